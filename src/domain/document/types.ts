@@ -1,0 +1,241 @@
+import type { Id, Time } from '#domain/ids'
+import type { Path } from '#domain/paths'
+
+export type Edition = 'velmorapro' | 'quorvel'
+
+export type ScreenplayKind =
+  | 'scene'
+  | 'action'
+  | 'character'
+  | 'parens'
+  | 'dialogue'
+  | 'dual'
+  | 'shot'
+  | 'transition'
+  | 'start-act'
+  | 'end-act'
+  | 'image'
+  | 'advert'
+
+export type ProseKind =
+  | 'general'
+  | 'heading-1'
+  | 'heading-2'
+  | 'heading-3'
+  | 'heading-4'
+  | 'list'
+  | 'list-numbered'
+  | 'list-check'
+  | 'quote'
+  | 'image'
+  | 'title'
+  | 'footnote'
+  | 'research-question'
+  | 'research-answer'
+  | 'source-page'
+  | 'video'
+
+/** Kinds of paragraphs that stand outside the text; subsystems add theirs. */
+export interface EntityKinds {
+  'stash-item': true
+  'document/note': true
+  'outline/beat': true
+  'outline/act': true
+  'outline/plot': true
+  'outline/character': true
+  'outline/location': true
+}
+
+/** What a paragraph is. Writers may define kinds of their own, so any text can occur. */
+export type ElementKind = ScreenplayKind | ProseKind | keyof EntityKinds | (string & {})
+
+/** Marks, inline nodes and change marks of a run of text. A mark that is off has no key. */
+export interface Attributes {
+  b?: true
+  i?: true
+  u?: true
+  s?: true
+  'upper-case'?: true
+  highlight?: string
+  'text-color'?: string
+  link?: string
+  'paragraph-link'?: string
+  'production-tagging'?: Id
+  'fact-id'?: Id
+  mention?: Id
+  tag?: Id
+  'container-ref'?: unknown
+  /** Id of the footnote paragraph; its place in the text holds one "*". */
+  footnote?: Id
+  pagebreak?: unknown
+  ins?: string | true
+  del?: string | true
+  'ins-revision'?: string
+  'del-revision'?: string
+  'revised-mark'?: string
+  'hidden-change'?: true
+  [mark: string]: unknown
+}
+
+/** `start` counts, `end` does not; both in 16-bit units of the text. */
+export interface TextRange {
+  start: number
+  end: number
+  attrs: Attributes
+}
+
+/**
+ * Text with marks. In its normal form the ranges are sorted, don't overlap, are never empty, and two that touch
+ * differ in their attributes; a text without marks has no `ranges`.
+ */
+export interface RichText {
+  text: string
+  ranges?: readonly TextRange[]
+}
+
+/** How a kind, or one paragraph, is laid out: lengths in lines and characters of the page grid. */
+export interface ElementFormat {
+  spaceBefore?: number
+  spaceAfter?: number
+  indent?: number
+  width?: number
+  firstIndent?: number
+  lineHeight?: number
+  fontScale?: number
+  bold?: boolean
+  italic?: boolean
+  underline?: boolean
+  strikethrough?: boolean
+  caps?: boolean
+  align?: 'left' | 'center' | 'right'
+  /** False where a page may not end: headings, cues, parentheticals. */
+  keep?: boolean
+  newPage?: boolean
+  headingLevel?: number
+  paddingTop?: number
+  paddingBottom?: number
+  border?: { left?: string }
+  twoColumn?: boolean
+  label?: string
+}
+
+export interface PageFormat {
+  /** Lines on a page. */
+  lines: number
+  /** Characters in a line. */
+  width: number
+  align: 'left' | 'center' | 'right'
+  /** Characters between the paper's left edge and the first column. */
+  marginLeft: number
+  caps?: boolean
+  paperSize?: 'letter' | 'a4'
+  [setting: string]: unknown
+}
+
+export interface DocumentFormat {
+  page: PageFormat
+  defaultElement: ElementFormat
+  elements: Readonly<Record<string, ElementFormat>>
+}
+
+/**
+ * Anything a document is made of. `id` and `kind` are always there; which other fields are depends on the kind,
+ * and an absent one reads as empty. Subsystems add the fields of their kinds by declaration merging.
+ */
+export interface Paragraph {
+  id: Id
+  kind: ElementKind
+  content?: RichText
+  title?: RichText
+  /** Own layout, over that of the kind. */
+  format?: ElementFormat
+  /** Child paragraphs of a container. */
+  order?: readonly Id[]
+  beats?: readonly Id[]
+  inbox?: boolean
+  beatId?: Id
+  beatHeading?: boolean
+  cardId?: Id
+  card?: Id
+  parentId?: Id
+  act?: string
+  references?: Readonly<Record<Id, true>>
+  alts?: readonly Id[]
+  character?: RichText
+  rightCharacter?: RichText
+  rightContent?: RichText
+  beatIds?: readonly Id[]
+  name?: string
+  createdAt?: Time
+  authorId?: Id
+  color?: string
+  /** Label of the locked page that begins with this paragraph. */
+  lockedPage?: string
+  splitFrom?: Id
+  sceneNumber?: SceneNumber
+  dialogueNumber?: number
+  listLevel?: number
+  checked?: boolean
+  imageKey?: string
+  imageSize?: readonly [width: number, height: number]
+  groupId?: Id
+  linkedId?: Id
+  ins?: string | true
+  del?: string | true
+  insRevision?: string
+  delRevision?: string
+  moved?: true
+  changed?: true
+  deletionFollows?: true
+  [field: string]: unknown
+}
+
+export interface SceneNumber {
+  number?: number
+  /** Letters as numbers from 0: A is 0. */
+  suffix?: readonly number[]
+  prefix?: string
+  digits?: number
+  omitted?: boolean
+  [field: string]: unknown
+}
+
+export interface Outline {
+  beats?: readonly Id[]
+  storylines?: readonly Id[]
+  characters?: readonly Id[]
+  locations?: readonly Id[]
+  acts?: readonly Id[]
+}
+
+/** The data of one draft. Orders hold ids only; every id in them names a paragraph of `paragraphs`. */
+export interface Document {
+  paragraphs: Readonly<Record<Id, Paragraph>>
+  order: readonly Id[]
+  stash?: readonly Id[]
+  notes?: readonly Id[]
+  footnotes?: readonly Id[]
+  outline?: Outline
+  format?: {
+    page?: Partial<PageFormat>
+    elements?: Record<string, ElementFormat>
+    defaultKind?: ElementKind
+    [setting: string]: unknown
+  }
+  customElements?: Readonly<Record<string, ElementFormat>>
+  production?: Readonly<Record<string, readonly Id[]>>
+  pageLock?: { lockCount?: number; [setting: string]: unknown }
+  /** How many migration steps the document has had. */
+  migration?: number
+  [field: string]: unknown
+}
+
+/** Whatever holds an open document: the state of the page, a draft record, the server's copy. */
+export interface DocumentState {
+  document?: Document
+}
+
+/** Keys that lead from a `DocumentState` to a list of ids; `mainOrder` unless something else is said. */
+export type OrderPath = Path
+
+export const mainOrder: OrderPath = ['document', 'order']
