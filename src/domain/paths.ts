@@ -28,7 +28,7 @@ export function updateAt<T>(value: T, path: Path, change: (old: unknown) => unkn
   const container = value as Container
   const child = (container as Record<string, unknown> | undefined)?.[key]
   const next = updateAt(child, path, change, depth + 1)
-  if (Object.is(next, child) && container !== undefined && key in container) return value
+  if (Object.is(next, child) && (next === undefined || key in (container as object))) return value
   if (Array.isArray(container)) {
     const copy = container.slice()
     copy[Number(key)] = next

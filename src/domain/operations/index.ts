@@ -1,1 +1,2 @@
+export * from './path-ops'
 export * from './types'
