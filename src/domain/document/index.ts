@@ -1,1 +1,2 @@
+export * from './rich-text'
 export * from './types'

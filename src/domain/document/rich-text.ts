@@ -1,0 +1,257 @@
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import type { Attributes, RichText, TextRange } from './types'
+
+type Ranges = readonly TextRange[]
+
+export const emptyRichText: RichText = { text: '' }
+
+const isOff = (value: unknown) => value === undefined || value === null || value === false
+
+/** The marks that are on; `undefined`, `null` and `false` all mean that a mark is off. */
+function cleanAttributes(attrs: Attributes): Attributes {
+  for (const key in attrs)
+    if (isOff(attrs[key])) return Object.fromEntries(Object.entries(attrs).filter(([, value]) => !isOff(value)))
+  return attrs
+}
+
+const isEmpty = (attrs: Attributes) => {
+  for (const _key in attrs) return false
+  return true
+}
+
+const byPlace = (a: TextRange, b: TextRange) => a.start - b.start || a.end - b.end
+
+const isOrdered = (ranges: Ranges) =>
+  ranges.every((range, index) => range.start < range.end && (index === 0 || ranges[index - 1]!.end <= range.start))
+
+/** Ranges that don't overlap: where several did, their marks are laid over each other in the given order. */
+function withoutOverlaps(ranges: Ranges): Ranges {
+  if (isOrdered(ranges)) return ranges
+  const edges = [...new Set(ranges.flatMap(({ start, end }) => [start, end]))].sort((a, b) => a - b)
+  return edges.slice(1).flatMap((end, index) => {
+    const start = edges[index]!
+    const covering = ranges.filter((range) => range.start <= start && range.end >= end)
+    return covering.length ? [{ start, end, attrs: Object.assign({}, ...covering.map(({ attrs }) => attrs)) }] : []
+  })
+}
+
+const rangesOf = ({ ranges }: RichText): Ranges => (ranges ? withoutOverlaps(ranges) : [])
+
+const shift = (ranges: Ranges, by: number): Ranges =>
+  by === 0 ? ranges : ranges.map(({ start, end, attrs }) => ({ start: start + by, end: end + by, attrs }))
+
+/** The one way to make a rich text: whatever the ranges were, the result is in normal form. */
+export function richText(text: string, ranges: Ranges = []): RichText {
+  const inText: TextRange[] = []
+  for (const range of ranges) {
+    const start = Math.max(0, range.start)
+    const end = Math.min(text.length, range.end)
+    const attrs = cleanAttributes(range.attrs)
+    if (start >= end || isEmpty(attrs)) continue
+    inText.push(start === range.start && end === range.end && attrs === range.attrs ? range : { start, end, attrs })
+  }
+  const merged = mergeMarkRanges(withoutOverlaps(inText))
+  return merged ? { text, ranges: merged } : { text }
+}
+
+/** The ranges before an offset and those from it on, these counted from the offset. */
+export function splitRanges(ranges: Ranges, offset: number): [before: Ranges, after: Ranges] {
+  if (offset === 0) return [[], ranges]
+  const before: TextRange[] = []
+  const after: TextRange[] = []
+  for (const range of ranges) {
+    const { start, end, attrs } = range
+    if (end <= offset) before.push(range)
+    else if (start >= offset) after.push({ start: start - offset, end: end - offset, attrs })
+    else {
+      before.push({ start, end: offset, attrs })
+      after.push({ start: 0, end: end - offset, attrs })
+    }
+  }
+  return [before, after]
+}
+
+/** Ranges from one map of attributes for each character. */
+export function attributesToRanges(characters: Iterable<Attributes>): Ranges {
+  const ranges: TextRange[] = []
+  let position = 0
+  for (const character of characters) {
+    const attrs = cleanAttributes(character)
+    const last = ranges.at(-1)
+    if (last?.end === position && equal(last.attrs, attrs)) last.end += 1
+    else if (!isEmpty(attrs)) ranges.push({ start: position, end: position + 1, attrs })
+    position += 1
+  }
+  return ranges
+}
+
+/** Inserted text carries exactly its own marks; those of a range around it stop before it and go on behind. */
+export function insertWithMarks(
+  target: RichText,
+  op: { pos: number; insert: string; attrs?: Attributes | undefined },
+): RichText {
+  const { pos, insert, attrs } = op
+  const { text } = target
+  if (insert === '') return target
+  if (!(pos >= 0 && pos <= text.length)) throw new Error('Invalid insert', { cause: { richText: target, op } })
+  const longer = text.slice(0, pos) + insert + text.slice(pos)
+  if (!target.ranges && !attrs) return { text: longer }
+  const [before, after] = splitRanges(rangesOf(target), pos)
+  const end = pos + insert.length
+  return richText(longer, [...before, ...(attrs ? [{ start: pos, end, attrs }] : []), ...shift(after, end)])
+}
+
+/** Takes text away, if it is the text that stands there. */
+export function deleteRange(target: RichText, op: { pos: number; delete: string }): RichText {
+  const { pos, delete: deleted } = op
+  const { text } = target
+  const end = pos + deleted.length
+  const found = text.slice(pos, end)
+  if (pos < 0 || found !== deleted) throw new Error('Invalid delete', { cause: { richText: target, op, found } })
+  const shorter = text.slice(0, pos) + text.slice(end)
+  if (!target.ranges) return { text: shorter }
+  const [before, rest] = splitRanges(rangesOf(target), pos)
+  const [, after] = splitRanges(rest, deleted.length)
+  return richText(shorter, [...before, ...shift(after, pos)])
+}
+
+/** Lays marks over a span. One that is `undefined` or `false` is taken away there. */
+export function markRange(target: RichText, pos: number, length: number, attrs: Attributes): RichText {
+  if (length <= 0) return target
+  const [before, rest] = splitRanges(rangesOf(target), pos)
+  const [within, after] = splitRanges(rest, length)
+  const marked: TextRange[] = []
+  let position = 0
+  for (const range of within) {
+    if (range.start > position) marked.push({ start: position, end: range.start, attrs })
+    marked.push({ start: range.start, end: range.end, attrs: { ...range.attrs, ...attrs } })
+    position = range.end
+  }
+  if (position < length) marked.push({ start: position, end: length, attrs })
+  return richText(target.text, [...before, ...shift(marked, pos), ...shift(after, pos + length)])
+}
+
+export function splitRichText(target: RichText, offset: number): [before: RichText, after: RichText] {
+  const { text } = target
+  const [before, after] = splitRanges(rangesOf(target), offset)
+  return [richText(text.slice(0, offset), before), richText(text.slice(offset), after)]
+}
+
+/** A piece of a rich text, up to its end where no length is given. */
+export function subRichText(target: RichText, start: number, length = target.text.length): RichText {
+  const [, rest] = splitRichText(target, start)
+  return length < rest.text.length ? splitRichText(rest, length)[0] : rest
+}
+
+/** The texts one after the other with the separator between them; missing ones are passed over. */
+export function joinRichTexts(
+  separator: RichText | string | undefined,
+  texts: readonly (RichText | undefined)[],
+): RichText {
+  const present = texts.filter((text) => text !== undefined)
+  if (present.length < 2) return present[0] ?? emptyRichText
+  const between = typeof separator === 'string' ? { text: separator } : (separator ?? emptyRichText)
+  const pieces = present.flatMap((piece, index) => (index === 0 ? [piece] : [between, piece]))
+  const ranges: TextRange[] = []
+  let length = 0
+  for (const piece of pieces) {
+    ranges.push(...shift(rangesOf(piece), length))
+    length += piece.text.length
+  }
+  return richText(pieces.map(({ text }) => text).join(''), ranges)
+}
+
+/**
+ * The ranges in order, those that touch and say the same joined into one. With `keys` only these attributes count
+ * and the others are left out. Nothing instead of an empty list.
+ */
+export function mergeMarkRanges(ranges: Ranges = [], { keys }: { keys?: readonly string[] } = {}): Ranges | undefined {
+  const merged: TextRange[] = []
+  for (const range of [...ranges].sort(byPlace)) {
+    const attrs = keys
+      ? Object.fromEntries(keys.filter((key) => !isOff(range.attrs[key])).map((key) => [key, range.attrs[key]]))
+      : range.attrs
+    if (keys && isEmpty(attrs)) continue
+    const last = merged.at(-1)
+    if (last?.end === range.start && equal(last.attrs, attrs))
+      merged[merged.length - 1] = { start: last.start, end: range.end, attrs: last.attrs }
+    else merged.push(keys ? { start: range.start, end: range.end, attrs } : range)
+  }
+  return merged.length ? merged : undefined
+}
+
+/** Where an offset lies once all text with this mark is taken out. */
+export function visiblePosition(offset: number, target: RichText, mark: string): number {
+  return rangesOf(target)
+    .filter(({ start, attrs }) => start < offset && !isOff(attrs[mark]))
+    .reduce((position, { start, end }) => position - (Math.min(end, offset) - start), offset)
+}
+
+const changeMarks = ['del', 'ins', 'revised-mark'] as const
+export type ChangeMark = (typeof changeMarks)[number]
+
+/** The kinds of change that show somewhere in a span. */
+export function changeMarksInRange(ranges: Ranges = [], start: number, end: number): Set<ChangeMark> {
+  const shown = ranges.filter((range) => range.start < end && range.end > start && !range.attrs['hidden-change'])
+  return new Set(changeMarks.filter((mark) => shown.some(({ attrs }) => !isOff(attrs[mark]))))
+}
+
+export interface TextRun {
+  text: string
+  attrs: Attributes
+}
+
+const inlineObjects = ['mention', 'tag', 'container-ref', 'footnote'] as const
+
+/**
+ * The text cut where its marks change; text without marks has the empty map. An inline object holds one character,
+ * so the same object twice in a row gives two runs although one range covers both.
+ */
+export function richTextRuns(target: RichText): TextRun[] {
+  const { text } = target
+  const runs: TextRun[] = []
+  let position = 0
+  for (const { start, end, attrs } of rangesOf(target)) {
+    if (start > position) runs.push({ text: text.slice(position, start), attrs: {} })
+    const pieces = inlineObjects.some((key) => attrs[key]) ? text.slice(start, end).split('') : [text.slice(start, end)]
+    for (const piece of pieces) runs.push({ text: piece, attrs })
+    position = end
+  }
+  if (position < text.length) runs.push({ text: text.slice(position), attrs: {} })
+  return runs
+}
+
+export interface InlineNames {
+  mentions?: Readonly<Record<Id, string>>
+  tags?: Readonly<Record<Id, string>>
+  footnotes?: Readonly<Record<Id, string>>
+}
+
+/** The text as people read it: mentions and tags by their names, footnotes by their labels. */
+export function richTextToMarkedString(target: RichText, { mentions, tags, footnotes }: InlineNames = {}): string {
+  return richTextRuns(target)
+    .map(({ text, attrs }) => {
+      const mention = attrs.mention && mentions?.[attrs.mention]
+      const tag = attrs.tag && tags?.[attrs.tag]
+      if (mention) return `@${mention}`
+      if (tag) return `#${tag}`
+      if (attrs.footnote) return footnotes?.[attrs.footnote] ?? '*'
+      return text
+    })
+    .join('')
+}
+
+/** Puts the footnotes' texts where their asterisks stand, in italics and marked as no text of the paragraph's own. */
+export function footnotesToText(target: RichText, texts: Readonly<Record<Id, string>>): RichText {
+  return rangesOf(target).reduceRight((result, { start, attrs }) => {
+    const text = attrs.footnote && texts[attrs.footnote]
+    if (text === undefined) return result
+    const marks: Attributes = { ...attrs, i: true, 'footnote-text': true }
+    return insertWithMarks(deleteRange(result, { pos: start, delete: '*' }), {
+      pos: start,
+      insert: ` ${text}`,
+      attrs: marks,
+    })
+  }, target)
+}
