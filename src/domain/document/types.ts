@@ -117,7 +117,21 @@ export interface ElementFormat {
   border?: { left?: string }
   twoColumn?: boolean
   label?: string
+  textColor?: string
+  /** Of cues: speech that the same character takes up again is marked (CONT'D). Absent until the writer was asked. */
+  autoContd?: boolean
+  /** Of cues: no (MORE) and (CONT'D) where a speech runs over the end of a page. */
+  noContinuation?: boolean
+  /** Of scene headings, as are the next three. */
+  numberStyle?: SceneNumberStyle
+  numbers?: { prefix?: string; digits?: number }
+  numbersOnRight?: boolean
+  /** The document's own list; the common one when absent. */
+  timesOfDay?: readonly string[]
 }
+
+/** Where the letters of a scene between two numbered ones stand: 6, 6A, 7 or 6, A7, 7. */
+export type SceneNumberStyle = 'letters-after' | 'letters-before'
 
 export interface PageFormat {
   /** Lines on a page. */
@@ -136,6 +150,9 @@ export interface DocumentFormat {
   page: PageFormat
   defaultElement: ElementFormat
   elements: Readonly<Record<string, ElementFormat>>
+  /** A page may end in the middle of a sentence of action or dialogue. */
+  breakMidSentence?: boolean
+  [setting: string]: unknown
 }
 
 /**
@@ -190,14 +207,22 @@ export interface Paragraph {
   [field: string]: unknown
 }
 
+/** A number in the form "letters after": A12 is kept as 11A. Nothing but `unreadable` is set where a text was no number. */
 export interface SceneNumber {
+  /** Absent before scene 1. */
   number?: number
-  /** Letters as numbers from 0: A is 0. */
+  /** Letters as numbers from 0: A is 0. A negative one is that many small a, which sort before A. */
   suffix?: readonly number[]
+  /** The writer put the letters in front. */
+  lettersBefore?: boolean
   prefix?: string
+  /** Written with at least so many digits. */
   digits?: number
-  omitted?: boolean
-  [field: string]: unknown
+  /** Written as a range, from this number to the one so many later. */
+  omittedCount?: number
+  /** Written one higher. */
+  increment?: boolean
+  unreadable?: string
 }
 
 export interface Outline {

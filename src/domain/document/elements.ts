@@ -1,0 +1,116 @@
+import { type ElementDefinition, elementTables, proseElementTable, screenplayElementTable } from './element-tables'
+import type { Attributes, Edition, ElementFormat, ElementKind } from './types'
+
+const kindsWhere = (table: Readonly<Record<string, ElementDefinition>>, test: (row: ElementDefinition) => unknown) =>
+  Object.keys(table).filter((kind) => test(table[kind]!))
+
+/** Kinds whose text is shown in capitals, whatever the writer typed. */
+export const capsKinds: ReadonlySet<ElementKind> = new Set(kindsWhere(screenplayElementTable, (row) => row.format.caps))
+export const listKinds: ReadonlySet<ElementKind> = new Set(kindsWhere(proseElementTable, (row) => row.list))
+export const headingKinds: readonly ElementKind[] = kindsWhere(proseElementTable, (row) => row.heading)
+
+/** What the document keeps of a cue and what is said under it. */
+export const speechKinds: ReadonlySet<ElementKind> = new Set(['parens', 'dialogue'])
+
+const screenplayKinds = ['scene', 'action', 'character', 'parens', 'dialogue', 'shot', 'transition']
+
+/** The kinds that a document offers, by its elements template. */
+export const elementSets = {
+  film: screenplayKinds,
+  television: [...screenplayKinds, 'start-act', 'end-act'],
+  advert: ['scene', 'advert'],
+  general: [
+    'general',
+    'heading-1',
+    'heading-2',
+    'heading-3',
+    'heading-4',
+    'list',
+    'list-numbered',
+    'list-check',
+    'quote',
+    'image',
+  ],
+} satisfies Record<string, readonly ElementKind[]>
+
+export type ElementsTemplate = keyof typeof elementSets
+
+/** Text that runs on, as opposed to headings, cues and other short lines. */
+export const flowingKinds: ReadonlySet<ElementKind> = new Set(['dialogue', 'title', 'action', ...elementSets.general])
+
+export interface ElementEntry {
+  kind: ElementKind
+  label?: string
+  shortLabel?: string
+  digit?: number
+  letter?: string
+}
+
+/** The kinds as entries of a menu. A kind without a row, such as a writer's own, has no label here. */
+export const elementList = (kinds: readonly ElementKind[]): ElementEntry[] =>
+  kinds.map((kind) => {
+    const row = elementTables[kind]
+    return {
+      kind,
+      ...(row && { label: row.label }),
+      ...(row?.shortLabel && { shortLabel: row.shortLabel }),
+      ...row?.shortcut,
+    }
+  })
+
+type KindsByKey = Readonly<Record<string, ElementKind>>
+
+/** Which key chooses which kind: a writer's own choices over the built-in ones of a screenplay. */
+export function elementShortcuts(own: { digits?: KindsByKey; letters?: KindsByKey } = {}): {
+  digits: KindsByKey
+  letters: KindsByKey
+} {
+  const entries = elementList(elementSets.television)
+  return {
+    digits: { ...Object.fromEntries(entries.map(({ digit, kind }) => [digit, kind])), ...own.digits },
+    letters: { ...Object.fromEntries(entries.map(({ letter, kind }) => [letter, kind])), ...own.letters },
+  }
+}
+
+/** The kind that Enter starts after each kind, unless the writer chose another. */
+export const nextElementTable: KindsByKey = {
+  scene: 'action',
+  action: 'action',
+  character: 'dialogue',
+  parens: 'dialogue',
+  dialogue: 'character',
+  dual: 'action',
+  shot: 'action',
+  transition: 'scene',
+  'start-act': 'scene',
+  'end-act': 'start-act',
+  advert: 'advert',
+  general: 'general',
+  'heading-1': 'general',
+  'heading-2': 'general',
+  'heading-3': 'general',
+  'heading-4': 'general',
+  title: 'general',
+  quote: 'general',
+  image: 'general',
+  list: 'list',
+  'list-numbered': 'list-numbered',
+  'list-check': 'list-check',
+}
+
+/** What Enter starts after a paragraph of this kind. `choices` are the writer's own, for the open document. */
+export function nextElement(kind: ElementKind, edition: Edition, choices: KindsByKey = {}): ElementKind {
+  const fallback = edition === 'quorvel' ? 'general' : 'action'
+  const next = choices[kind] ?? nextElementTable[kind] ?? fallback
+  // An image stands in both editions, but text that follows one in a screenplay is action.
+  return next === 'general' ? fallback : next
+}
+
+/** Marks of a text that say the same as a flag of an element's format. */
+export const marksOfFormat = {
+  bold: 'b',
+  italic: 'i',
+  underline: 'u',
+  strikethrough: 's',
+  caps: 'upper-case',
+} satisfies Partial<Record<keyof ElementFormat, keyof Attributes>>
