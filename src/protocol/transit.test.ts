@@ -26,8 +26,10 @@ const plain = (item: unknown): unknown => {
   if (item === null) return undefined
   if (Array.isArray(item)) return item.map(plain)
   if (transit.isSet(item)) return new Set([...item].map(plain))
-  if (transit.isMap(item)) return Object.fromEntries([...item.entries()].map(([key, inner]) => [key, plain(inner)]))
-  return item
+  if (!transit.isMap(item)) return item
+  const entries: [string, unknown][] = []
+  item.forEach((inner: unknown, key: string) => entries.push([key, plain(inner)]))
+  return Object.fromEntries(entries)
 }
 
 describe('the codec', () => {

@@ -1,0 +1,51 @@
+import type { ErrorBody } from './errors'
+import type { Id, StateValues, Version } from './terms'
+
+/** What an operation or command takes, and what its answer holds beside `DataAnswer`. */
+export interface Call<Params extends object = object, Answer extends object = object> {
+  params: Params
+  answer: Answer
+}
+
+/** An operation that a file comes with: its request is form data. */
+export interface Upload<Params extends object = object, Answer extends object = object> extends Call<Params, Answer> {
+  file: true
+}
+
+/** What follows the name of a query, and the value that it puts into the page's state. */
+export interface Read<Args extends readonly unknown[], Value> {
+  args: Args
+  value: Value
+}
+
+export interface DataAnswer {
+  /** Each replaces what is there; what was removed is there with `undefined`. */
+  queryResults?: StateValues
+  /** What came into being or changed, the new thing first; `kind` is its branch of the page's state. */
+  changed?: { kind: string; id: Id }[]
+  /** Laid into the success event. */
+  extraParams?: Record<string, unknown>
+}
+
+export type ClientFrame = { call: number; command: readonly [name: string, params: object] }
+
+export type ServerFrame =
+  | { call: number; answer: object }
+  | { call: number; error: ErrorBody }
+  | { push: readonly [name: string, params: object] }
+
+/** The first frame of a socket; nothing secret stands in the socket's address. */
+export interface Hello {
+  appVersion: string
+  csrfToken: string
+  token?: string
+}
+
+export interface HelloAnswer {
+  accountId?: Id
+  connectionId: Id
+}
+
+export interface NewBase {
+  newBaseId: Version
+}

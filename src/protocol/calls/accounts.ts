@@ -1,0 +1,104 @@
+import type { Document } from '#domain/document'
+import type { Call, Read, Upload } from '../call'
+import type { Account, EmailPreferences, PublicAccount, Session, SignIn, SignInProvider } from '../records'
+import type { Changes, Id, Time, Topic } from '../terms'
+
+/** GET "/hello": always answered, also for visitors without an account or with an expired session. */
+export interface VisitorAnswer {
+  csrfToken: string
+  accountId?: Id
+  sessionExpiresAt?: Time
+}
+
+/** Days that a session lasts; 0: until the browser is closed, at most 24 hours after its last use. */
+export type SessionDays = 0 | 30 | 90 | 3650
+
+/** POST "/login" */
+export type LoginRequest =
+  | { email: string; password: string; otp?: string; sessionDays: SessionDays }
+  | { loginToken: string; sessionDays: SessionDays }
+
+/** POST "/signup" */
+export interface SignupRequest {
+  email: string
+  password: string
+  via?: string
+  captchaToken?: string
+  /** URL-encoded JSON */
+  startParams?: string
+  invitationId?: Id
+  reviewId?: Id
+  /** What a guest wrote: becomes the first script. */
+  document?: Document
+}
+
+export interface SignInAnswer {
+  account: Account
+  /** For native shells, which send it as "Authorization: Bearer". */
+  token: string
+  csrfToken: string
+}
+
+/** POST "/wips": work that a client can't send as operations any more. */
+export interface RecoveryRequest {
+  accountId: Id
+  reason: 'logout' | 'recovery'
+  wips: { topic: Topic; syncSession: unknown; draft: unknown; writes?: unknown }[]
+}
+
+export interface RecoveryAnswer {
+  /** By `keyText` of the topic. */
+  references: Record<string, string>
+}
+
+export interface AccountOperations {
+  reauthenticate: Call<
+    {
+      accountId: Id
+      token?: string
+      verifier?: string
+      password?: string
+      code?: string
+      validity?: '30-days' | '3-months' | '1-year'
+      unlock?: boolean
+      sessionDays?: 0 | 3650
+    },
+    { token: string; csrfToken: string; endSessionId?: Id }
+  >
+  'end-session': Call<{ sessionId: Id }>
+  'lock-settings': Call
+  'set-password': Call<{ password: string }>
+  'send-email-code': Call<{ email: string }>
+  'confirm-email-code': Call<{ code: string }>
+  'start-two-factor': Call<object, { qrCode: string; resetCode: string }>
+  'confirm-two-factor': Call<{ code: string; resetCode: string }>
+  'remove-two-factor': Call
+  'request-two-factor-reset': Call
+  'connect-provider': Call<{ provider: SignInProvider }, { url: string }>
+  'disconnect-provider': Call<{ provider: SignInProvider }>
+  'update-profile': Call<{ name?: string; language?: 'en' | 'fr' }>
+  'set-profile-image': Upload<{ remove?: true }>
+  'review-account-deletion': Call<object, { works: { id: Id; title: string; shared: boolean; archived: boolean }[] }>
+  'delete-own-account': Call<{ reason?: string }>
+  'request-password-reset': Call<{ email: string }>
+  'confirm-email': Call<
+    { token: string },
+    { account?: Account; signIn?: SignIn; token?: string; csrfToken?: string; confirmationToken?: string }
+  >
+  'set-up-account': Call<{ name: string; password: string; confirmationToken: string }>
+  'finish-setup': Upload<{ answers: object; invitedEmails?: string[]; starter?: string }, { draftId?: Id }>
+  'save-user-settings': Call<{ changes: Changes }>
+  'update-email-preferences': Call<{ changes: Record<string, boolean> }>
+  'turn-off-all-newsletters': Call
+  'turn-off-backup-format': Call<{ format: 'fountain' | 'fdx' }>
+  'create-login-token': Call<object, { loginToken: string }>
+}
+
+export interface AccountQueries {
+  'current-account': Read<[], Account>
+  accounts: Read<[id: Id], PublicAccount>
+  sessions: Read<[], { list: Session[] }>
+  'email-preferences': Read<[], EmailPreferences>
+  'backup-formats': Read<[], { connected: boolean; turnedOff: Set<string> }>
+  'oauth-clients': Read<[id: Id], { name: string }>
+}

@@ -1,0 +1,66 @@
+import type { Document, RichText } from '#domain/document'
+import type { Call, Read } from '../call'
+import type { Comment, Review, Workshop } from '../records'
+import type { Id, Topic, Version } from '../terms'
+
+/** A comment as its writer sends it: the server adds author and time. */
+export type NewComment = Omit<Comment, 'author' | 'createdAt' | 'editedAt' | 'unread' | 'created'>
+
+export interface CommentOperations {
+  'create-draft-comment': Call<NewComment, { commentId: string }>
+  'create-version-comment': Call<NewComment, { commentId: string }>
+  'create-entity-comment': Call<NewComment, { commentId: string }>
+  'edit-comment': Call<{ commentId: string; content: RichText }>
+  'delete-comment': Call<{ commentId: string }>
+  'set-comment-resolved': Call<{ commentId: string; resolved: boolean }>
+  'set-comment-visibility': Call<{ commentId: string; visibility: Comment['visibility'] }>
+  'add-comment-reaction': Call<{ commentId: string; reaction: string; on: boolean }>
+  'edit-chat-description': Call<{ commentId: string; description: string }>
+  'mark-comments-read': Call<{ commentIds: string[] }>
+  'set-comment-tag': Call<{ commentId: string; tagId: Id; on: boolean }>
+  'create-comment-tag': Call<{ draftId: Id; name: string; color?: string; commentId?: string }, { tagId: Id }>
+  'rename-comment-tag': Call<{ tagId: Id; changes: { name?: string; color?: string } }>
+  'delete-tag': Call<{ tagId: Id }>
+}
+
+export interface CommentCommands {
+  'chat-typing': Call<{ topic: Topic; chatId: string }>
+}
+
+export interface CommentPushes {
+  'chat-typing': { topic: Topic; chatId: string; accountIds: Id[] }
+}
+
+export interface CommentQueries {
+  'draft-comments': Read<[topic: Topic], { ids: string[] }>
+}
+
+export interface ReviewOperations {
+  'create-review-request': Call<
+    {
+      draftId: Id
+      snapshotId: Id
+      full: boolean
+      outline: boolean
+      paragraphIds?: Id[]
+      context: string
+      shareMethod: 'link' | 'email'
+      name: string
+      email?: string
+      watermark: boolean
+      previousReviewId?: Id
+    },
+    { reviewId: Id; shareToken?: string }
+  >
+  'archive-review': Call<{ reviewId: Id }>
+  'start-review': Call<{ shareToken: string }, { reviewId: Id; draftId: Id }>
+  'conclude-review': Call<{ reviewId: Id; conclusion: string }>
+  'hide-review-request': Call<{ reviewId: Id }>
+}
+
+export interface ReviewQueries {
+  reviews: Read<[id: Id], Review>
+  'reviews-pre': Read<[shareToken: string], Omit<Review, 'commentIds'>>
+  'review-payloads': Read<[id: Id, shareToken?: string], { document: Document; versionId: Version }>
+  workshops: Read<[id: Id], Workshop>
+}

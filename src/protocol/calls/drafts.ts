@@ -1,0 +1,152 @@
+import type { Paragraph } from '#domain/document'
+import type { ParagraphOp } from '#domain/operations'
+import type { Call, NewBase, Read } from '../call'
+import type {
+  AuditLogEntry,
+  BranchScope,
+  Draft,
+  DraftInfo,
+  HiddenChange,
+  HistoryEntry,
+  MergeAction,
+  MergeComparison,
+  MergeDecision,
+  Role,
+  Snapshot,
+  SnapshotDocument,
+} from '../records'
+import type { OpsAck, OpsMessage, Participant, RemoteOps, SyncSession, TopicJoined } from '../sync'
+import type { Changes, Id, Path, StateValues, Topic, Version } from '../terms'
+
+export interface DraftCommands {
+  'open-draft': Call<
+    { topic: Topic; requestId: Id },
+    { topic: Topic; requestId: Id; versionId: Version; data: StateValues }
+  >
+  'resume-topic': Call<{ topic: Topic; baseId: Version }, TopicJoined>
+  'ops-message': Call<OpsMessage, OpsAck>
+  'fork-request': Call<{ topic: Topic; syncSession: SyncSession; draft: unknown }, { reference: string }>
+  'leave-topic': Call<{ topic: Topic }>
+  /** Pushes of the draft without being listed as present. */
+  'watch-topic': Call<{ topic: Topic }, { versionId: Version }>
+  'unwatch-topic': Call<{ topic: Topic }>
+  'take-snapshot': Call<
+    { topic: Topic; requestId: Id; description?: string; revisionColor?: string; startTracking?: boolean },
+    { snapshotId: Id; draftId: Id }
+  >
+  'tracking-changed': Call<{ topic: Topic }>
+  'apply-ops': Call<{ topic: Topic; ops: readonly ParagraphOp[]; baseId: Version }, NewBase>
+  'reset-to-snapshot': Call<{ topic: Topic; snapshotId: Id; requestId: Id }, NewBase>
+  'log-differences': Call<{ topic: Topic; pageLocks?: unknown; others?: Path[] }>
+  'compare-paragraph': Call<{ topic: Topic; paragraphId: Id; text: string }, { equal: boolean }>
+  'merge-compare': Call<{ topic: Topic; mergeId: Id }, MergeComparison & { queryResults: StateValues }>
+  'merge-decisions': Call<{ topic: Topic; decisions: MergeDecision[]; regroup?: boolean }>
+  'merge-edit': Call<
+    { topic: Topic; ops: readonly ParagraphOp[]; paragraphId: Id; copyChangeId: Version },
+    { copyChangeId: Version }
+  >
+  'merge-apply': Call<
+    {
+      topic: Topic
+      mergeId: Id
+      copyChangeId: Version
+      mainChangeId: Version
+      resolution: { other: MergeAction; conflict: MergeAction }
+      conflictIds: string[]
+      decisions: MergeDecision[]
+      resolveComments: boolean
+    },
+    NewBase
+  >
+}
+
+export interface DraftOperations {
+  'create-branch-copy': Call<
+    {
+      id?: Id
+      draftId: Id
+      snapshotId?: Id
+      name: string
+      message?: string
+      permission?: Role
+      invitees: Id[]
+      everyone: boolean
+      leaveMyselfOut: boolean
+      includeComments: boolean
+      markChanges: boolean
+      boardView: boolean
+      scope?: BranchScope
+    },
+    { draftId: Id }
+  >
+  'save-snapshot': Call<
+    {
+      /** None: a new one. */
+      snapshotId?: Id
+      draftId: Id
+      description?: string
+      revisionEntryId?: Id
+      revisionColor?: string
+      markChanges?: boolean
+      keepMarks?: boolean
+    },
+    { snapshotId: Id }
+  >
+  'set-tracking-base': Call<{ draftId: Id; snapshotId?: Id }>
+  'hide-changes': Call<
+    { snapshotId: Id; draftId: Id } & ({ paragraphIds: Id[] } | ({ paragraphId: Id } & Omit<HiddenChange, 'whole'>))
+  >
+  'load-edit-history': Call<{ snapshotId: Id; draftId: Id; single?: boolean }, { entries: HistoryEntry[] }>
+  'rename-draft': Call<{ draftId: Id; name: string }>
+  'set-draft-archived': Call<{ draftId: Id; archived: boolean }>
+  'publish-branch': Call<{ draftId: Id }>
+  /** Paths in `DraftSettings`. */
+  'update-draft-settings': Call<{ draftId: Id; changes: Changes }>
+}
+
+export interface DraftPushes {
+  'remote-ops-message': RemoteOps
+  'snapshot-added': {
+    topic: Topic
+    draftId: Id
+    snapshotId: Id
+    snapshot?: Snapshot
+    newRevision?: boolean
+    /** To the asker only. */
+    requestId?: Id
+  }
+  'change-tracking-activated': { topic: Topic; reload?: boolean }
+  'merge-done': { draftId: Id; mainDraftId: Id; finish: boolean }
+  'merge-outdated': { mergeId: Id; copyChangeId: Version; mainChangeId: Version }
+}
+
+export interface DraftQueries {
+  drafts: Read<[id: Id], Draft>
+  'draft-info': Read<[id: Id], DraftInfo>
+  snapshots: Read<[id: Id, draftId: Id], SnapshotDocument>
+  'draft-snapshots': Read<[draftId: Id], { byId: Record<Id, Snapshot> }>
+  'script-drafts': Read<[scriptId: Id], { ids: Id[] }>
+  'audit-log': Read<[draftId: Id], { entries: AuditLogEntry[] }>
+  outlines: Read<[draftId: Id], { outline: unknown; paragraphs: Record<Id, Paragraph> }>
+  'paragraph-history-query': Read<[{ paragraphId: Id; draftId: Id }], { entries: HistoryEntry[] }>
+}
+
+/** The caret or selection of somebody who has the same topic open. */
+export interface RemoteSelection {
+  paragraphId: Id
+  orderPath: Path
+  offset: number
+  length: number
+  block?: unknown
+  anchorId?: Id
+  pointerId?: Id
+}
+
+export interface PresenceCommands {
+  'selection-broadcast': Call<{ topic: Topic; selection: RemoteSelection }>
+}
+
+export interface PresencePushes {
+  'remote-selection-received': { topic: Topic; accountId: Id; selection: RemoteSelection }
+  participants: { topic: Topic; participants: Participant[] }
+}

@@ -1,0 +1,216 @@
+import type { Paragraph, RichText } from '#domain/document'
+import type { Call, Read, Upload } from '../call'
+import type {
+  AiEditMode,
+  BreakdownTag,
+  CallSheetTemplate,
+  Contact,
+  Distribution,
+  DistributionGroup,
+  DistributionKind,
+  DistributionLink,
+  ExportStatus,
+  FileRecord,
+  Forecast,
+  Place,
+  Voice,
+  VoiceProvider,
+  WritingMonth,
+} from '../records'
+import type { Day, Id, Time, Topic } from '../terms'
+
+export interface ScheduleOperations {
+  'add-breakdown-tag': Call<{ scriptId: Id; tag: BreakdownTag }>
+  'edit-breakdown-tag': Call<{ scriptId: Id; tagId: Id; changes: Partial<BreakdownTag> }>
+  'merge-name': Call<{ projectId: Id; tagId: Id; name: string }>
+  'skip-merge-suggestions': Call<{ projectId: Id; skip: boolean }>
+  'create-schedule': Call<{ projectId: Id }, { scheduleId: Id; draftId: Id }>
+  'publish-script-version': Call<
+    {
+      draftId: Id
+      snapshotId: Id
+      description: string
+      episode?: number
+      boardChoice?: { kind: 'existing' | 'new' | 'none'; boardId?: Id }
+      updateBoard: boolean
+      state: object
+    },
+    { versionId: Id; sheetCount: number }
+  >
+  'day-forecast': Call<{ lat: number; lng: number; date: Day }, Forecast>
+  'address-search': Call<{ query: string }, { results: { description: string; place: Place }[] }>
+  'upload-attachment': Upload<{ scriptId: Id; resourceId: Id }, { file: FileRecord }>
+}
+
+interface ResourceSplit {
+  topic: Topic
+  resourceId: Id
+  boardId: Id
+  stripIds: Id[]
+  name: string
+  requestId: Id
+}
+
+export interface ScheduleCommands {
+  'resource-split-request': Call<
+    ResourceSplit & { scheduleTopic: Topic; marks: { draftId: Id; sceneId: Id; mark: unknown }[] },
+    { resourceId: Id }
+  >
+  'resource-split-schedule-only': Call<ResourceSplit, { resourceId: Id }>
+  'auto-tag': Call<{ topic: Topic; sceneIds?: Id[]; token: string }>
+  'write-scene-synopsis': Call<{ topic: Topic; sceneId: Id }>
+}
+
+export interface SchedulePushes {
+  'auto-tagging-progress': {
+    draftId: Id
+    token: string
+    done: number
+    total: number
+    sceneId?: Id
+    taggingIds: Id[]
+    error?: string
+  }
+}
+
+export interface ScheduleQueries {
+  'schedule-info': Read<
+    [projectId: Id],
+    { scriptCount: number; episodes: Record<Id, number>; boards: { id: Id; label: string; main: boolean }[] }
+  >
+  'script-versions': Read<
+    [projectId: Id],
+    { versions: Record<Id, { snapshotId: Id; description?: string; publishedAt: Time }[]> }
+  >
+  'project-report-data': Read<
+    [{ projectId: Id }],
+    {
+      scripts: { id: Id; title: string; episode?: number; scenes: unknown[]; locations: unknown[]; cast: unknown[] }[]
+    }
+  >
+}
+
+type ContactFields = Partial<Omit<Contact, 'id' | 'project'>>
+
+export interface DistributionOperations {
+  'create-project-contact': Call<{ projectId: Id } & ContactFields, { contact: Contact }>
+  'update-project-contact': Call<{ contactId: Id; changes: ContactFields }>
+  'delete-project-contact': Call<{ projectId: Id; contactId: Id }>
+  'enable-distribution': Call<{ scriptId: Id }>
+  'update-distribution-pdf-settings': Call<{ scriptId: Id; pdfSettings: object }>
+  'select-distribution-group': Call<{ scriptId: Id; groupId?: Id }>
+  'create-distribution-group': Call<{ id?: Id; projectId: Id; name: string }>
+  'rename-distribution-group': Call<{ groupId: Id; name: string }>
+  'add-group-member': Call<{ groupId: Id; name: string; email: string }>
+  'delete-distribution-group': Call<{ groupId: Id }>
+  'create-distribution': Call<{ draftId: Id; snapshotId?: Id }, { distributionId: Id }>
+  'prepare-sides-distribution': Call<
+    { scriptId: Id; draftId: Id; snapshotId: Id; kind: 'sides'; fileName: string; date?: Day; sceneIds: Id[] },
+    { distributionId: Id }
+  >
+  'upload-distribution-document': Upload<
+    { scriptId: Id; draftId: Id; snapshotId: Id; fileName: string; date?: Day; kind: DistributionKind },
+    { distributionId: Id }
+  >
+  'send-distribution': Call<{
+    distributionId: Id
+    subject?: string
+    message: string
+    changelog?: string
+    recipients: ({ name: string; email: string } | { groupId: Id })[]
+  }>
+}
+
+export interface DistributionQueries {
+  'project-contacts': Read<[projectId: Id], { ids: Id[] }>
+  'project-groups': Read<[projectId: Id], { ids: Id[] }>
+  contacts: Read<[id: Id], Contact>
+  groups: Read<[id: Id], DistributionGroup>
+  'draft-distributions': Read<[draftId: Id], { ids: Id[] }>
+  distributions: Read<[id: Id], Distribution>
+  'distribution-links': Read<[distributionId: Id], { links: DistributionLink[] }>
+}
+
+export interface CallSheetOperations {
+  'rename-call-sheet-template': Call<{ templateId: Id; title: string }>
+  'delete-call-sheet-template': Call<{ templateId: Id }>
+}
+
+export interface CallSheetCommands {
+  'save-call-sheet-content': Call<{ topic: Topic; templateId: Id; layoutText: string }>
+  'create-call-sheet-template': Call<
+    { topic: Topic; title: string; content?: string; copyBuiltIn?: boolean; dayId?: Id; default?: boolean },
+    { templateId: Id; title: string; content: string; default: boolean }
+  >
+}
+
+export interface CallSheetQueries {
+  'script-call-sheet-templates': Read<[scriptId: Id], { ids: Id[] }>
+  'call-sheet-templates': Read<[id: Id], CallSheetTemplate>
+  'built-in-call-sheet-template': Read<[], CallSheetTemplate>
+}
+
+export interface TableReadOperations {
+  'voice-library-request': Call<object, { voices: Voice[]; defaultVoices: { voiceId: string }[]; voiceExtras: object }>
+}
+
+export interface TableReadCommands {
+  'audio-request': Call<{ topic: Topic; provider: VoiceProvider; paragraphIds: Id[] }>
+  'voice-assignment-request': Call<{ topic: Topic; provider: VoiceProvider; characters: Paragraph[] }>
+  'read-through-request': Call<{
+    topic: Topic
+    token?: string
+    provider: VoiceProvider
+    pause: number
+    paragraphIds: Id[]
+  }>
+  'stop-export': Call<{ draftId: Id }>
+  'refresh-export-status': Call<{ draftId: Id }, { status?: ExportStatus }>
+}
+
+export interface TableReadPushes {
+  'load-clips': { paragraphIds: Id[]; audioIds: { paragraphId: Id; audioId: string }[]; topic: Topic }
+  'server-stopped-reading': { topic: Topic; message: string; paragraphId?: Id; all?: boolean }
+  'export-status': ExportStatus
+}
+
+export interface AssistantCommands {
+  'ai-task-command': Call<{ topic: Topic; sessionId?: Id; command?: RichText }, { sessionId: Id }>
+  'generate-ai-alternate': Call<{
+    topic: Topic
+    paragraphId: Id
+    sessionKey: string
+    baseAlternateId?: Id
+    improve?: boolean
+    presetId?: Id
+    instruction?: string
+  }>
+  'start-ai-edits': Call<
+    { topic: Topic; checks: unknown; mode: AiEditMode; beatId?: Id; prompt?: string },
+    { draftId?: Id }
+  >
+  'stop-ai-edits': Call<{ topic: Topic; mode: AiEditMode; finish?: boolean }>
+  'ask-outline-question': Call<{ topic: Topic; question: RichText }, { itemId: Id }>
+  'accept-outline-suggestions': Call<{ topic: Topic; itemId: Id }>
+  'discard-outline-suggestions': Call<{ topic: Topic; itemId: Id }>
+  'video-request': Call<{ topic: Topic; paragraphId: Id; noteId: Id }>
+}
+
+export interface AssistantPushes {
+  'task-session-started': { topic: Topic; sessionId: Id }
+  'task-session-selected': { topic: Topic; sessionId: Id }
+  'task-action-completed': { topic: Topic; actionId: Id; result: unknown }
+}
+
+export interface HelpOperations {
+  'mark-writing-month-document': Call<{ scriptId: Id }>
+  'support-request': Call<
+    { topic: Topic; title: string; body: string; platform: object; categorised: unknown },
+    { reference: string }
+  >
+}
+
+export interface HelpQueries {
+  'writing-month': Read<[], WritingMonth>
+  'help-articles': Read<[], { articles: { title: string; url: string; icon?: string; searchText: string }[] }>
+}

@@ -1,0 +1,79 @@
+import type { RichText } from '#domain/document'
+import type { Id, Time, Topic } from '../terms'
+
+/** ['comments', id]; a thread is its root and the records with its id as `parentId`. */
+export interface Comment {
+  id: string
+  author: Id
+  createdAt: Time
+  editedAt?: Time
+  parentId?: string
+  draftId?: Id
+  snapshotId?: Id
+  topic: Topic
+  content: RichText
+  paragraphId?: Id
+  anchorContent?: RichText
+  info: {
+    paragraphs: { id: Id; content: RichText }[]
+    mentions: Set<Id>
+    clientId?: Id
+    replyTo?: string
+    reactions?: Record<string, Set<Id>>
+    chat?: true
+    description?: string
+  }
+  mentions: Set<Id>
+  tags: Set<Id>
+  visibility: 'public' | 'private'
+  resolvedAt?: Time
+  archived?: true
+  deleted?: true
+  /** For the asking account. */
+  unread?: true
+  chat?: true
+  chatContext?: object
+  scopeId?: Id
+  created: true
+  markers?: Id[]
+}
+
+/** ['commentTags', id] */
+export interface CommentTag {
+  id: Id
+  draftId: Id
+  name: string
+  color?: string
+  archived?: true
+}
+
+/** ['reviews', id] */
+export interface Review {
+  id: Id
+  draftId: Id
+  scriptId: Id
+  snapshotId: Id
+  ownerId: Id
+  reviewerId?: Id
+  createdAt: Time
+  completedAt?: Time
+  previousReviewId?: Id
+  reRequest?: true
+  workshopId?: Id
+  removed?: true
+  full?: boolean
+  outline?: boolean
+  context?: string
+  conclusion?: string
+  commentIds: string[]
+  /** To the owner, for reviews shared by link. */
+  shareToken?: string
+  info: { name?: string; title: string; author?: string; logline?: string; titlePage?: object; watermark?: boolean }
+}
+
+/** ['workshops', id] */
+export interface Workshop {
+  id: Id
+  name: string
+  page?: string
+}

@@ -1,0 +1,141 @@
+import type { Document } from '#domain/document'
+import type { ParagraphOp } from '#domain/operations'
+import type { Id, Time, Version } from '../terms'
+import type { BranchScope, EditHistorySummary, HistoryChanges, MergeHunkKind } from './shared'
+
+/** ['drafts', id] */
+export interface Draft {
+  id: Id
+  scriptId: Id
+  versionId: Version
+  document: Document
+  complete: true
+  /** Id of the snapshot since which changes are marked; absent: they are not. */
+  trackingBaseId?: Id
+  /** Folded from the accepted operations since that snapshot. */
+  changeRecord?: HistoryChanges
+}
+
+export type AiEditMode = 'ai.edits.mode/live' | 'ai.edits.mode/branch' | 'ai.edits.mode/first-draft'
+
+/** ['draftInfo', id] */
+export interface DraftInfo {
+  id: Id
+  scriptId: Id
+  mainDraftId: Id
+  name: string
+  versionId: Version
+  lastEditedAt: Time
+  createdAt: Time
+  creatorId: Id
+  archived?: true
+  /** Visible to everyone with access. */
+  shared: boolean
+  /** These three of copies only. */
+  branchVersion?: Version
+  branchScope?: BranchScope
+  mergedAt?: Time
+  tracksChanges: boolean
+  collaboratorIds: Id[]
+  options: { aiEditMode?: AiEditMode; aiEditStatus?: string }
+  settings: DraftSettings
+}
+
+export interface Cell {
+  text: string
+  bold?: boolean
+  italic?: boolean
+  underline?: boolean
+}
+
+export interface Cells {
+  left?: Cell
+  center?: Cell
+  right?: Cell
+}
+
+/** Saved by path; not part of the document's history. */
+export interface DraftSettings {
+  page?: { firstPageSkip?: 0 | 1; introPages?: number; continuedMarks?: boolean; header?: Cells; footer?: Cells }
+  titlePage?: {
+    writtenBy?: string
+    titleBold?: boolean
+    titleUnderline?: boolean
+    subtitleBold?: boolean
+    subtitleUnderline?: boolean
+    extraInfo?: Cell
+    contactLeft?: Cell
+    contact?: Cell
+    image?: { imageKey: string; scriptId: Id }
+  }
+  changeMarks?: { hideStars?: boolean; colorMode?: string }
+  sceneNumbers?: object
+  elements?: object
+}
+
+export interface HiddenChange {
+  inserted: [start: number, end: number][]
+  deleted: [start: number, end: number][]
+  whole?: true
+}
+
+/** ['draftSnapshots', draftId].byId[id] */
+export interface Snapshot {
+  id: Id
+  draftId: Id
+  scriptId: Id
+  changeId: Version
+  previousId?: Id
+  createdAt: Time
+  authorId?: Id
+  description?: string
+  revisionColor?: string
+  /** Each of these makes the snapshot count as named. */
+  info: { revisionEntryId?: Id; published?: true; reviewed?: true }
+  hiddenChanges?: Record<Id, HiddenChange>
+  summary: EditHistorySummary
+}
+
+/** ['snapshots', id]; never changes. */
+export interface SnapshotDocument {
+  id: Id
+  draftId: Id
+  changeId: Version
+  document: Document
+}
+
+export interface HistoryEntry {
+  id: Id
+  accountId: Id
+  time: Time
+  ops: readonly ParagraphOp[]
+}
+
+export interface AuditLogEntry {
+  id: Id
+  accountId?: Id
+  time: Time
+  display: { text: string; color: string; details?: string }
+}
+
+export type MergeAction = 'keep' | 'drop' | 'alt' | 'alt-master'
+
+export interface MergeDecision {
+  /** A paragraph's id or a section's key. */
+  target: string
+  kind: MergeHunkKind
+  action?: MergeAction
+  changeId: Version
+}
+
+export interface MergeComparison {
+  mergeId: Id
+  /** Ids of snapshots, newest first, back to the branch point. */
+  copyVersions: Id[]
+  mainVersions: Id[]
+  decisions: MergeDecision[]
+  /** The copy's latest change of each paragraph. */
+  latestChanges: Record<Id, Version>
+  /** Extra options for marking, usually none. */
+  hint: object
+}

@@ -1,0 +1,7 @@
+export * from './comments'
+export * from './desk'
+export * from './drafts'
+export * from './people'
+export * from './production'
+export * from './shared'
+export * from './sharing'

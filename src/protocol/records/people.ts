@@ -1,0 +1,191 @@
+import type { Day, Id, Time } from '../terms'
+
+export type Feature =
+  | 'breakdown-mode'
+  | 'translation-mode'
+  | 'ai-tasks'
+  | 'project-duplication'
+  | 'audit-log'
+  | 'export-settings'
+  | 'project-api'
+  | 'novel-elements'
+  | 'interface-language'
+
+export interface AccountTeam {
+  teamId: Id
+  name: string
+  admin: boolean
+  classroom?: true
+  group?: true
+  hidden?: true
+  closed?: true
+}
+
+/** ['currentAccount']; only the account itself gets it. */
+export interface Account {
+  id: Id
+  createdAt: Time
+  name?: string
+  email: string
+  pendingEmail?: string
+  /** File name of the profile picture. */
+  image?: string
+  language: 'en' | 'fr'
+  /** Name, confirmed e-mail and a way to sign in are there. */
+  complete: boolean
+  onboarded: boolean
+  welcomeFinished?: boolean
+  guest?: true
+  educational?: true
+  teacher?: true
+  staff?: true
+  siteAdmin?: true
+  developer?: true
+  hasPassword: boolean
+  twoFactor: boolean
+  ownerTeam?: { teamId: Id; teamName: string; organizationName?: string }
+  teams: AccountTeam[]
+  teamAdmin?: true
+  organizationAdmin?: true
+  features: Set<Feature>
+  userSettings: UserSettings
+}
+
+/** ['accounts', id]; the e-mail only for people who share a work. */
+export interface PublicAccount {
+  id: Id
+  name?: string
+  email?: string
+  image?: string
+}
+
+export type SignInProvider = 'google' | 'apple'
+
+/** ['deskData'].signIn: how this session came about and what it may do. */
+export interface SignIn {
+  expiresAt: Time
+  twoFactor: boolean
+  methods: ('password' | SignInProvider)[]
+  hasPassword: boolean
+  google: boolean
+  apple: boolean
+  /** Until then the sensitive settings are open. */
+  unlockedUntil?: Time
+}
+
+/** ['sessions'].list: the account's other sessions. */
+export interface Session {
+  id: Id
+  signedInAt: Time
+  lastActiveAt: Time
+}
+
+/** ['emailPreferences']: 'progress-reports', 'writing-reminders' and the newsletters. */
+export interface EmailPreferences {
+  kinds: Record<string, boolean>
+}
+
+export type VoiceProvider = 'murf' | 'eleven-labs'
+
+export interface NotificationLevels {
+  level?: 'all' | 'mentions-and-replies' | 'custom' | 'none'
+  disabledKinds?: Set<string>
+}
+
+export interface DraftUserSettings {
+  viewState?: { topParagraph?: Id; boardViewOpen?: boolean; scheduleBoard?: Id }
+  navigationFocus?: Id
+  clean?: boolean
+}
+
+export interface ScriptUserSettings {
+  productionMode?: string
+  scriptFlow?: Record<string, string>
+  letterShortcuts?: object
+  hiddenCompletions?: Set<string>
+  highlightedCharacters?: Set<string>
+  tableRead?: {
+    provider?: VoiceProvider
+    vocalizedElements?: 'all' | 'scene' | 'dialogue'
+    autoplayOff?: boolean
+    playbackSpeed?: number
+    pauseBetweenParagraphs?: number
+    lookaheadOff?: boolean
+  }
+}
+
+/** One tree, saved by path; the last write wins. Everything in it may be absent. */
+export interface UserSettings {
+  display?: {
+    theme?: 'day' | 'night' | 'system'
+    zoom?: number
+    font?: string
+    condensedHeaders?: boolean
+    smartZoom?: boolean
+  }
+  editor?: {
+    palettePopup?: boolean
+    elementMenuHidden?: boolean
+    autoCapitalizeDisabled?: boolean
+    smartQuotes?: boolean
+    numberShortcuts?: object
+    letterShortcuts?: object
+  }
+  spellcheck?: { disabled?: boolean }
+  wordCount?: boolean
+  unassignedSceneNumbers?: boolean
+  timeZone?: string
+  /** Element kind → next kind, for all scripts. */
+  scriptFlow?: Record<string, string>
+  leftSidebar?: { unpinned?: boolean }
+  rightSidebar?: { unpinned?: boolean }
+  /** By copy: colours and deletions shown, view, sort order. */
+  merge?: Record<Id, object>
+  comments?: { sort?: 'last-reply' | 'date' | 'page'; excludeDeletedText?: boolean }
+  drafts?: Record<Id, DraftUserSettings>
+  scripts?: Record<Id, ScriptUserSettings>
+  tableRead?: { provider?: VoiceProvider }
+  aiTools?: boolean
+  tableReads?: boolean
+  imageGeneration?: boolean
+  productionFeatures?: boolean
+  pinnedScripts?: Set<Id>
+  pinnedProjectIds?: Set<Id>
+  pinnedTeamIds?: Set<Id>
+  lastEditedDraft?: Id
+  notifications?: {
+    muteLength?: 'indefinite' | 'until-app-closed' | 'one-hour'
+    muteUntil?: Time
+    levels?: NotificationLevels
+    drafts?: Record<Id, NotificationLevels>
+    scripts?: Record<Id, NotificationLevels>
+    projects?: Record<Id, NotificationLevels>
+  }
+  goals?: {
+    writingSchedule?: Record<string, boolean>
+    progressReports?: { enabled?: boolean; daily?: boolean }
+    sprintLength?: number
+    nagOff?: boolean
+    timeZone?: string
+    cardHidden?: boolean
+  }
+  focusMode?: boolean
+  /** Both are set by the server and cleared by the page. */
+  scriptsArchivedNotice?: boolean
+  scriptsArchivedBanner?: boolean
+  releaseNotesLastSeen?: Time
+  reviewTermsSeen?: boolean
+  ageConfirmed?: boolean
+  dismissed?: Set<string>
+  skills?: Record<string, boolean>
+  usedClients?: Set<string>
+  welcome?: { answers?: object; setupDone?: boolean; conversionAnswer?: string; guideSeen?: boolean }
+}
+
+export interface WritingMonth {
+  scriptId?: Id
+  days: { total: number; words: number }[]
+  streaks: { date: Day; streak: number; written?: true }[]
+  achievements: Record<string, { id: string; label: string; description: string; code?: string }>
+  achievementOrder: string[]
+}

@@ -1,0 +1,135 @@
+import type { Day, Id, Time } from '../terms'
+import type { AiEditMode } from './drafts'
+import type { VoiceProvider } from './people'
+
+/** ['contacts', id] */
+export interface Contact {
+  id: Id
+  project: Id
+  name: string
+  email?: string
+  phoneNumber?: string
+  description?: string
+}
+
+/** ['groups', id] */
+export interface DistributionGroup {
+  id: Id
+  project: Id
+  name: string
+  members: { id: Id; name: string; email: string }[]
+}
+
+export type DistributionKind = 'script' | 'sides' | 'call-sheet' | 'oneliner' | 'shot-list' | 'storyboard'
+
+/** ['distributions', id] */
+export interface Distribution {
+  id: Id
+  draftId: Id
+  kind: DistributionKind
+  title?: string
+  date?: Day
+  files: { plain: string; changes?: string }
+  hasChangelog?: true
+  subject?: string
+  message?: string
+  changelog?: string
+  sender: Id
+  createdAt: Time
+  sentAt?: Time
+}
+
+/** The sender's own link has the e-mail 'Preview'. */
+export interface DistributionLink {
+  id: string
+  email: string
+  file: 'plain' | 'changes'
+  downloadedAt?: Time
+}
+
+/** ['callSheetTemplates', id] */
+export interface CallSheetTemplate {
+  id?: Id
+  title?: string
+  layoutText: string
+  default?: true
+  builtIn?: true
+}
+
+export interface FileRecord {
+  id: string
+  name: string
+  type: string
+  size: number
+  enabled: boolean
+}
+
+export interface Forecast {
+  /** Both in degrees Celsius. */
+  high?: number
+  low?: number
+  conditions: string
+  conditionCode?: string
+  /** Both in seconds since 1970. */
+  sunrise: number
+  sunset: number
+  date: Day
+}
+
+export interface Place {
+  placeId: string
+  lat?: number
+  lng?: number
+  timeZone?: string
+}
+
+export interface Clip {
+  audioId: string
+  text: string
+  parenthetical?: string
+  voiceId?: string
+  murfVoiceId?: string
+  usagePolicyError?: true
+  error?: { message: string; time: Time }
+}
+
+export interface Voice {
+  voiceId: string
+  provider: VoiceProvider
+  name: string
+  description?: string
+  /** In lower case. */
+  labels: Record<string, string>
+  previewUrl?: string
+}
+
+/** How far the recording of a whole script is. */
+export interface ExportStatus {
+  draft: Id
+  script: Id
+  /** Grows over all jobs of a draft. */
+  counter: number
+  token?: string
+  state: 'queued' | 'generating' | 'creating-mp3' | 'ready' | 'failed'
+  progress: number
+  totalLines: number
+  readyLines: number
+  reusedLines: number
+  exportId?: string
+  reason?: 'stopped' | 'fault'
+  message?: string
+}
+
+/** ['aiEdits', draftId] */
+export interface AiEdit {
+  draftId: Id
+  mode: AiEditMode
+  status: 'running' | 'closing' | 'ready' | 'failed'
+  progress: number
+}
+
+/** ['outlineAssist', draftId] */
+export interface OutlineAssist {
+  itemOrder: Id[]
+  items: Record<Id, { question?: string; beatId?: Id; suggestions?: Id[]; status?: 'accepted' | 'rejected' | 'error' }>
+}

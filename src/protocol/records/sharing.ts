@@ -1,0 +1,96 @@
+import type { Id, Time } from '../terms'
+import type { Comment } from './comments'
+
+export type Role = 'owner' | 'admin' | 'author' | 'comment' | 'readonly'
+
+/** What a membership or an invitation opens. */
+export type Scope = { projectId: Id } | { scriptId: Id } | { draftId: Id }
+
+/** ['memberships', id] */
+export type Membership = Scope & {
+  id: Id
+  accountId: Id
+  role: Role
+  color?: string
+  removedAt?: Time
+}
+
+/** ['invitations', id] and ['invitationsByToken', token] */
+export type Invitation = Scope & {
+  id: Id
+  token: string
+  email?: string
+  /** By the asking account. */
+  acceptedAt?: Time
+  options: { name?: string; role: Role; copy?: true; guest?: true; campaign?: true }
+  /** Absent: the invitation is no longer valid. */
+  data?: { inviterName: string; title: string; copy?: true; guest?: true; schedule?: true; assignmentId?: Id }
+}
+
+/** ['notifications', id] */
+export interface Notification {
+  id: Id
+  seen?: true
+  bookmarked?: true
+  archived?: true
+  payload: {
+    kind: string
+    authorId?: Id
+    createdAt: Time
+    commentId?: string
+    draftId?: Id
+    scriptId?: Id
+    projectId?: Id
+    data: {
+      scriptTitle?: string
+      draftName?: string
+      authorName?: string
+      authorImage?: string
+      commentText?: string
+      reaction?: string
+      comment?: Comment
+      assignmentId?: Id
+      assignmentTitle?: string
+      teamId?: Id
+      teamName?: string
+      invitationId?: Id
+      statusId?: string
+      beatId?: Id
+    }
+  }
+}
+
+/** ['teams', id] */
+export interface Team {
+  id: Id
+  name: string
+  organizationId?: Id
+  group?: true
+  settings: { classroom?: true; seatLimit?: number }
+  templateIds: Set<Id>
+  members: { accountId?: Id; name?: string; email: string; admin: boolean; onboarded: boolean; ownerTeamId?: Id }[]
+}
+
+/** ['organizations', id] */
+export interface Organization {
+  id: Id
+  name: string
+  kind: 'school' | 'organization'
+  admins: { email: string; name?: string }[]
+  teamIds: Id[]
+}
+
+/** ['assignments', id] */
+export interface Assignment {
+  id: Id
+  title: string
+  classroomId: Id
+  kind?: 'script' | 'project'
+  ownerId: Id
+  createdAt: Time
+  closed?: true
+  /** The asking account teaches it. */
+  teacher: boolean
+  members: { id: Id; accountId: Id; name?: string; email: string; teacher: boolean }[]
+  submissions: ({ id: Id; accountId: Id } & ({ scriptId: Id } | { projectId: Id }))[]
+}
