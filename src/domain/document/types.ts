@@ -178,6 +178,8 @@ export interface Paragraph {
   act?: string
   references?: Readonly<Record<Id, true>>
   alts?: readonly Id[]
+  /** Of characters: the name in their cues, where it isn't the title. */
+  scriptName?: string
   character?: RichText
   rightCharacter?: RichText
   rightContent?: RichText
@@ -249,6 +251,8 @@ export interface Document {
   }
   customElements?: Readonly<Record<string, ElementFormat>>
   production?: Readonly<Record<string, readonly Id[]>>
+  /** In views of a merge only: the other version. */
+  alt?: Pick<Document, 'paragraphs'>
   pageLock?: { lockCount?: number; [setting: string]: unknown }
   /** How many migration steps the document has had. */
   migration?: number

@@ -1,0 +1,97 @@
+import { type Id, newId } from '#domain/ids'
+import { elementTables } from './element-tables'
+import { speechKinds } from './elements'
+import { deleteRange, emptyRichText, insertWithMarks, joinRichTexts, richText } from './rich-text'
+import type { Document, Edition, ElementKind, Paragraph, RichText, TextRange } from './types'
+
+/** A paragraph with an id of its own, unless `withId` names one; an id among the fields doesn't count. */
+export const newParagraph = (
+  kind: ElementKind,
+  { withId = newId(), ...fields }: Partial<Paragraph> & { withId?: Id } = {},
+): Paragraph => ({
+  content: emptyRichText,
+  ...(elementTables[kind]?.format.twoColumn && { rightContent: emptyRichText }),
+  ...fields,
+  id: withId,
+  kind,
+})
+
+/** How many steps of the migrations a new document has behind it: all. */
+export const currentMigration = 7
+
+/** The smallest document of an edition: one empty paragraph that waits for the first word. */
+export function newDocument(edition: Edition): Document {
+  const prose = edition === 'quorvel'
+  const first = newParagraph(prose ? 'general' : 'scene')
+  return {
+    paragraphs: { [first.id]: first },
+    order: [first.id],
+    ...(prose && { format: { defaultKind: 'general' } }),
+    migration: currentMigration,
+  }
+}
+
+/**
+ * One paragraph with two columns, made of a cue with its speech and, where it follows, a second one; with it the
+ * paragraphs whose place it takes. Nothing when the run doesn't begin with a cue.
+ */
+export function makeDualDialogue(
+  run: readonly Paragraph[],
+): [dual: Paragraph, replaced: readonly Paragraph[]] | undefined {
+  const speechFrom = (start: number) => {
+    const end = run.findIndex(({ kind }, index) => index > start && !speechKinds.has(kind))
+    return run.slice(start, end < 0 ? run.length : end)
+  }
+  if (run[0]?.kind !== 'character') return undefined
+  const left = speechFrom(0)
+  const right = run[left.length]?.kind === 'character' ? speechFrom(left.length) : []
+  const speech = (lines: readonly Paragraph[]) =>
+    joinRichTexts(
+      '\n',
+      lines.slice(1).map(({ content }) => content),
+    )
+  const dual = newParagraph('dual', {
+    character: left[0]?.content ?? emptyRichText,
+    content: speech(left),
+    rightCharacter: right[0]?.content ?? emptyRichText,
+    rightContent: speech(right),
+  })
+  return [dual, [...left, ...right]]
+}
+
+const placeholder = '[footnote]'
+
+/** Puts footnotes back where a text that travelled without them has "[footnote]", as many as there are of both. */
+export const replaceFootnotePlaceholders = (text: RichText, ranges: readonly TextRange[]): RichText =>
+  ranges.reduce((result, { attrs }) => {
+    const pos = result.text.indexOf(placeholder)
+    if (!attrs.footnote || pos < 0) return result
+    return insertWithMarks(deleteRange(result, { pos, delete: placeholder }), { pos, insert: '*', attrs })
+  }, text)
+
+const changeMarks = ['ins', 'del', 'ins-revision', 'del-revision', 'revised-mark', 'hidden-change']
+
+/** The text as it stands, without the traces of who changed what. */
+export const withoutChangeMarks = (text: RichText): RichText =>
+  richText(
+    text.text,
+    text.ranges?.map(({ start, end, attrs }) => ({
+      start,
+      end,
+      attrs: Object.fromEntries(Object.entries(attrs).filter(([mark]) => !changeMarks.includes(mark))),
+    })),
+  )
+
+const notOfAlternates = new Set([
+  ...['alts', 'beatId', 'beatHeading', 'cardId', 'card', 'parentId', 'references', 'linkedId', 'groupId'],
+  ...['lockedPage', 'splitFrom', 'sceneNumber', 'dialogueNumber'],
+  ...['ins', 'del', 'insRevision', 'delRevision', 'moved', 'changed', 'deletionFollows', 'movedIn', 'movedOut'],
+])
+
+/** Another wording of a paragraph: no links, no number, no place on a locked page, no marks of changes. */
+export const makeAlternate = (paragraph: Paragraph, content?: RichText, fields: Partial<Paragraph> = {}): Paragraph =>
+  newParagraph(paragraph.kind, {
+    ...Object.fromEntries(Object.entries(paragraph).filter(([field]) => !notOfAlternates.has(field))),
+    content: withoutChangeMarks(content ?? paragraph.content ?? emptyRichText),
+    ...fields,
+  })

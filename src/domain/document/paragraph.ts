@@ -1,0 +1,45 @@
+import { keyList, type Path, valueAt } from '#domain/paths'
+import type { Paragraph, RichText } from './types'
+
+const content = ['content']
+const titleAndContent = ['title', 'content']
+
+const richTextFields: Readonly<Record<string, readonly string[] | undefined>> = {
+  dual: ['content', 'character', 'rightContent', 'rightCharacter'],
+  advert: ['content', 'rightContent'],
+  'document/note': ['title'],
+  'outline/beat': titleAndContent,
+  'outline/plot': titleAndContent,
+  'outline/character': titleAndContent,
+  'outline/location': titleAndContent,
+}
+
+/** The fields of a paragraph that hold rich text, by its kind. */
+export const richtextKeys = ({ kind }: Pick<Paragraph, 'kind'>): readonly string[] => richTextFields[kind] ?? content
+
+/** A field, or a path into one, as keys that lead from the paragraph to its rich text. */
+export const fieldPath = (field: string | Path = 'content'): Path =>
+  typeof field === 'string' ? keyList(field) : field
+
+export const richTextOf = (paragraph: Paragraph, field?: string | Path): RichText | undefined =>
+  valueAt(paragraph, fieldPath(field)) as RichText | undefined
+
+export const paragraphPlainText = (paragraph: Paragraph, field?: string | Path): string =>
+  richTextOf(paragraph, field)?.text ?? ''
+
+export const fieldLength = (paragraph: Paragraph, field?: string | Path): number =>
+  paragraphPlainText(paragraph, field).length
+
+/** The name by which the script knows a story element: that in its cues where it has one, else its title. */
+export const storyElementName = ({ scriptName, title }: Paragraph): string =>
+  (scriptName || title?.text || '').toLowerCase()
+
+/** Whether a caret stands on the last of the lines that a text was laid out in. */
+export const isOnLastLine = (text: string, lines: readonly string[], offset: number): boolean =>
+  lines.length < 2 || offset >= text.length - lines.at(-1)!.length
+
+const idInLink = /(?:p|pid=)([a-z\d-]{36})/
+
+/** The paragraph that an address or a part of one points to. */
+export const parseParagraphLink = (link: unknown): string | undefined =>
+  typeof link === 'string' ? idInLink.exec(link)?.[1] : undefined

@@ -1,0 +1,94 @@
+import type { Id } from '#domain/ids'
+import { valueAt } from '#domain/paths'
+import { type Document, type DocumentState, mainOrder, type OrderPath, type Paragraph } from './types'
+
+const noIds: readonly Id[] = []
+
+export const paragraphById = ({ document }: DocumentState, id: Id | undefined): Paragraph | undefined =>
+  id === undefined ? undefined : document?.paragraphs[id]
+
+export const orderIds = (state: DocumentState, orderPath: OrderPath = mainOrder): readonly Id[] =>
+  (valueAt(state, orderPath) as readonly Id[] | undefined) ?? noIds
+
+export const childOrder = (id: Id, field = 'order'): OrderPath => ['document', 'paragraphs', id, field]
+
+const present = (paragraphs: readonly (Paragraph | undefined)[]) => paragraphs.filter((paragraph) => !!paragraph)
+
+/** The paragraphs of an order, or those of the given ids; an id that names none is passed over. */
+export const paragraphsOfOrder = (
+  state: DocumentState,
+  orderPath: OrderPath = mainOrder,
+  ids = orderIds(state, orderPath),
+): Paragraph[] => present(ids.map((id) => paragraphById(state, id)))
+
+/** The same in a view of two versions: what this one no longer holds comes from the other. */
+export const paragraphsOfOrderWithAlt = (
+  state: DocumentState,
+  orderPath: OrderPath = mainOrder,
+  ids = orderIds(state, orderPath),
+): Paragraph[] => present(ids.map((id) => paragraphById(state, id) ?? state.document?.alt?.paragraphs[id]))
+
+/** What stands before an id in a list; nothing before the first one. */
+export const previousInList = (ids: readonly Id[], id: Id): Id | undefined => ids[ids.indexOf(id) - 1]
+
+export const previousId = (state: DocumentState, orderPath: OrderPath | undefined, id: Id): Id | undefined =>
+  previousInList(orderIds(state, orderPath), id)
+
+export function nextId(state: DocumentState, orderPath: OrderPath | undefined, id: Id): Id | undefined {
+  const ids = orderIds(state, orderPath)
+  const index = ids.indexOf(id)
+  return index < 0 ? undefined : ids[index + 1]
+}
+
+export const sceneHeadings = (document: Document): Paragraph[] =>
+  paragraphsOfOrder({ document }).filter(({ kind }) => kind === 'scene')
+
+/** The beats that the script has headings for, in the order of the script. */
+export const beatsInScript = (state: DocumentState): Id[] =>
+  paragraphsOfOrder(state).flatMap(({ beatId }) => beatId ?? [])
+
+/** The ids whose paragraph is in the group; with `contiguous` also all that stand between two of them. */
+export function paragraphsWithGroup(
+  state: DocumentState,
+  ids: readonly Id[],
+  groupId: Id,
+  { contiguous = false } = {},
+): readonly Id[] {
+  const inGroup = (id: Id) => paragraphById(state, id)?.groupId === groupId
+  return contiguous
+    ? ids.slice(Math.max(0, ids.findIndex(inGroup)), ids.findLastIndex(inGroup) + 1)
+    : ids.filter(inGroup)
+}
+
+/** A paragraph, its parent, its children and its siblings. */
+export function paragraphWithRelatives(state: DocumentState, id: Id): Paragraph[] {
+  const paragraph = paragraphById(state, id)
+  const parent = paragraphById(state, paragraph?.parentId)
+  const ids = new Set([id, ...(parent ? [parent.id] : []), ...(paragraph?.order ?? []), ...(parent?.order ?? [])])
+  return present([...ids].map((relative) => paragraphById(state, relative)))
+}
+
+/** All that is inside a container, however deep; a damaged document with containers inside each other ends too. */
+export function descendantIds(state: DocumentState, id: Id): Set<Id> {
+  const found = new Set<Id>()
+  let level: readonly Id[] = orderIds(state, childOrder(id))
+  while (level.length) {
+    const fresh = level.filter((child) => !found.has(child))
+    for (const child of fresh) found.add(child)
+    level = fresh.flatMap((child) => orderIds(state, childOrder(child)))
+  }
+  return found
+}
+
+/** Whether the ids lie on different locked pages. Such paragraphs can't be joined. */
+export function spansLockedPages(state: DocumentState, ids: readonly Id[], orderPath: OrderPath = mainOrder): boolean {
+  if (!state.document?.pageLock?.lockCount) return false
+  const wanted = new Set(ids)
+  const pages = new Set<string | undefined>()
+  let page: string | undefined
+  for (const paragraph of paragraphsOfOrder(state, orderPath)) {
+    page = paragraph.lockedPage ?? page
+    if (wanted.has(paragraph.id)) pages.add(page)
+  }
+  return pages.size > 1
+}
