@@ -1,0 +1,43 @@
+export { logger, recentLog } from './log'
+export { type ErrorReport, type FatalError, safeUrl } from './page-events'
+export {
+  defineEffects,
+  defineEvents,
+  defineFeature,
+  defineSubscriptions,
+  type Feature,
+  type Registries,
+  type RemoteSubscription,
+  type TopicEffects,
+  type TopicOptions,
+} from './registries'
+export type { Cached, CacheMarks } from './server-records'
+export { type Components, defaultTranslate, System } from './system'
+export { documentTopicKinds, sessionTopicKinds, topicPath } from './topics/paths'
+export { mergeEffects } from './topics/switch-topic'
+export * from './types'
+export {
+  type ContextMenuItem,
+  flagOpen,
+  formState,
+  type ListHandle,
+  type ModalEntry,
+  type PromptSpec,
+  type Toast,
+  type ToastSpec,
+  type UiKey,
+  type UiValueKey,
+  uiValue,
+  userSetting,
+} from './ui-state'
+export {
+  useClickActions,
+  useDialogFlag,
+  useFocusOnce,
+  useViewContext,
+  type ViewContext,
+  ViewContextProvider,
+  ViewErrorBoundary,
+  view,
+  viewContextOf,
+} from './view'

@@ -1,0 +1,168 @@
+import type { Edition } from '#domain/document/types'
+import { set } from '#domain/operations'
+import { logger } from './log'
+import { defineEffects, defineEvents, defineSubscriptions, type RemoteSubscription } from './registries'
+
+const log = logger('page')
+
+export interface ErrorReport {
+  kind: string
+  error?: unknown
+  data?: Record<string, unknown>
+  level?: 'error' | 'warning' | 'info'
+}
+
+export interface FatalError {
+  message: string
+  title?: string
+  text?: string
+  details?: unknown
+  blocked?: boolean
+}
+
+/** What the desktop program offers to the page. */
+export interface PageBridge {
+  sendEvent: (event: unknown) => void
+  receive: (channel: string, listener: (payload: unknown) => void) => void
+  clientConfig: () => Promise<unknown>
+  clientConfigStorage: (operation: string, value?: string) => Promise<unknown>
+  clientConfigBackups: (payload: unknown) => Promise<unknown>
+}
+
+declare global {
+  interface Window {
+    electronBridge?: PageBridge
+  }
+}
+
+declare module './types' {
+  interface AppDb {
+    /** What the error screen shows. */
+    fatalError?: FatalError
+  }
+  interface Environment {
+    window?: { size: readonly [width: number, height: number]; narrow: boolean }
+    systemTheme?: 'day' | 'night'
+    locale?: 'en' | 'fr'
+    desktop?: boolean
+    iosApp?: boolean
+    native?: boolean
+    browser?: string
+  }
+  interface Effects {
+    openWindow: { url: string; target?: string }
+    windowTitle: string
+    reportError: ErrorReport
+    analytics: readonly (readonly [name: string, properties?: Record<string, unknown>])[]
+    reload: true
+    /** Events for the desktop program or the mobile app that hosts the page. */
+    nativeBridge: readonly AppEvent[]
+  }
+  interface Subscriptions {
+    'app-id': () => Edition
+    env: () => Environment
+    topic: () => Topic
+    'fatal-error': () => FatalError | undefined
+    platform: () => Environment['platform']
+    'dark-mode?': () => boolean
+    'prose-edition?': () => boolean
+    'desktop-app?': () => boolean
+    'mobile-app?': () => boolean
+    'app-shell?': () => boolean
+    'window-size': () => readonly [width: number, height: number]
+    /** A phone, or a window as small as one: replaces the chrome. */
+    'narrow-screen?': () => boolean
+    /** A window up to 768 px wide: for everything measured. */
+    'narrow-window?': () => boolean
+  }
+  interface Events {
+    noop: NoParams
+    crash: {
+      message: string
+      remote?: boolean
+      error?: unknown
+      details?: unknown
+      title?: string
+      text?: string
+      cleanWip?: boolean
+    }
+    'report-error': ErrorReport
+    'reload-app': NoParams
+    'open-url': { url: string; target?: string; sameWindow?: boolean }
+    'window-resized': { size: readonly [width: number, height: number] }
+    'system-theme-changed': { theme: 'day' | 'night' }
+    'remote-query-fetch': RemoteSubscription & {
+      force?: boolean
+      timeout?: number
+      onSuccess?: AppEvent
+      onFailure?: AppEvent
+    }
+  }
+}
+
+export const events = defineEvents({
+  noop: () => undefined,
+  crash: (_context, { message, title, text, details, error }) => ({
+    dbUpdates: [set(['fatalError'], { message, title, text, details })],
+    reportError: { kind: 'crash', error, data: { message } },
+  }),
+  'report-error': (_context, report) => ({ reportError: report }),
+  'reload-app': () => ({ reload: true }),
+  'open-url': (_context, { url, target = '_blank', sameWindow }) => ({
+    openWindow: { url, target: sameWindow ? '_self' : target },
+  }),
+  'window-resized': (_context, { size }) => ({ dbUpdates: [set(['env', 'window'], { size, narrow: size[0] <= 768 })] }),
+  'system-theme-changed': (_context, { theme }) => ({ dbUpdates: [set(['env', 'systemTheme'], theme)] }),
+})
+
+export const subscriptions = defineSubscriptions({
+  'app-id': () => ['appId'],
+  env: () => ['env'],
+  topic: () => ['topic'],
+  'fatal-error': () => ['fatalError'],
+  platform: () => ['env', 'platform'],
+  'dark-mode?': () => (subscribe) => {
+    const chosen = subscribe('user-setting', ['display', 'theme'])
+    return (chosen === 'day' || chosen === 'night' ? chosen : subscribe('env').systemTheme) === 'night'
+  },
+  'prose-edition?': () => (subscribe) => subscribe('app-id') === 'quorvel',
+  'desktop-app?': () => (subscribe) => subscribe('env').desktop === true,
+  'mobile-app?': () => (subscribe) => subscribe('env').iosApp === true,
+  'app-shell?': () => (subscribe) => subscribe('env').native === true,
+  'window-size': () => (subscribe) => subscribe('env').window?.size ?? [1440, 900],
+  'narrow-screen?': () => (subscribe) => {
+    const { window, platform } = subscribe('env')
+    const shortSide = Math.min(...(window?.size ?? [1440, 900]))
+    return (
+      window !== undefined &&
+      (window.size[0] < 450 || (shortSide < 450 && (platform === 'ios' || platform === 'android')))
+    )
+  },
+  'narrow-window?': () => (subscribe) => subscribe('env').window?.narrow === true,
+})
+
+/** Where a link may lead: the web, mail, or a path of the application itself. */
+export function safeUrl(url: string): string | undefined {
+  if (/^\/(?!\/)/.test(url)) return url
+  const full = /^[a-z][a-z0-9+.-]*:/i.test(url) ? url : `https://${url}`
+  return URL.canParse(full) && ['http:', 'https:', 'mailto:'].includes(new URL(full).protocol) ? full : undefined
+}
+
+export const effects = defineEffects({
+  openWindow: (_system, { url, target = '_blank' }) => {
+    const safe = safeUrl(url)
+    if (safe === undefined) log.warn('a link leads where none may lead')
+    else if (target === '_self') window.location.assign(safe)
+    else window.open(safe, target, 'noopener,noreferrer')
+  },
+  windowTitle: (_system, title) => {
+    document.title = title
+  },
+  reportError: (_system, { kind, error, data, level = 'error' }) =>
+    log[level === 'error' ? 'error' : level === 'warning' ? 'warn' : 'info'](kind, error, data),
+  analytics: () => undefined,
+  nativeBridge: (_system, sent) => {
+    for (const event of sent) window.electronBridge?.sendEvent(event)
+  },
+  reload: () => window.location.reload(),
+})

@@ -1,0 +1,126 @@
+import type { Path } from '#domain/paths'
+import type { System } from './system'
+import type {
+  AppDb,
+  AppEvent,
+  EffectPerformer,
+  Effects,
+  EffectsMap,
+  EventContext,
+  Events,
+  Handler,
+  Interceptor,
+  Modals,
+  ModalView,
+  Subscribe,
+  SubscriptionFunction,
+  Subscriptions,
+  Topic,
+} from './types'
+
+/** A value that the server supplies and the state caches. */
+export interface RemoteSubscription {
+  query: readonly unknown[]
+  cachePath: Path
+  /** How old the cached value may be, in milliseconds; absent: always fetched again. */
+  maxAge?: number
+  /** Only events may fetch it. */
+  notForViews?: boolean
+  /** Stored as it comes. */
+  raw?: boolean
+  noOfflineCache?: boolean
+}
+
+/**
+ * What a subscription's name stands for, once its arguments are known: a place in the state, a value derived from
+ * other subscriptions, or one that the server supplies.
+ */
+export type SubscriptionDefinition<T> = Path | ((subscribe: Subscribe) => T) | RemoteSubscription
+
+/** The rules that look at every event, in the order in which they do. */
+export const interceptorOrder = [
+  'read-only',
+  'table-read',
+  'branch-copy',
+  'translation',
+  'merge-view',
+  'tutorial',
+  'skills',
+  'undo',
+  'rendered-paragraphs',
+  'path-watchers',
+] as const
+
+/** What entering or leaving a kind of topic brings about. */
+export type TopicEffects = (context: EventContext, topic: Topic, options: TopicOptions) => EffectsMap
+
+export interface TopicOptions {
+  init?: boolean
+  force?: boolean
+  noOfflineCache?: boolean
+}
+
+/**
+ * The tables that features fill. Each entry has one owner; a second one is refused at start. A feature that wants a
+ * table of its own (sidebar tabs, settings pages, commands) adds it here by declaration merging.
+ */
+export interface Registries {
+  events: { [K in keyof Events]?: Handler<K> }
+  subscriptions: {
+    [K in keyof Subscriptions]?: (
+      ...args: Parameters<SubscriptionFunction<K>>
+    ) => SubscriptionDefinition<ReturnType<SubscriptionFunction<K>>>
+  }
+  effects: { [K in keyof Effects]?: EffectPerformer<K> }
+  interceptors: { [K in (typeof interceptorOrder)[number]]?: Interceptor }
+  enterTopic: Record<string, TopicEffects>
+  leaveTopic: Record<string, TopicEffects>
+  modals: { [K in keyof Modals]?: ModalView<K> }
+  /** Events whose parameters may hold a password, code or token: never recorded, never reported. */
+  sensitiveEvents: { [K in keyof Events]?: true }
+  /** State whose change makes an event follow. */
+  pathWatchers: Record<string, { paths: readonly Path[]; event: AppEvent }>
+}
+
+export type RegistryName = keyof Registries
+
+/** One room's contribution: its name, its entries for the tables, and what runs beside the event loop. */
+export interface Feature extends Partial<Registries> {
+  name: string
+  /** Components that live as long as the page. Runs once, in the order of the features. */
+  start?: (system: System) => void
+  /** Runs after every event. */
+  afterEvent?: (system: System) => void
+  /** Hears of operations after they changed the document. */
+  onDocOps?: (system: System, ops: NonNullable<EffectsMap['docOps']>, before: AppDb) => void
+}
+
+/** Keeps a feature's exact entries in its type, so that missing owners show when the page is compiled. */
+export const defineFeature = <const F extends Feature>(feature: F): F => feature
+
+export const defineEvents = <K extends keyof Events>(handlers: { [P in K]: Handler<P> }) => handlers
+
+export const defineSubscriptions = <K extends keyof Subscriptions>(
+  definitions: {
+    [P in K]: (
+      ...args: Parameters<SubscriptionFunction<P>>
+    ) => SubscriptionDefinition<ReturnType<SubscriptionFunction<P>>>
+  },
+) => definitions
+
+export const defineEffects = <K extends keyof Effects>(performers: { [P in K]: EffectPerformer<P> }) => performers
+
+/** One table out of all features' entries. */
+export function collect<R extends RegistryName>(name: R, features: readonly Feature[]): Registries[R] {
+  const entries: Record<string, unknown> = {}
+  const owners = new Map<string, string>()
+  for (const feature of features) {
+    for (const [key, entry] of Object.entries(feature[name] ?? {})) {
+      const owner = owners.get(key)
+      if (owner !== undefined) throw new Error(`'${key}' of ${name} has two owners: ${owner} and ${feature.name}`)
+      owners.set(key, feature.name)
+      entries[key] = entry
+    }
+  }
+  return entries as Registries[R]
+}

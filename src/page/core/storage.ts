@@ -1,0 +1,106 @@
+import { decode, encode } from '#protocol'
+import { logger } from './log'
+import { defineEffects } from './registries'
+
+const log = logger('storage')
+
+type Values = Readonly<Record<string, unknown>>
+
+declare module './types' {
+  interface Effects {
+    /** Writes to the browser's key-value storage; nothing as value removes the key. */
+    storage: { current?: Values; local?: Values; session?: Values }
+  }
+  interface Environment {
+    /** What the current area held when the page started. */
+    storedValues?: Values
+    /** Draft id → token with which a guest opened it. */
+    guestTokens?: Readonly<Record<string, string>>
+  }
+}
+declare module './system' {
+  interface Components {
+    storage: ClientStorage
+  }
+}
+
+const sessionFlag = 'use-session-storage'
+
+function read(area: Storage, key: string): unknown {
+  const text = area.getItem(key)
+  return text === null ? undefined : decode(text)
+}
+
+function write(area: Storage, values: Values): void {
+  for (const [key, value] of Object.entries(values)) {
+    if (value === undefined) area.removeItem(key)
+    else area.setItem(key, encode(value))
+  }
+}
+
+/**
+ * The few values that the page keeps between visits. A tab works on local storage, or on session storage when its
+ * writer signed in for this session only.
+ */
+export class ClientStorage {
+  readonly storedValues: Values
+  readonly guestTokens: Readonly<Record<string, string>>
+  #current: Storage
+
+  constructor(
+    private readonly local: Storage = window.localStorage,
+    private readonly session: Storage = window.sessionStorage,
+  ) {
+    this.#current = session.getItem(sessionFlag) ? session : local
+    this.storedValues = this.#snapshot()
+    this.guestTokens = (this.#tryRead(local, 'guest-tokens') as Record<string, string> | undefined) ?? {}
+  }
+
+  get usesSession(): boolean {
+    return this.#current === this.session
+  }
+
+  get = (key: string): unknown => this.#tryRead(this.#current, key)
+
+  set(values: Values, area: 'current' | 'local' | 'session' = 'current'): void {
+    write(area === 'current' ? this.#current : this[area], values)
+  }
+
+  useSessionStorage(): void {
+    this.#current = this.session
+    write(this.session, { [sessionFlag]: true })
+  }
+
+  /** Forgets everything but that somebody signed in here before, and the guest's tokens. */
+  clear(): void {
+    const kept = { 'has-logged-in': this.get('has-logged-in'), 'guest-tokens': this.get('guest-tokens') }
+    this.#current.clear()
+    write(this.#current, this.usesSession ? { 'has-logged-in': kept['has-logged-in'] } : kept)
+  }
+
+  #snapshot(): Values {
+    const values: Record<string, unknown> = {}
+    for (let index = 0; index < this.#current.length; index++) {
+      const key = this.#current.key(index)!
+      const value = this.#tryRead(this.#current, key)
+      if (value !== undefined) values[key] = value
+    }
+    return values
+  }
+
+  /** A value that can't be read is as good as none: it may be another program's. */
+  #tryRead(area: Storage, key: string): unknown {
+    try {
+      return read(area, key)
+    } catch {
+      log.info(`the stored value '${key}' can't be read`)
+      return undefined
+    }
+  }
+}
+
+export const effects = defineEffects({
+  storage: ({ components }, areas) => {
+    for (const [area, values] of Object.entries(areas)) components.storage.set(values, area as 'current')
+  },
+})

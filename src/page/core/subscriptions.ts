@@ -1,0 +1,81 @@
+import { computed, type ReadonlySignal, signal, untracked } from '@preact/signals-core'
+import type { Path } from '#domain/paths'
+import { logger } from './log'
+import type { Registries, RemoteSubscription, SubscriptionDefinition } from './registries'
+import type { Store } from './store'
+import type { AppDb, Subscribe, Subscriptions } from './types'
+
+const log = logger('subscriptions')
+
+type AnyDefinition = (...args: unknown[]) => SubscriptionDefinition<unknown>
+type Query = readonly [name: string, ...args: unknown[]]
+
+/** How long one reading of a remote subscription speaks for the next ones. */
+const triggerWindow = 64
+
+const isPath = (definition: SubscriptionDefinition<unknown>): definition is Path => Array.isArray(definition)
+
+/**
+ * Turns a query into a signal that follows its value. The same query gives the same signal for the page's whole life.
+ * `fetch` is asked for every remote subscription that somebody reads.
+ */
+export class SubscriptionResolver {
+  readonly #signals = new Map<string, ReadonlySignal<unknown>>()
+  readonly #remotes = new Map<string, { definition: RemoteSubscription; triggeredAt: number }>()
+
+  constructor(
+    private readonly definitions: Registries['subscriptions'],
+    private readonly store: Store<AppDb>,
+    private readonly fetch: (definition: RemoteSubscription) => void,
+  ) {}
+
+  /** The reader follows the value, and remote values are fetched when they are missing or old. */
+  readonly subscribe = ((name: keyof Subscriptions, ...args: unknown[]) =>
+    this.resolve([name, ...args], true).value) as Subscribe
+
+  /** The value as it is now. */
+  readonly read = ((name: keyof Subscriptions, ...args: unknown[]) =>
+    untracked(() => this.resolve([name, ...args], false).value)) as Subscribe
+
+  resolve(query: Query, mayFetch: boolean): ReadonlySignal<unknown> {
+    const key = queryKey(query)
+    const known = this.#signals.get(key)
+    const found = known ?? this.#define(key, query)
+    if (mayFetch) this.#trigger(key)
+    return found
+  }
+
+  #define(key: string, [name, ...args]: Query): ReadonlySignal<unknown> {
+    const define = this.definitions[name as keyof Subscriptions] as AnyDefinition | undefined
+    let result: ReadonlySignal<unknown>
+    if (!define) {
+      log.error(`nobody defines the subscription '${name}'`)
+      result = signal(undefined)
+    } else {
+      const definition = define(...args)
+      if (isPath(definition)) result = this.store.cursor(definition)
+      else if (typeof definition === 'function') result = computed(() => definition(this.subscribe))
+      else {
+        this.#remotes.set(key, { definition, triggeredAt: Number.NEGATIVE_INFINITY })
+        result = this.store.cursor(definition.cachePath)
+      }
+    }
+    this.#signals.set(key, result)
+    return result
+  }
+
+  #trigger(key: string): void {
+    const remote = this.#remotes.get(key)
+    if (!remote) return
+    if (remote.definition.notForViews) throw new Error(`cannot subscribe from view ${key}`)
+    const now = Date.now()
+    if (now - remote.triggeredAt <= triggerWindow) return
+    remote.triggeredAt = now
+    this.fetch(remote.definition)
+  }
+}
+
+function queryKey(query: Query): string {
+  if (query.length === 1) return query[0]
+  return query.length === 2 && typeof query[1] === 'string' ? `${query[0]} ${query[1]}` : JSON.stringify(query)
+}

@@ -1,0 +1,199 @@
+import { newId } from '#domain/ids'
+import { compileOps, set } from '#domain/operations'
+import { logger } from './log'
+import { collect, type Feature, interceptorOrder, type Registries, type RegistryName } from './registries'
+import { Store } from './store'
+import { SubscriptionResolver } from './subscriptions'
+import type {
+  AppDb,
+  AppEvent,
+  DelayedEvent,
+  Dispatch,
+  Effects,
+  EffectsMap,
+  EventContext,
+  Events,
+  Handler,
+  Subscribe,
+  Translate,
+} from './types'
+
+const log = logger('events')
+
+/** What features start beside the event loop (the channel, the local database …); they add theirs by merging. */
+export type Components = {}
+
+/** How long the loop may hold the page before it lets it paint. */
+const longestRun = 12
+const historyLength = 200
+
+export interface SystemOptions {
+  features: readonly Feature[]
+  db: AppDb
+  translate?: Translate
+}
+
+/** The texts as the code has them, with their arguments filled in. */
+export const defaultTranslate: Translate = (_key, text, args = []) =>
+  args.reduce<string>((filled, arg, index) => filled.replaceAll(`%${index + 1}`, String(arg)), text)
+
+/**
+ * The page's one loop: an event's handler says what should happen, the interceptors look at it, the effects make it
+ * happen. Everything that changes the state goes through here, one event at a time.
+ */
+export class System {
+  readonly store: Store<AppDb>
+  readonly components = {} as Components
+  readonly history: AppEvent[] = []
+  readonly subscribe: Subscribe
+  readonly read: Subscribe
+  readonly subscriptions: SubscriptionResolver
+  translate: Translate
+
+  readonly #features: readonly Feature[]
+  readonly #registries = new Map<RegistryName, Registries[RegistryName]>()
+  readonly #queue: AppEvent[] = []
+  #running = false
+
+  constructor({ features, db, translate = defaultTranslate }: SystemOptions) {
+    this.#features = features
+    this.store = new Store(db)
+    this.translate = translate
+    this.subscriptions = new SubscriptionResolver(this.registry('subscriptions'), this.store, (definition) =>
+      this.dispatch(['remote-query-fetch', definition]),
+    )
+    this.subscribe = this.subscriptions.subscribe
+    this.read = this.subscriptions.read
+    for (const name of ['events', 'effects', 'interceptors'] as const) this.registry(name)
+  }
+
+  get db(): AppDb {
+    return this.store.value
+  }
+
+  /** All features' entries of one table. */
+  readonly registry = <R extends RegistryName>(name: R): Registries[R] => {
+    let found = this.#registries.get(name)
+    if (!found) this.#registries.set(name, (found = collect(name, this.#features)))
+    return found as Registries[R]
+  }
+
+  start(): void {
+    for (const feature of this.#features) feature.start?.(this)
+  }
+
+  /** Puts an event at the end of the queue; it never runs inside the call. */
+  readonly dispatch: Dispatch = (event) => {
+    this.#queue.push(event)
+    if (this.#running) return
+    this.#running = true
+    queueMicrotask(() => this.#run())
+  }
+
+  dispatchLater({ event, delayMs = 0 }: DelayedEvent): void {
+    setTimeout(() => this.dispatch(event), delayMs)
+  }
+
+  #run(): void {
+    const start = performance.now()
+    while (this.#queue.length > 0) {
+      if (performance.now() - start > longestRun) {
+        setTimeout(() => this.#run())
+        return
+      }
+      this.process(this.#queue.shift()!)
+      this.#afterEvent()
+    }
+    this.#running = false
+  }
+
+  #afterEvent(): void {
+    for (const feature of this.#features) {
+      try {
+        feature.afterEvent?.(this)
+      } catch (error) {
+        this.#crash(error, ['noop'], `${feature.name}--after-event-crash`)
+      }
+    }
+  }
+
+  /** Processes one event completely, with all that it processes at once. Only the loop and tests call it. */
+  process(event: AppEvent): void {
+    this.#record(event)
+    try {
+      const context = this.#context(event)
+      const handler = this.registry('events')[event[0]] as Handler<keyof Events> | undefined
+      if (!handler) throw new Error(`nobody handles the event '${event[0]}'`)
+      const result = handler(context, (event[1] ?? {}) as Events[keyof Events])
+      if (!result) return
+      for (const before of result.dispatchBefore ?? []) this.process(before)
+      this.#perform(this.#intercept(result.dispatchBefore?.length ? this.#context(event) : context, result))
+    } catch (error) {
+      this.#crash(error, event, 'event-crash')
+    }
+  }
+
+  #context(event: AppEvent): EventContext {
+    const { db, read, translate, registry } = this
+    return { db, event, now: Date.now(), newId, read, translate, registry }
+  }
+
+  #intercept(context: EventContext, effects: EffectsMap): EffectsMap {
+    const interceptors = this.registry('interceptors')
+    let current = effects
+    for (const name of interceptorOrder) current = interceptors[name]?.(context, current) ?? current
+    return current
+  }
+
+  #perform(effects: EffectsMap): void {
+    const { docOps, dbUpdates, dispatch, dispatchBefore: _done, dispatchAfter, openWindow, ...others } = effects
+    if (docOps?.length) this.#changeDocument(docOps)
+    if (dbUpdates) this.store.apply(dbUpdates)
+    for (const [name, value] of Object.entries(others))
+      if (value !== undefined) this.#performOne(name as keyof Effects, value)
+    for (const item of dispatch ?? []) {
+      if ('event' in item) this.dispatchLater(item)
+      else this.dispatch(item)
+    }
+    for (const after of dispatchAfter ?? []) this.process(after)
+    if (openWindow) this.#performOne('openWindow', openWindow)
+  }
+
+  #performOne<K extends keyof Effects>(name: K, value: Effects[K]): void {
+    const perform = this.registry('effects')[name]
+    if (!perform) throw new Error(`nobody performs the effect '${name}'`)
+    perform(this, value)
+  }
+
+  #changeDocument(ops: NonNullable<EffectsMap['docOps']>): void {
+    const before = this.db
+    this.store.apply(compileOps(before, ops))
+    for (const feature of this.#features) feature.onDocOps?.(this, ops, before)
+  }
+
+  /** Kept for reports of what went wrong; parameters that may hold a secret are left out. */
+  #record(event: AppEvent): void {
+    const sensitive = this.#sensitive(event)
+    this.history.push(sensitive ? ([event[0]] as unknown as AppEvent) : event)
+    if (this.history.length > historyLength) this.history.shift()
+  }
+
+  #sensitive([name, params]: AppEvent): boolean {
+    return this.registry('sensitiveEvents')[name] === true || (params as { sensitive?: boolean })?.sensitive === true
+  }
+
+  #crash(error: unknown, event: AppEvent, kind: string): void {
+    const remote = (event[1] as { remote?: boolean } | undefined)?.remote === true
+    const message = error instanceof Error && error.message ? error.message : kind
+    log.error(`'${event[0]}' failed`, error)
+    if (event[0] === 'crash') {
+      this.store.apply([set(['fatalError'], { message })])
+      return
+    }
+    const shown = this.#sensitive(event) ? [event[0]] : event
+    this.dispatch([
+      'crash',
+      { message, remote, error, details: { kind: remote ? `${kind}--remote` : kind, event: shown } },
+    ])
+  }
+}

@@ -1,0 +1,148 @@
+import { set } from '#domain/operations'
+import { logger } from '../log'
+import { defineEffects, defineEvents, type TopicOptions } from '../registries'
+import type { AppEvent, EffectsMap, EventContext, Topic } from '../types'
+import { sessionTopicKinds } from './paths'
+
+const log = logger('topics')
+
+declare module '../types' {
+  interface UiState {
+    /** A window for one look; it leaves no trace. */
+    ephemeralWindow?: boolean
+  }
+  interface Effects {
+    /** Address and history; loads nothing. */
+    navigate: { path: string; topic: Topic; replace?: boolean }
+    urlQuery: readonly { key: string; value?: string }[]
+  }
+  interface Events {
+    /** The one way in which a window comes to show something else. */
+    'switch-topic': {
+      topic: Topic
+      init?: boolean
+      force?: boolean
+      newWindow?: boolean
+      /** Appended to the new window's address. */
+      urlSuffix?: string
+      /** To the previous topic, when that was on the desk. */
+      back?: boolean
+      noOfflineCache?: boolean
+      /** The desktop program has approved this switch. */
+      appOk?: boolean
+      deskEntry?: unknown
+      dispatch?: readonly AppEvent[]
+      onSuccess?: AppEvent
+    }
+    'topic-changed': NoParams
+    'topic-entered': { topic: Topic }
+    'set-url-query': { key: string; value?: string }
+  }
+}
+
+const sameTopic = (a: Topic | undefined, b: Topic) =>
+  a?.length === b.length && b.every((part, index) => part === a[index])
+
+/** Joins what two sources want to happen; lists are strung together, single values of the later one win. */
+export function mergeEffects(...maps: (EffectsMap | undefined)[]): EffectsMap {
+  const merged: Record<string, unknown> = {}
+  for (const map of maps)
+    for (const [key, value] of Object.entries(map ?? {})) {
+      const earlier = merged[key]
+      merged[key] = Array.isArray(earlier) && Array.isArray(value) ? [...earlier, ...value] : (value ?? earlier)
+    }
+  return merged as EffectsMap
+}
+
+const rememberable = (topic: Topic) => !sessionTopicKinds.has(topic[0]) && topic[0] !== 'reviews-pre'
+
+function enter(context: EventContext, topic: Topic, options: TopicOptions): EffectsMap {
+  const effects = context.registry('enterTopic')[topic[0]]
+  if (!effects) throw new Error(`nobody enters topics of the kind '${topic[0]}'`)
+  return effects(context, topic, options)
+}
+
+export const events = defineEvents({
+  'switch-topic': (context, params) => {
+    const { db } = context
+    const { init, force, newWindow, appOk, urlSuffix = '', onSuccess, noOfflineCache } = params
+    const back = params.back && (db.previousTopic?.[0] === 'desk' || db.previousTopic?.[0] === 'scripts')
+    const topic = back ? db.previousTopic! : params.topic
+    log.info(`${db.topic.join('/')} -> ${topic.join('/')}`, { init, force, appOk })
+
+    if (topic[0] === 'drafts' && !topic[1])
+      return {
+        dispatch: [
+          ['add-toast', { kind: 'error', text: context.translate('topics.no-draft', 'Failed to load Draft') }],
+          ['switch-topic', { topic: ['desk'], force: true }],
+        ],
+      }
+    const settings = topic[0] === 'desk' && (topic[1] === 'account' || topic[1] === 'settings')
+    if (settings && !newWindow)
+      return {
+        dispatchAfter: [
+          [
+            'switch-topic',
+            {
+              ...params,
+              topic: ['desk'],
+              back: false,
+              force: true,
+              dispatch: [...(params.dispatch ?? []), ['open-settings', { page: 'account', open: true }]],
+            },
+          ],
+        ],
+      }
+    if (db.env.desktop && !appOk) return { nativeBridge: [['switch-topic', params]] }
+    if (newWindow) {
+      const path = enter(context, topic, {}).navigate?.path ?? '/'
+      return { openWindow: { url: path + urlSuffix, target: '_blank' } }
+    }
+    const changed = !sameTopic(db.topic, topic)
+    if (!changed && !init && !force && !appOk) return onSuccess ? { dispatchAfter: [onSuccess] } : undefined
+
+    const options = { init, force, noOfflineCache }
+    const entering = enter(context, topic, options)
+    return mergeEffects(
+      { windowTitle: db.env.appName },
+      init ? undefined : context.registry('leaveTopic')[db.topic[0]]?.(context, topic, options),
+      {
+        ...entering,
+        navigate: entering.navigate && { ...entering.navigate, replace: init || entering.navigate.replace },
+      },
+      {
+        dispatch: [
+          ...(params.dispatch ?? []),
+          ['topic-changed'],
+          ...(changed || init ? [['topic-entered', { topic }] as const] : []),
+        ],
+        dbUpdates: [
+          set(['previousTopic'], db.topic),
+          set(['topic'], topic),
+          ...(params.deskEntry === undefined ? [] : [set(['deskUi', 'entry'], params.deskEntry)]),
+        ],
+        storage: rememberable(topic) && !db.ui.ephemeralWindow ? { current: { 'last-topic': topic } } : undefined,
+        dispatchAfter: onSuccess && [onSuccess],
+      },
+    )
+  },
+  'topic-changed': () => undefined,
+  'topic-entered': () => undefined,
+  'set-url-query': (_context, change) => ({ urlQuery: [change] }),
+})
+
+export const effects = defineEffects({
+  navigate: (_system, { path, topic, replace }) => {
+    if (replace) history.replaceState({ topic }, '', path)
+    else if (path !== location.pathname) history.pushState({ topic }, '', path)
+    else history.replaceState({ topic }, '', path)
+  },
+  urlQuery: (_system, changes) => {
+    const url = new URL(location.href)
+    for (const { key, value } of changes) {
+      if (value === undefined) url.searchParams.delete(key)
+      else url.searchParams.set(key, value)
+    }
+    history.replaceState(history.state, '', url)
+  },
+})

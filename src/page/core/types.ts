@@ -1,0 +1,114 @@
+import type { ReactNode } from 'react'
+import type { Document, Edition } from '#domain/document/types'
+import type { Id, Time } from '#domain/ids'
+import type { ParagraphOp, PathOp } from '#domain/operations'
+import type { System } from './system'
+
+/*
+ * The open tables of the page. A feature adds what it brings by declaration merging:
+ *
+ *   declare module '#page/core' {
+ *     interface Events { 'stash-item-open': { stashId: Id } }
+ *   }
+ */
+
+/** For an event that needs no parameters. */
+export type NoParams = Record<never, never>
+
+/** Everything that can happen: name → parameters. */
+export type Events = {}
+
+/** Everything that views and handlers can ask for: name → function from the arguments to the value. */
+export type Subscriptions = {}
+
+/** What a handler may return: effect → value. */
+export interface Effects {
+  /** Operations on the document, applied first. */
+  docOps: readonly ParagraphOp[]
+  /** Changes of the state, applied second. */
+  dbUpdates: readonly PathOp[]
+  /** Events queued behind those already waiting. */
+  dispatch: readonly (AppEvent | DelayedEvent)[]
+  /** Events processed at once, before this event's own effects. */
+  dispatchBefore: readonly AppEvent[]
+  /** Events processed at once, after this event's other effects. */
+  dispatchAfter: readonly AppEvent[]
+}
+
+/** The whole state of the page. */
+export interface AppDb {
+  /** What the window shows: [kind, id?, draftId?, otherId?]; changed by `switch-topic` alone. */
+  topic: Topic
+  previousTopic?: Topic
+  appId: Edition
+  env: Environment
+  document?: Document
+  ui: UiState
+}
+
+/** What views keep and nobody stores. */
+export type UiState = {}
+
+export interface Environment {
+  platform: 'mac' | 'windows' | 'ios' | 'android' | 'other'
+  appName: string
+  version: string
+}
+
+/** What a `switch-topic` can lead to; the first element is the kind. */
+export type Topic = readonly [kind: string, ...ids: string[]]
+
+export type ParamsOf<K extends keyof Events> = Events[K]
+
+/** An event as it stands in lists and queues: [name, parameters]. */
+export type AppEvent = {
+  [K in keyof Events]: NoParams extends Events[K] ? readonly [K] | readonly [K, Events[K]] : readonly [K, Events[K]]
+}[keyof Events]
+
+export interface DelayedEvent {
+  event: AppEvent
+  delayMs?: number
+}
+
+export type EffectsMap = Partial<Effects>
+
+export type Dispatch = (event: AppEvent) => void
+
+/** Reads a subscription. During a render or inside another subscription the reader follows the value. */
+export type Subscribe = <K extends keyof Subscriptions>(
+  name: K,
+  ...args: Parameters<SubscriptionFunction<K>>
+) => ReturnType<SubscriptionFunction<K>>
+
+export type SubscriptionFunction<K extends keyof Subscriptions> = Subscriptions[K] extends (...args: infer A) => infer R
+  ? (...args: A) => R
+  : never
+
+/** The text of a key in the interface language; `%1`, `%2` … are filled from `args`. */
+export type Translate = (key: string, defaultText: string, args?: readonly (string | number)[]) => string
+
+/** What a handler decides on: the state when the event's turn came, and nothing else that changes. */
+export interface EventContext {
+  db: AppDb
+  event: AppEvent
+  now: Time
+  newId: () => Id
+  /** A subscription's value for `db`; never fetches. */
+  read: Subscribe
+  translate: Translate
+  /** The features' entries of a table. */
+  registry: System['registry']
+}
+
+/** A pure function from state and parameters to what should happen. */
+export type Handler<K extends keyof Events> = (context: EventContext, params: ParamsOf<K>) => EffectsMap | undefined
+
+export type EffectPerformer<K extends keyof Effects> = (system: System, value: Effects[K]) => void
+
+/** Sees every event's effects before they run and may change them. */
+export type Interceptor = (context: EventContext, effects: EffectsMap) => EffectsMap
+
+/** Dialogs that `open-modal` can show: key → what `info` holds. */
+export type Modals = {}
+
+export type ModalView<K extends keyof Modals> = (props: { info: Modals[K] }) => ReactNode

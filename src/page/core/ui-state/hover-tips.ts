@@ -1,0 +1,49 @@
+import { set } from '#domain/operations'
+import { keyText, valueAt } from '#domain/paths'
+import { defineEvents, defineSubscriptions } from '../registries'
+import type { AppDb } from '../types'
+import type { UiKey } from './keys'
+
+interface HoverTip {
+  visible?: boolean
+  /** Not shown again until the pointer has left and come back. */
+  suppressed?: boolean
+  token?: string
+}
+
+declare module '../types' {
+  interface UiState {
+    hoverTips?: Readonly<Record<string, HoverTip>>
+  }
+  interface Subscriptions {
+    'hover-tip-state': (key: UiKey) => HoverTip | undefined
+  }
+  interface Events {
+    'hover-tip-enter': { key: UiKey; immediate?: boolean }
+    'hover-tip-leave': { key: UiKey; suppress?: boolean }
+    'hover-tip-due': { key: UiKey; token: string }
+  }
+}
+
+const tipDelay = 600
+const path = (key: UiKey) => ['ui', 'hoverTips', keyText(key)]
+const tip = (db: AppDb, key: UiKey) => (valueAt(db, path(key)) ?? {}) as HoverTip
+
+export const events = defineEvents({
+  'hover-tip-enter': ({ db, newId }, { key, immediate }) => {
+    if (tip(db, key).suppressed) return undefined
+    if (immediate) return { dbUpdates: [set(path(key), { visible: true })] }
+    const token = newId()
+    return {
+      dbUpdates: [set(path(key), { token })],
+      dispatch: [{ event: ['hover-tip-due', { key, token }], delayMs: tipDelay }],
+    }
+  },
+  'hover-tip-leave': (_context, { key, suppress }) => ({
+    dbUpdates: [set(path(key), suppress ? { suppressed: true } : {})],
+  }),
+  'hover-tip-due': ({ db }, { key, token }) =>
+    tip(db, key).token === token ? { dbUpdates: [set(path(key), { visible: true })] } : undefined,
+})
+
+export const subscriptions = defineSubscriptions({ 'hover-tip-state': (key) => path(key) })

@@ -1,0 +1,44 @@
+import { defineFeature } from '../registries'
+import * as flags from './flags'
+import * as forms from './forms'
+import * as hoverTips from './hover-tips'
+import * as modal from './modal'
+import * as pageElements from './page-elements'
+import * as settings from './settings'
+import * as toasts from './toasts'
+import * as values from './values'
+
+export { flagOpen } from './flags'
+export { formState } from './forms'
+export type { UiKey } from './keys'
+export type { ModalEntry, ModalKey, PromptButton, PromptInput, PromptSpec, PromptToggle, ServerMessage } from './modal'
+export type { ContextMenuItem, ListHandle } from './page-elements'
+export { userSetting } from './settings'
+export type { Toast, ToastSpec } from './toasts'
+export { type UiValueKey, uiValue } from './values'
+
+/** Everything that views keep and nobody stores: a feature uses these tables and adds no second ones. */
+export const uiState = defineFeature({
+  name: 'ui-state',
+  events: {
+    ...flags.events,
+    ...values.events,
+    ...forms.events,
+    ...settings.events,
+    ...modal.events,
+    ...toasts.events,
+    ...hoverTips.events,
+    ...pageElements.events,
+  },
+  subscriptions: {
+    ...flags.subscriptions,
+    ...values.subscriptions,
+    ...forms.subscriptions,
+    ...settings.subscriptions,
+    ...modal.subscriptions,
+    ...toasts.subscriptions,
+    ...hoverTips.subscriptions,
+    ...pageElements.subscriptions,
+  },
+  effects: pageElements.effects,
+})

@@ -1,0 +1,164 @@
+import type { ReactNode } from 'react'
+import { dissoc, type PathOp, set } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import { defineEvents, defineSubscriptions } from '../registries'
+import type { AppEvent, Modals } from '../types'
+import { setFlag } from './flags'
+import { type UiKey, valuePath } from './keys'
+
+export type ModalKey = keyof Modals
+
+export interface ModalEntry {
+  open: boolean
+  modalKey: ModalKey
+  info?: unknown
+  /** A colour over the page, in place of the usual one. */
+  background?: string
+  onClose?: AppEvent
+}
+
+export interface PromptInput {
+  label?: string
+  hint?: string
+  /** The UI value that holds what was typed. */
+  valueKey?: UiKey
+  placeholder?: string
+  type?: 'text' | 'color' | 'email' | 'password' | 'number'
+  default?: string
+}
+
+export interface PromptToggle {
+  label: string
+  description?: string
+  /** The UI flag that holds the state of the box. */
+  toggleKey?: UiKey
+}
+
+export interface PromptButton {
+  label: string
+  event?: AppEvent
+  events?: readonly AppEvent[]
+  primary?: boolean
+}
+
+/** A question to the writer; everything in it is optional. */
+export interface PromptSpec {
+  message?: ReactNode
+  beta?: boolean
+  info?: ReactNode | readonly (string | { href: string; label: string; target?: string })[]
+  severity?: 'warn' | 'error'
+  okEvent?: AppEvent
+  okLabel?: string
+  cancelLabel?: string
+  cancelEvent?: AppEvent
+  noCancel?: boolean
+  buttons?: readonly PromptButton[]
+  valueKey?: UiKey
+  input?: PromptInput
+  inputs?: readonly PromptInput[]
+  select?: {
+    placeholder?: string
+    options: readonly (readonly [label: string, value: string])[]
+    descriptions?: Record<string, string>
+    required?: boolean
+    default?: string
+  }
+  toggle?: PromptToggle
+  toggleKey?: UiKey
+  toggles?: readonly PromptToggle[]
+  requiredToggle?: PromptToggle
+  content?: ReactNode
+}
+
+export interface ServerMessage {
+  id: string
+  title?: string
+  message?: string
+  buttons?: readonly PromptButton[]
+}
+
+declare module '../types' {
+  interface Modals {
+    prompt: undefined
+    'backend-message': undefined
+    /** Stays until `close-modal`. */
+    spinner: { title: string; steps?: readonly string[]; indeterminate?: boolean }
+  }
+  interface UiState {
+    modal?: ModalEntry
+    prompt?: PromptSpec
+    serverMessage?: ServerMessage
+  }
+  interface Subscriptions {
+    'modal-entry': () => ModalEntry | undefined
+    'modal-open?': () => boolean
+    'open-prompt-spec': () => PromptSpec | undefined
+    'server-message': () => ServerMessage | undefined
+  }
+  interface Events {
+    /** One modal is open at a time; this one replaces it. */
+    'open-modal': {
+      [K in ModalKey]: {
+        modalKey: K
+        background?: string
+        onClose?: AppEvent
+        events?: readonly AppEvent[]
+      } & (undefined extends Modals[K] ? { info?: Modals[K] } : { info: Modals[K] })
+    }[ModalKey]
+    'close-modal': NoParams
+    'open-prompt': PromptSpec
+    'close-prompt': NoParams
+    'run-prompt-events': { events: readonly AppEvent[] }
+    'show-server-message': ServerMessage
+    'close-server-message': NoParams
+  }
+}
+
+/** Inputs start with their own text, never with what an earlier question left under the same key. */
+function startValues(spec: PromptSpec): PathOp[] {
+  const inputs = spec.inputs ?? (spec.input ? [{ valueKey: spec.valueKey, ...spec.input }] : [])
+  const start = inputs.flatMap(({ valueKey, default: text }) =>
+    valueKey === undefined ? [] : [{ key: valueKey, value: text }],
+  )
+  if (spec.select && spec.valueKey !== undefined) start.push({ key: spec.valueKey, value: spec.select.default })
+  const updates = start.map(({ key, value }) =>
+    value === undefined ? dissoc(['ui', 'values'], keyText(key)) : set(valuePath(key), value),
+  )
+  const required = spec.requiredToggle?.toggleKey
+  return required === undefined ? updates : [...updates, setFlag(required, false)]
+}
+
+export const events = defineEvents({
+  'open-modal': (_context, { modalKey, info, background, onClose, events }) => ({
+    dbUpdates: [set(['ui', 'modal'], { open: true, modalKey, info, background, onClose })],
+    dispatch: events,
+  }),
+  'close-modal': ({ db }) => {
+    const modal = db.ui.modal
+    if (!modal?.open) return undefined
+    return { dbUpdates: [set(['ui', 'modal', 'open'], false)], dispatch: modal.onClose && [modal.onClose] }
+  },
+  'open-prompt': (_context, spec) => ({
+    dbUpdates: [
+      ...startValues(spec),
+      set(['ui', 'prompt'], spec),
+      set(['ui', 'modal'], { open: true, modalKey: 'prompt' }),
+    ],
+  }),
+  'close-prompt': () => ({ dispatchAfter: [['close-modal']] }),
+  'run-prompt-events': (_context, { events }) => ({ dispatch: events, dispatchAfter: [['close-prompt']] }),
+  'show-server-message': (_context, message) => ({
+    dbUpdates: [
+      set(['ui', 'serverMessage'], message),
+      set(['ui', 'modal'], { open: true, modalKey: 'backend-message' }),
+    ],
+  }),
+  'close-server-message': () => ({ dispatchAfter: [['close-modal']] }),
+})
+
+export const subscriptions = defineSubscriptions({
+  'modal-entry': () => ['ui', 'modal'],
+  'modal-open?': () => (subscribe) => subscribe('modal-entry')?.open === true,
+  'open-prompt-spec': () => ['ui', 'prompt'],
+  'server-message': () => ['ui', 'serverMessage'],
+})

@@ -1,0 +1,98 @@
+import { dissoc, set } from '#domain/operations'
+import { defineEffects, defineEvents, defineSubscriptions } from '../registries'
+import type { AppEvent } from '../types'
+
+export interface ContextMenuItem {
+  label?: string
+  icon?: string
+  event?: AppEvent
+  disabled?: boolean
+  checked?: boolean
+  shortcut?: unknown
+  separator?: boolean
+  items?: readonly ContextMenuItem[]
+}
+
+/** What a windowed list lets others do with it. */
+export interface ListHandle {
+  scrollToIndex: (location: { index: number; align?: 'start' | 'center' | 'end'; behavior?: 'auto' | 'smooth' }) => void
+}
+
+declare module '../types' {
+  interface UiState {
+    lists?: Readonly<Record<string, { handle?: ListHandle; atBottom?: boolean }>>
+    contextMenu?: { position: readonly [x: number, y: number]; items: readonly ContextMenuItem[]; upward?: boolean }
+    loader?: { title: string; items?: readonly string[] }
+  }
+  interface Subscriptions {
+    'context-menu': () => UiState['contextMenu']
+    'loader-state': () => UiState['loader']
+    'list-state': (listId: string) => { handle?: ListHandle; atBottom?: boolean } | undefined
+  }
+  interface Effects {
+    /** The element that gets the keyboard, or a text for an input element. */
+    pageElement: { id: string; focus?: boolean; text?: string; scrollIn?: string | true; offset?: number }
+  }
+  interface Events {
+    'focus-element': { id: string }
+    'set-input-text': { id: string; text: string; focus?: boolean }
+    'scroll-to-element': { id: string; containerId?: string; offset?: number }
+    'register-list-handle': { listId: string; handle: ListHandle | undefined }
+    'list-at-bottom': { listId: string; atBottom: boolean }
+    /** Without items it closes. */
+    'open-context-menu': {
+      position?: readonly [x: number, y: number]
+      items?: readonly ContextMenuItem[]
+      upward?: boolean
+    }
+  }
+}
+
+export const events = defineEvents({
+  'focus-element': (_context, { id }) => ({ pageElement: { id, focus: true } }),
+  'set-input-text': (_context, { id, text, focus }) => ({ pageElement: { id, text, focus } }),
+  'scroll-to-element': (_context, { id, containerId, offset }) => ({
+    pageElement: { id, scrollIn: containerId ?? true, offset },
+  }),
+  'register-list-handle': (_context, { listId, handle }) => ({
+    dbUpdates: [set(['ui', 'lists', listId, 'handle'], handle)],
+  }),
+  'list-at-bottom': (_context, { listId, atBottom }) => ({
+    dbUpdates: [set(['ui', 'lists', listId, 'atBottom'], atBottom)],
+  }),
+  'open-context-menu': (_context, { position, items, upward }) => ({
+    dbUpdates: [
+      items && position ? set(['ui', 'contextMenu'], { position, items, upward }) : dissoc(['ui'], 'contextMenu'),
+    ],
+  }),
+})
+
+export const subscriptions = defineSubscriptions({
+  'context-menu': () => ['ui', 'contextMenu'],
+  'loader-state': () => ['ui', 'loader'],
+  'list-state': (listId) => ['ui', 'lists', listId],
+})
+
+/** An input's own setter: the view library hears of the change only when the value is written past it. */
+const writeText = (element: HTMLInputElement | HTMLTextAreaElement, text: string) => {
+  const prototype = element instanceof HTMLTextAreaElement ? HTMLTextAreaElement.prototype : HTMLInputElement.prototype
+  Object.getOwnPropertyDescriptor(prototype, 'value')?.set?.call(element, text)
+  element.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+export const effects = defineEffects({
+  pageElement: (_system, { id, focus, text, scrollIn, offset = 0 }) => {
+    const element = document.getElementById(id)
+    if (!element) return
+    if (text !== undefined && (element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement))
+      writeText(element, text)
+    if (focus) element.focus()
+    if (scrollIn === undefined) return
+    const container = scrollIn === true ? null : document.getElementById(scrollIn)
+    if (!container) element.scrollIntoView({ block: 'center' })
+    else {
+      const top = element.getBoundingClientRect().top - container.getBoundingClientRect().top + container.scrollTop
+      container.scrollTo({ top: top - offset })
+    }
+  },
+})

@@ -1,0 +1,78 @@
+import type { ReactNode } from 'react'
+import type { Id } from '#domain/ids'
+import { dissoc, set } from '#domain/operations'
+import { defineEvents, defineSubscriptions } from '../registries'
+import type { AppEvent } from '../types'
+
+export interface ToastSpec {
+  kind?: 'error' | 'warn' | 'success' | 'info'
+  text: ReactNode
+  heading?: string
+  /** Milliseconds; without it the toast stays until it is dismissed. */
+  duration?: number
+  action?: { label: string; event?: AppEvent; events?: readonly AppEvent[]; keepOk?: boolean }
+  contactSupport?: boolean
+  /** A small notice at the top instead of a card. */
+  bubble?: boolean
+  emoji?: string
+  icon?: string
+  shortcut?: unknown
+  /** Work goes on; the caller takes the toast away. */
+  working?: boolean
+  progressId?: Id
+}
+
+export interface Toast extends ToastSpec {
+  id: Id
+  order: number
+  /** Counts how often the countdown started again. */
+  run: number
+}
+
+declare module '../types' {
+  interface UiState {
+    toasts?: Readonly<Record<Id, Toast>>
+  }
+  interface Subscriptions {
+    toasts: () => Readonly<Record<Id, Toast>> | undefined
+  }
+  interface Events {
+    'add-toast': ToastSpec
+    /** Adds the toast or replaces the one with the same `progressId`. */
+    'show-progress-toast': ToastSpec & { progressId: Id }
+    'dismiss-toast': { id: Id }
+    'toast-hovered': { id: Id }
+    'toast-ended': { id: Id; run: number }
+  }
+}
+
+const end = (id: Id, run: number, duration: number | undefined) =>
+  duration === undefined ? [] : [{ event: ['toast-ended', { id, run }] satisfies AppEvent, delayMs: duration }]
+
+let lastOrder = 0
+
+export const events = defineEvents({
+  'add-toast': ({ newId }, spec) => {
+    const id = newId()
+    return {
+      dbUpdates: [set(['ui', 'toasts', id], { ...spec, id, order: ++lastOrder, run: 0 })],
+      dispatch: end(id, 0, spec.duration),
+    }
+  },
+  'show-progress-toast': ({ db }, spec) => {
+    const id = spec.progressId
+    const order = db.ui.toasts?.[id]?.order ?? ++lastOrder
+    return { dbUpdates: [set(['ui', 'toasts', id], { working: true, ...spec, bubble: true, id, order, run: 0 })] }
+  },
+  'dismiss-toast': (_context, { id }) => ({ dbUpdates: [dissoc(['ui', 'toasts'], id)] }),
+  'toast-hovered': ({ db }, { id }) => {
+    const toast = db.ui.toasts?.[id]
+    if (toast?.duration === undefined) return undefined
+    const run = toast.run + 1
+    return { dbUpdates: [set(['ui', 'toasts', id, 'run'], run)], dispatch: end(id, run, toast.duration) }
+  },
+  'toast-ended': ({ db }, { id, run }) =>
+    db.ui.toasts?.[id]?.run === run ? { dbUpdates: [dissoc(['ui', 'toasts'], id)] } : undefined,
+})
+
+export const subscriptions = defineSubscriptions({ toasts: () => ['ui', 'toasts'] })

@@ -1,0 +1,60 @@
+import { dissoc, set } from '#domain/operations'
+import { keyText, valueAt } from '#domain/paths'
+import { defineEvents, defineSubscriptions } from '../registries'
+import type { AppDb, UiValues } from '../types'
+import { valuePath } from './keys'
+
+/** A declared key, alone or followed by what tells several of its kind apart. */
+export type UiValueKey<K extends keyof UiValues = keyof UiValues> = K | readonly [K, ...string[]]
+
+type ValueParams = {
+  [K in keyof UiValues]: { key: UiValueKey<K>; value?: UiValues[K]; sensitive?: boolean }
+}[keyof UiValues]
+
+declare module '../types' {
+  /** Typed texts, chosen tabs, sort orders, options of a dialog: key → type of the value. */
+  interface UiValues {
+    'loader-message': string
+  }
+  interface UiState {
+    values?: Readonly<Record<string, unknown>>
+  }
+  interface Subscriptions {
+    'ui-value': (key: UiValueKey) => UiValues[keyof UiValues] | undefined
+  }
+  interface Events {
+    /** Without a value the key is removed. `sensitive`: the value must not be recorded. */
+    'set-ui-value': ValueParams
+    'clear-ui-values': { keys: readonly UiValueKey[] }
+    'increment-ui-value': { key: UiValueKey }
+    'decrement-ui-value': { key: UiValueKey }
+    'toggle-ui-set-item': { key: UiValueKey; item: string }
+  }
+}
+
+export const uiValue = <K extends keyof UiValues>(db: AppDb, key: UiValueKey<K>) =>
+  valueAt(db, valuePath(key)) as UiValues[K] | undefined
+
+const step = (db: AppDb, key: UiValueKey, by: number) => ({
+  dbUpdates: [set(valuePath(key), Number(uiValue(db, key) ?? 0) + by)],
+})
+
+export const toggled = (items: ReadonlySet<unknown> | undefined, item: unknown): Set<unknown> => {
+  const next = new Set(items)
+  if (!next.delete(item)) next.add(item)
+  return next
+}
+
+export const events = defineEvents({
+  'set-ui-value': (_context, { key, value }) => ({
+    dbUpdates: [value === undefined ? dissoc(['ui', 'values'], keyText(key)) : set(valuePath(key), value)],
+  }),
+  'clear-ui-values': (_context, { keys }) => ({ dbUpdates: keys.map((key) => dissoc(['ui', 'values'], keyText(key))) }),
+  'increment-ui-value': ({ db }, { key }) => step(db, key, 1),
+  'decrement-ui-value': ({ db }, { key }) => step(db, key, -1),
+  'toggle-ui-set-item': ({ db }, { key, item }) => ({
+    dbUpdates: [set(valuePath(key), toggled(uiValue(db, key) as unknown as Set<unknown> | undefined, item))],
+  }),
+})
+
+export const subscriptions = defineSubscriptions({ 'ui-value': (key) => valuePath(key) })

@@ -1,0 +1,132 @@
+import { useSignals } from '@preact/signals-react/runtime'
+import {
+  Component,
+  createContext,
+  type ErrorInfo,
+  type FunctionComponent,
+  type MouseEvent,
+  memo,
+  type ReactNode,
+  useContext,
+  useId,
+  useRef,
+} from 'react'
+import type { Edition } from '#domain/document/types'
+import type { System } from './system'
+import type { AppEvent, Dispatch, Environment, Subscribe, Topic, Translate } from './types'
+import type { UiKey } from './ui-state'
+
+/** What every view gets beside its properties. It never changes while the page lives; what it reads does. */
+export interface ViewContext {
+  /** The value of a subscription; the view draws again when it changes. Works in loops, conditions and helpers. */
+  subscribe: Subscribe
+  dispatch: Dispatch
+  translate: Translate
+  system: System
+  appId: Edition
+  env: Environment
+}
+
+const Context = createContext<ViewContext | undefined>(undefined)
+
+export const ViewContextProvider = Context.Provider
+
+export const viewContextOf = (system: System): ViewContext => ({
+  subscribe: system.subscribe,
+  dispatch: system.dispatch,
+  translate: (...text) => system.translate(...text),
+  system,
+  appId: system.db.appId,
+  env: system.db.env,
+})
+
+/** For hooks; views get it as their second argument. */
+export function useViewContext(): ViewContext {
+  const context = useContext(Context)
+  if (!context) throw new Error('A view stands outside the page')
+  return context
+}
+
+/**
+ * Declares a view. What it reads through `subscribe` while it renders is tracked, and it renders again when one of
+ * these values or its own properties change. The name shows in the developer tools and in error reports.
+ */
+export function view<P extends object = object>(
+  name: string,
+  render: (props: P, context: ViewContext) => ReactNode,
+): FunctionComponent<P> {
+  function View(props: P) {
+    const tracking = useSignals(1)
+    try {
+      return render(props, useViewContext())
+    } finally {
+      tracking.f()
+    }
+  }
+  View.displayName = name
+  return memo(View) as unknown as FunctionComponent<P>
+}
+
+/** Click handlers that dispatch; with Shift held the target opens in a new window. */
+export function useClickActions() {
+  const { dispatch } = useViewContext()
+  return {
+    navigateOnClick:
+      (topic: Topic, params: object = {}) =>
+      (event: MouseEvent) =>
+        dispatch(['switch-topic', { ...params, topic, newWindow: event.shiftKey }]),
+    dispatchOnClick:
+      ([name, params]: AppEvent) =>
+      (event: MouseEvent) => {
+        event.stopPropagation()
+        event.preventDefault()
+        dispatch([name, event.shiftKey ? { ...params, newWindow: true } : (params ?? {})] as AppEvent)
+      },
+  }
+}
+
+/** The flag of a dialog that belongs to one mounted view. */
+export function useDialogFlag(namespace = 'dialog') {
+  const { dispatch, subscribe } = useViewContext()
+  const key: UiKey = [namespace, useId()]
+  return {
+    key,
+    isOpen: () => subscribe('ui-flag-open?', key) === true,
+    open: () => dispatch(['open-ui-flag', { key }]),
+    close: () => dispatch(['close-ui-flag', { key }]),
+  }
+}
+
+/** Focuses the first element that it is called with, and only that one. */
+export function useFocusOnce() {
+  const done = useRef(false)
+  return (element: HTMLElement | null, preventScroll = false) => {
+    if (done.current || !element) return
+    element.focus({ preventScroll })
+    done.current = true
+  }
+}
+
+interface BoundaryProps {
+  children: ReactNode
+  fallback: (retry: () => void) => ReactNode
+}
+
+/** Draws its fallback when something below it can't be drawn, and reports why. */
+export class ViewErrorBoundary extends Component<BoundaryProps, { failed: boolean }> {
+  static override contextType = Context
+  override state = { failed: false }
+
+  static getDerivedStateFromError() {
+    return { failed: true }
+  }
+
+  override componentDidCatch(error: Error, info: ErrorInfo) {
+    const context = this.context as ViewContext | undefined
+    context?.dispatch(['report-error', { kind: 'View error', error, data: { componentStack: info.componentStack } }])
+  }
+
+  override render() {
+    return this.state.failed ? this.props.fallback(() => this.setState({ failed: false })) : this.props.children
+  }
+}
