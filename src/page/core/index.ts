@@ -1,3 +1,5 @@
+export { core } from './core-feature'
+export { initialAppDb } from './initial-app-db'
 export { logger, recentLog } from './log'
 export { type ErrorReport, type FatalError, safeUrl } from './page-events'
 export {
@@ -13,6 +15,10 @@ export {
 } from './registries'
 export type { Cached, CacheMarks } from './server-records'
 export { type Components, defaultTranslate, System } from './system'
+
+import './screens'
+
+export { startPage } from './start'
 export { documentTopicKinds, sessionTopicKinds, topicPath } from './topics/paths'
 export { mergeEffects } from './topics/switch-topic'
 export * from './types'
@@ -27,6 +33,7 @@ export {
   type ToastSpec,
   type UiKey,
   type UiValueKey,
+  uiState,
   uiValue,
   userSetting,
 } from './ui-state'

@@ -77,6 +77,8 @@ declare module './types' {
   }
   interface Events {
     noop: NoParams
+    /** The first event of every page. */
+    'app-started': { topic: Topic }
     crash: {
       message: string
       remote?: boolean
@@ -102,6 +104,22 @@ declare module './types' {
 
 export const events = defineEvents({
   noop: () => undefined,
+  'app-started': ({ db, translate }, { topic }) => {
+    const { browserBlocked, browser, browserVersion, platform } = db.env
+    if (browserBlocked)
+      return {
+        dbUpdates: [
+          set(['fatalError'], {
+            blocked: true,
+            message: 'browser--warn',
+            title: translate('start.browser-blocked', 'Browser not supported'),
+            text: translate('start.browser-blocked-text', 'Download the app or upgrade your browser.'),
+            details: { browser, browserVersion, platform },
+          }),
+        ],
+      }
+    return { dispatch: [['switch-topic', { topic, init: true }]] }
+  },
   crash: (_context, { message, title, text, details, error }) => ({
     dbUpdates: [set(['fatalError'], { message, title, text, details })],
     reportError: { kind: 'crash', error, data: { message } },

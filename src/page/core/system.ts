@@ -21,7 +21,7 @@ import type {
 const log = logger('events')
 
 /** What features start beside the event loop (the channel, the local database …); they add theirs by merging. */
-export type Components = {}
+export interface Components {}
 
 /** How long the loop may hold the page before it lets it paint. */
 const longestRun = 12

@@ -16,10 +16,10 @@ import type { System } from './system'
 export type NoParams = Record<never, never>
 
 /** Everything that can happen: name → parameters. */
-export type Events = {}
+export interface Events {}
 
 /** Everything that views and handlers can ask for: name → function from the arguments to the value. */
-export type Subscriptions = {}
+export interface Subscriptions {}
 
 /** What a handler may return: effect → value. */
 export interface Effects {
@@ -47,7 +47,7 @@ export interface AppDb {
 }
 
 /** What views keep and nobody stores. */
-export type UiState = {}
+export interface UiState {}
 
 export interface Environment {
   platform: 'mac' | 'windows' | 'ios' | 'android' | 'other'
@@ -109,6 +109,6 @@ export type EffectPerformer<K extends keyof Effects> = (system: System, value: E
 export type Interceptor = (context: EventContext, effects: EffectsMap) => EffectsMap
 
 /** Dialogs that `open-modal` can show: key → what `info` holds. */
-export type Modals = {}
+export interface Modals {}
 
 export type ModalView<K extends keyof Modals> = (props: { info: Modals[K] }) => ReactNode

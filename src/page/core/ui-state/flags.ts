@@ -1,5 +1,5 @@
 import { dissoc, set } from '#domain/operations'
-import { keyText, valueAt } from '#domain/paths'
+import { keyList, keyText, valueAt } from '#domain/paths'
 import { defineEvents, defineSubscriptions } from '../registries'
 import type { AppDb } from '../types'
 import { flagPath, type UiKey } from './keys'
@@ -31,7 +31,7 @@ declare module '../types' {
 const submenuGrace = 250
 
 /** Flags whose key begins with one of these belong to menus and popovers, which one press outside closes. */
-const popoverKey = /(^|-)(menu|popover|select|picker)(\u001f|$)/
+const belongsToPopover = (key: string) => /(^|-)(menu|popover|select|picker)$/.test(keyList(key)[0]!)
 
 export const flagOpen = (db: AppDb, key: UiKey): boolean => valueAt(db, flagPath(key)) === true
 
@@ -64,7 +64,7 @@ export const events = defineEvents({
       : undefined,
   'close-popovers': ({ db }) => ({
     dbUpdates: Object.keys(db.ui.flags ?? {})
-      .filter((key) => popoverKey.test(key))
+      .filter(belongsToPopover)
       .map((key) => dissoc(['ui', 'flags'], key)),
   }),
 })

@@ -1,0 +1,37 @@
+import { accessSync, constants } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { run, Unprepared } from './prepare.mjs'
+
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+const elsewhere = [
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  '/Applications/Chromium.app/Contents/MacOS/Chromium',
+]
+
+const runnable = (path) => {
+  try {
+    accessSync(path, constants.X_OK)
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** `VELMORA_CHROMIUM`, or the first Chromium that this machine has. */
+export function findBrowser() {
+  if (process.env.VELMORA_CHROMIUM) return process.env.VELMORA_CHROMIUM
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  return [...folders.flatMap((folder) => names.map((name) => join(folder, name))), ...elsewhere].find(runnable)
+}
+
+/** The browser for the journeys; where there is none, the system's packages bring one. */
+export function needBrowser() {
+  const found = findBrowser()
+  if (found) return found
+  if (process.platform !== 'linux' || process.getuid() !== 0)
+    throw new Unprepared('The tests need Chromium: install it, or name its program in VELMORA_CHROMIUM.')
+  console.log('Installing Chromium …')
+  run('apt-get', ['update', '-q'])
+  run('apt-get', ['install', '-y', '-q', '--no-install-recommends', 'chromium'])
+  return findBrowser()
+}

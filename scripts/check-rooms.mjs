@@ -1,0 +1,60 @@
+// Who may import whom. The rooms are described in docs/architecture.md.
+import { readdirSync, readFileSync } from 'node:fs'
+import { dirname, join, relative, resolve } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+const source = fileURLToPath(new URL('../src/', import.meta.url))
+
+const mayImport = {
+  domain: ['domain'],
+  protocol: ['domain', 'protocol'],
+  print: ['domain', 'protocol', 'print'],
+  page: ['domain', 'protocol', 'page'],
+  worker: ['domain', 'protocol', 'worker'],
+  desktop: ['domain', 'protocol', 'print', 'desktop'],
+  server: ['domain', 'protocol', 'print', 'server'],
+}
+
+/** Inside the page each floor stands on the ones before it. What lies beside them, such as its entry, sees all. */
+const floors = ['core', 'sync', 'kit', 'editor', 'features']
+
+const importPattern = /(?:from|import)\s*\(?\s*['"]([^'"]+)['"]/g
+
+/** Path below `src` that an import leads to; nothing for packages. */
+function target(file, specifier) {
+  if (specifier.startsWith('#')) return specifier.slice(1)
+  if (specifier.startsWith('.')) return relative(source, resolve(dirname(file), specifier))
+  return undefined
+}
+
+function fault(from, to, specifier) {
+  const [room, floor, feature] = from.split('/')
+  if (specifier.startsWith('node:'))
+    return room === 'domain' && !/\.test\.tsx?$/.test(from)
+      ? 'domain runs in every program, so it uses no Node module'
+      : undefined
+  if (to === undefined) return undefined
+  const [otherRoom, otherFloor, otherFeature, ...inner] = to.split('/')
+  if (!mayImport[room]?.includes(otherRoom)) return `${room} may not import ${otherRoom}`
+  if (room !== 'page' || !floors.includes(floor)) return undefined
+  if (floors.includes(otherFloor) && floors.indexOf(otherFloor) > floors.indexOf(floor))
+    return `${floor} may not import ${otherFloor}`
+  if (floor === 'features' && otherFloor === 'features' && otherFeature && feature !== otherFeature && inner.length > 0)
+    return `${feature} may import ${otherFeature} only through its index.ts`
+  return undefined
+}
+
+const faults = []
+for (const entry of readdirSync(source, { recursive: true, withFileTypes: true })) {
+  if (!entry.isFile() || !/\.tsx?$/.test(entry.name)) continue
+  const file = join(entry.parentPath, entry.name)
+  const from = relative(source, file)
+  for (const [, specifier] of readFileSync(file, 'utf8').matchAll(importPattern)) {
+    const problem = fault(from, target(file, specifier), specifier)
+    if (problem) faults.push(`src/${from}: '${specifier}': ${problem}`)
+  }
+}
+if (faults.length > 0) {
+  console.error(faults.join('\n'))
+  process.exit(1)
+}

@@ -1,0 +1,80 @@
+// What has to be there before anything of this project can run: the right Node, the packages, and a build that is
+// newer than the sources. Plain JavaScript without packages, since it runs before they are installed.
+import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = fileURLToPath(new URL('..', import.meta.url))
+
+export class Unprepared extends Error {}
+
+export function checkNode() {
+  const [major, minor] = process.versions.node.split('.').map(Number)
+  if (major < 20 || (major === 20 && minor < 19))
+    throw new Unprepared(`Velmora needs Node 20.19 or newer; this is ${process.versions.node}.`)
+}
+
+export function run(command, args, options = {}) {
+  const { status, error } = spawnSync(command, args, {
+    cwd: root,
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+    ...options,
+  })
+  if (error || status !== 0)
+    throw new Unprepared(`"${command} ${args.join(' ')}" failed${error ? `: ${error.message}` : ''}.`)
+}
+
+/** A text that changes when one of the files does. */
+function fingerprint(paths) {
+  const hash = createHash('sha256')
+  const visit = (path) => {
+    if (!existsSync(path)) return
+    const { isDirectory, size, mtimeMs } = describe(path)
+    if (isDirectory) for (const name of readdirSync(path).sort()) visit(join(path, name))
+    else hash.update(`${path} ${size} ${mtimeMs}\n`)
+  }
+  const describe = (path) => {
+    const stats = statSync(path)
+    return { isDirectory: stats.isDirectory(), size: stats.size, mtimeMs: stats.mtimeMs }
+  }
+  for (const path of paths) visit(join(root, path))
+  return hash.digest('hex')
+}
+
+/** Runs the step unless it was done for the very same files. */
+function onlyWhenChanged(mark, paths, step) {
+  const markFile = join(root, mark)
+  const now = fingerprint(paths)
+  if (existsSync(markFile) && readFileSync(markFile, 'utf8') === now) return
+  step()
+  writeFileSync(markFile, now)
+}
+
+export function installPackages() {
+  onlyWhenChanged('node_modules/.installed', ['package.json', 'package-lock.json'], () => {
+    console.log('Installing packages …')
+    run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  })
+}
+
+export function build() {
+  onlyWhenChanged('dist/.built', ['src', 'vite.config.ts', 'vite.server.config.ts', 'package-lock.json'], () => {
+    console.log('Building …')
+    run('npx', ['vite', 'build', '--logLevel', 'warn'])
+    run('npx', ['vite', 'build', '--config', 'vite.server.config.ts', '--logLevel', 'warn'])
+  })
+}
+
+/** Ends with one sentence where the person can do something about it, and with the whole story where not. */
+export async function main(steps) {
+  try {
+    checkNode()
+    await steps()
+  } catch (error) {
+    console.error(error instanceof Unprepared || error.expected ? error.message : error)
+    process.exit(1)
+  }
+}

@@ -1,0 +1,23 @@
+// Everything that says whether the project is sound, in the order of how fast it answers.
+import { readFileSync, rmSync } from 'node:fs'
+import { needBrowser } from './browser.mjs'
+import { build, installPackages, main, root, run } from './prepare.mjs'
+
+const results = { vitest: `${root}test-results/vitest.json`, playwright: `${root}test-results/playwright.json` }
+const read = (file) => JSON.parse(readFileSync(file, 'utf8'))
+
+await main(async () => {
+  installPackages()
+  run('npm', ['run', '--silent', 'check'])
+  rmSync(`${root}test-results`, { recursive: true, force: true })
+  run('npx', ['vitest', 'run', '--reporter=dot', '--reporter=json', `--outputFile.json=${results.vitest}`])
+  const browser = needBrowser()
+  build()
+  run('npx', ['playwright', 'test'], {
+    env: { ...process.env, VELMORA_CHROMIUM: browser, PLAYWRIGHT_JSON_OUTPUT_NAME: results.playwright },
+  })
+  const units = read(results.vitest)
+  const { stats } = read(results.playwright)
+  const passed = units.numPassedTests + stats.expected + stats.flaky
+  console.log(`\n${passed} passed, ${units.numFailedTests + stats.unexpected} failed`)
+})

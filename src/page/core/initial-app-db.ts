@@ -1,0 +1,105 @@
+import type { Edition } from '#domain/document/types'
+import { isUuid } from '#domain/ids'
+import type { Account } from '#protocol'
+import type { BrowserFacts } from './browser-info'
+import { browserInfo } from './browser-info'
+import type { ClientConfig } from './client-config'
+import type { ClientStorage } from './storage'
+import type { StartUpData } from './topics/resolve-route'
+import type { AppDb, Topic } from './types'
+
+/** Where in a document the page's address points; used up once a draft has loaded. */
+export interface PendingNavigation {
+  view?: string
+  paragraphId?: string
+  commentId?: string
+  noteId?: string
+  settings?: string
+  viewId?: string
+  boardId?: string
+  mode?: string
+  rowId?: string
+  navFocusId?: string
+}
+
+declare module './types' {
+  interface AppDb {
+    pendingNavigation?: PendingNavigation
+    startUpData?: StartUpData
+    sessionState?: { startQueryParams?: Readonly<Record<string, string>> }
+  }
+  interface Environment {
+    timezoneOffset?: number
+  }
+}
+
+const navigationParameters: Record<string, keyof PendingNavigation> = {
+  view: 'view',
+  'paragraph-id': 'paragraphId',
+  'comment-id': 'commentId',
+  'note-id': 'noteId',
+  settings: 'settings',
+  'view-id': 'viewId',
+  'board-id': 'boardId',
+  mode: 'mode',
+  'row-id': 'rowId',
+  'nav-focus-id': 'navFocusId',
+}
+
+/** The query says more than the hash; a hash names a paragraph after "p" or "pid=". */
+export function pendingNavigation(query: Readonly<Record<string, string>>, hash = ''): PendingNavigation | undefined {
+  const found = Object.entries(navigationParameters).flatMap(([parameter, key]) =>
+    query[parameter] === undefined ? [] : [[key, query[parameter]] as const],
+  )
+  if (found.length > 0) return Object.fromEntries(found)
+  const paragraphId = /(?:p|pid=)([0-9a-z-]{36})/.exec(hash)?.[1]
+  return isUuid(paragraphId) ? { paragraphId } : undefined
+}
+
+export interface StartFacts {
+  topic: Topic
+  appId: Edition
+  version: string
+  account?: Account
+  storage: Pick<ClientStorage, 'storedValues' | 'guestTokens'>
+  query: Readonly<Record<string, string>>
+  hash?: string
+  browser: BrowserFacts
+  clientConfig?: ClientConfig
+  systemTheme?: 'day' | 'night'
+  startUpData?: StartUpData
+  windowSize?: readonly [width: number, height: number]
+  ephemeralWindow?: boolean
+}
+
+const appNames: Record<Edition, string> = { velmorapro: 'Velmora', quorvel: 'Quorvel' }
+
+/** All that the page knows before the first event. */
+export function initialAppDb(facts: StartFacts): AppDb {
+  const { topic, appId, account, storage, query, browser, windowSize } = facts
+  return {
+    topic,
+    appId,
+    currentAccount: account,
+    authToken: storage.storedValues['auth-token'] as string | undefined,
+    sessionState: { startQueryParams: query },
+    startUpData: facts.startUpData,
+    pendingNavigation: pendingNavigation(query, facts.hash),
+    env: {
+      ...browserInfo(browser),
+      appName: appNames[appId],
+      version: facts.version,
+      clientConfig: facts.clientConfig,
+      locale: storage.storedValues['locale'] as 'en' | 'fr' | undefined,
+      storedValues: storage.storedValues,
+      guestTokens: storage.guestTokens,
+      systemTheme: facts.systemTheme,
+      desktop: browser.desktop,
+      iosApp: browser.iosApp,
+      native: browser.desktop || browser.iosApp,
+      timezoneOffset: new Date().getTimezoneOffset(),
+      window: windowSize && { size: windowSize, narrow: windowSize[0] <= 768 },
+    },
+    ui: { ephemeralWindow: facts.ephemeralWindow },
+  }
+}

@@ -1,0 +1,18 @@
+import type { System } from './system'
+import type { Topic } from './types'
+
+/** What happens to the window and concerns no single view: its history, its size, the system's theme. */
+export function listenToWindow(system: System): void {
+  window.addEventListener('popstate', ({ state }) => {
+    const topic = (state as { topic?: Topic } | null)?.topic
+    if (topic) system.dispatch(['switch-topic', { topic }])
+  })
+  window.addEventListener('resize', () =>
+    system.dispatch(['window-resized', { size: [window.innerWidth, window.innerHeight] }]),
+  )
+  window
+    .matchMedia('(prefers-color-scheme: dark)')
+    .addEventListener('change', ({ matches }) =>
+      system.dispatch(['system-theme-changed', { theme: matches ? 'night' : 'day' }]),
+    )
+}

@@ -1,0 +1,10 @@
+import type { ComponentType } from 'react'
+
+declare module './registries' {
+  interface Registries {
+    /** What the window shows for a kind of topic. */
+    screens: Record<string, ComponentType>
+    /** What lies over every screen: dialogs, toasts, tooltips, menus at the pointer. Drawn in the order of the features. */
+    overlays: Record<string, ComponentType>
+  }
+}

@@ -1,0 +1,55 @@
+import type { Edition } from '#domain/document/types'
+import type { Account } from '#protocol'
+import { loadClientConfig } from './client-config'
+import { initialAppDb } from './initial-app-db'
+import { logger } from './log'
+import type { Feature } from './registries'
+import { ClientStorage } from './storage'
+import { System } from './system'
+import { resolveRoute } from './topics/resolve-route'
+
+const log = logger('start')
+
+/** Builds the page's system and sends its first event. */
+export async function startPage(features: readonly Feature[], appId: Edition, version: string): Promise<System> {
+  log.info('Starting system', version)
+  const clientConfig = await loadClientConfig()
+  const storage = new ClientStorage()
+  const query = Object.fromEntries(new URLSearchParams(location.search))
+  const desktop = window.electronBridge !== undefined
+  const account = storage.get('current-account') as Account | undefined
+  const { topic, signOut } = resolveRoute({
+    path: location.pathname,
+    query,
+    account,
+    native: desktop,
+    storedValues: storage.storedValues,
+    guestTokens: storage.guestTokens,
+  })
+
+  const system = new System({
+    features,
+    db: initialAppDb({
+      topic,
+      appId,
+      version,
+      account,
+      storage,
+      query,
+      hash: decodeURIComponent(location.hash.slice(1)),
+      clientConfig,
+      browser: {
+        userAgent: navigator.userAgent,
+        desktop,
+        popoverApi: 'popover' in HTMLElement.prototype,
+      },
+      systemTheme: matchMedia('(prefers-color-scheme: dark)').matches ? 'night' : 'day',
+      windowSize: [innerWidth, innerHeight],
+    }),
+  })
+  system.components.storage = storage
+  system.start()
+  if (signOut) system.dispatch(['logout', { force: true }])
+  system.dispatch(['app-started', { topic }])
+  return system
+}
