@@ -27,9 +27,8 @@ const plain = (item: unknown): unknown => {
   if (Array.isArray(item)) return item.map(plain)
   if (transit.isSet(item)) return new Set([...item].map(plain))
   if (!transit.isMap(item)) return item
-  const entries: [string, unknown][] = []
-  item.forEach((inner: unknown, key: string) => entries.push([key, plain(inner)]))
-  return Object.fromEntries(entries)
+  const entries = [...(item as Map<string, unknown>).entries()]
+  return Object.fromEntries(entries.map(([key, inner]) => [key, plain(inner)]))
 }
 
 describe('the codec', () => {

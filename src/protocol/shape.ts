@@ -1,0 +1,124 @@
+/**
+ * What a value from outside must look like before anything is done with it. A shape says what is wrong with a value,
+ * or nothing; the places on the way to the fault stand in front: ".changes.0: a list expected".
+ */
+export interface Shape<out T> {
+  fault(value: unknown): string | undefined
+  /** Never there; carries the type. */
+  readonly accepts?: T
+}
+
+export type Shaped<S> = S extends Shape<infer T> ? T : never
+
+export class ShapeError extends Error {}
+
+export function check<T>(shape: Shape<T>, value: unknown): T {
+  const fault = shape.fault(value)
+  if (fault) throw new ShapeError(fault.replace(/^[.:]\s*/, ''))
+  return value as T
+}
+
+export const matches = <T>(shape: Shape<T>, value: unknown): value is T => shape.fault(value) === undefined
+
+const that = <T>(expected: string, test: (value: unknown) => boolean): Shape<T> => ({
+  fault: (value) => (test(value) ? undefined : `: ${expected} expected`),
+})
+
+export const text = that<string>('text', (value) => typeof value === 'string')
+export const flag = that<boolean>('true or false', (value) => typeof value === 'boolean')
+export const on = that<true>('true', (value) => value === true)
+export const number = that<number>('a number', (value) => typeof value === 'number')
+export const wholeNumber = that<number>('a whole number', (value) => Number.isSafeInteger(value))
+export const position = that<number>('a position', (value) => Number.isSafeInteger(value) && (value as number) >= 0)
+export const anything: Shape<unknown> = { fault: () => undefined }
+
+const isPlainObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) && !(value instanceof Set)
+
+export const object = that<object>('an object', isPlainObject)
+
+/** An id or a token; long texts, blanks and path separators are neither. */
+export const id = that<string>('an id', (value) => typeof value === 'string' && /^[\w.:~-]{1,100}$/.test(value))
+
+export const textUpTo = (length: number) =>
+  that<string>(`text of up to ${length} characters`, (value) => typeof value === 'string' && value.length <= length)
+
+export const day = that<string>('a day', (value) => typeof value === 'string' && /^\d{4}-\d\d-\d\d$/.test(value))
+
+export const oneOf = <const T extends string | number>(...values: readonly T[]): Shape<T> =>
+  that(`one of ${values.join(', ')}`, (value) => (values as readonly unknown[]).includes(value))
+
+export const optional = <T>(shape: Shape<T>): Shape<T | undefined> => ({
+  fault: (value) => (value === undefined ? undefined : shape.fault(value)),
+})
+
+export const list = <T>(shape: Shape<T>): Shape<T[]> => ({
+  fault(value) {
+    if (!Array.isArray(value)) return ': a list expected'
+    for (let i = 0; i < value.length; i++) {
+      const fault = shape.fault(value[i])
+      if (fault) return `.${i}${fault}`
+    }
+  },
+})
+
+export const setOf = <T>(shape: Shape<T>): Shape<Set<T>> => ({
+  fault(value) {
+    if (!(value instanceof Set)) return ': a set expected'
+    for (const item of value) {
+      const fault = shape.fault(item)
+      if (fault) return fault
+    }
+  },
+})
+
+/** A list of fixed length. */
+export const tuple = <const T extends readonly unknown[]>(...shapes: { [I in keyof T]: Shape<T[I]> }): Shape<T> => ({
+  fault(value) {
+    if (!Array.isArray(value) || value.length > shapes.length) return `: a list of ${shapes.length} expected`
+    for (let i = 0; i < shapes.length; i++) {
+      const fault = shapes[i]!.fault(value[i])
+      if (fault) return `.${i}${fault}`
+    }
+  },
+})
+
+/** A map with any keys. */
+export const mapOf = <T>(shape: Shape<T>): Shape<Record<string, T>> => ({
+  fault(value) {
+    if (!isPlainObject(value)) return ': an object expected'
+    for (const key in value) {
+      const fault = shape.fault(value[key])
+      if (fault) return `.${key}${fault}`
+    }
+  },
+})
+
+/** These fields; others are let through, since nobody reads them. */
+export const record = <T extends object>(fields: { [K in keyof T]: Shape<T[K]> }): Shape<T> => {
+  const keys = Object.keys(fields) as (keyof T & string)[]
+  return {
+    fault(value) {
+      if (!isPlainObject(value)) return ': an object expected'
+      for (const key of keys) {
+        const fault = fields[key].fault(value[key])
+        if (fault) return `.${key}${fault}`
+      }
+    },
+  }
+}
+
+export const both = <A, B>(first: Shape<A>, second: Shape<B>): Shape<A & B> => ({
+  fault: (value) => first.fault(value) ?? second.fault(value),
+})
+
+export const either = <T extends readonly unknown[]>(...shapes: { [I in keyof T]: Shape<T[I]> }): Shape<T[number]> => ({
+  fault(value) {
+    let fault: string | undefined
+    for (const shape of shapes) {
+      fault = shape.fault(value)
+      if (fault === undefined) return undefined
+    }
+    return fault
+  },
+})
