@@ -1,7 +1,7 @@
 import type { Document } from '#domain/document/types'
-import type { Id, Time } from '#domain/ids'
+import type { Time } from '#domain/ids'
 import type { AppEvent, NoParams, Topic } from '#page/core'
-import type { Refused, WebRequest } from '#page/sync/types'
+import type { Answered, Refused, WebRequest } from '#page/sync/types'
 import type { Account, Feature, SessionDays, SignInAnswer, VisitorAnswer } from '#protocol'
 
 /** What the page knows of its session, beside the account itself. */
@@ -12,8 +12,10 @@ export interface SessionState {
   probeInFlight?: boolean
   probeCount?: number
   lastProbeAt?: Time
-  /** Requests that wait for the probe, each with the event that ends it when nothing helped. */
+  /** They wait for the probe. */
   retryQueue?: readonly RefusedRequest[]
+  /** Sent again since the last probe; a second refusal is final. */
+  resent?: readonly WebRequest[]
   /** The session has ended and is being renewed; until then only the calls that renew it go out. */
   reauthPending?: boolean
   /** Unsent work is being saved before the session ends. */
@@ -21,10 +23,19 @@ export interface SessionState {
   signInCount?: number
 }
 
+/** A request that the server refused, with what follows when the session turns out to be good or not. */
 export interface RefusedRequest {
   request?: WebRequest
   onSuccess?: AppEvent
   onFailure?: AppEvent
+}
+
+/** Changes to a document that the server hasn't confirmed. */
+export interface UnsentWork {
+  topic: Topic
+  syncSession?: unknown
+  draft?: unknown
+  writes?: unknown
 }
 
 /** What to show once somebody has signed in. */
@@ -54,21 +65,29 @@ declare module '#page/core' {
       error: string
       captchaError: string
       submitting: boolean
+      /** All that is left to do is to look into the mailbox. */
+      mailSent: boolean
     }
-    'password-reset': { email: string; sent: boolean }
+    'password-reset': { email: string }
     'confirm-email': { token: string; error: string }
     reauthenticate: { password: string; code: string; error: string; submitting: boolean }
   }
   interface Modals {
     reauthenticate: undefined
   }
+  interface AppDb {
+    /** Where a visitor wanted to go before having to sign in. */
+    continueAt?: string
+  }
+  interface Effects {
+    /** 'session': from now on this tab forgets its session when it is closed. 'clear': nobody is signed in any more. */
+    clientStorage: 'session' | 'clear'
+  }
   interface Subscriptions {
     'current-account': () => Account | undefined
     'feature-enabled?': (feature: Feature) => boolean
   }
   interface Events {
-    'app-started': { topic: Topic }
-
     login: AfterSignIn & { loginToken?: string; sessionLength?: SessionDays }
     'login-succeeded': AfterSignIn & { sessionLength?: SessionDays; response?: SignInAnswer }
     'login-failed': Refused
@@ -77,22 +96,32 @@ declare module '#page/core' {
     'signup-failed': Refused
     /** With `ask` a question comes first; `force` signs out whatever is unsent, after trying to save it. */
     logout: { force?: boolean; ask?: boolean }
+    'unsent-work-found': { force?: boolean; ask?: boolean; value?: readonly UnsentWork[] }
+    'unsent-work-not-saved': { force?: boolean } & Refused
+    /** Ends the session at once; `keepWork` leaves unsent work in the local database. */
     'sign-out': { keepWork?: boolean }
+    'sign-out-failed': { keepWork?: boolean } & Refused
+    'signed-out': { keepWork?: boolean }
+    'leave-account': NoParams
 
-    /** A request was refused for an old CSRF token: renews it and sends the request again, or ends it. */
-    'check-session': { request?: WebRequest; onSuccess?: AppEvent; onFailure?: AppEvent; csrfToken?: string }
+    /** A request was refused for an old CSRF token: renews it and sends the request again, or ends it by `onFailure`. */
+    'check-session': RefusedRequest
+    'repeat-request': WebRequest
     'session-probe-succeeded': { response?: VisitorAnswer }
     'session-probe-failed': Refused
     'session-check-gave-up': { count: number }
 
     /** The session has ended while the page was in use: its work stays, and the writer is asked to sign in again. */
     'report-state-for-reauth': NoParams
-    'request-reauthentication': { accountId: Id; twoFactor?: boolean }
     'submit-reauth-password': NoParams
-    'reauth-succeeded': { response?: { token: string; csrfToken: string } }
+    'reauth-succeeded': Answered<{ token: string; csrfToken: string }>
     'reauth-failed': Refused
 
     'request-password-reset': NoParams
     'confirm-email': { token?: string }
+    'email-confirmed': Answered<{ account?: Account; token?: string; csrfToken?: string }>
+    'email-not-confirmed': Refused
+    /** A visitor has to sign in first and then gets there. */
+    'continue-after-sign-in': { path: string }
   }
 }

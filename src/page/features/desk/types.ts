@@ -34,9 +34,7 @@ export interface FolderView {
 export interface DeskUi {
   section?: DeskSection
   lastSection?: DeskSection
-  lastProjectId?: Id
-  /** A project or folder that the address names and that hasn't arrived yet. */
-  pendingRoute?: readonly string[]
+  projectId?: Id
   folderView?: FolderView
   listSettings?: Readonly<Partial<Record<DeskSection, Partial<ListSettings>>>>
   /** The script that the dialog asks about. */
@@ -71,11 +69,16 @@ declare module '#page/core' {
     }
   }
   interface Subscriptions {
+    'desk-ui': () => DeskUi | undefined
     'desk-data': () => Cached<DeskData> | undefined
+    'desk-script-entries': () => AppDb['deskScriptEntries']
+    scripts: () => AppDb['scripts']
     'desk-section': () => DeskSection
     'list-settings': (section: DeskSection) => ListSettings
+    /** All scripts that the desk lists, in the server's order. */
+    'desk-scripts': () => readonly Script[]
     'desk-script-list': (section: DeskSection, unfiltered?: boolean) => ScriptList
-    'pinned-scripts': () => readonly Script[]
+    'pinned-script-ids': () => ReadonlySet<Id>
     'script-by-id': (id: Id) => Cached<Script> | undefined
     'project-by-id': (id: Id) => Cached<Project> | undefined
     /** These three belong to the open document. */

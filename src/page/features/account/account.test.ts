@@ -1,0 +1,145 @@
+import { expect, test } from 'vitest'
+import { type AppDb, core, type Effects, type EffectsMap, type Feature, System, uiState } from '#page/core'
+import type { Account } from '#protocol'
+import { account } from '.'
+
+const ida = {
+  id: 'ida',
+  email: 'ida@example.org',
+  complete: true,
+  onboarded: true,
+  features: new Set(),
+  userSettings: { usedClients: new Set(['mac', 'unknown', 'browser']) },
+} as unknown as Account
+const signIn = { account: ida, token: 'secret', csrfToken: 'new' }
+
+/** A page that notes its effects down in place of performing them. */
+function page(db: Partial<AppDb> = {}) {
+  const done: EffectsMap[] = []
+  const noted = [core.effects, account.effects, { webRequest: 1, backendRequests: 1, localDb: 1, channel: 1 }]
+  const effects = Object.fromEntries(
+    noted.flatMap(Object.keys).map((name) => [name, (_: System, value: unknown) => done.push({ [name]: value })]),
+  )
+  const features = [core, uiState, account].map((feature: Feature) => ({ ...feature, effects: undefined }))
+  const outside: Feature = { name: 'outside', effects, enterTopic: { desk: () => ({}) } }
+  const system = new System({
+    features: [...features, outside],
+    db: { topic: ['login'], appId: 'velmorapro', ui: {}, env: { platform: 'mac', appName: 'V', version: '1' }, ...db },
+  })
+  return {
+    system,
+    /** Every value of an effect so far. */
+    did: <K extends keyof Effects>(name: K) => done.flatMap((effect) => (name in effect ? [effect[name]] : [])),
+    dispatch: async (...events: Parameters<System['dispatch']>[0][]) => {
+      events.forEach(system.dispatch)
+      await new Promise((resolve) => setTimeout(resolve))
+    },
+  }
+}
+
+const paths = (requests: readonly (Effects['webRequest'] | undefined)[]) => requests.map((request) => request?.path)
+
+test('requests refused for an old CSRF token wait for one new token and are sent again', async () => {
+  const { system, did, dispatch } = page()
+  const refused = ['/a', '/b', '/c'].map((path) => ['check-session', { request: { path } }] as const)
+  await dispatch(...refused)
+  expect(paths(did('webRequest'))).toEqual(['/hello'])
+
+  await dispatch(['session-probe-succeeded', { response: { csrfToken: 'new' } }])
+  expect(system.db.csrfToken).toBe('new')
+  expect(paths(did('webRequest'))).toEqual(['/hello', '/a', '/b', '/c'])
+})
+
+test('a request refused again after that fails, one that comes late gets its second chance', async () => {
+  const { did, dispatch, system } = page()
+  const refused = (path: string) =>
+    [
+      'check-session',
+      { request: { path }, onFailure: ['set-ui-value', { key: 'loader-message', value: path }] },
+    ] as const
+  await dispatch(refused('/a'), ['session-probe-succeeded', { response: { csrfToken: 'new' } }])
+  await dispatch(refused('/a'), refused('/late'))
+  expect(paths(did('webRequest'))).toEqual(['/hello', '/a', '/late'])
+  expect(system.read('ui-value', 'loader-message')).toBe('/a')
+})
+
+test('when the session can not be checked, every waiting request fails once', async () => {
+  const { dispatch, system } = page()
+  const failure = ['increment-ui-value', { key: 'loader-message' }] as const
+  await dispatch(
+    ['check-session', { request: { path: '/a' }, onFailure: failure }],
+    ['check-session', { request: { path: '/b' }, onFailure: failure }],
+    ['session-probe-failed', {}],
+    ['session-probe-failed', {}],
+  )
+  expect(system.read('ui-value', 'loader-message')).toBe(2)
+})
+
+test('two quick submits sign in once, and a browser keeps no token', async () => {
+  const { dispatch, did, system } = page()
+  await dispatch(
+    ['fill-form', { form: 'login', values: { email: 'ida@example.org', password: 'pw' } }],
+    ['login'],
+    ['login'],
+  )
+  expect(did('webRequest')).toMatchObject([{ path: '/login', params: { sessionDays: 3650 } }])
+
+  await dispatch(['login-succeeded', { response: signIn }])
+  expect(system.db).toMatchObject({ currentAccount: ida, csrfToken: 'new' })
+  expect(did('storage')[0]).toMatchObject({ current: { 'current-account': ida, 'auth-token': undefined } })
+  expect(JSON.stringify(system.db)).not.toMatch(/secret|"pw"/)
+})
+
+test.each([
+  [{ response: { status: 401 } }, { error: 'Wrong email or password.' }],
+  [{ error: { code: 'two-factor-needed' } }, { otpRequired: true }],
+  [{ error: { code: 'wrong-otp' } }, { error: 'Wrong one-time-password' }],
+  [{ response: { status: 500 } }, { error: 'Something went wrong on our end, please try again later.' }],
+] as const)('a refused sign-in says why: %o', async (refusal, shown) => {
+  const { dispatch, system } = page()
+  await dispatch(['login-failed', refusal])
+  expect(system.db.ui.forms?.['login']).toMatchObject({ submitting: false, ...shown })
+})
+
+test('after signing in one gets to the address that asked for it, unless it leads elsewhere', async () => {
+  const target = async (path: string) => {
+    const { dispatch, did } = page()
+    await dispatch(['continue-after-sign-in', { path }], ['login-succeeded', { response: signIn }])
+    return did('openWindow').map((opened) => opened?.url)
+  }
+  expect(await target('/drafts/d')).toEqual(['/drafts/d'])
+  for (const path of [
+    'https://elsewhere.example/x',
+    '//elsewhere.example',
+    'javascript:alert(1)',
+    '/\\elsewhere.example',
+  ])
+    expect(await target(path), path).toEqual([])
+})
+
+const work = [{ topic: ['drafts', 'd'] as const, syncSession: { pending: [[]] } }]
+
+test('signing out saves unsent work first, and asks before it would be lost', async () => {
+  const { dispatch, did, system } = page({ currentAccount: ida })
+  await dispatch(['logout', { ask: true }], ['unsent-work-found', { value: work }])
+  expect(did('webRequest')).toMatchObject([
+    { path: '/wips', params: { accountId: 'ida', wips: [{ topic: ['drafts', 'd'] }] } },
+  ])
+
+  await dispatch(['unsent-work-not-saved', {}])
+  expect(system.read('open-prompt-spec')?.okLabel).toBe('Force logout – discard my data')
+  expect(paths(did('webRequest'))).toEqual(['/wips'])
+})
+
+test('a sign-out that nobody was asked about leaves unsaved work where it is', async () => {
+  const { dispatch, did } = page({ currentAccount: ida })
+  await dispatch(['unsent-work-not-saved', { force: true }], ['signed-out', { keepWork: true }])
+  expect(did('localDb').flat()).toMatchObject([{ query: ['db/clear', { keepWip: true }] }])
+})
+
+test('offline one stays signed in and is told so', async () => {
+  const { dispatch, did, system } = page({ currentAccount: ida })
+  await dispatch(['sign-out-failed', { error: { code: 'offline' } }])
+  expect(did('clientStorage')).toEqual([])
+  expect(Object.values(system.read('toasts') ?? {})[0]?.text).toMatch(/still signed in/)
+})

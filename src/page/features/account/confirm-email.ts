@@ -1,0 +1,56 @@
+import { set } from '#domain/operations'
+import { defineEvents, formState } from '#page/core'
+import { signInEffects } from './sign-in'
+
+export const events = defineEvents({
+  'confirm-email': ({ db }, { token = formState(db, 'confirm-email').token }) =>
+    token?.trim()
+      ? {
+          backendRequests: [
+            {
+              request: ['confirm-email', { token: token.trim() }],
+              onSuccess: ['email-confirmed', {}],
+              onFailure: ['email-not-confirmed', {}],
+            },
+          ],
+        }
+      : undefined,
+  'email-confirmed': ({ db, translate }, { response }) => {
+    const { account, token, csrfToken } = response ?? {}
+    if (!account) return { dispatch: [['email-not-confirmed', {}]] }
+    const welcome = {
+      kind: 'success',
+      bubble: true,
+      duration: 3000,
+      text: translate('confirm-email.done', 'Email confirmed!'),
+    } as const
+    // Whoever follows the link in another browser is signed in there by it.
+    if (token && csrfToken)
+      return signInEffects(db, { account, token, csrfToken }, { onSuccess: ['add-toast', welcome] })
+    return {
+      dbUpdates: [set(['currentAccount'], account)],
+      storage: { current: { 'current-account': account } },
+      dispatch: [
+        ['switch-topic', { topic: ['desk'], force: true }],
+        ['add-toast', welcome],
+      ],
+    }
+  },
+  'email-not-confirmed': ({ translate }, { error }) => ({
+    dispatch: [
+      [
+        'set-form-field',
+        {
+          form: 'confirm-email',
+          field: 'error',
+          value:
+            error?.message ??
+            translate(
+              'confirm-email.wrong',
+              'This token is wrong or has expired. Compare it with the last email that we sent you.',
+            ),
+        },
+      ],
+    ],
+  }),
+})

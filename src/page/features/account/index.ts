@@ -1,0 +1,44 @@
+import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
+import * as confirmEmail from './confirm-email'
+import * as login from './login'
+import * as logout from './logout'
+import * as passwordReset from './password-reset'
+import * as reauthentication from './reauthentication'
+import * as screens from './screens'
+import * as sessionCheck from './session-check'
+import * as signup from './signup'
+
+export { signInEffects } from './sign-in'
+export type { AfterSignIn } from './types'
+
+/** Who uses the page: signing in and out, and what a session needs while it lasts. */
+export const account = defineFeature({
+  name: 'account',
+  events: {
+    ...sessionCheck.events,
+    ...login.events,
+    ...signup.events,
+    ...logout.events,
+    ...confirmEmail.events,
+    ...passwordReset.events,
+    ...reauthentication.events,
+    ...screens.events,
+  },
+  subscriptions: defineSubscriptions({
+    'current-account': () => ['currentAccount'],
+    'feature-enabled?': (feature) => (subscribe) => subscribe('current-account')?.features.has(feature) ?? false,
+  }),
+  effects: defineEffects({
+    clientStorage: ({ components: { storage } }, change) =>
+      change === 'session' ? storage.useSessionStorage() : storage.clear(),
+  }),
+  enterTopic: screens.enterTopic,
+  sensitiveEvents: {
+    'reauth-succeeded': true,
+    'login-succeeded': true,
+    'signup-succeeded': true,
+    'email-confirmed': true,
+    'confirm-email': true,
+  },
+  start: screens.rememberAddress,
+})

@@ -1,0 +1,66 @@
+import { equal } from '#domain/equal'
+import { set } from '#domain/operations'
+import { defineEvents, type EffectsMap } from '#page/core'
+import { sessionState, setSession } from './session-state'
+import type { RefusedRequest, SessionState } from './types'
+
+/** For so long after GET "/hello" its answer still counts. */
+const freshFor = 5_000
+const mostProbes = 256
+
+/** Ends refused requests by the events that their callers wait for. */
+const giveUp = (refused: readonly RefusedRequest[]): EffectsMap => ({
+  dispatch: refused.map(({ onFailure }) => onFailure).filter((event) => event !== undefined),
+})
+
+/** The page has a good CSRF token now, so what was refused for an old one is sent once more. */
+function repeat(refused: readonly RefusedRequest[], alreadyResent: SessionState['resent'] = []): EffectsMap {
+  const requests = refused.map(({ request }) => request).filter((request) => request !== undefined)
+  return {
+    dispatch: [
+      ...requests.map((request) => ['repeat-request', request] as const),
+      ...refused.map(({ onSuccess }) => onSuccess).filter((event) => event !== undefined),
+    ],
+    dbUpdates: setSession({ resent: [...alreadyResent, ...requests] }),
+  }
+}
+
+export const events = defineEvents({
+  'check-session': ({ db, now }, refused) => {
+    const { probeInFlight, probeCount = 0, lastProbeAt, retryQueue = [], resent = [] } = sessionState(db)
+    // The probe is never refused by rights; if it was, another one won't fare better.
+    if (refused.request?.path === '/hello') return { dispatchAfter: [['session-probe-failed', {}]] }
+    if (probeInFlight) return { dbUpdates: setSession({ retryQueue: [...retryQueue, refused] }) }
+    if (lastProbeAt !== undefined && now - lastProbeAt < freshFor)
+      return resent.some((request) => equal(request, refused.request)) ? giveUp([refused]) : repeat([refused], resent)
+    if (probeCount > mostProbes)
+      return { ...giveUp([refused]), dispatchAfter: [['session-check-gave-up', { count: probeCount }]] }
+    return {
+      webRequest: {
+        path: '/hello',
+        onSuccess: ['session-probe-succeeded', {}],
+        onFailure: ['session-probe-failed', {}],
+      },
+      dbUpdates: setSession({ probeInFlight: true, probeCount: probeCount + 1, retryQueue: [refused] }),
+    }
+  },
+  'repeat-request': (_context, request) => ({ webRequest: request }),
+  'session-probe-succeeded': ({ db, now }, { response }) => {
+    const { dispatch, dbUpdates = [] } = repeat(sessionState(db).retryQueue ?? [])
+    return {
+      dispatch,
+      dbUpdates: [
+        ...(response ? [set(['csrfToken'], response.csrfToken)] : []),
+        ...setSession({ probeInFlight: false, lastProbeAt: now, retryQueue: [] }),
+        ...dbUpdates,
+      ],
+    }
+  },
+  'session-probe-failed': ({ db }) => ({
+    ...giveUp(sessionState(db).retryQueue ?? []),
+    dbUpdates: setSession({ probeInFlight: false, retryQueue: [] }),
+  }),
+  'session-check-gave-up': (_context, { count }) => ({
+    reportError: { kind: 'session-check-gave-up', data: { count }, level: 'warning' },
+  }),
+})

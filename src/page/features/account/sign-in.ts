@@ -1,0 +1,61 @@
+import { set } from '#domain/operations'
+import { type AppDb, type EffectsMap, mergeEffects, type Topic } from '#page/core'
+import type { Account, SignInAnswer } from '#protocol'
+import { continueTarget } from './continue-target'
+import { sessionState, setSession } from './session-state'
+import type { AfterSignIn } from './types'
+import { noteUsedClient } from './used-clients'
+
+/** A new account answers some questions before it sees its desk. */
+const firstScreen = ({ complete, onboarded }: Account, wanted: Topic): Topic =>
+  complete && onboarded ? wanted : ['welcome']
+
+/**
+ * What every way of signing in ends with: the account in the state, its session in the browser's storage, and the
+ * screen that the visitor came for.
+ */
+export function signInEffects(
+  db: AppDb,
+  { account, token, csrfToken }: SignInAnswer,
+  { topic = ['desk'], onSuccess }: AfterSignIn = {},
+): EffectsMap {
+  const keptToken = db.env.native ? token : undefined
+  const target = continueTarget(db)
+  const next = firstScreen(account, topic)
+  return mergeEffects(
+    {
+      storage: {
+        current: {
+          'current-account': account,
+          'auth-token': keptToken,
+          'account-deleted': undefined,
+          'has-logged-in': true,
+          'continue-at': undefined,
+          ...(target !== undefined && { 'last-topic': ['desk'] }),
+        },
+      },
+      dbUpdates: [
+        set(['currentAccount'], account),
+        set(['authToken'], keptToken),
+        set(['csrfToken'], csrfToken),
+        set(['continueAt'], undefined),
+        ...setSession({ signInCount: (sessionState(db).signInCount ?? 0) + 1, reauthPending: false }),
+      ],
+    },
+    { channel: 'connect' },
+    noteUsedClient(db, account),
+    target === undefined
+      ? { dispatch: [['switch-topic', { topic: next, force: true, onSuccess }]] }
+      : { openWindow: { url: target, target: '_self' } },
+  )
+}
+
+/** A guest has no account: the token of the invitation lets the same browser open that draft again. */
+export function guestSignInEffects(db: AppDb, answer: SignInAnswer, guestToken: string, topic: Topic): EffectsMap {
+  const [, draftId = ''] = topic
+  const tokens = { ...db.env.guestTokens, [draftId]: guestToken }
+  return mergeEffects(signInEffects(db, answer, { topic }), {
+    storage: { local: { 'guest-tokens': tokens } },
+    dbUpdates: [set(['env', 'guestTokens'], tokens)],
+  })
+}

@@ -1,0 +1,15 @@
+import type { AppDb, EffectsMap } from '#page/core'
+import type { Account } from '#protocol'
+
+/** Remembers with which systems, browsers and programs an account was used. */
+export function noteUsedClient({ env }: AppDb, { userSettings }: Account): EffectsMap {
+  const program = env.desktop ? 'desktop' : env.iosApp ? 'ios-app' : 'browser'
+  const known = userSettings.usedClients ?? new Set()
+  const all = new Set([...known, env.platform, env.browser ?? 'unknown', program])
+  if (all.size === known.size) return {}
+  const { platform, browser } = env
+  return {
+    dispatch: [['set-user-setting', { path: ['usedClients'], value: all }]],
+    analytics: known.has(program) ? [] : [['used-client', { client: program, platform, browser }]],
+  }
+}

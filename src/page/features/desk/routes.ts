@@ -1,0 +1,47 @@
+import type { Id } from '#domain/ids'
+import { type PathOp, set } from '#domain/operations'
+import type { AppDb, EffectsMap, Topic, TopicEffects } from '#page/core'
+import { folderView } from './folder-view'
+import type { DeskSection } from './types'
+
+/** Branches of `ui` that outlive a visit to the desk. */
+const survivors = new Set(['ephemeralWindow', 'requestStates', 'sprint', 'toasts'])
+
+/** Menus, dialogs and all else that belonged to the screen before are gone with it. */
+const emptyUi = ({ ui }: AppDb): PathOp =>
+  set(['ui'], Object.fromEntries(Object.entries(ui).filter(([branch]) => survivors.has(branch))))
+
+export const isDesk = ([kind]: Topic): boolean => kind === 'desk' || kind === 'desk/project-folder'
+
+function open(db: AppDb, section: DeskSection | undefined, id?: Id, folderId?: Id): EffectsMap {
+  const topic = folderId === undefined ? ['desk', section, id] : ['desk/project-folder', id, folderId]
+  const path = ['', 'desk', section, id, folderId && 'folders', folderId]
+  const present = (parts: readonly (string | undefined)[]) => parts.filter((part) => part !== undefined)
+  const projectId = section === 'projects' ? id : undefined
+  return {
+    navigate: { path: present(path).join('/'), topic: present(topic) as unknown as Topic },
+    dbUpdates: [
+      emptyUi(db),
+      set(['deskUi', 'section'], section),
+      set(['deskUi', 'projectId'], projectId),
+      set(['deskUi', 'folderView'], folderView(db, projectId, folderId)),
+    ],
+    // Whoever moves about on the desk has seen it just now; whoever comes from a document wants it as it is.
+    dispatch: [['fetch-desk', isDesk(db.topic) ? { maxAge: 300_000 } : {}]],
+  }
+}
+
+export const enterDesk: TopicEffects = ({ db }, [, section, id]) => {
+  if (section === 'back') return open(db, db.deskUi?.lastSection, db.deskUi?.projectId)
+  if (section === 'scripts') return open(db, 'documents')
+  if (section === 'assignments' && id === undefined) return open(db, 'teams')
+  return open(db, section as DeskSection | undefined, id)
+}
+
+export const enterProjectFolder: TopicEffects = ({ db }, [, projectId, folderId]) =>
+  open(db, 'projects', projectId, folderId)
+
+/** Remembers the section, so that ['desk', 'back'] leads there again. */
+export const leaveDesk: TopicEffects = ({ db }) => ({
+  dbUpdates: [emptyUi(db), set(['deskUi', 'lastSection'], db.deskUi?.section), set(['deskUi', 'section'], undefined)],
+})
