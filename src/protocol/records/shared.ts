@@ -1,16 +1,6 @@
 import type { Id, Time, Version } from '../terms'
 
-/** What a copy of a draft holds; a copy that holds everything has none. */
-export interface BranchScope {
-  scriptVisible: boolean
-  beatsVisible: boolean
-  shown: boolean
-  includedNotes: Set<Id>
-  excludedNotes: Set<Id>
-  removedParagraphs: Set<Id>
-  focusedBeat?: Id
-  anchorParagraph?: Id
-}
+export type { BranchScope } from '#domain/document'
 
 /** A script's revisions: the entry `start`, then those of `order`. */
 export interface RevisionOrder {

@@ -1,7 +1,8 @@
+import type { Role } from '#domain/roles'
 import type { Id, Time } from '../terms'
 import type { Comment } from './comments'
 
-export type Role = 'owner' | 'admin' | 'author' | 'comment' | 'readonly'
+export type { Role } from '#domain/roles'
 
 /** What a membership or an invitation opens. */
 export type Scope = { projectId: Id } | { scriptId: Id } | { draftId: Id }
