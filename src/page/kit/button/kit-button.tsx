@@ -1,0 +1,130 @@
+import type { ComponentProps, MouseEvent, ReactNode, Ref } from 'react'
+import { view } from '#page/core'
+import { type Action, run } from '../action'
+import { cn } from '../class-names'
+import { UiIcon } from '../icon/icon'
+import type { IconId } from '../icon/icon-id'
+import { LoadingDots } from '../loading'
+import type { ShortcutSpec } from '../shortcut/shortcut'
+import { UiShortcutKeys } from '../shortcut/shortcut-keys'
+import { type Tooltip, tooltipOptions, useTooltip } from '../tooltip/tip'
+import { Button, type ButtonVariant } from './button'
+
+export interface UiKitButtonProps
+  extends Action<MouseEvent<HTMLButtonElement>>,
+    Omit<ComponentProps<'button'>, 'onClick' | 'type' | 'children'> {
+  label?: ReactNode
+  icon?: IconId | undefined
+  iconSize?: number
+  /** After the label. */
+  trailingIcon?: IconId | undefined
+  filledIcon?: boolean
+  /** One primary button in a view. */
+  variant?: ButtonVariant
+  size?: 'xs' | 'sm' | 'default' | 'lg' | 'touch'
+  /** A tool that is switched on or off. */
+  pressed?: boolean | undefined
+  /** At work: it keeps its width and its focus, and does nothing. */
+  loading?: boolean | undefined
+  /** For a button without words this is also its name. */
+  tooltip?: Tooltip | undefined
+  shortcut?: ShortcutSpec | undefined
+  submit?: boolean
+  fullWidth?: boolean
+  stopPropagation?: boolean
+  /** Leaves the caret where it is. */
+  keepFocus?: boolean
+  ref?: Ref<HTMLButtonElement>
+  children?: ReactNode
+}
+
+const iconSizes = { xs: 12, sm: 16, default: 16, lg: 16, touch: 20 }
+const iconOnly = { xs: 'icon-xs', sm: 'icon-sm', default: 'icon', lg: 'icon-lg', touch: 'icon-touch' } as const
+
+const nameFrom = (tooltip: Tooltip | undefined): string | undefined => {
+  const label = tooltip === undefined ? undefined : tooltipOptions(tooltip).label
+  return typeof label === 'string' ? label : undefined
+}
+
+/** The application's button: words, a picture or both. */
+export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/kit', (props, { dispatch }) => {
+  const {
+    label,
+    icon,
+    iconSize,
+    trailingIcon,
+    filledIcon,
+    variant = 'primary',
+    size = 'default',
+    pressed,
+    loading = false,
+    disabled = false,
+    tooltip,
+    shortcut,
+    submit = false,
+    fullWidth = false,
+    stopPropagation = false,
+    keepFocus = false,
+    event,
+    onClick,
+    className,
+    children,
+    ...rest
+  } = props
+  const tip = useTooltip(tooltip)
+  const inert = disabled || loading
+  const words = label !== undefined && label !== ''
+  const bare = !words && !shortcut && children === undefined
+  const pixels = iconSize ?? iconSizes[size]
+  const picture = (name: IconId) =>
+    loading ? <LoadingDots size={pixels} /> : <UiIcon icon={name} size={pixels} filled={filledIcon ?? false} />
+
+  return (
+    <Button
+      variant={variant}
+      size={variant === 'link' ? 'text' : bare ? iconOnly[size] : size === 'touch' ? 'lg' : size}
+      type={submit ? 'submit' : 'button'}
+      // A native `disabled` would lose the focus while it works, and the tooltip that says why it is off.
+      aria-disabled={inert || undefined}
+      data-off={disabled || undefined}
+      aria-busy={loading || undefined}
+      aria-pressed={pressed}
+      aria-label={words ? undefined : nameFrom(tooltip)}
+      className={cn(
+        pressed && 'tw:bg-primary-wash tw:text-primary-text tw:hover:bg-primary-wash tw:hover:text-primary-text',
+        fullWidth && 'tw:w-full',
+        className,
+      )}
+      {...tip}
+      {...rest}
+      onMouseDown={(press) => {
+        if (keepFocus) press.preventDefault()
+        rest.onMouseDown?.(press)
+      }}
+      onClick={(click) => {
+        if (stopPropagation) click.stopPropagation()
+        if (inert) click.preventDefault()
+        else run(dispatch, { event, onClick }, click)
+      }}
+    >
+      {icon && picture(icon)}
+      {words && !icon && !trailingIcon && loading ? (
+        <span className="tw:grid tw:place-items-center tw:*:[grid-area:1/1]">
+          <span className="tw:opacity-0">{label}</span>
+          <LoadingDots size={pixels} />
+        </span>
+      ) : (
+        words && <span className="tw:truncate">{label}</span>
+      )}
+      {children}
+      {trailingIcon && (icon ? <UiIcon icon={trailingIcon} size={pixels} /> : picture(trailingIcon))}
+      {shortcut && (
+        <UiShortcutKeys
+          shortcut={shortcut}
+          variant={variant === 'primary' ? 'primary' : 'caps'}
+          className="tw:-mr-1 tw:ml-auto"
+        />
+      )}
+    </Button>
+  )
+})

@@ -1,0 +1,34 @@
+import { Fragment, useLayoutEffect } from 'react'
+import { view } from '#page/core'
+import { Buttons } from './sections/buttons'
+import { Fields } from './sections/fields'
+
+const sections = { buttons: Buttons, fields: Fields }
+
+/** Every widget in all its states. `?only=fields` shows one part, `?theme=night` and `?edition=quorvel` the others. */
+export const Gallery = view('gallery', (_props, { subscribe, system }) => {
+  const dark = subscribe('dark-mode?')
+  useLayoutEffect(() => {
+    document.body.classList.toggle('dark-mode', dark)
+    document.body.classList.toggle('tw:dark', dark)
+  }, [dark])
+  const only = new URLSearchParams(location.search).get('only')
+  return (
+    <>
+      <main className="tw:h-full tw:overflow-y-auto tw:p-8">
+        <div className="tw:mx-auto tw:flex tw:max-w-240 tw:flex-col tw:gap-12 tw:rounded-xl tw:bg-page tw:p-8 tw:shadow-page">
+          {Object.entries(sections)
+            .filter(([name]) => only === null || only === name)
+            .map(([name, Part]) => (
+              <Part key={name} />
+            ))}
+        </div>
+      </main>
+      {Object.entries(system.registry('overlays')).map(([name, Overlay]) => (
+        <Fragment key={name}>
+          <Overlay />
+        </Fragment>
+      ))}
+    </>
+  )
+})

@@ -1,0 +1,37 @@
+import { createRoot } from 'react-dom/client'
+import { core, type Feature, System, uiState, ViewContextProvider, viewContextOf } from '#page/core'
+import { kit } from '#page/kit'
+import '../styles/index.css'
+import { Gallery } from './gallery'
+import { galleryFeature } from './state'
+
+const query = new URLSearchParams(location.search)
+const appId = query.get('edition') === 'quorvel' ? 'quorvel' : 'velmorapro'
+const features: readonly Feature[] = [core, uiState, kit, galleryFeature]
+
+const system = new System({
+  features,
+  db: {
+    topic: ['gallery'],
+    appId,
+    env: {
+      platform: query.get('platform') === 'windows' ? 'windows' : 'mac',
+      appName: 'Gallery',
+      version: '0',
+      systemTheme: query.get('theme') === 'night' ? 'night' : 'day',
+      window: { size: [innerWidth, innerHeight], narrow: innerWidth <= 768 },
+    },
+    ui: {},
+  },
+})
+system.start()
+
+// What was dispatched, for tests that press things here.
+Object.assign(window, { system })
+
+document.documentElement.dataset['edition'] = appId
+createRoot(document.getElementById('app')!).render(
+  <ViewContextProvider value={viewContextOf(system)}>
+    <Gallery />
+  </ViewContextProvider>,
+)

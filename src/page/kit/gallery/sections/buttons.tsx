@@ -1,0 +1,76 @@
+import { useState } from 'react'
+import { view } from '#page/core'
+import { UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
+import { Sample, Section } from '../frame'
+
+const variants = ['primary', 'outline', 'quiet', 'link', 'destructive'] as const
+
+const Tool = view('gallery/tool', () => {
+  const [on, setOn] = useState(true)
+  return (
+    <UiKitButton
+      icon="phosphor/plus-minus"
+      variant="quiet"
+      size="sm"
+      pressed={on}
+      tooltip="Mark changes"
+      onClick={() => setOn(!on)}
+    />
+  )
+})
+
+const Saving = view('gallery/saving', () => {
+  const [loading, setLoading] = useState(false)
+  return (
+    <UiKitButton
+      label="Save changes"
+      loading={loading}
+      onClick={() => {
+        setLoading(true)
+        setTimeout(() => setLoading(false), 1500)
+      }}
+    />
+  )
+})
+
+export const Buttons = () => (
+  <Section title="Buttons">
+    {variants.map((variant) => (
+      <Sample key={variant} name={variant}>
+        <UiKitButton variant={variant} label="Create script" event={['gallery-pressed', { what: variant }]} />
+        <UiKitButton variant={variant} icon="phosphor/plus" label="Create" />
+        <UiKitButton variant={variant} icon="phosphor/plus" tooltip="Create a script" />
+        <UiKitButton variant={variant} label="Create" disabled />
+        <UiKitButton variant={variant} label="Create" loading />
+      </Sample>
+    ))}
+    <Sample name="Sizes">
+      <UiKitButton size="xs" variant="outline" label="Extra small" />
+      <UiKitButton size="sm" variant="outline" label="In bars" />
+      <UiKitButton variant="outline" label="In forms" />
+      <UiKitButton size="lg" variant="outline" label="At sign-in" />
+      <UiKitButton size="touch" variant="outline" icon="phosphor/house" tooltip="Under a finger" />
+    </Sample>
+    <Sample name="Tool, press it">
+      <Tool />
+    </Sample>
+    <Sample name="Works, press it">
+      <Saving />
+    </Sample>
+    <Sample name="Off, with a reason">
+      <UiKitButton label="Share" disabled tooltip="Only the owner can share this script" />
+    </Sample>
+    <Sample name="With keys">
+      <UiKitButton label="Find" shortcut={{ mod: true, key: 'f' }} />
+      <UiKitButton variant="outline" label="Find" shortcut={{ mod: true, shift: true, key: 'f' }} />
+      <UiShortcutKeys shortcut={{ mod: true, shift: true, key: 'l' }} />
+    </Sample>
+    <Sample name="Icons">
+      <UiIcon icon="phosphor/house" />
+      <UiIcon icon="lucide/rocket" />
+      <UiIcon icon="elements/scene" />
+      <UiIcon icon="elements/dialogue" />
+      <UiIcon icon="phosphor/star" filled />
+    </Sample>
+  </Section>
+)

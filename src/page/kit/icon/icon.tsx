@@ -1,0 +1,46 @@
+import type { ComponentType, CSSProperties } from 'react'
+import { logger } from '#page/core'
+import { cn } from '../class-names'
+import { type IconId, ownPath, phosphorPath, splitIconId } from './icon-id'
+import { lucideIcons } from './lucide'
+
+const log = logger('icon')
+
+export interface UiIconProps {
+  icon: IconId
+  /** Pixels; the interface's icons are 16, under a finger 20. */
+  size?: number
+  className?: string | undefined
+  /** The solid form, where the set has one for a state that is on. */
+  filled?: boolean
+  mirror?: boolean
+  style?: CSSProperties
+  /** What it says to those who can't see it; without a label it is decoration. */
+  label?: string
+}
+
+/** One picture in the colour of its text. */
+export function UiIcon({ icon, size = 16, className, filled = false, mirror = false, style, label }: UiIconProps) {
+  const [set, name] = splitIconId(icon)
+  const shared = {
+    width: size,
+    height: size,
+    className: cn('tw:shrink-0', className),
+    style: mirror ? { ...style, scale: '-1 1' } : style,
+    ...(label ? { role: 'img', 'aria-label': label } : { 'aria-hidden': true }),
+  }
+  if (set === 'lucide') {
+    const Lucide: ComponentType<typeof shared> | undefined = (lucideIcons as Record<string, typeof lucideIcons.x>)[name]
+    if (!Lucide) log.warn('NO LUCIDE', icon)
+    const Drawn = Lucide ?? lucideIcons['circle-help']
+    return <Drawn {...shared} />
+  }
+  const path = set === 'phosphor' ? phosphorPath(name, filled) : ownPath(set, name)
+  if (path === undefined) log.warn('NO ICON', icon)
+  const large = set === 'phosphor' || path === undefined
+  return (
+    <svg viewBox={large ? '0 0 256 256' : '0 0 16 16'} fill="currentColor" {...shared}>
+      <path d={path ?? phosphorPath('rabbit', false)} fillRule={large ? undefined : 'evenodd'} />
+    </svg>
+  )
+}
