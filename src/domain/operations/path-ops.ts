@@ -1,5 +1,5 @@
 import type { RichText } from '#domain/document/types'
-import { type Path, updateAt } from '#domain/paths'
+import type { Path } from '#domain/paths'
 import { applyTextOps } from './text-ops'
 import type { PathOp, TextOp } from './types'
 
@@ -24,18 +24,12 @@ export function insertAfterTarget<T>(list: readonly T[] = [], target: T | undefi
 
 const list = (value: unknown) => (value as readonly unknown[] | undefined) ?? []
 
-function withoutKey(value: unknown, key: string): unknown {
-  if (value === undefined || !(key in (value as object))) return value
-  const { [key]: _removed, ...rest } = value as Record<string, unknown>
-  return rest
-}
-
-function change(op: PathOp, old: unknown): unknown {
+/** What an operation makes of the value at its path; `dissoc` alone changes the container itself. */
+function change(op: Exclude<PathOp, { dissoc: string }>, old: unknown): unknown {
   if ('set' in op) return op.set
-  if ('dissoc' in op) return withoutKey(old, op.dissoc)
   if ('items' in op) return insertAfterTarget(list(old), op.after, op.items)
   if ('concat' in op) return [...list(old), ...op.concat]
-  if ('remove' in op) return list(old).filter((item) => item !== op.remove)
+  if ('remove' in op) return list(old).includes(op.remove) ? list(old).filter((item) => item !== op.remove) : old
   if ('edit' in op) return applyTextOps((old as RichText | undefined) ?? { text: '' }, op.edit)
   if ('conj' in op) return new Set(old as Set<unknown> | undefined).add(op.conj)
   if ('disj' in op) {
@@ -48,7 +42,59 @@ function change(op: PathOp, old: unknown): unknown {
   throw new Error(`No matching clause: ${JSON.stringify(op)}`)
 }
 
-/** The value with one change made to it; whatever the change doesn't touch is shared with the old value. */
-export const applyPathOp = <T>(value: T, op: PathOp): T => updateAt(value, op.path, (old) => change(op, old))
+type Container = Record<string, unknown>
 
-export const applyPathOps = <T>(value: T, ops: readonly PathOp[]): T => ops.reduce(applyPathOp, value)
+/**
+ * A value on its way through a list of changes. Nothing of the value it began with is touched; a container is copied
+ * when it changes for the first time and then changed in place, so a long list costs no more copies than a short one.
+ */
+export class Draft<T> {
+  #value: T
+  readonly #own = new WeakSet<object>()
+
+  constructor(value: T) {
+    this.#value = value
+  }
+
+  /** The value so far. It may still change in place: read it, don't keep it, until all changes are made. */
+  get value(): T {
+    return this.#value
+  }
+
+  apply(op: PathOp): void {
+    this.#value = this.#update(this.#value, op, 0) as T
+  }
+
+  #ownCopy(container: unknown): Container {
+    if (container !== undefined && this.#own.has(container as object)) return container as Container
+    const copy = Array.isArray(container) ? container.slice() : { ...(container as Container | undefined) }
+    this.#own.add(copy)
+    return copy as Container
+  }
+
+  #update(value: unknown, op: PathOp, depth: number): unknown {
+    if (depth === op.path.length) {
+      if (!('dissoc' in op)) return change(op, value)
+      if (value === undefined || !(op.dissoc in (value as object))) return value
+      const copy = this.#ownCopy(value)
+      delete copy[op.dissoc]
+      return copy
+    }
+    const key = op.path[depth]!
+    const child = (value as Container | undefined)?.[key]
+    const next = this.#update(child, op, depth + 1)
+    if (Object.is(next, child) && (next === undefined || key in (value as object))) return value
+    const copy = this.#ownCopy(value)
+    copy[key] = next
+    return copy
+  }
+}
+
+/** The value after all changes, one after the other; whatever they don't touch is shared with the old value. */
+export function applyPathOps<T>(value: T, ops: readonly PathOp[]): T {
+  const draft = new Draft(value)
+  for (const op of ops) draft.apply(op)
+  return draft.value
+}
+
+export const applyPathOp = <T>(value: T, op: PathOp): T => applyPathOps(value, [op])

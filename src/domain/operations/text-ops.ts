@@ -1,7 +1,122 @@
-import type { RichText } from '#domain/document/types'
-import type { TextOp } from './types'
+import { deleteRange, insertWithMarks, markRange, richTextRuns, subRichText } from '#domain/document/rich-text'
+import type { Attributes, RichText } from '#domain/document/types'
+import type { DeleteTextOp, InsertTextOp, TextOp } from './types'
 
-// Stands here only until this module is written, so that path-ops.ts can be used meanwhile.
-export function applyTextOps(_richText: RichText, _ops: readonly TextOp[]): RichText {
-  throw new Error('applyTextOps is not written yet')
+export const isInsert = (op: TextOp): op is InsertTextOp => 'insert' in op
+export const isDelete = (op: TextOp): op is DeleteTextOp => 'delete' in op
+
+const noMatch = (op: unknown) => new Error(`No matching clause: ${JSON.stringify(op)}`)
+
+function applyTextOp(target: RichText, op: TextOp): RichText {
+  if (isInsert(op)) return insertWithMarks(target, op)
+  if (isDelete(op)) return deleteRange(target, op)
+  if ('retain' in op) return markRange(target, op.pos, op.retain, op.attrs)
+  throw noMatch(op)
 }
+
+/** The text after all operations, each applied to what the one before it left. */
+export const applyTextOps = (target: RichText, ops: readonly TextOp[]): RichText => ops.reduce(applyTextOp, target)
+
+const marked = (attrs: Attributes) => (Object.keys(attrs).length > 0 ? { attrs } : {})
+
+/** Operations that write a rich text into another one. */
+export function insertOps(pos: number, inserted: RichText): TextOp[] {
+  let position = pos
+  return richTextRuns(inserted).map(({ text, attrs }) => {
+    const op = { pos: position, insert: text, ...marked(attrs) }
+    position += text.length
+    return op
+  })
+}
+
+/** Operations that take away text, each a run of equal marks, so that they can bring it back as it was. */
+export const deleteOps = (pos: number, deleted: RichText): TextOp[] =>
+  richTextRuns(deleted).map(({ text, attrs }) => ({ pos, delete: text, ...marked(attrs) }))
+
+const noMarks = (attrs: Attributes): Attributes => Object.fromEntries(Object.keys(attrs).map((key) => [key, undefined]))
+
+/** The operation that undoes one, made from what it carries. */
+export function invertTextOp(op: TextOp): TextOp {
+  const { pos } = op
+  if (isInsert(op)) return { pos, delete: op.insert, ...(op.attrs && { attrs: op.attrs }) }
+  if (isDelete(op)) return { pos, insert: op.delete, ...(op.attrs && { attrs: op.attrs }) }
+  if ('retain' in op) return { pos, retain: op.retain, attrs: { ...noMarks(op.attrs), ...op.was }, was: op.attrs }
+  throw noMatch(op)
+}
+
+export const invertTextOps = (ops: readonly TextOp[]): TextOp[] => ops.map(invertTextOp).reverse()
+
+function completeTextOp(target: RichText, op: TextOp): TextOp[] {
+  if (isInsert(op)) return op.insert === '' ? [] : [op]
+  if (isDelete(op)) {
+    const found = subRichText(target, op.pos, op.delete.length)
+    return found.text === op.delete ? deleteOps(op.pos, found) : [op]
+  }
+  const keys = Object.keys(op.attrs)
+  if (keys.length === 0) return []
+  let pos = op.pos
+  return richTextRuns(subRichText(target, op.pos, op.retain)).reduce<TextOp[]>((ops, { text, attrs }) => {
+    const was = Object.fromEntries(keys.map((key) => [key, attrs[key]]))
+    const last = ops.at(-1)
+    if (last && 'retain' in last && keys.every((key) => Object.is(last.was?.[key], was[key])))
+      ops[ops.length - 1] = { ...last, retain: last.retain + text.length }
+    else ops.push({ pos, retain: text.length, attrs: op.attrs, was })
+    pos += text.length
+    return ops
+  }, [])
+}
+
+/**
+ * The same edits, each with what it replaces in this text: deletes with the marks of what they delete, formatting with
+ * the old values. Only such operations can be undone exactly. What changes nothing is left out.
+ */
+export function completeTextOps(target: RichText, ops: readonly TextOp[]): TextOp[] {
+  let text = target
+  return ops.flatMap((op, index) => {
+    const complete = completeTextOp(text, op)
+    if (index < ops.length - 1) text = applyTextOp(text, op)
+    return complete
+  })
+}
+
+/** The parts of an operation before an offset and from it on, these counted from the offset. */
+export function splitTextOp(op: TextOp, offset: number): [before: TextOp[], after: TextOp[]] {
+  const { pos } = op
+  if (pos >= offset) return [[], [{ ...op, pos: pos - offset }]]
+  const length = isInsert(op) ? 0 : isDelete(op) ? op.delete.length : op.retain
+  const cut = offset - pos
+  if (length <= cut) return [[op], []]
+  return isDelete(op)
+    ? [[{ ...op, delete: op.delete.slice(0, cut) }], [{ ...op, pos: 0, delete: op.delete.slice(cut) }]]
+    : [[{ ...op, retain: cut } as TextOp], [{ ...op, pos: 0, retain: length - cut } as TextOp]]
+}
+
+/** How far an offset moves when the operation is applied to the text before it. */
+function shiftOf(op: TextOp, offset: number): number {
+  if (op.pos >= offset) return 0
+  if (isInsert(op)) return op.insert.length
+  return isDelete(op) ? -Math.min(op.delete.length, offset - op.pos) : 0
+}
+
+/**
+ * The edits of a text that is cut in two at the offset: those for the first half and those for the second. Text
+ * inserted exactly at the cut belongs to the second half. `offset` is where the cut ends up in the edited text.
+ */
+export function splitTextOps(
+  ops: readonly TextOp[],
+  offset: number,
+): { before: TextOp[]; after: TextOp[]; offset: number } {
+  const before: TextOp[] = []
+  const after: TextOp[] = []
+  let cut = offset
+  for (const op of ops) {
+    const [first, second] = splitTextOp(op, cut)
+    before.push(...first)
+    after.push(...second)
+    cut += shiftOf(op, cut)
+  }
+  return { before, after, offset: cut }
+}
+
+export const shiftTextOps = (ops: readonly TextOp[], by: number): TextOp[] =>
+  by === 0 ? [...ops] : ops.map((op) => ({ ...op, pos: op.pos + by }))

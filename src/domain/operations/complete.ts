@@ -1,0 +1,170 @@
+import { emptyRichText, splitRichText } from '#domain/document/rich-text'
+import { type DocumentState, mainOrder, type OrderPath, type Paragraph, type RichText } from '#domain/document/types'
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import { keyList, valueAt } from '#domain/paths'
+import { applyToDraft } from './compile'
+import { normaliseSplit } from './invert'
+import { Draft, insertAfterTarget } from './path-ops'
+import { blockOrder, fieldPath, isLostOrder, paragraphPath } from './places'
+import { contentDiffOps } from './text-diff'
+import { applyTextOps, completeTextOps, deleteOps, insertOps } from './text-ops'
+import type { ParagraphOp, ParagraphOps, TextOp } from './types'
+
+/** Completes the parameters of one operation for the state just before it. */
+type Completer<P> = (state: DocumentState, params: P) => ParagraphOp[]
+
+const idsAt = (state: DocumentState, path: OrderPath) => (valueAt(state, path) as readonly Id[] | undefined) ?? []
+
+function paragraphOf({ document }: DocumentState, id: Id): Paragraph {
+  const paragraph = document?.paragraphs[id]
+  if (!paragraph) throw new Error('Paragraph not found', { cause: { id } })
+  return paragraph
+}
+
+const changeContent = (id: Id, textOps: readonly TextOp[]): ParagraphOp[] =>
+  textOps.length === 0 ? [] : [['change-content', { id, textOps }]]
+
+/** The ids cut into blocks that stand together in the order, in the order's own sequence. */
+function blocksInOrder(order: readonly Id[], ids: readonly Id[]): number[][] {
+  const places = [...new Set(ids)].map((id) => order.indexOf(id)).sort((a, b) => a - b)
+  const blocks: number[][] = []
+  for (const place of places) {
+    if (place < 0) continue
+    const last = blocks.at(-1)
+    if (last?.at(-1) === place - 1) last.push(place)
+    else blocks.push([place])
+  }
+  return blocks
+}
+
+const completeInsert: Completer<ParagraphOps['insert-paragraphs-after']> = (_state, params) =>
+  params.paragraphs.length === 0 ? [] : [['insert-paragraphs-after', { orderPath: blockOrder(params), ...params }]]
+
+const completeRemove: Completer<ParagraphOps['remove-paragraphs-after']> = (state, params) => {
+  const { paragraphs, orderOnly, mapOnly } = params
+  const recorded = state.document?.paragraphs ?? {}
+  const whole = new Map(paragraphs.map((given) => [given.id, orderOnly ? given : (recorded[given.id] ?? given)]))
+  const orderPath = blockOrder(params)
+  if (mapOnly || isLostOrder(state, orderPath))
+    return [['remove-paragraphs-after', { ...params, paragraphs: [...whole.values()] }]]
+  const order = idsAt(state, orderPath)
+  const ops = blocksInOrder(order, [...whole.keys()]).map((places): ParagraphOp => {
+    const ids = places.map((place) => order[place]!)
+    const block = { after: order[places[0]! - 1], paragraphs: ids.map((id) => whole.get(id)!) }
+    for (const id of ids) whole.delete(id)
+    return ['remove-paragraphs-after', { orderPath, ...params, ...block }]
+  })
+  const unordered = [...whole.values()].filter(({ id }) => !orderOnly && id in recorded)
+  return unordered.length === 0
+    ? ops
+    : [...ops, ['remove-paragraphs-after', { ...params, after: undefined, mapOnly: true, paragraphs: unordered }]]
+}
+
+const completeChange: Completer<ParagraphOps['change-content']> = (state, params) => {
+  paragraphOf(state, params.id)
+  const text = valueAt(state, fieldPath(params.id, params.field)) as RichText | undefined
+  const textOps = completeTextOps(text ?? emptyRichText, params.textOps)
+  return textOps.length === 0 ? [] : [['change-content', { ...params, textOps }]]
+}
+
+const completeSetFields: Completer<ParagraphOps['set-fields']> = (state, params) => {
+  const { id, new: fields } = params
+  if (id !== undefined) paragraphOf(state, id)
+  const record = valueAt(state, id === undefined ? ['document'] : paragraphPath(id))
+  const old = (key: string) => valueAt(record, keyList(key))
+  const changed = Object.keys(fields).filter((key) => !equal(old(key), fields[key]))
+  if (changed.length === 0) return []
+  const pick = (value: (key: string) => unknown) => Object.fromEntries(changed.map((key) => [key, value(key)]))
+  return [['set-fields', { ...params, old: pick(old), new: pick((key) => fields[key]) }]]
+}
+
+/** A split cuts off all that follows the cut and the new paragraph begins with exactly that; the rest is an edit. */
+const completeSplit: Completer<ParagraphOps['split']> = (state, params) => {
+  const { id, cutOps, secondParagraph, parentOrder = mainOrder } = params
+  const content = paragraphOf(state, id).content ?? emptyRichText
+  const [head, tail] = splitRichText(content, Math.min(content.text.length, ...cutOps.map(({ pos }) => pos)))
+  const cutsTail = equal(applyTextOps(content, cutOps), head)
+  if (!cutsTail || tail.text === '')
+    return [
+      ...changeContent(id, cutsTail ? [] : completeTextOps(content, cutOps)),
+      normaliseSplit(['split', { ...params, parentOrder, cutOps: [] }]),
+    ]
+  const split = { ...params, parentOrder, cutOps: deleteOps(head.text.length, tail) }
+  return [
+    ['split', { ...split, secondParagraph: { ...secondParagraph, content: tail } }],
+    ...changeContent(secondParagraph.id, contentDiffOps(tail, secondParagraph.content ?? emptyRichText)),
+  ]
+}
+
+/** A merge adds exactly the second paragraph's text at the end of the target; the rest is an edit. */
+const completeMerge: Completer<ParagraphOps['merge']> = (state, params) => {
+  const { target, joinOps, parentOrder = mainOrder } = params
+  const content = paragraphOf(state, target).content ?? emptyRichText
+  const second = paragraphOf(state, params.secondParagraph.id)
+  const joinPos = content.text.length
+  const allText = insertOps(joinPos, second.content ?? emptyRichText)
+  const rest = contentDiffOps(applyTextOps(content, allText), applyTextOps(content, joinOps))
+  const order = idsAt(state, parentOrder)
+  const previous = order[order.indexOf(second.id) - 1]
+  if (previous === undefined)
+    return [
+      ...changeContent(target, completeTextOps(content, joinOps)),
+      ...completeRemove(state, { orderPath: parentOrder, paragraphs: [second] }),
+    ]
+  const secondAfter = previous === target ? undefined : previous
+  return [
+    ['merge', { ...params, parentOrder, secondParagraph: second, joinOps: allText, joinPos, secondAfter }],
+    ...changeContent(target, rest),
+  ]
+}
+
+/** Each move takes one block that stands together; what was picked here and there becomes several moves. */
+const completeMove: Completer<ParagraphOps['paragraphs/move']> = (state, params) => {
+  const { ids, fromPath = mainOrder, toPath = mainOrder, toAfter } = params
+  const sameOrder = equal(fromPath, toPath)
+  let from = idsAt(state, fromPath)
+  const to = idsAt(state, toPath)
+  const isMoved = new Set(ids)
+  let target = toAfter
+  while (target !== undefined && isMoved.has(target)) target = to[to.indexOf(target) - 1]
+  const ops: ParagraphOp[] = []
+  let rest = ids.filter((id) => from.includes(id))
+  while (rest.length > 0) {
+    const start = from.indexOf(rest[0]!)
+    const end = rest.findIndex((id, index) => from[start + index] !== id)
+    const block = end < 0 ? rest : rest.slice(0, end)
+    const fromAfter = from[start - 1]
+    if (!sameOrder || fromAfter !== target)
+      ops.push(['paragraphs/move', { ...params, ids: block, fromPath, fromAfter, toPath, toAfter: target }])
+    const others = from.filter((_id, index) => index < start || index >= start + block.length)
+    from = sameOrder ? insertAfterTarget(others, target, block) : others
+    target = block.at(-1)
+    rest = rest.slice(block.length)
+  }
+  return ops
+}
+
+const completers: { [K in keyof ParagraphOps]: Completer<ParagraphOps[K]> } = {
+  'insert-paragraphs-after': completeInsert,
+  'remove-paragraphs-after': completeRemove,
+  'change-content': completeChange,
+  'set-fields': completeSetFields,
+  split: completeSplit,
+  merge: completeMerge,
+  'paragraphs/move': completeMove,
+}
+
+/**
+ * The same changes as operations that carry what they replace and name their places exactly, which undo and the
+ * transform rely on. `state` is the one just before they are applied; an operation that changes nothing there is left
+ * out, one that is several in truth becomes several.
+ */
+export function completeOps(state: DocumentState, ops: readonly ParagraphOp[]): ParagraphOp[] {
+  const draft = new Draft(state)
+  return ops.flatMap(([kind, params], index) => {
+    const complete = (completers[kind] as Completer<typeof params>)(draft.value, params)
+    if (index < ops.length - 1) for (const op of complete) applyToDraft(draft, op)
+    return complete
+  })
+}

@@ -1,0 +1,44 @@
+import { invertTextOps } from './text-ops'
+import type { ParagraphOp } from './types'
+
+/** The operation that takes one back, right after it, made from what it carries. */
+export function invertOp([kind, params]: ParagraphOp): ParagraphOp {
+  switch (kind) {
+    case 'insert-paragraphs-after':
+      return ['remove-paragraphs-after', params]
+    case 'remove-paragraphs-after':
+      return ['insert-paragraphs-after', params]
+    case 'change-content':
+      return [kind, { ...params, textOps: invertTextOps(params.textOps) }]
+    case 'set-fields':
+      return [kind, { ...params, old: params.new, new: params.old }]
+    case 'split': {
+      const { id, cutOps, newAfter, ...rest } = params
+      return [
+        'merge',
+        { ...rest, target: id, joinOps: invertTextOps(cutOps), secondAfter: newAfter, joinPos: cutOps[0]?.pos },
+      ]
+    }
+    case 'merge': {
+      const { target, joinOps, joinPos: _joinPos, secondAfter, ...rest } = params
+      return ['split', { ...rest, id: target, cutOps: invertTextOps(joinOps), newAfter: secondAfter }]
+    }
+    case 'paragraphs/move': {
+      const { fromPath, fromAfter, toPath, toAfter, ...rest } = params
+      return [kind, { ...rest, fromPath: toPath, fromAfter: toAfter, toPath: fromPath, toAfter: fromAfter }]
+    }
+  }
+}
+
+/** The operations that take a list back, to be applied in this order. */
+export const invertOps = (ops: readonly ParagraphOp[]): ParagraphOp[] => ops.map(invertOp).reverse()
+
+/** A split at the very end of a paragraph cuts nothing off: it is the same as inserting the new paragraph. */
+export function normaliseSplit(op: ParagraphOp): ParagraphOp {
+  if (op[0] !== 'split' || op[1].cutOps.length > 0) return op
+  const { id, parentOrder, cutOps: _cutOps, secondParagraph, newAfter = id, ...rest } = op[1]
+  return [
+    'insert-paragraphs-after',
+    { ...rest, after: newAfter, orderPath: parentOrder, paragraphs: [secondParagraph] },
+  ]
+}

@@ -1,0 +1,90 @@
+import { type DocumentState, mainOrder, type OrderPath } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+import { keyList, type Path } from '#domain/paths'
+import type { ParagraphOp, ParagraphOps } from './types'
+
+export const defaultField = 'content'
+
+export const paragraphPath = (id: Id): Path => ['document', 'paragraphs', id]
+
+export const fieldPath = (id: Id, field = defaultField): Path => [...paragraphPath(id), ...keyList(field)]
+
+/** The order that a block enters or leaves; the main one unless it says otherwise. */
+export const blockOrder = ({ id, field, orderPath }: ParagraphOps['insert-paragraphs-after']): OrderPath =>
+  id !== undefined && field !== undefined ? fieldPath(id, field) : (orderPath ?? mainOrder)
+
+export const samePath = (a: Path, b: Path): boolean =>
+  a === b || (a.length === b.length && a.every((key, index) => key === b[index]))
+
+/** The paragraph whose field an order is, for child orders. */
+export const containerOf = (path: OrderPath): Id | undefined =>
+  path[0] === 'document' && path[1] === 'paragraphs' ? path[2] : undefined
+
+export const isRecorded = ({ document }: DocumentState, id: Id): boolean => document?.paragraphs[id] !== undefined
+
+/** An order inside a paragraph that is gone. What still wants to change it does nothing there. */
+export function isLostOrder(state: DocumentState, path: OrderPath): boolean {
+  const container = containerOf(path)
+  return container !== undefined && !isRecorded(state, container)
+}
+
+/** The order that an operation is about, as far as it names or implies one. */
+export function opOrderPath([kind, params]: ParagraphOp): OrderPath {
+  switch (kind) {
+    case 'insert-paragraphs-after':
+    case 'remove-paragraphs-after':
+      return blockOrder(params)
+    case 'paragraphs/move':
+      return params.toPath ?? mainOrder
+    default:
+      return params.parentOrder ?? mainOrder
+  }
+}
+
+/** Every paragraph that the operations create, remove, change or move. */
+export function opParagraphIds(ops: readonly ParagraphOp[]): Set<Id> {
+  const ids = new Set<Id>()
+  for (const op of ops) for (const id of touchedIds(op)) ids.add(id)
+  return ids
+}
+
+function touchedIds([kind, params]: ParagraphOp): readonly Id[] {
+  switch (kind) {
+    case 'insert-paragraphs-after':
+    case 'remove-paragraphs-after':
+      return params.paragraphs.map(({ id }) => id)
+    case 'change-content':
+      return [params.id]
+    case 'set-fields':
+      return params.id === undefined ? [] : [params.id]
+    case 'split':
+      return [params.id, params.secondParagraph.id]
+    case 'merge':
+      return [params.target, params.secondParagraph.id]
+    case 'paragraphs/move':
+      return params.ids
+  }
+}
+
+/** Where the caret belongs after an operation; a removal leads to what stood before the removed text. */
+export function opFocus(op: ParagraphOp): { paragraphId: Id; orderPath: OrderPath } | undefined {
+  const [kind, params] = op
+  const paragraphId =
+    kind === 'remove-paragraphs-after' ? params.after : kind === 'merge' ? params.target : [...touchedIds(op)].at(-1)
+  return paragraphId === undefined ? undefined : { paragraphId, orderPath: opOrderPath(op) }
+}
+
+const entityWords: Record<string, string> = {
+  notes: 'note',
+  beats: 'beat',
+  storylines: 'storyline',
+  characters: 'character',
+  locations: 'location',
+}
+
+/** What the paragraphs of an order are called. */
+export function orderEntityWord(orderPath: OrderPath): string {
+  const [root, branch, key = branch, ...deeper] = orderPath
+  const known = root === 'document' && deeper.length === 0 && (branch === 'outline' || orderPath.length === 2)
+  return (known && key !== undefined && entityWords[key]) || 'paragraph'
+}
