@@ -37,8 +37,8 @@ const isPlainObject = (value: unknown): value is Record<string, unknown> =>
 
 export const object = that<object>('an object', isPlainObject)
 
-/** An id or a token; long texts, blanks and path separators are neither. */
-export const id = that<string>('an id', (value) => typeof value === 'string' && /^[\w.:~-]{1,100}$/.test(value))
+/** An id, a token or the kind of a topic; long texts and blanks are neither. */
+export const id = that<string>('an id', (value) => typeof value === 'string' && /^[\w.:~/-]{1,100}$/.test(value))
 
 export const textUpTo = (length: number) =>
   that<string>(`text of up to ${length} characters`, (value) => typeof value === 'string' && value.length <= length)

@@ -12,10 +12,10 @@ export type { Path } from '#domain/paths'
 export type Version = number
 
 /** Paths inside a record that is named beside them, each with its new value; `undefined` removes. */
-export type Changes = [path: Path, value: unknown][]
+export type Changes = readonly (readonly [path: Path, value: unknown])[]
 
 /** What a window can show or join: ['drafts', draftId], ['merge', copyId], ['reviews', reviewId, draftId] … */
 export type Topic = readonly [kind: string, ...ids: Id[]]
 
 /** Values for the page's state: each replaces what stands at its path. */
-export type StateValues = [path: Path, value: unknown][]
+export type StateValues = readonly (readonly [path: Path, value: unknown])[]

@@ -1,0 +1,105 @@
+import type { Attributes, Document, Paragraph, RichText } from '#domain/document'
+import type { Batches, OpKind, ParagraphOp, ParagraphOps, TextOp } from '#domain/operations'
+import { anything, id, list, mapOf, object, on, optional, position, record, type Shape, text, tuple } from '../shape'
+
+const attributes = mapOf(anything) as Shape<Attributes>
+
+export const richText: Shape<RichText> = record({
+  text,
+  ranges: optional(list(record({ start: position, end: position, attrs: attributes }))),
+})
+
+/** Fields that everything which reads a document relies on; the others are their features' own. */
+const fields: Record<string, Shape<unknown>> = {
+  content: richText,
+  title: richText,
+  character: richText,
+  rightCharacter: richText,
+  rightContent: richText,
+  order: list(id),
+  beats: list(id),
+  alts: list(id),
+  beatIds: list(id),
+  references: object,
+  format: object,
+}
+
+const fieldValues: Shape<Record<string, unknown>> = {
+  fault(value) {
+    const fault = object.fault(value)
+    if (fault) return fault
+    for (const key in value as Record<string, unknown>) {
+      const found = (value as Record<string, unknown>)[key]
+      const inner = found === undefined ? undefined : fields[key]?.fault(found)
+      if (inner) return `.${key}${inner}`
+    }
+  },
+}
+
+const paragraph = {
+  fault: (value) => record({ id, kind: text }).fault(value) ?? fieldValues.fault(value),
+} as Shape<Paragraph>
+
+const textOp: Shape<TextOp> = {
+  fault(value) {
+    const fault = record({ pos: position, attrs: optional(attributes) }).fault(value)
+    if (fault) return fault
+    const { insert, delete: removed, retain } = value as Record<string, unknown>
+    if (typeof insert === 'string' || typeof removed === 'string') return undefined
+    return position.fault(retain) ?? attributes.fault((value as { attrs?: unknown }).attrs)
+  },
+}
+
+const path = optional(list(text))
+const place = optional(id)
+
+const block = record({
+  after: place,
+  orderPath: path,
+  paragraphs: list(paragraph),
+  orderOnly: optional(on),
+  id: place,
+  field: optional(text),
+  mapOnly: optional(on),
+}) as Shape<ParagraphOps['insert-paragraphs-after']>
+
+const params: { [K in OpKind]: Shape<ParagraphOps[K]> } = {
+  'insert-paragraphs-after': block,
+  'remove-paragraphs-after': block,
+  'change-content': record({ id, field: optional(text), textOps: list(textOp), parentOrder: path }),
+  'set-fields': record({ id: place, parentOrder: path, old: mapOf(anything), new: fieldValues }),
+  split: record({ id, parentOrder: path, cutOps: list(textOp), secondParagraph: paragraph, newAfter: place }),
+  merge: record({
+    target: id,
+    secondParagraph: paragraph,
+    parentOrder: path,
+    joinOps: list(textOp),
+    secondAfter: place,
+    joinPos: optional(position),
+  }),
+  'paragraphs/move': record({ ids: list(id), fromPath: path, fromAfter: place, toPath: path, toAfter: place }),
+}
+
+/** One operation of a known kind, with everything that its kind needs. */
+export const paragraphOp: Shape<ParagraphOp> = {
+  fault(value) {
+    const fault = tuple(text, object).fault(value)
+    if (fault) return fault
+    const [kind, given] = value as [string, unknown]
+    return Object.hasOwn(params, kind) ? params[kind as OpKind].fault(given) : `: unknown kind "${kind}"`
+  },
+}
+
+export const batches = list(list(paragraphOp)) as Shape<Batches>
+
+/** A document that came from outside: every listed id is one of its paragraphs. */
+export const document: Shape<Document> = {
+  fault(value) {
+    const fault = record({ paragraphs: mapOf(paragraph), order: list(id) }).fault(value)
+    if (fault) return fault
+    const { paragraphs, order } = value as Document
+    const lost = order.find((item) => !Object.hasOwn(paragraphs, item))
+    const wrong = Object.keys(paragraphs).find((key) => paragraphs[key]?.id !== key)
+    return lost || wrong ? `: paragraph ${lost ?? wrong} is not where it belongs` : undefined
+  },
+}

@@ -1,0 +1,9 @@
+import { id, list, type Shape, text, tuple } from '../shape'
+import type { Changes, Topic } from '../terms'
+
+export const topic: Shape<Topic> = {
+  fault: (value) => list(id).fault(value) ?? ((value as string[]).length < 2 ? ': a topic expected' : undefined),
+}
+
+/** Paths, each with any value: whoever applies them says which paths there are. */
+export const changes: Shape<Changes> = list(tuple(list(text), { fault: () => undefined } as Shape<unknown>))
