@@ -1,0 +1,12 @@
+/**
+ * The address that a link may open: web, mail and the application's own paths; a text without a scheme is a web address.
+ * Nothing for any other, however it is spelled: such links stay text, because they could run code or start programs.
+ */
+export function linkTarget(link: string): string | undefined {
+  const address = link.trim()
+  if (/^\/(?![/\\])/.test(address)) return address
+  const scheme = /^([a-z][a-z\d+.-]*):(?!\d)/i.exec(address)?.[1]?.toLowerCase()
+  const url = scheme ? address : `https://${address}`
+  if (!URL.canParse(url)) return undefined
+  return ['http:', 'https:', 'mailto:'].includes(new URL(url).protocol) ? url : undefined
+}

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { replaceFootnotePlaceholders } from '#domain/document/builders'
+import { richText } from '#domain/document/rich-text'
+import { sampleScript } from '#domain/document/sample-script'
+import type { Document, Paragraph } from '#domain/document/types'
+import { documentToMarkdown, documentToMarkdownSections, footnotesAsText, paragraphsToPlainText } from './document-text'
+import { textToParagraphs } from './text-reader'
+
+const footnote = (start: number, id: string) => ({ start, end: start + 1, attrs: { footnote: id } })
+const cited: Paragraph = {
+  id: 'a',
+  kind: 'general',
+  content: richText('So* it is*.', [footnote(2, 'f2'), footnote(9, 'f1')]),
+}
+const paragraphs: Paragraph[] = [
+  cited,
+  { id: 'f1', kind: 'footnote', content: { text: 'First.' } },
+  { id: 'f2', kind: 'footnote', content: { text: 'Second.' } },
+  { id: 'b', kind: 'outline/beat', title: { text: 'Opening' }, content: { text: 'Rain.' }, act: 'Act 1' },
+  { id: 'c', kind: 'outline/character', title: { text: 'Anna' } },
+  { id: 'n', kind: 'document/note', title: { text: 'Ideas' }, order: ['i'] },
+  { id: 'i', kind: 'list', content: { text: 'a storm' } },
+]
+const document: Document = {
+  paragraphs: Object.fromEntries(paragraphs.map((each) => [each.id, each])),
+  order: ['a'],
+  footnotes: ['f1', 'f2'],
+  outline: { beats: ['b'], characters: ['c'] },
+  notes: ['n'],
+}
+
+test('footnotes are numbered as the text names them', () =>
+  expect(documentToMarkdown(document)).toBe('So[^1] it is[^2].\n\n[^1]: Second.\n[^2]: First.'))
+
+test('script, outline and notes stand one after the other', () =>
+  expect(documentToMarkdownSections(document).split('\n\n---\n\n').slice(1)).toEqual([
+    '## Characters\n\n*Anna*\n\n## Beats\n\n### Act 1\n*Opening*\nRain.\n\n',
+    '## Notes\n\n*Ideas*\n\n- a storm\n\n',
+  ]))
+
+test('plain text leaves nothing out', () =>
+  expect(
+    paragraphsToPlainText([
+      { id: 'a', kind: 'scene', content: { text: 'Int. House' } },
+      {
+        id: 'b',
+        kind: 'dual',
+        character: { text: 'ANNA' },
+        content: { text: 'Go.' },
+        rightCharacter: { text: 'BEN' },
+        rightContent: { text: 'No.' },
+      },
+    ]),
+  ).toBe('INT. HOUSE\n\nANNA\nGo.\nBEN\nNo.'))
+
+test('footnotes find back into a text that travelled without them', () =>
+  expect(replaceFootnotePlaceholders(footnotesAsText(cited).content!, cited.content!.ranges!)).toEqual(cited.content))
+
+test('a whole script comes back as it was', () => {
+  const script = sampleScript({ pages: 120 })
+  const shown = ({ kind, content }: Paragraph) => ({ kind, content })
+  expect(textToParagraphs(documentToMarkdown(script)).map(shown)).toEqual(
+    script.order.map((id) => shown(script.paragraphs[id]!)),
+  )
+})

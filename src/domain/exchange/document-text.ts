@@ -1,0 +1,128 @@
+import { capsKinds } from '#domain/document/elements'
+import { paragraphPlainText, richTextOf, richtextKeys } from '#domain/document/paragraph'
+import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
+import { deleteRange, insertWithMarks } from '#domain/document/rich-text'
+import type { Document, Paragraph } from '#domain/document/types'
+import { contentToMarkdown } from './inline-writer'
+import { writeParagraphs } from './text-writer'
+
+interface TextOptions {
+  /** What to write; the whole script when absent. */
+  paragraphs?: readonly Paragraph[]
+  imageBase?: string
+}
+
+/** A document as Fountain text, or as Markdown when it is prose, with its footnotes behind it. */
+export function documentToMarkdown(
+  document: Document,
+  { paragraphs = paragraphsOfOrder({ document }), imageBase }: TextOptions = {},
+): string {
+  const cited = new Set(
+    paragraphs.flatMap((paragraph) =>
+      richtextKeys(paragraph).flatMap((field) =>
+        (richTextOf(paragraph, field)?.ranges ?? []).flatMap(({ attrs }) => attrs.footnote ?? []),
+      ),
+    ),
+  )
+  const footnotes = paragraphsOfOrder({ document }, undefined, [...cited])
+  const context = {
+    paragraphs: document.paragraphs,
+    footnoteNumbers: Object.fromEntries(footnotes.map(({ id }, index) => [id, index + 1])),
+    ...(imageBase !== undefined && { imageBase }),
+  }
+  const parts = [writeParagraphs(paragraphs, context), writeParagraphs(footnotes, context)]
+  return parts
+    .filter((part) => part)
+    .join('\n\n')
+    .replace(/^\n+/, '')
+}
+
+const actHeading = ({ act }: Paragraph) => (act ? `### ${/^\d+$/.test(act) ? `Act ${act}` : act}\n` : '')
+
+/** The outline: story elements with their descriptions, then the beats in their acts. */
+export function outlineToMarkdown(document: Document): string {
+  const { paragraphs } = document
+  const section = (title: string, order: string, write: (paragraph: Paragraph) => string) => {
+    const items = paragraphsOfOrder({ document }, ['document', 'outline', order]).map(write)
+    return items.length ? [`## ${title}\n`, ...items] : []
+  }
+  const markdown = (paragraph: Paragraph, field: string) => {
+    const text = richTextOf(paragraph, field)
+    return text ? contentToMarkdown(text, { paragraphs }).trim() : ''
+  }
+  const titled = (title: string) => (title ? `*${title}*\n` : '')
+  const described = (text: string) => (text ? `${text}\n\n` : '')
+  const element = (paragraph: Paragraph) =>
+    titled(markdown(paragraph, 'title')) + described(markdown(paragraph, 'content'))
+  const beat = (paragraph: Paragraph) =>
+    actHeading(paragraph) +
+    titled(markdown(paragraph, 'title') || 'Untitled') +
+    described(markdown(paragraph, 'content'))
+  return [
+    ...section('Storylines', 'storylines', element),
+    ...section('Characters', 'characters', element),
+    ...section('Locations', 'locations', element),
+    ...section('Beats', 'beats', beat),
+  ].join('\n')
+}
+
+/** Notes, or other containers, each with what it holds. */
+export const notesSectionToMarkdown = (document: Document, title: string, notes: readonly Paragraph[]): string =>
+  [
+    `## ${title}\n`,
+    ...notes.map((note) => {
+      const name = note.title?.text || note.name
+      const children = writeParagraphs(paragraphsOfOrder({ document }, childOrder(note.id)), {
+        paragraphs: document.paragraphs,
+      })
+      return [
+        actHeading(note),
+        name ? `*${name}*\n` : '',
+        note.content?.text ? `${note.content.text}\n\n` : '',
+        children ? `${children}\n\n` : '',
+      ].join('')
+    }),
+  ].join('\n')
+
+const sectionRule = '\n\n---\n\n'
+
+/** All that people wrote: the script, then the outline, then the notes. */
+export function documentToMarkdownSections(document: Document, { mainOnly = false } = {}): string {
+  const script = documentToMarkdown(document)
+  if (mainOnly) return script
+  const notes = paragraphsOfOrder({ document }, ['document', 'notes'])
+  return [
+    script,
+    outlineToMarkdown(document),
+    ...(notes.length ? [notesSectionToMarkdown(document, 'Notes', notes)] : []),
+  ].join(sectionRule)
+}
+
+const readingOrder = (paragraph: Paragraph) =>
+  paragraph.kind === 'dual' ? ['character', 'content', 'rightCharacter', 'rightContent'] : richtextKeys(paragraph)
+
+/** The words alone, as they are shown. */
+export const paragraphsToPlainText = (paragraphs: readonly Paragraph[]): string =>
+  paragraphs
+    .map((paragraph) => {
+      const text = readingOrder(paragraph)
+        .map((field) => paragraphPlainText(paragraph, field))
+        .filter((line) => line)
+        .join('\n')
+      return capsKinds.has(paragraph.kind) ? text.toUpperCase() : text
+    })
+    .join('\n\n')
+
+/** For texts that travel without their footnotes: "[footnote]" says where each one was. */
+export function footnotesAsText(paragraph: Paragraph): Paragraph {
+  const { content } = paragraph
+  if (!content?.ranges) return paragraph
+  const markers = content.ranges.filter(({ attrs }) => attrs.footnote)
+  return {
+    ...paragraph,
+    content: markers.reduceRight(
+      (text, { start: pos }) => insertWithMarks(deleteRange(text, { pos, delete: '*' }), { pos, insert: '[footnote]' }),
+      content,
+    ),
+  }
+}

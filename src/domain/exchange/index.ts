@@ -1,0 +1,6 @@
+export * from './document-text'
+export * from './inline-marks'
+export * from './inline-writer'
+export * from './line-kind'
+export * from './text-reader'
+export * from './text-writer'

@@ -1,0 +1,141 @@
+import { linkTarget } from '#domain/document/link-target'
+import { mergeMarkRanges } from '#domain/document/rich-text'
+import type { Attributes, Document, ElementFormat, RichText, TextRange } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+
+export interface InlineContext {
+  /** Where the titles of linked paragraphs are. */
+  paragraphs?: Document['paragraphs']
+  /** Marks of the whole paragraph count as set on all of its text. */
+  format?: ElementFormat
+  footnoteNumbers?: Readonly<Record<Id, number>>
+}
+
+const isWordCharacter = (character = '') => /[\p{L}\p{N}]/u.test(character)
+
+/**
+ * Tells which characters of a text would be taken for signs when it is read again. `brackets` says that some in it
+ * do mean something.
+ */
+function signsIn(text: string, brackets: boolean): (index: number) => boolean {
+  const tagEnds = new Set<number>()
+  for (const { index, 0: tag } of text.matchAll(/<(?!\/?(?:selection|paragraph)\b)[^<>]*>/g))
+    tagEnds.add(index).add(index + tag.length - 1)
+  return (index) => {
+    const [before = '\n', character, after = '\n'] = [text[index - 1], text[index], text[index + 1]]
+    if (!character || !'*_<>@[]#!='.includes(character)) return false
+    if (before === '\\' || character === '*') return true
+    if (character === '_') return brackets || !isWordCharacter(before) || !isWordCharacter(after)
+    if (character === '=') return after === '='
+    if (character === '#') return after === '\n'
+    if (character === '[' || character === ']') return brackets
+    if (character === '!') return before === '\n' || brackets
+    if (character === '>') return before === '\n' || tagEnds.has(index)
+    return character === '<' && (after === '\n' || tagEnds.has(index))
+  }
+}
+
+/** A piece of a text with a backslash before each sign, and two where the text has one of its own there. */
+function escapePiece(text: string, start: number, end: number, isSign: (index: number) => boolean): string {
+  let escaped = ''
+  for (let index = start; index < end; index++)
+    escaped += isSign(index) ? `${text[index - 1] === '\\' ? '\\\\' : '\\'}${text[index]}` : text[index]
+  return escaped
+}
+
+const readsAsBrackets = (text: string) => /\][({]/.test(text)
+
+/** Text without marks, so that it is the same when read again. */
+export const escapeSigns = (text: string): string =>
+  escapePiece(text, 0, text.length, signsIn(text, readsAsBrackets(text)))
+
+/**
+ * A mark's ranges line by line, without blanks at their ends: a sign beside a blank, or behind a backslash, marks
+ * nothing.
+ */
+const inkRanges = ({ text, ranges }: RichText, mark: string): readonly TextRange[] =>
+  (mergeMarkRanges(ranges, { keys: [mark] }) ?? []).flatMap((range) =>
+    [...text.slice(range.start, range.end).matchAll(/\S(?:.*\S)?/g)].flatMap(({ 0: ink, index }) => {
+      const start = range.start + index
+      const end = start + ink.length
+      return text[start - 1] === '\\' || text[end - 1] === '\\' ? [] : [{ start, end, attrs: range.attrs }]
+    }),
+  )
+
+const isInsideWord = (text: string, offset: number) =>
+  isWordCharacter(text[offset - 1]) && isWordCharacter(text[offset])
+
+interface Mark {
+  start: number
+  end: number
+  open: string
+  close: string
+}
+
+/** The marks that have signs, in the order in which they open; they close the other way round. */
+function marksOf(content: RichText, format: ElementFormat = {}): Mark[] {
+  const { text } = content
+  const whole = (mark: keyof Attributes, set: boolean | undefined): RichText =>
+    set ? { text, ranges: [{ start: 0, end: text.length, attrs: { [mark]: true } }] } : content
+  const marked = (ranges: readonly TextRange[], sign: string) =>
+    ranges.map(({ start, end }) => ({ start, end, open: sign, close: sign }))
+  // Inside a word an underscore is a letter like any other.
+  const underlined = inkRanges(whole('u', format.underline), 'u').map(({ start, end }) =>
+    isInsideWord(text, start) || isInsideWord(text, end)
+      ? { start, end, open: '[', close: ']{.underline}' }
+      : { start, end, open: '_', close: '_' },
+  )
+  return [
+    ...underlined,
+    ...marked(inkRanges(whole('i', format.italic), 'i'), '*'),
+    ...marked(inkRanges(whole('b', format.bold), 'b'), '**'),
+  ]
+}
+
+/** An address that ends where its bracket does. */
+const linkAddress = (link: string) =>
+  /^(?:[^()\s]|\([^()\s]*\))+$/.test(link)
+    ? link
+    : link.replace(/[\s()]/g, (character) => `%${character.charCodeAt(0).toString(16).padStart(2, '0')}`)
+
+/** The Fountain or Markdown form of a text: bold, italic, underlined, links, and what stands for inline objects. */
+export function contentToMarkdown(
+  content: RichText,
+  { paragraphs, format, footnoteNumbers }: InlineContext = {},
+): string {
+  const { text } = content
+  const marks = marksOf(content, format)
+  const links = inkRanges(content, 'link').flatMap(({ start, end, attrs: { link = '' } }) =>
+    linkTarget(link) ? [{ start, end, address: linkAddress(link) }] : [],
+  )
+  const objects = mergeMarkRanges(content.ranges, {
+    keys: ['container-ref', 'paragraph-link', 'footnote', 'upper-case'],
+  })
+  const brackets = readsAsBrackets(text) || links.length > 0 || marks.some(({ open }) => open === '[')
+  const isSign = signsIn(text, brackets || marks.some(({ open }) => open === '_'))
+
+  const titleOf = (id: unknown) => (typeof id === 'string' && paragraphs?.[id]?.title?.text) || '?'
+  const pieceText = (start: number, end: number): string => {
+    const attrs = objects?.find((range) => range.start <= start && range.end >= end)?.attrs ?? {}
+    const piece = escapePiece(text, start, end, isSign)
+    if (attrs['container-ref']) return titleOf(attrs['container-ref'])
+    if (attrs.footnote)
+      return footnoteNumbers?.[attrs.footnote] ? `[^${footnoteNumbers[attrs.footnote]}]` : '[footnote]'
+    const link = attrs['paragraph-link']
+    if (link) return titleOf(link) === text.slice(start, end) ? `[[${piece}]]` : `[[${titleOf(link)}|${piece}]]`
+    return attrs['upper-case'] ? piece.toUpperCase() : piece
+  }
+
+  const edges = [...marks, ...links, ...(objects ?? [])].flatMap(({ start, end }) => [start, end])
+  const cuts = [...new Set([0, ...edges, text.length])].sort((a, b) => a - b)
+  let written = ''
+  cuts.forEach((start, index) => {
+    for (const mark of marks.toReversed()) if (mark.end === start) written += mark.close
+    for (const mark of marks) if (mark.start === start) written += mark.open
+    const end = cuts[index + 1]
+    if (end === undefined) return
+    const link = links.find((range) => range.start <= start && range.end >= end)?.address
+    written += link ? `[${pieceText(start, end)}](${link})` : pieceText(start, end)
+  })
+  return written
+}

@@ -1,0 +1,90 @@
+import { speechKinds } from '#domain/document/elements'
+import type { ElementKind } from '#domain/document/types'
+
+const markerKinds: Readonly<Record<string, ElementKind>> = {
+  '#': 'heading-1',
+  '##': 'heading-2',
+  '###': 'heading-3',
+  '####': 'heading-4',
+  '*': 'list',
+  '-': 'list',
+  '>': 'quote',
+  '[]': 'list-check',
+  '[x]': 'list-check',
+}
+
+const checkbox = /^(?:[-*]\s+)?\[([ xX]?)\](?:\s+|$)/
+
+/** The sign in front of a line of prose: "#", "-", "1.", "[]" or "[x]". */
+export function lineMarker(line: string): string {
+  const [, tick] = checkbox.exec(line) ?? []
+  if (tick !== undefined) return tick.trim() ? '[x]' : '[]'
+  return /^\S+/.exec(line)?.[0] ?? ''
+}
+
+export function lineMarkerKind(line: string): ElementKind | undefined {
+  const marker = lineMarker(line)
+  return Object.hasOwn(markerKinds, marker)
+    ? markerKinds[marker]
+    : /^\d+[.)]$/.test(marker)
+      ? 'list-numbered'
+      : undefined
+}
+
+/** A line of prose without its marker. */
+export const withoutMarker = (line: string): string =>
+  checkbox.test(line) ? line.replace(checkbox, '') : line.replace(/^\S+\s*/, '')
+
+const scenePrefixWords = new Set(['int', 'ext', 'int/ext', 'i/e', 'est', 'innen', 'aussen', 'aussen/innen'])
+
+/** Whether a line is a scene heading by its first word alone, a number in front or not. */
+export function startsLikeScene(line: string): boolean {
+  const [word = ''] = line
+    .toLowerCase()
+    .replace(/^[\s\d]*\.?\s*/, '')
+    .split(/[\s.]/, 1)
+  return scenePrefixWords.has(word)
+}
+
+/** What stands between ">" and "<", the signs of a centred line. */
+export const centeredText = (line: string): string | undefined => /^>((?:.*[^\\])?)<$/.exec(line)?.[1]
+
+const isTransition = (line: string) =>
+  /^fade (?:to black|out)\.$|\sto:$/i.test(line) || (line.startsWith('>') && centeredText(line) === undefined)
+/** It may go on in the next line; but with words behind its brackets it is speech. */
+const isParenthetical = (line: string) =>
+  line.startsWith('(') && !/[\p{L}\p{N}]/u.test(line.slice(line.lastIndexOf(')') + 1 || line.length))
+const isInCapitals = (line: string) => line === line.toUpperCase()
+const hasCapitals = (line: string) => line !== line.toLowerCase()
+
+/** The beginning or the end of an act: centred, underlined and in capitals. */
+export const actTitle = (line: string): string | undefined =>
+  isInCapitals(line) ? /^_(.+)_$/.exec(centeredText(line) ?? '')?.[1] : undefined
+
+/**
+ * What kind of paragraph a line is, by the line itself and by what stands right before and after it. `previous` is none
+ * after a blank line, which ends a speech. "!" says that a line is nothing but text.
+ */
+export function detectLineKind(
+  previous: ElementKind | undefined,
+  line: string,
+  blankFollows: boolean,
+  defaultKind: ElementKind = 'action',
+): ElementKind {
+  if (defaultKind === 'general') return lineMarkerKind(line) ?? 'general'
+  const inSpeech = previous === 'character' || speechKinds.has(previous ?? '')
+  if (inSpeech && isParenthetical(line)) return 'parens'
+  if (previous === 'character' || previous === 'parens') return 'dialogue'
+  const text = inSpeech ? 'dialogue' : defaultKind
+  if (line.startsWith('!')) return text
+  if (line.startsWith('@')) return 'character'
+  if (/^\.[^.]/.test(line)) return 'scene'
+  if (actTitle(line) !== undefined) return 'end-act'
+  if (/^fade in:$/i.test(line)) return defaultKind
+  if (isTransition(line)) return 'transition'
+  if (startsLikeScene(line)) return 'scene'
+  if (!isInCapitals(line)) return text
+  if (!blankFollows) return 'character'
+  // Scripts without capitals have no other way to tell a shot from what happens.
+  return inSpeech || centeredText(line) !== undefined || !hasCapitals(line) ? text : 'shot'
+}
