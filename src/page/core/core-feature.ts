@@ -1,14 +1,17 @@
+import { interceptors } from './interceptors'
 import * as pageEvents from './page-events'
 import { listenToWindow } from './page-listeners'
 import { defineFeature } from './registries'
 import * as storage from './storage'
 import * as topics from './topics/switch-topic'
+import * as undo from './undo'
 
 export const core = defineFeature({
   name: 'core',
-  events: { ...pageEvents.events, ...topics.events },
+  events: { ...pageEvents.events, ...topics.events, ...undo.events },
   subscriptions: pageEvents.subscriptions,
   effects: { ...pageEvents.effects, ...topics.effects, ...storage.effects },
+  interceptors,
   start: (system) => {
     if (typeof window !== 'undefined') listenToWindow(system)
   },

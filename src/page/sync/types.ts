@@ -1,5 +1,5 @@
 import type { Id, Time } from '#domain/ids'
-import type { AppEvent, NoParams, RemoteSubscription, Topic } from '#page/core'
+import type { AppEvent, EffectsMap, EventContext, NoParams, RemoteSubscription, Topic } from '#page/core'
 import type {
   CommandName,
   Commands,
@@ -10,8 +10,10 @@ import type {
   OperationName,
   Operations,
   Participant,
+  RemoteSelection,
   SyncSession,
 } from '#protocol'
+import type { LocalDbQuery } from './local-db'
 
 /** One call through "/data". Its state is under `requestKey`, the operation's name unless said otherwise. */
 export type DataRequest = {
@@ -52,23 +54,41 @@ export interface Refused {
   told?: boolean
 }
 
+/** Nobody waits for what becomes of these: the newest one makes the earlier ones worthless. */
+type UnansweredCommand = 'selection-broadcast' | 'chat-typing'
+
 /** A command over the socket; it ends exactly once, by one of its events. */
 export type ChannelMessage = {
   [C in CommandName]: {
     command: readonly [name: C, params: Commands[C]['params']]
+    /** Dispatched with `response` added. */
     onSuccess?: AppEvent
-    onFailure?: AppEvent
     /** Milliseconds until it counts as failed; 30 seconds unless said otherwise. */
     timeout?: number
-  }
+  } & (C extends UnansweredCommand
+    ? { onFailure?: AppEvent }
+    : {
+        /** Dispatched with `response` and `error` added. */
+        onFailure: AppEvent
+      })
 }[CommandName]
 
 export interface WebRequest {
   method?: 'GET' | 'POST'
+  /** A path of the server, or with `external` a whole address. */
   path: string
   params?: object
   file?: Blob
+  /** Somebody else's address: it gets none of our headers. */
+  external?: true
+  headers?: Readonly<Record<string, string>>
+  /** What the answer is made into; a record unless said otherwise. */
+  responseType?: 'blob' | 'text'
+  /** Milliseconds until it counts as failed. */
+  timeout?: number
+  /** Dispatched with `response` added. */
   onSuccess?: AppEvent
+  /** Dispatched with `response` and `error` added. */
   onFailure?: AppEvent
 }
 
@@ -79,12 +99,42 @@ export interface RemoteFetch extends RemoteSubscription {
   onFailure?: AppEvent
 }
 
+/** A question to the local database; the success event gets the answer as `value`. */
+export interface LocalDbRequest {
+  query: LocalDbQuery
+  onSuccess?: AppEvent
+  onFailure?: AppEvent
+}
+
+/** What the stall check waits for: an acknowledgement later than `since`. */
+export interface StallCheck {
+  id: Id
+  since: Time
+  /** The connection was renewed and still nothing came. */
+  warned?: boolean
+}
+
+/** Why nothing more can be synced or stored; the page covers the document and offers a way out. */
+export interface SyncError {
+  title: string
+  text?: string
+  diskError?: boolean
+  /** The browser had paused the page; loading it again is all it takes. */
+  standby?: boolean
+  shown?: boolean
+}
+
+/** How a kind of topic takes part in the window's connection. */
+export type ConnectionEffects = (context: EventContext) => EffectsMap | undefined
+
 declare module '#page/core' {
   interface AppDb {
     syncSession?: SyncSession
   }
   interface Environment {
     connected?: boolean
+    /** Of this window's connection. */
+    connectionId?: Id
     localDb?: { up: boolean; closing?: boolean; attempt?: number }
   }
   interface UiState {
@@ -99,14 +149,25 @@ declare module '#page/core' {
     locked?: boolean
     revision?: unknown
     participants?: readonly Participant[]
-    syncError?: { title: string; text?: string; diskError?: boolean; standby?: boolean; shown?: boolean }
-    syncStallCheck?: { id: Id; since: Time; warned?: boolean }
+    remoteSelections?: Readonly<Record<Id, RemoteSelection>>
+    syncError?: SyncError
+    syncStallCheck?: StallCheck
   }
   interface Effects {
     backendRequests: readonly DataRequest[]
     channelMessages: readonly ChannelMessage[]
+    /** 'connect' renews a connection that stands. */
+    channel: 'connect' | 'disconnect'
     webRequest: WebRequest
     remoteFetches: readonly RemoteFetch[]
+    localDb: readonly LocalDbRequest[]
+    localDbOpen: true
+  }
+  interface Registries {
+    /** What happens to an open topic of a kind when the window is connected … */
+    topicOnline: Record<string, ConnectionEffects>
+    /** … and when it no longer is. */
+    topicOffline: Record<string, ConnectionEffects>
   }
   interface Subscriptions {
     'request-state': (requestKey: string) => RequestState | undefined
@@ -114,10 +175,22 @@ declare module '#page/core' {
     joined: () => boolean
     'forked?': () => boolean
     'topic-blocked?': () => boolean
+    'sync-error': () => SyncError | undefined
+    'sync-mirror': () => UiState['syncMirror']
+    /** Work lies on the disk that the server hasn't confirmed. */
+    'unconfirmed-work?': () => boolean | undefined
   }
   interface Events {
     'data-request': DataRequest
+    'data-request-succeeded': { asked: DataRequest; noticeId?: Id } & Answered
+    'data-request-failed': { asked: DataRequest; noticeId?: Id } & Refused
     'clear-request-state': { requestKey: string }
+
+    'connect-channel': NoParams
+    'disconnect-channel': NoParams
+    'channel-connected': { accountId?: Id; connectionId: Id }
+    'channel-disconnected': NoParams
+
     'rejoin-topic': NoParams
     'write-wip': { topic: Topic; reason: string }
     'end-local-work': { topic: Topic; rejoin?: boolean }

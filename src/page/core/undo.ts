@@ -1,0 +1,123 @@
+import {
+  applyOps,
+  type Batches,
+  completeOps,
+  invertOps,
+  mergeOpLists,
+  opFocus,
+  type ParagraphOp,
+  type PathOp,
+  set,
+  transformBatches,
+} from '#domain/operations'
+import { valueAt } from '#domain/paths'
+import { encode } from '#protocol'
+import { defineEvents } from './registries'
+import type { AppDb, AppEvent, EffectsMap, EventContext, Interceptor } from './types'
+
+/** One step that can be taken back. */
+export interface UndoEntry {
+  ops: readonly ParagraphOp[]
+  /** What others did to the document since. */
+  remoteOps: Batches
+}
+
+type Stack = 'undo' | 'redo'
+
+declare module './types' {
+  interface UiState {
+    /** The top of each stack is its last entry. */
+    undoRedo?: Readonly<Partial<Record<Stack, readonly UndoEntry[]>>>
+  }
+  interface Events {
+    undo: NoParams
+    redo: NoParams
+  }
+}
+
+const entriesOf = (db: AppDb, stack: Stack): readonly UndoEntry[] => db.ui.undoRedo?.[stack] ?? []
+const setEntries = (stack: Stack, entries: readonly UndoEntry[]) => set(['ui', 'undoRedo', stack], entries)
+
+function withRemoteOps(entries: readonly UndoEntry[], ops: readonly ParagraphOp[]): readonly UndoEntry[] {
+  const top = entries.at(-1)
+  return top && ops.length > 0 ? [...entries.slice(0, -1), { ...top, remoteOps: [...top.remoteOps, ops] }] : entries
+}
+
+/** Notes what others did, so that undo and redo can still find their places in the changed document. */
+export const rememberRemoteOps = (db: AppDb, ops: readonly ParagraphOp[]): PathOp[] =>
+  (['undo', 'redo'] as const).flatMap((stack) => {
+    const entries = entriesOf(db, stack)
+    const next = withRemoteOps(entries, ops)
+    return next === entries ? [] : [setEntries(stack, next)]
+  })
+
+function recorded(db: AppDb, ops: readonly ParagraphOp[]): PathOp[] {
+  const entries = entriesOf(db, 'undo')
+  const top = entries.at(-1)
+  const joins = top && top.remoteOps.length === 0
+  const lists = joins ? mergeOpLists(top.ops, ops) : [ops]
+  const kept = joins ? entries.slice(0, -1) : entries
+  return [setEntries('redo', []), setEntries('undo', [...kept, ...lists.map((list) => ({ ops: list, remoteOps: [] }))])]
+}
+
+const isLocal = ([, { remote }]: ParagraphOp) => !remote
+
+/**
+ * Lets local operations carry what they replace, and keeps them to be taken back. What can't be written down for the
+ * server and the disk is refused here, before it is in the document.
+ */
+export const recordEdits: Interceptor = ({ db }, effects) => {
+  const { docOps = [], dbUpdates = [] } = effects
+  if (!docOps.some(isLocal)) return effects
+  const complete = completeOps(db, docOps)
+  const edits = complete.filter((op) => isLocal(op) && !op[1].noUndo)
+  encode(complete)
+  return {
+    ...effects,
+    docOps: complete,
+    dbUpdates: edits.length > 0 ? [...dbUpdates, ...recorded(db, edits)] : dbUpdates,
+  }
+}
+
+function focusAfter(db: AppDb, op: ParagraphOp | undefined): AppEvent | undefined {
+  const target = op && opFocus(op)
+  if (!target || valueAt(db, ['ui', 'blockSelection', 'active'])) return undefined
+  return ['focus-paragraph', { ...target, offset: 'end', scroll: true }]
+}
+
+/** Takes the top step of a stack back, as far as what others did since leaves it. */
+function takeBack({ db, translate }: EventContext, stack: Stack): EffectsMap | undefined {
+  const entries = entriesOf(db, stack)
+  const entry = entries.at(-1)
+  if (!entry) return undefined
+  const below = entries.slice(0, -1)
+  const inverse = invertOps(entry.ops)
+  try {
+    const [carried, rebased] = transformBatches([entry.remoteOps.flat()], [inverse])
+    const ops = completeOps(db, rebased.flat())
+    applyOps(db, ops)
+    const other = stack === 'undo' ? 'redo' : 'undo'
+    const focus = focusAfter(db, ops.at(-1))
+    return {
+      // One event does it all: a rule that refuses the operations leaves the stacks as they are.
+      docOps: ops.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
+      dbUpdates: [
+        setEntries(stack, withRemoteOps(below, carried.flat())),
+        setEntries(other, [...entriesOf(db, other), { ops, remoteOps: [] }]),
+      ],
+      dispatch: focus && [{ event: focus, delayMs: 32 }],
+    }
+  } catch (error) {
+    const text = translate('undo.conflict', 'Undo conflict with collaborative edits')
+    return {
+      dbUpdates: [setEntries(stack, below)],
+      reportError: { kind: 'undo-error', error, data: { ops: entry.ops, remoteOps: entry.remoteOps } },
+      dispatch: [['add-toast', { kind: 'error', text }]],
+    }
+  }
+}
+
+export const events = defineEvents({
+  undo: (context) => takeBack(context, 'undo'),
+  redo: (context) => takeBack(context, 'redo'),
+})

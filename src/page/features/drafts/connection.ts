@@ -1,0 +1,140 @@
+import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, type EventContext } from '#page/core'
+import { type ConnectionEffects, sameTopic, sessionGate, syncSettled, workToStore } from '#page/sync'
+import type { Topic } from '#protocol'
+
+declare module '#page/core' {
+  interface Events {
+    /** A browser page has been offline for long. */
+    'offline-limit': { token?: Id; force?: boolean }
+    'document-archived': { topic: Topic; reason: 'archived' | 'restoring' }
+    'archived-after-save': { topic: Topic }
+    'change-tracking-activated': { topic: Topic; reload?: boolean }
+  }
+}
+
+const offlineLimit = 300_000
+const sessionOfflineLimit = 10_000
+
+const onSessionStorage = ({ db }: EventContext) => db.env.storedValues?.['use-session-storage'] === true
+
+/** A draft that is being loaded asks for itself; one that is on screen goes on where the server left it. */
+export const draftOnline: ConnectionEffects = ({ db: { topic, ui } }) => {
+  if (ui.loading === 'draft-load') return { dispatchAfter: [['request-draft', { topic }]] }
+  return ui.loading === 'done' ? { dispatchAfter: [['rejoin-topic']] } : {}
+}
+
+/** From now on what is typed goes to the disk, until the server has it. */
+export const draftOffline: ConnectionEffects = (context) => {
+  const { db, newId } = context
+  const { topic, ui } = db
+  const token = newId()
+  const loaded = ui.loading === 'done' || ui.wasLoaded
+  const delayMs = onSessionStorage(context) ? sessionOfflineLimit : offlineLimit
+  return {
+    dbUpdates: [set(['ui', 'offlineToken'], token), set(['ui', 'requestId'], undefined)],
+    dispatchAfter: loaded && !ui.localWork?.unconfirmed ? [['write-wip', { topic, reason: 'went-offline' }]] : [],
+    dispatch: [{ event: ['offline-limit', { token }], delayMs }],
+  }
+}
+
+export const events = defineEvents({
+  'offline-limit': (context, { token, force }) => {
+    const { db, translate } = context
+    const { ui, env } = db
+    const due = force || token === ui.offlineToken
+    if (!due || env.connected || sessionGate(db).reauthPending || ui.syncError?.shown || env.native) return undefined
+    if (onSessionStorage(context))
+      return {
+        dispatch: [
+          [
+            'open-prompt',
+            {
+              severity: 'warn',
+              message: translate('sync.no-offline', 'No offline support'),
+              info: translate(
+                'sync.no-offline-session',
+                'You are in session mode, so we cannot save your data while offline. Continuing without internet connectivity will lead to data loss.',
+              ),
+              okLabel: translate('sync.back-to-desk', 'Back to Desk'),
+              okEvent: ['switch-topic', { topic: ['desk'] }],
+              noCancel: true,
+            },
+          ],
+        ],
+      }
+    return {
+      dispatch: [
+        [
+          'open-prompt',
+          {
+            severity: 'warn',
+            message: translate('sync.offline-limit', 'Browser offline limit'),
+            info: [
+              translate(
+                'sync.offline-limit-why',
+                'You have been offline for more than 10 minutes. Please use the app for extended offline work – the browser app is for online work only.',
+              ),
+              translate(
+                'sync.offline-limit-risk',
+                'We cannot guarantee data security – or offer support - if you continue working from the browser while offline. Please go online to sync regularly.',
+              ),
+            ],
+            noCancel: true,
+          },
+        ],
+      ],
+    }
+  },
+  'document-archived': ({ db, now, newId, translate }, { topic, reason }) => {
+    if (!sameTopic(topic, db.topic)) return undefined
+    const text =
+      reason === 'restoring'
+        ? translate(
+            'drafts.restoring',
+            'This document is being restored. Please open it again once restoration finishes.',
+          )
+        : translate('drafts.archived', 'This document is archived. Restore it from the desk before opening it.')
+    const notice: AppEvent = ['add-toast', { kind: 'warn', text }]
+    const left = set(['ui', 'joined'], false)
+    const work = syncSettled(db) ? undefined : workToStore(db, newId(), 'document-archived', now)
+    if (!work) return { dbUpdates: [left], dispatch: [notice, ['switch-topic', { topic: ['desk'] }]] }
+    const unsaved = translate(
+      'drafts.archived-unsaved',
+      'This document requires restoration, but your pending changes could not be saved locally. Keep this document open and export a copy before leaving.',
+    )
+    return {
+      dbUpdates: [left],
+      localDb: [
+        {
+          query: ['db/init-wip', work],
+          onSuccess: ['archived-after-save', { topic }],
+          onFailure: ['add-toast', { kind: 'error', text: unsaved }],
+        },
+      ],
+      dispatch: [notice],
+    }
+  },
+  'archived-after-save': ({ db }, { topic }) =>
+    sameTopic(topic, db.topic) ? { dispatch: [['switch-topic', { topic: ['desk'] }]] } : undefined,
+  'change-tracking-activated': ({ db, translate }, { topic, reload }) => {
+    if (!sameTopic(topic, db.topic)) return undefined
+    const reopen: AppEvent = ['switch-topic', { topic, force: true, noOfflineCache: true }]
+    return {
+      dispatch: [
+        reload
+          ? reopen
+          : [
+              'add-toast',
+              {
+                kind: 'info',
+                heading: translate('drafts.tracking-on', 'Change tracking was activated'),
+                text: translate('drafts.tracking-reload', 'Reload to highlight changes'),
+                action: { label: translate('drafts.reload', 'Reload'), event: reopen },
+              },
+            ],
+      ],
+    }
+  },
+})

@@ -1,0 +1,143 @@
+import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
+import { roleAtLeast } from '#domain/roles'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { localWork, noLocalWork, sameTopic, settled } from '#page/sync'
+import type { LocalWork, SyncSession } from '#protocol'
+import type { DraftRecord, DraftResource } from './types'
+
+/** Recovered work, as far as it lies on the disk already. */
+export type RecoveredWork = Pick<LocalWork, 'writes' | 'storedId'>
+
+const missing = ({ snapshots, scripts }: AppDb, { trackingBaseId, scriptId }: DraftRecord): DraftResource[] => [
+  ...(trackingBaseId && !snapshots?.[trackingBaseId]?.document ? (['base'] as const) : []),
+  ...(scripts?.[scriptId]?.id ? [] : (['script'] as const)),
+]
+
+const resourcePath = (resource: DraftResource, draft: Pick<DraftRecord, 'trackingBaseId' | 'scriptId'>) =>
+  resource === 'base' ? ['snapshots', draft.trackingBaseId!] : ['scripts', draft.scriptId]
+
+/** Brings a draft to the screen, whichever way it came, with what it can't be shown without following. */
+export function installDraft(
+  db: AppDb,
+  draft: DraftRecord,
+  session: SyncSession,
+  recovered?: RecoveredWork,
+): EffectsMap {
+  const { topic, ui } = db
+  const { document, ...mirror } = draft
+  const awaited = missing(db, draft)
+  const waits = !settled(session)
+  const work: LocalWork = recovered
+    ? { ...noLocalWork, ...recovered, unconfirmed: true, dirty: session.pending.length > 0 }
+    : noLocalWork
+  return {
+    dbUpdates: [
+      set(['document'], document),
+      set([...topic], draft),
+      set(['syncSession'], session),
+      set(['ui', 'syncMirror'], { inFlight: waits, lastAckAt: session.lastAckAt }),
+      set(['ui', 'localWork'], work),
+      set(['ui', 'draftLoad'], { awaited }),
+      set(['ui', 'requestId'], undefined),
+      set(['ui', 'draft'], { ...ui.draft, ...mirror }),
+      set(['ui', 'loading'], 'document'),
+    ],
+    localDb: awaited.map((resource) => ({
+      query: ['db/read-cache', { path: resourcePath(resource, draft) }],
+      onSuccess: ['draft-resource-ready', { topic, ready: resource }],
+      onFailure: ['draft-resource-ready', { topic, ready: resource }],
+    })),
+    dispatchAfter: awaited.length === 0 ? [['draft-loaded', { topic }]] : [],
+  }
+}
+
+/** How long a draft that was opened without the server may be on screen before it is kept on the disk. */
+const offlineGrace = 9_000
+/** The copy for the next opening may wait until the page is at rest. */
+const cachePause = 5_000
+
+const query = (resource: DraftResource, { id, trackingBaseId, scriptId }: DraftRecord) =>
+  resource === 'base' ? ['snapshots', trackingBaseId, id] : ['scripts', scriptId]
+
+function roleIn({ db, read }: EventContext, scriptId: Id, draftId: Id) {
+  const role = read('script-role', scriptId, draftId)
+  // Whoever left unsent work could write, even if the rest of the records is out of reach now.
+  return role ?? (localWork(db).unconfirmed ? 'author' : undefined)
+}
+
+function afterLoad({ db, registry }: EventContext): AppEvent[] {
+  const { topic, env, ui } = db
+  return [
+    ...Object.values(registry('draftLoaded')),
+    ...(ui.afterLoadEvents ?? []),
+    ['finish-draft-load', { topic }],
+    ...(env.connected && !ui.joined ? [['rejoin-topic'] as const] : []),
+  ]
+}
+
+export const events = defineEvents({
+  'draft-resource-ready': ({ db }, { topic, ready, failed, value }) => {
+    const draft = db.drafts?.[topic[1]!] as DraftRecord | undefined
+    const resource = ready ?? failed
+    if (!sameTopic(topic, db.topic) || db.ui.loading !== 'document' || !draft || !resource) return undefined
+    const path = resourcePath(resource, draft)
+    const there = !missing(db, draft).includes(resource)
+    if (!there && value === undefined && !failed)
+      return {
+        remoteFetches: [
+          {
+            query: query(resource, draft),
+            cachePath: path,
+            force: true,
+            onSuccess: ['draft-resource-ready', { topic, ready: resource }],
+            onFailure: ['draft-resource-ready', { topic, failed: resource }],
+          },
+        ],
+      }
+    const awaited = (db.ui.draftLoad?.awaited ?? []).filter((other) => other !== resource)
+    return {
+      dbUpdates: [...(there || !value ? [] : [set(path, value)]), set(['ui', 'draftLoad'], { awaited })],
+      dispatchAfter: awaited.length === 0 ? [['draft-loaded', { topic }]] : [],
+    }
+  },
+  'draft-loaded': (context, { topic }) => {
+    const { db, now } = context
+    const draft = db.drafts?.[topic[1]!]
+    if (!sameTopic(topic, db.topic) || db.ui.loading !== 'document' || !draft) return undefined
+    const { id, scriptId } = draft
+    const script = db.scripts?.[scriptId]
+    const info = db.draftInfo?.[id]
+    if (info?.mergedAt !== undefined && info.mainDraftId !== id)
+      return { dispatch: [['switch-topic', { topic: ['drafts', info.mainDraftId] }]] }
+    const role = roleIn(context, scriptId, id)
+    return {
+      windowTitle: script?.title ? `${script.title} | ${db.env.appName}` : db.env.appName,
+      dbUpdates: [
+        set(['ui', 'loading'], 'script'),
+        set(['ui', 'wasLoaded'], true),
+        set(['ui', 'readOnly'], !roleAtLeast(role, 'author') || db.ui.draftLoad?.unreadableWork === true),
+        set(['ui', 'draft'], {
+          ...db.ui.draft,
+          role,
+          projectId: script?.projectId,
+          mainDraft: script?.mainDraftId === id,
+          branchScope: info?.branchScope,
+          loadedAt: now,
+        }),
+        set(['ui', 'afterLoadEvents'], undefined),
+      ],
+      dispatchAfter: afterLoad(context),
+      dispatch: db.env.connected
+        ? []
+        : [{ event: ['write-wip', { topic, reason: 'offline-on-load' }], delayMs: offlineGrace }],
+    }
+  },
+  'finish-draft-load': ({ db }, { topic }) =>
+    sameTopic(topic, db.topic) && db.ui.loading === 'script'
+      ? {
+          dbUpdates: [set(['ui', 'loading'], 'done')],
+          dispatch: [{ event: ['cache-draft-offline', { topic }], delayMs: cachePause }],
+        }
+      : undefined,
+})

@@ -1,0 +1,44 @@
+import { set } from '#domain/operations'
+import { type AppDb, defineEvents, type TopicEffects } from '#page/core'
+import { canStoreWork, localWork, sameTopic, syncClean, workToStore } from '#page/sync'
+import type { DraftRecord } from './types'
+
+/** The open draft as it may stand in for the server's at the next opening; nothing while anything is unsent. */
+export function draftCacheEntry(db: AppDb): DraftRecord | undefined {
+  const { topic, document, syncSession, ui } = db
+  const draft = db.drafts?.[topic[1] ?? ''] as DraftRecord | undefined
+  const complete = topic[0] === 'drafts' && ui.loading === 'done' && !localWork(db).unconfirmed && syncClean(db)
+  if (!complete || !draft || !document || syncSession?.baseId === undefined) return undefined
+  return { ...draft, document, complete: true, versionId: syncSession.baseId }
+}
+
+/** Whatever the server may not have goes to the disk first; a draft that is settled leaves a copy for a quick return. */
+export const leaveDraft: TopicEffects = (context) => {
+  const { db, now, newId, translate } = context
+  const { topic } = db
+  const entry = draftCacheEntry(db)
+  const unsent = !syncClean(db) || localWork(db).unconfirmed === true
+  const work = unsent && canStoreWork(db) ? workToStore(db, newId(), 'on-exit', now) : undefined
+  const text = translate('drafts.exit-write-failed', 'Could not write to disk on exit.')
+  const warning = ['add-toast', { kind: 'warn', text }] as const
+  return {
+    channelMessages: db.env.connected ? [{ command: ['leave-topic', { topic }], onFailure: ['noop'] }] : [],
+    localDb: [
+      ...(work ? [{ query: ['db/init-wip', work] as const, onFailure: warning }] : []),
+      ...(entry ? [{ query: ['db/set-cache', { entries: [[topic, entry]] }] as const }] : []),
+    ],
+    dispatch: unsent && !work ? [warning] : [],
+    dbUpdates: [
+      ...(entry ? [set([...topic], entry)] : []),
+      set(['document'], undefined),
+      set(['syncSession'], undefined),
+    ],
+  }
+}
+
+export const events = defineEvents({
+  'cache-draft-offline': ({ db }, { topic }) => {
+    const entry = sameTopic(topic, db.topic) ? draftCacheEntry(db) : undefined
+    return entry && { localDb: [{ query: ['db/set-cache', { entries: [[topic, entry]] }] }] }
+  },
+})

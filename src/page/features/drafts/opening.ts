@@ -1,0 +1,162 @@
+import { set } from '#domain/operations'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  type EventContext,
+  type TopicEffects,
+  topicPath,
+  type UiState,
+} from '#page/core'
+import { sameTopic } from '#page/sync'
+import { installDraft } from './installing'
+import type { DraftRecord } from './types'
+
+const requestTimeout = 30_000
+
+/** What a window keeps of its looks, and of what still runs, when it opens another draft. */
+const survivors = [
+  'toasts',
+  'requestStates',
+  'ephemeralWindow',
+  'reportStatus',
+  'leftSidebar',
+  'rightSidebar',
+  'sidePanelState',
+  'scriptFontState',
+  'pageRenderParams',
+  'leftSpace',
+  'rightSpace',
+  'afterLoadEvents',
+  'scriptRetry',
+] as const satisfies readonly (keyof UiState)[]
+
+const survivingUi = (ui: UiState): UiState => Object.fromEntries(survivors.map((branch) => [branch, ui[branch]]))
+
+/** Looks for unsent work and for a copy on this machine at once; whichever answers last decides how to go on. */
+export const enterDraft: TopicEffects = ({ db }, topic, { noOfflineCache }) => ({
+  navigate: { path: topicPath(topic), topic },
+  dbUpdates: [
+    set(['ui'], {
+      ...survivingUi(db.ui),
+      readOnly: true,
+      loading: 'draft-load',
+      draftLoad: { fromServer: noOfflineCache, cacheRead: noOfflineCache },
+      draft: { id: topic[1]! },
+    } satisfies UiState),
+  ],
+  localDb: [
+    ...(noOfflineCache
+      ? []
+      : [
+          {
+            query: ['db/read-cache', { path: topic }] as const,
+            onSuccess: ['try-install-local-draft', { topic, cacheRead: true }] as const,
+            onFailure: ['try-install-local-draft', { topic, cacheRead: true }] as const,
+          },
+        ]),
+    {
+      query: ['db/read-wip', { topic }],
+      onSuccess: ['draft-wip-read', { topic }],
+      onFailure: ['draft-wip-read', { topic }],
+    },
+  ],
+})
+
+/** The whole record as the server once sent it, and of this draft. */
+function acceptable(record: unknown, draftId: string | undefined): record is DraftRecord {
+  const { id, document, versionId, complete, fresh } = (record ?? {}) as Partial<DraftRecord>
+  return id === draftId && !!document && versionId !== undefined && complete === true && fresh === true
+}
+
+const loads = (db: AppDb, topic: AppDb['topic']) => sameTopic(topic, db.topic) && db.ui.loading === 'draft-load'
+
+const ask = (topic: AppDb['topic']): AppEvent => ['request-draft', { topic }]
+
+function request({ newId }: EventContext, topic: AppDb['topic'], again?: boolean) {
+  const requestId = newId()
+  return {
+    dbUpdates: [set(['ui', 'requestId'], requestId), set(['ui', 'joined'], false)],
+    channelMessages: [
+      {
+        command: ['open-draft', { topic, requestId }] as const,
+        timeout: requestTimeout,
+        onSuccess: ['draft-received', { topic, requestId }] as const,
+        onFailure: ['draft-request-failed', { topic, requestId, again }] as const,
+      },
+    ],
+  }
+}
+
+export const events = defineEvents({
+  'try-install-local-draft': (context, { topic, cacheRead, value }) => {
+    const { db } = context
+    if (!loads(db, topic) || db.ui.requestId !== undefined) return undefined
+    const load = db.ui.draftLoad ?? {}
+    const cached = cacheRead ? value : load.draft
+    const answered = cacheRead || load.cacheRead
+    const candidate = load.fromServer
+      ? undefined
+      : [db.drafts?.[topic[1]!], cached].find((record) => acceptable(record, topic[1]))
+    if (load.wipChecked && acceptable(candidate, topic[1]))
+      return installDraft(db, candidate, { baseId: candidate.versionId, pending: [] })
+    return {
+      dbUpdates: cacheRead ? [set(['ui', 'draftLoad'], { ...load, cacheRead, draft: value })] : [],
+      dispatchAfter: load.wipChecked && answered ? [ask(topic)] : [],
+    }
+  },
+  'request-draft': (context, { topic }) => {
+    const { db } = context
+    const { wipChecked, cacheRead } = db.ui.draftLoad ?? {}
+    const ready = db.env.connected && wipChecked && cacheRead && db.ui.requestId === undefined
+    return loads(db, topic) && ready ? request(context, topic) : undefined
+  },
+  'draft-received': ({ db }, { topic, requestId, response }) => {
+    if (!loads(db, topic) || db.ui.requestId !== requestId || !response) return undefined
+    const { versionId, data } = response
+    const isDraft = ([path]: (typeof data)[number]) => sameTopic(path as unknown as AppDb['topic'], topic)
+    const record = { ...(data.find(isDraft)?.[1] as DraftRecord | undefined), fresh: true }
+    if (!acceptable(record, topic[1]) || record.versionId !== versionId)
+      return {
+        dbUpdates: [set(['ui', 'requestId'], undefined)],
+        reportError: { kind: 'drafts--invalid-open', data: { topic, versionId, recordVersionId: record.versionId } },
+        dispatchAfter: [['draft-load-failed', { topic }]],
+      }
+    return {
+      dbUpdates: [
+        set([...topic], record),
+        set(['ui', 'requestId'], undefined),
+        set(['ui', 'draftLoad', 'fromServer'], false),
+      ],
+      dispatchAfter: [
+        ['remote-query-result', { results: data.filter((entry) => !isDraft(entry)) }],
+        ['try-install-local-draft', { topic }],
+      ],
+    }
+  },
+  'draft-request-failed': (context, { topic, requestId, again, error }) => {
+    const { db } = context
+    if (!loads(db, topic) || db.ui.requestId !== requestId) return undefined
+    switch (error?.code) {
+      case 'offline':
+      case 'disconnected':
+      case 'reauth-pending':
+        // The next connection asks again.
+        return { dbUpdates: [set(['ui', 'requestId'], undefined)] }
+      case 'timeout':
+      case 'fault':
+        if (!again) return request(context, topic, true)
+    }
+    return { dispatchAfter: [['draft-load-failed', { topic, error }]] }
+  },
+  'draft-load-failed': ({ db, translate }, { topic, error }) => {
+    if (!sameTopic(topic, db.topic)) return undefined
+    const text = error?.message ?? translate('drafts.load-failed', 'Failed to load Draft')
+    return {
+      dispatch: [
+        ['switch-topic', { topic: ['desk'] }],
+        ['add-toast', { kind: 'error', text }],
+      ],
+    }
+  },
+})

@@ -1,0 +1,89 @@
+import { applyOps, dissoc, set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap } from '#page/core'
+import { type FoundWork, sameTopic } from '#page/sync'
+import { installDraft } from './installing'
+import type { DraftRecord } from './types'
+
+/** The draft with all that was stored of its unsent work. Throws when a restart can't go on from it. */
+function recover(db: AppDb, { draft, syncSession, buffered, unreadable, ...record }: FoundWork): EffectsMap {
+  if (unreadable) throw new Error('drafts--wip-load-crash')
+  if (syncSession?.baseId === undefined) throw new Error('drafts--wip-no-base-id-crash')
+  if (!draft?.id) throw new Error('drafts--wip-no-draft-id-crash')
+  if (!draft.scriptId) throw new Error('drafts--wip-no-script-id-crash')
+  const { document } = applyOps({ document: draft.document }, buffered.flat())
+  if (!document) throw new Error('drafts--wip-load-crash')
+  const { writeId = '', writes = [{ writeId, reason: 'unknown', time: 0 }] } = record
+  const storedId = syncSession.inFlight?.id
+  return installDraft(db, { ...draft, document } as DraftRecord, syncSession, { writes, storedId })
+}
+
+export const events = defineEvents({
+  /** Unsent work of an earlier visit wins over every other copy. */
+  'draft-wip-read': ({ db }, { topic, value: work }) => {
+    if (!sameTopic(topic, db.topic) || db.ui.loading !== 'draft-load') return undefined
+    if (!work)
+      return {
+        dbUpdates: [set(['ui', 'draftLoad', 'wipChecked'], true)],
+        dispatchAfter: [['try-install-local-draft', { topic }]],
+      }
+    try {
+      return recover(db, work)
+    } catch (error) {
+      const kind =
+        error instanceof Error && error.message.startsWith('drafts--') ? error.message : 'drafts--wip-load-crash'
+      const { pending = [], inFlight } = work.syncSession ?? {}
+      return {
+        dbUpdates: [set(['ui', 'forked'], true)],
+        reportError: {
+          kind,
+          error,
+          data: { topic, pending: pending.length, buffered: work.buffered.length, inFlight: inFlight?.id },
+        },
+        dispatchAfter: [['report-wip', { topic, work, reopen: true }]],
+      }
+    }
+  },
+  /** The work can't be handed over now. It stays on the disk, and until it is safe nothing may be written over it. */
+  'wip-report-failed': ({ db, translate }, { topic }) => {
+    if (!sameTopic(topic, db.topic)) return undefined
+    if (db.ui.loading !== 'draft-load')
+      return { dispatchAfter: [['sync-shutdown', { kind: 'drafts--report-wip-failed' }]] }
+    const text = translate(
+      'drafts.unreadable-work',
+      'Changes that you made offline could not be restored. They are kept on this computer, and the script is read-only until they are saved online.',
+    )
+    return {
+      dbUpdates: [
+        set(['ui', 'forked'], false),
+        set(['ui', 'draftLoad'], { ...db.ui.draftLoad, wipChecked: true, unreadableWork: true }),
+      ],
+      dispatchAfter: [['try-install-local-draft', { topic }]],
+      dispatch: [['add-toast', { kind: 'warn', text }]],
+    }
+  },
+  'reset-local-changes': ({ db, translate }, { draftId, dropped, reopen, reference = draftId }) => {
+    const topic = ['drafts', draftId] as const
+    const text = translate(
+      'drafts.changes-reset',
+      'We had to reset local changes. If data needs to be recovered, contact support with reference ID: %1',
+      [reference],
+    )
+    const notice: AppEvent[] = dropped > 0 ? [['add-toast', { kind: 'error', text, contactSupport: true }]] : []
+    const open = sameTopic(topic, db.topic)
+    return {
+      dbUpdates: [
+        dissoc(['drafts'], draftId),
+        // Without a session there is nothing that leaving could store again.
+        ...(open
+          ? [set(['syncSession'], undefined), set(['ui', 'localWork'], undefined), set(['ui', 'forked'], false)]
+          : []),
+      ],
+      localDb: [{ query: ['db/reset-wip', { topic }] }, { query: ['db/set-cache', { entries: [[topic, undefined]] }] }],
+      reportError: { kind: 'drafts--report-wip-done', data: { draftId, dropped }, level: 'warning' },
+      storage: { current: { 'clean-wip': undefined } },
+      ...(reopen && open
+        ? { dispatchAfter: [['switch-topic', { topic, force: true, noOfflineCache: true, dispatch: notice }]] }
+        : { dispatch: notice }),
+    }
+  },
+})

@@ -1,0 +1,25 @@
+import { defineSubscriptions } from '#page/core'
+
+/** Topics that show a draft or something of its history; in the history views its id stands second. */
+export const draftHistoryTopicKinds: ReadonlySet<string> = new Set([
+  'drafts',
+  'snapshots',
+  'revisions',
+  'snapshots/compare',
+  'snapshots/compare-current',
+])
+
+export const subscriptions = defineSubscriptions({
+  'draft-by-id': (draftId) => ['drafts', draftId],
+  'draft-info': (draftId) => ({ query: ['draft-info', draftId], cachePath: ['draftInfo', draftId], maxAge: 60_000 }),
+  'current-draft-id': () => (subscribe) => {
+    const [kind, id, draftId] = subscribe('topic')
+    if (kind === 'drafts' || kind === 'merge') return id
+    return draftHistoryTopicKinds.has(kind) || kind === 'reviews' ? draftId : undefined
+  },
+  'current-draft': () => ['ui', 'draft'],
+  'document-loading': () => ['ui', 'loading'],
+  'draft-ready?': () => (subscribe) => subscribe('document-loading') === 'done',
+  'script-access-denied?': () => (subscribe) => subscribe('current-draft')?.branchScope?.scriptVisible === false,
+  'beats-access-denied?': () => (subscribe) => subscribe('current-draft')?.branchScope?.beatsVisible === false,
+})

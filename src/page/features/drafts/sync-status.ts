@@ -1,0 +1,61 @@
+import type { Time } from '#domain/ids'
+import { defineSubscriptions, type Topic, type Translate } from '#page/core'
+
+/** 'pending': on its way for a moment; 'inflight': for longer than a writer should wonder. */
+export type SyncStatusName = 'offline' | 'historic' | 'ok' | 'pending' | 'inflight'
+
+export interface SyncState {
+  online: boolean
+  topic: Topic
+  settled: boolean
+  /** When something last moved. */
+  since?: Time
+}
+
+declare module '#page/core' {
+  interface Subscriptions {
+    'sync-state': () => SyncState
+  }
+}
+
+export const longWait = 10_000
+
+const historicKinds: ReadonlySet<string> = new Set([
+  'snapshots',
+  'revisions',
+  'snapshots/compare',
+  'snapshots/compare-current',
+])
+
+export function syncStatus({ online, topic, settled, since }: SyncState, now: Time): SyncStatusName {
+  if (!online) return 'offline'
+  if (historicKinds.has(topic[0])) return 'historic'
+  if (settled) return 'ok'
+  return since !== undefined && now - since < longWait ? 'pending' : 'inflight'
+}
+
+export function syncStatusText(status: SyncStatusName, translate: Translate): string {
+  switch (status) {
+    case 'offline':
+      return translate('sync.offline', 'Offline. Saved locally.')
+    case 'historic':
+      return ''
+    case 'ok':
+      return translate('sync.saved', 'Saved and synced.')
+    default:
+      return translate('sync.syncing', 'Syncing...')
+  }
+}
+
+export const subscriptions = defineSubscriptions({
+  'sync-state': () => (subscribe) => {
+    const { inFlight, inFlightSince = 0, lastAckAt = 0 } = subscribe('sync-mirror') ?? {}
+    return {
+      online: subscribe('online?'),
+      topic: subscribe('topic'),
+      // What only lies on this machine's disk isn't synced, even while nothing is on its way.
+      settled: !inFlight && !subscribe('unconfirmed-work?'),
+      since: Math.max(inFlightSince, lastAckAt) || undefined,
+    }
+  },
+})

@@ -1,0 +1,111 @@
+import type { ParagraphOp } from '#domain/operations'
+import { type AppDb, core, type ErrorReport, type Feature, System, uiState } from '#page/core'
+import { startSync, sync } from '#page/sync'
+import type { Account } from '#protocol'
+import { drafts } from '..'
+import type { Line, SmallServer } from './small-server'
+
+declare module '#page/core' {
+  interface Events {
+    'test-edit': { ops: readonly ParagraphOp[] }
+  }
+}
+
+const account = { id: 'account', userSettings: {} } as unknown as Account
+
+const clientConfig = { apiUrl: 'http://server', socketUrl: 'ws://server' } as AppDb['env']['clientConfig']
+
+const startDb = (): AppDb => ({
+  topic: ['desk'],
+  appId: 'velmorapro',
+  currentAccount: account,
+  csrfToken: 'csrf',
+  env: { platform: 'other', appName: 'Velmora', version: 'test', clientConfig },
+  ui: {},
+})
+
+/** A writer's machine: its disk outlives the page, which can be killed at any moment and started again. */
+export class Device {
+  system: System | undefined
+  line: Line | undefined
+  readonly reports: ErrorReport[] = []
+
+  constructor(
+    readonly name: string,
+    private readonly server: SmallServer,
+  ) {}
+
+  /** Opens the draft in a new page. */
+  start(): void {
+    const features: Feature[] = [this.quietCore(), uiState, this.connectedSync(), drafts, this.rest()]
+    const system = new System({ features, db: startDb() })
+    this.system = system
+    system.start()
+    system.dispatch(['switch-topic', { topic: ['drafts', this.server.draftId], init: true }])
+  }
+
+  /** The page is gone without a word; what it had asked the disk to do may be done or not. */
+  kill(): void {
+    const { system } = this
+    this.system = undefined
+    this.line?.close()
+    this.line = undefined
+    void system?.components.localDb.close()
+  }
+
+  edit(ops: readonly ParagraphOp[]): void {
+    this.system?.dispatch(['test-edit', { ops }])
+  }
+
+  get db(): AppDb | undefined {
+    return this.system?.db
+  }
+
+  get writes(): boolean {
+    return this.db?.ui.loading === 'done' && !this.db.ui.readOnly && !this.db.ui.syncError?.shown
+  }
+
+  /** Everything is on the server, and the page knows it. */
+  get rests(): boolean {
+    const { db } = this
+    const { syncSession, ui } = db ?? {}
+    return ui?.joined === true && !syncSession?.inFlight && !syncSession?.pending.length && !ui.localWork?.unconfirmed
+  }
+
+  private connectedSync(): Feature {
+    const openSocket = () => {
+      if (!this.system) throw new Error('this page is gone')
+      this.line = this.server.connect()
+      return this.line
+    }
+    return { ...sync, start: (system) => startSync(system, { openSocket, databaseName: this.name }) }
+  }
+
+  /** Without a window there is no address, no title and no storage. */
+  private quietCore(): Feature {
+    const quiet = () => undefined
+    return {
+      ...core,
+      effects: {
+        ...core.effects,
+        navigate: quiet,
+        windowTitle: quiet,
+        storage: quiet,
+        reportError: (_system, report) => void this.reports.push(report),
+      },
+    }
+  }
+
+  private rest(): Feature {
+    return {
+      name: 'rest',
+      events: {
+        'test-edit': (_context, { ops }) => ({ docOps: ops }),
+        'focus-paragraph': () => undefined,
+        'fetch-desk': () => undefined,
+      },
+      subscriptions: { 'script-role': () => () => 'author' },
+      enterTopic: { desk: () => ({}) },
+    }
+  }
+}

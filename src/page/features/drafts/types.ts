@@ -1,0 +1,87 @@
+import type { Id, Time } from '#domain/ids'
+import type { Role } from '#domain/roles'
+import type { AppEvent, Cached, Topic } from '#page/core'
+import type { Answered, FoundWork, Refused } from '#page/sync'
+import type { Draft, DraftInfo, StateValues, Version } from '#protocol'
+
+/** How far the open topic is: asked for, in the state, with its script and rights, finished. */
+export type DocumentLoading = 'draft-load' | 'document' | 'script' | 'done'
+
+/** What a draft can't be shown without, beside its document. */
+export type DraftResource = 'base' | 'script'
+
+/** Exists while a draft is on its way. */
+export interface DraftLoad {
+  /** Copies of this machine don't count, but for unsent work. */
+  fromServer?: boolean
+  /** The state cache has answered, with this copy if any. */
+  cacheRead?: boolean
+  draft?: DraftRecord
+  /** The local database has said that there is no unsent work. */
+  wipChecked?: boolean
+  awaited?: readonly DraftResource[]
+  /** Unsent work lies on the disk that can't be used and isn't safe yet: nothing may be written over it. */
+  unreadableWork?: boolean
+}
+
+/** A draft as the page keeps it: `fresh` once the whole record has come from the server. */
+export type DraftRecord = Cached<Draft> & { fresh?: true }
+
+/** The open draft without its document, with what was found out about it. */
+export type DraftMirror = Partial<Omit<DraftRecord, 'document'>> & {
+  id: Id
+  projectId?: Id
+  role?: Role
+  mainDraft?: boolean
+  branchScope?: DraftInfo['branchScope']
+  loadedAt?: Time
+}
+
+declare module '#page/core' {
+  interface UiState {
+    loading?: DocumentLoading
+    draftLoad?: DraftLoad
+    requestId?: Id
+    draft?: DraftMirror
+    /** True until the account's role is known. */
+    readOnly?: boolean
+    wasLoaded?: boolean
+    scriptRetry?: boolean
+    offlineToken?: Id
+    /** Dispatched once the draft is loaded. */
+    afterLoadEvents?: readonly AppEvent[]
+  }
+  interface Registries {
+    /** Dispatched once a draft is on screen; features add theirs. */
+    draftLoaded: Record<string, AppEvent>
+  }
+  interface Subscriptions {
+    'draft-by-id': (draftId: Id) => DraftRecord | undefined
+    'draft-info': (draftId: Id) => Cached<DraftInfo> | undefined
+    /** Of the open topic, also when a snapshot shows. */
+    'current-draft-id': () => Id | undefined
+    'current-draft': () => DraftMirror | undefined
+    'document-loading': () => DocumentLoading | undefined
+    'draft-ready?': () => boolean
+    'script-access-denied?': () => boolean
+    'beats-access-denied?': () => boolean
+  }
+  interface Events {
+    'try-install-local-draft': { topic: Topic; cacheRead?: boolean; value?: unknown }
+    'draft-wip-read': { topic: Topic; value?: FoundWork }
+    'request-draft': { topic: Topic }
+    'draft-received': {
+      topic: Topic
+      requestId: Id
+      response?: { requestId: Id; versionId: Version; data: StateValues }
+    }
+    'draft-request-failed': { topic: Topic; requestId: Id; again?: boolean } & Refused
+    'draft-resource-ready': { topic: Topic; ready?: DraftResource; failed?: DraftResource; value?: unknown } & Answered
+    'draft-loaded': { topic: Topic }
+    'finish-draft-load': { topic: Topic }
+    'draft-load-failed': { topic: Topic; resource?: DraftResource } & Refused
+    /** Unsent work is gone for good, after it was stored elsewhere. */
+    'reset-local-changes': { draftId: Id; dropped: number; reopen?: boolean; reference?: string }
+    'cache-draft-offline': { topic: Topic }
+  }
+}

@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react'
+import { view } from '#page/core'
+import { cn, LoadingDots, UiIcon, useTooltip } from '#page/kit'
+import { longWait, type SyncStatusName, syncStatus, syncStatusText } from '../sync-status'
+
+/** Draws again when a short wait has become a long one. */
+function useNowAfter(time: number | undefined): number {
+  const [, drawAgain] = useState(0)
+  useEffect(() => {
+    const left = time === undefined ? -1 : time - Date.now()
+    if (left < 0) return undefined
+    const timer = setTimeout(() => drawAgain((count) => count + 1), left)
+    return () => clearTimeout(timer)
+  }, [time])
+  return Date.now()
+}
+
+function Picture({ status, size }: { status: SyncStatusName; size: number }) {
+  if (status === 'offline') return <UiIcon icon="phosphor/cloud-slash" size={size} />
+  if (status === 'inflight') return <LoadingDots size={size * 2} />
+  return (
+    <span
+      className={cn(
+        'tw:grid tw:size-full tw:place-items-center tw:rounded-full tw:bg-ui-off tw:transition-colors tw:duration-3000',
+        status === 'ok' ? 'tw:text-success' : 'tw:text-muted-foreground',
+      )}
+    >
+      <UiIcon icon="phosphor/check" size={size * 0.75} />
+    </span>
+  )
+}
+
+/** The writer's proof that the work is safe: a dot that says whether everything is saved and synced. */
+export const SyncStatus = view<{ size?: number }>('editor.sync/status', ({ size = 16 }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const state = subscribe('sync-state')
+  const now = useNowAfter(state.settled || state.since === undefined ? undefined : state.since + longWait)
+  const status = syncStatus(state, now)
+  const text = syncStatusText(status, translate)
+  const tooltip = useTooltip(text)
+  if (status === 'historic') return <span id="connection-status" />
+  return (
+    <button
+      type="button"
+      id="connection-status"
+      aria-label={text}
+      className="tw:grid tw:shrink-0 tw:place-items-center tw:text-muted-foreground"
+      style={{ width: size, height: size }}
+      {...tooltip}
+      onClick={(event) => {
+        if (event.altKey && event.shiftKey) dispatch(['upload-debug-state', { force: true, reason: 'user_debug' }])
+        else dispatch(['check-sync'])
+      }}
+    >
+      <Picture status={status} size={size} />
+    </button>
+  )
+})

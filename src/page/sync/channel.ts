@@ -1,0 +1,202 @@
+import { type AppEvent, type Dispatch, logger } from '#page/core'
+import {
+  decode,
+  type ErrorBody,
+  encode,
+  errorStatus,
+  type Hello,
+  type HelloAnswer,
+  type LocalErrorCode,
+  type ServerFrame,
+} from '#protocol'
+import { withParams } from './answers'
+import type { ChannelMessage } from './types'
+
+const log = logger('channel')
+
+/** As much of a browser's socket as the channel uses. */
+export interface SocketLike {
+  send: (text: string) => void
+  close: () => void
+  onopen: (() => void) | null
+  onmessage: ((event: { data: unknown }) => void) | null
+  onclose: (() => void) | null
+  onerror: (() => void) | null
+}
+
+export interface ChannelOptions {
+  dispatch: Dispatch
+  /** Hands a push of the server to whoever knows its name. */
+  push: (name: string, params: object) => void
+  /** Where to connect and what to say first, as it is now. Nothing: not yet. */
+  greeting: () => { url: string; hello: Hello } | undefined
+  /** The server's answer to the first frame was no. */
+  refused: (error: ErrorBody) => void
+  openSocket: (url: string) => SocketLike
+}
+
+interface Call {
+  message: ChannelMessage
+  timer?: ReturnType<typeof setTimeout>
+}
+
+const usualTimeout = 30_000
+/** The rejoin and the stall check ask these again. */
+const withoutTimeout: ReadonlySet<string> = new Set(['ops-message', 'resume-topic'])
+const longestPause = 30_000
+const helloCall = 0
+
+/**
+ * The window's one socket. It connects when it is told to and from then on keeps itself connected. Every command ends
+ * here, exactly once: by the server's answer, or by a failure of our own making.
+ */
+export class Channel {
+  connected = false
+  #socket: SocketLike | undefined
+  #wanted = false
+  #failures = 0
+  #retry: ReturnType<typeof setTimeout> | undefined
+  #lastCall = helloCall
+  readonly #calls = new Map<number, Call>()
+
+  constructor(private readonly options: ChannelOptions) {}
+
+  /** A new connection, whatever stands now. */
+  connect(): void {
+    this.#wanted = true
+    this.#failures = 0
+    this.#drop()
+    this.#open()
+  }
+
+  disconnect(): void {
+    this.#wanted = false
+    clearTimeout(this.#retry)
+    this.#drop()
+  }
+
+  send(message: ChannelMessage): void {
+    if (!this.#socket || !this.connected) {
+      this.#fail(message, 'offline')
+      return
+    }
+    const call = ++this.#lastCall
+    const [name] = message.command
+    const timer = withoutTimeout.has(name)
+      ? undefined
+      : setTimeout(() => this.#end(call, 'timeout'), message.timeout ?? usualTimeout)
+    this.#calls.set(call, { message, timer })
+    this.#socket.send(encode({ call, command: message.command }))
+  }
+
+  #open(): void {
+    clearTimeout(this.#retry)
+    const greeting = this.options.greeting()
+    const socket = greeting && this.#newSocket(greeting.url)
+    if (!socket) {
+      this.#openLater()
+      return
+    }
+    this.#socket = socket
+    const current = (act: () => void) => () => {
+      if (this.#socket === socket) act()
+    }
+    socket.onopen = current(() => socket.send(encode({ call: helloCall, command: ['hello', greeting.hello] })))
+    socket.onmessage = ({ data }) => {
+      if (this.#socket === socket) this.#receive(data)
+    }
+    socket.onclose = current(() => {
+      this.#drop()
+      this.#openLater()
+    })
+    socket.onerror = current(() => log.info('the socket failed'))
+  }
+
+  #newSocket(url: string): SocketLike | undefined {
+    try {
+      return this.options.openSocket(url)
+    } catch (error) {
+      log.warn('no socket', error)
+      return undefined
+    }
+  }
+
+  #openLater(): void {
+    if (!this.#wanted) return
+    const longest = Math.min(longestPause, 500 * 2 ** this.#failures++)
+    clearTimeout(this.#retry)
+    // Pages that lost the server together must not come back in the same instant.
+    this.#retry = setTimeout(() => this.#open(), longest * (0.5 + Math.random() / 2))
+  }
+
+  #receive(data: unknown): void {
+    let frame: ServerFrame
+    try {
+      frame = decode(String(data)) as ServerFrame
+    } catch (error) {
+      log.error('an unreadable frame', error)
+      return
+    }
+    if ('push' in frame) this.options.push(...frame.push)
+    else if (frame.call === helloCall) this.#greeted(frame)
+    else if ('error' in frame) this.#end(frame.call, frame.error)
+    else this.#answer(frame.call, frame.answer)
+  }
+
+  #greeted(frame: { answer: object } | { error: ErrorBody }): void {
+    if ('error' in frame) {
+      log.warn('the server refused the connection', frame.error.code)
+      this.options.refused(frame.error)
+      return
+    }
+    const { accountId, connectionId } = frame.answer as HelloAnswer
+    this.#failures = 0
+    this.connected = true
+    this.options.dispatch(['channel-connected', { accountId, connectionId }])
+  }
+
+  #take(call: number): ChannelMessage | undefined {
+    const found = this.#calls.get(call)
+    this.#calls.delete(call)
+    clearTimeout(found?.timer)
+    return found?.message
+  }
+
+  #answer(call: number, response: object): void {
+    const message = this.#take(call)
+    if (message?.onSuccess) this.options.dispatch(withParams(message.onSuccess, { response }))
+  }
+
+  #end(call: number, reason: LocalErrorCode | ErrorBody): void {
+    const message = this.#take(call)
+    if (message) this.#fail(message, reason)
+  }
+
+  #fail({ onFailure }: ChannelMessage, reason: LocalErrorCode | ErrorBody): void {
+    if (onFailure) this.options.dispatch(refusal(onFailure, reason))
+  }
+
+  /** Ends the connection and all that waited for it. */
+  #drop(): void {
+    const socket = this.#socket
+    this.#socket = undefined
+    if (socket) {
+      socket.onopen = socket.onmessage = socket.onclose = socket.onerror = null
+      socket.close()
+    }
+    const waiting = [...this.#calls.keys()]
+    const wasConnected = this.connected
+    this.connected = false
+    for (const call of waiting) this.#end(call, 'disconnected')
+    if (wasConnected) this.options.dispatch(['channel-disconnected'])
+  }
+}
+
+export function refusal(event: AppEvent, reason: LocalErrorCode | ErrorBody): AppEvent {
+  if (typeof reason === 'string') return withParams(event, { error: { code: reason } })
+  const { code, message } = reason
+  return withParams(event, {
+    response: { status: code ? errorStatus[code] : errorStatus.fault, body: reason },
+    error: { code, message },
+  })
+}

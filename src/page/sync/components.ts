@@ -1,0 +1,86 @@
+import { type AppEvent, defineEffects, logger, type System } from '#page/core'
+import { withParams } from './answers'
+import { Channel, refusal, type SocketLike } from './channel'
+import { LocalDb } from './local-db'
+import { sessionGate } from './session-gate'
+import type { LocalDbRequest } from './types'
+
+const log = logger('sync')
+
+declare module '#page/core' {
+  interface Components {
+    channel: Channel
+    localDb: LocalDb
+  }
+}
+
+/** A push is an event of the same name; what no feature knows is passed over. */
+function receivePush(system: System, name: string, params: object): void {
+  if (name in system.registry('events')) system.dispatch([name, params] as unknown as AppEvent)
+  else log.info(`nobody waits for the push '${name}'`)
+}
+
+export interface SyncOptions {
+  openSocket?: (url: string) => SocketLike
+  databaseName?: string
+}
+
+const browserSocket = (url: string) => new WebSocket(url) as unknown as SocketLike
+
+/** Starts what stands between the event loop and the world: the socket and the local database. */
+export function startSync(system: System, { openSocket = browserSocket, databaseName }: SyncOptions = {}): void {
+  const { dispatch } = system
+  system.components.localDb = new LocalDb(
+    {
+      opened: () => dispatch(['db-opened']),
+      down: (message, kind) => dispatch(['db-down', { message, kind }]),
+    },
+    databaseName,
+  )
+  system.components.channel = new Channel({
+    dispatch,
+    openSocket,
+    push: (name, params) => receivePush(system, name, params),
+    greeting: () => {
+      const { env, csrfToken, authToken } = system.db
+      if (!env.clientConfig || !csrfToken) return undefined
+      const hello = { appVersion: env.version, csrfToken, token: authToken }
+      return { url: `${env.clientConfig.socketUrl}/socket`, hello }
+    },
+    refused: (error) => dispatch(['connection-refused', { error }]),
+  })
+  dispatch(['open-local-db'])
+  dispatch(['connect-channel'])
+  if (typeof window !== 'undefined') listenToWindow(system)
+}
+
+function listenToWindow({ dispatch }: System): void {
+  // The browser may take minutes to notice that a socket is dead; it knows at once that the network has gone or come.
+  window.addEventListener('offline', () => dispatch(['connect-channel']))
+  window.addEventListener('online', () => dispatch(['connect-channel']))
+  document.addEventListener('visibilitychange', () => dispatch(['page-hidden', { hidden: document.hidden }]))
+}
+
+/** Asks the local database; a write that did not happen never counts as done. */
+export function askLocalDb({ components, dispatch }: System, { query, onSuccess, onFailure }: LocalDbRequest): void {
+  const [kind, params] = query
+  components.localDb.run(kind, params as never).then(
+    (value) => onSuccess && dispatch(withParams(onSuccess, value === undefined ? {} : { value })),
+    (error: unknown) => onFailure && dispatch(withParams(onFailure, { error: { message: String(error) } })),
+  )
+}
+
+export const effects = defineEffects({
+  localDb: (system, requests) => {
+    for (const request of requests) askLocalDb(system, request)
+  },
+  localDbOpen: ({ components }) => void components.localDb.open(),
+  channel: ({ components }, action) => components.channel[action](),
+  channelMessages: (system, messages) => {
+    const { reauthPending } = sessionGate(system.db)
+    for (const message of messages) {
+      if (!reauthPending) system.components.channel.send(message)
+      else if (message.onFailure) system.dispatch(refusal(message.onFailure, 'reauth-pending'))
+    }
+  },
+})

@@ -1,0 +1,48 @@
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, mergeEffects, type NoParams } from '#page/core'
+import type { ErrorBody } from '#protocol'
+import { sessionGate } from './session-gate'
+
+declare module '#page/core' {
+  interface Events {
+    'connect-later': NoParams
+    /** The server answered the greeting with a refusal. */
+    'connection-refused': { error: ErrorBody }
+  }
+}
+
+const pause = 3_000
+const connect: AppEvent = ['connect-channel']
+/** Renews the CSRF token, and connects with it. */
+const checkSession: AppEvent = ['check-session', { onSuccess: connect, onFailure: ['connect-later'] }]
+
+export const events = defineEvents({
+  /** Also renews a connection that stands: with a new session, or when the old one may be dead. */
+  'connect-channel': ({ db }) => {
+    if (!db.currentAccount || sessionGate(db).reauthPending) return undefined
+    return db.csrfToken ? { channel: 'connect' } : { dispatchAfter: [checkSession] }
+  },
+  'connect-later': () => ({ dispatch: [{ event: connect, delayMs: pause }] }),
+  'disconnect-channel': () => ({ channel: 'disconnect' }),
+  'connection-refused': (_context, { error }) => {
+    if (error.sessionExpired) return { dispatch: [['report-state-for-reauth']] }
+    return error.code === 'stale-csrf' ? { dispatch: [{ event: checkSession, delayMs: pause }] } : undefined
+  },
+  'channel-connected': (context, { connectionId }) =>
+    mergeEffects(
+      { dbUpdates: [set(['env', 'connected'], true), set(['env', 'connectionId'], connectionId)] },
+      context.registry('topicOnline')[context.db.topic[0]]?.(context) ?? { dispatchAfter: [['rejoin-topic']] },
+    ),
+  'channel-disconnected': (context) =>
+    mergeEffects(
+      {
+        dbUpdates: [
+          set(['env', 'connected'], false),
+          set(['ui', 'joined'], false),
+          set(['ui', 'participants'], undefined),
+          set(['ui', 'remoteSelections'], undefined),
+        ],
+      },
+      context.registry('topicOffline')[context.db.topic[0]]?.(context),
+    ),
+})

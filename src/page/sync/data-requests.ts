@@ -1,0 +1,69 @@
+import { set } from '#domain/operations'
+import { type AppEvent, defineEffects, defineEvents, defineSubscriptions, type EffectsMap } from '#page/core'
+import { withParams } from './answers'
+import type { DataRequest, RequestState } from './types'
+
+const keyOf = ({ requestKey, request }: DataRequest) => requestKey ?? request[0]
+
+const setState = (asked: DataRequest, state: RequestState | undefined) =>
+  set(['ui', 'requestStates', keyOf(asked)], state)
+
+const dismiss = (id: string | undefined): AppEvent[] => (id === undefined ? [] : [['dismiss-toast', { id }]])
+
+/** The success event learns what the answer wants it to know, unless that would replace something of its own. */
+function answered(event: AppEvent, response: object, extraParams: Record<string, unknown> = {}): AppEvent {
+  const own = event[1] ?? {}
+  const clash = Object.keys(extraParams).some((key) => key in own)
+  return withParams(event, { ...(clash ? {} : extraParams), response })
+}
+
+export const events = defineEvents({
+  'data-request': ({ newId, translate }, asked): EffectsMap => {
+    const { request, file, workingNotice } = asked
+    const noticeId = workingNotice ? newId() : undefined
+    const text = typeof workingNotice === 'string' ? workingNotice : translate('sync.working', 'Working...')
+    return {
+      dispatch: noticeId === undefined ? [] : [['show-progress-toast', { progressId: noticeId, text }]],
+      dbUpdates: [setState(asked, { loading: true })],
+      webRequest: {
+        method: 'POST',
+        path: '/data',
+        params: { request },
+        file,
+        onSuccess: ['data-request-succeeded', { asked, noticeId }],
+        onFailure: ['data-request-failed', { asked, noticeId }],
+      },
+    }
+  },
+  'data-request-succeeded': (_context, { asked, noticeId, response = {} }) => {
+    const { queryResults, extraParams, ...answer } = response
+    return {
+      dbUpdates: [setState(asked, { ...answer, done: true })],
+      // Whoever goes on from here finds the changed records in the state.
+      dispatchAfter: queryResults && [['remote-query-result', { results: queryResults }]],
+      dispatch: [...dismiss(noticeId), ...(asked.onSuccess ? [answered(asked.onSuccess, response, extraParams)] : [])],
+    }
+  },
+  'data-request-failed': (_context, { asked, noticeId, response, error = {}, told }) => {
+    const { onFailure, notifyError, errorNotice } = asked
+    const text = (notifyError ? error.message : undefined) ?? (errorNotice && (error.message ?? errorNotice.text))
+    const toast: AppEvent[] = told || text === undefined ? [] : [['add-toast', { kind: 'error', text }]]
+    return {
+      dbUpdates: [setState(asked, { error })],
+      dispatch: [...dismiss(noticeId), ...(onFailure ? [withParams(onFailure, { response, error, told })] : toast)],
+    }
+  },
+  'clear-request-state': (_context, { requestKey }) => ({
+    dbUpdates: [set(['ui', 'requestStates', requestKey], undefined)],
+  }),
+})
+
+export const subscriptions = defineSubscriptions({
+  'request-state': (requestKey) => ['ui', 'requestStates', requestKey],
+})
+
+export const effects = defineEffects({
+  backendRequests: (system, requests) => {
+    for (const request of requests) system.dispatch(['data-request', request])
+  },
+})

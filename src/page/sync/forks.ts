@@ -1,0 +1,88 @@
+import { keyText } from '#domain/paths'
+import { defineEvents, type EffectsMap, type EventContext, type Topic } from '#page/core'
+import type { LocalErrorCode, RecoveryAnswer } from '#protocol'
+import type { FoundWork, StoredWork } from './local-db'
+import { countOps, sameTopic } from './session'
+import { canStoreWork, workToStore } from './stored-work'
+import type { Refused } from './types'
+
+declare module '#page/core' {
+  interface Events {
+    'fork-stored': { topic: Topic; response?: { reference: string } }
+    'fork-refused': { topic: Topic; work: StoredWork } & Refused
+    /** Hands work to the server that can't be sent as operations any more; only then it is dropped here. */
+    'report-wip': { topic: Topic; work: FoundWork | StoredWork; reopen?: boolean }
+    'wip-reported': { topic: Topic; dropped: number; reopen?: boolean; response?: RecoveryAnswer }
+    'wip-report-failed': { topic: Topic; reopen?: boolean } & Refused
+  }
+}
+
+const droppedOps = ({ syncSession }: FoundWork | StoredWork) =>
+  countOps(syncSession?.inFlight?.ops) + countOps(syncSession?.pending)
+
+const noAnswer: ReadonlySet<string> = new Set<LocalErrorCode>(['offline', 'disconnected', 'timeout', 'reauth-pending'])
+
+/**
+ * The session's own operations and the server's don't go together any more. Everything is kept, here and on the
+ * server; once it is stored there, the document opens anew.
+ */
+export function fork({ db, newId, now }: EventContext, kind: string, error: unknown): EffectsMap {
+  const { topic, syncSession } = db
+  const work = workToStore(db, newId(), 'forked', now)
+  const reportError = { kind, error, data: { topic, baseId: syncSession?.baseId, inFlight: syncSession?.inFlight?.id } }
+  if (!work) return { reportError }
+  return {
+    dbUpdates: [{ path: ['ui', 'forked'], set: true }],
+    reportError,
+    localDb: canStoreWork(db) ? [{ query: ['db/init-wip', work] }] : undefined,
+    channelMessages: [
+      {
+        command: ['fork-request', { topic, syncSession: work.syncSession, draft: work.draft }],
+        onSuccess: ['fork-stored', { topic }],
+        onFailure: ['fork-refused', { topic, work }],
+      },
+    ],
+  }
+}
+
+export const events = defineEvents({
+  'fork-stored': ({ db }, { topic, response }) => {
+    const { syncSession } = db
+    if (!sameTopic(topic, db.topic) || !db.ui.forked || !syncSession) return undefined
+    const dropped = countOps(syncSession.inFlight?.ops) + countOps(syncSession.pending)
+    return {
+      dispatchAfter: [
+        ['reset-local-changes', { draftId: topic[1]!, dropped, reopen: true, reference: response?.reference }],
+      ],
+    }
+  },
+  'fork-refused': ({ db }, { topic, work, error }) => {
+    if (!sameTopic(topic, db.topic) || !db.ui.forked) return undefined
+    // Someone who may no longer write to the document can still have the work put aside.
+    return noAnswer.has(error?.code ?? '')
+      ? { dispatchAfter: [['sync-shutdown', { kind: 'fork--no-answer' }]] }
+      : { dispatchAfter: [['report-wip', { topic, work, reopen: true }]] }
+  },
+  'report-wip': ({ db }, { topic, work, reopen }) => {
+    const { syncSession, draft, writes } = work
+    const unreadable = 'unreadable' in work ? work.unreadable : undefined
+    return {
+      webRequest: {
+        method: 'POST',
+        path: '/wips',
+        params: {
+          accountId: db.currentAccount?.id,
+          reason: 'recovery',
+          wips: [{ topic, syncSession, draft: unreadable ?? draft, writes }],
+        },
+        onSuccess: ['wip-reported', { topic, dropped: droppedOps(work), reopen }],
+        onFailure: ['wip-report-failed', { topic, reopen }],
+      },
+    }
+  },
+  'wip-reported': (_context, { topic, dropped, reopen, response }) => ({
+    dispatchAfter: [
+      ['reset-local-changes', { draftId: topic[1]!, dropped, reopen, reference: response?.references[keyText(topic)] }],
+    ],
+  }),
+})

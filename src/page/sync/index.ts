@@ -1,0 +1,62 @@
+import { defineFeature, defineSubscriptions } from '#page/core'
+import * as components from './components'
+import * as connection from './connection'
+import * as dataRequests from './data-requests'
+import * as forks from './forks'
+import * as joining from './joining'
+import * as presence from './presence'
+import * as publishing from './publishing'
+import * as receiving from './receiving'
+import * as remoteQueries from './remote-queries'
+import * as stallCheck from './stall-check'
+import * as stateReport from './state-report'
+import * as storedWork from './stored-work'
+import * as webRequest from './web-request'
+
+export { withParams } from './answers'
+export type { SocketLike } from './channel'
+export { startSync } from './components'
+export type { CacheEntries, FoundWork, StoredWork } from './local-db'
+export { localWork, noLocalWork, sameTopic, settled, syncClean, syncSettled, topicReadiness } from './session'
+export { sessionGate } from './session-gate'
+export { canStoreWork, workToStore } from './stored-work'
+export * from './types'
+
+const subscriptions = defineSubscriptions({
+  'online?': () => (subscribe) => subscribe('env').connected === true,
+  joined: () => ['ui', 'joined'],
+  'forked?': () => ['ui', 'forked'],
+  'topic-blocked?': () => ['ui', 'locked'],
+  'sync-error': () => ['ui', 'syncError'],
+  'sync-mirror': () => ['ui', 'syncMirror'],
+  'unconfirmed-work?': () => ['ui', 'localWork', 'unconfirmed'],
+})
+
+/** Everything between the page's state and the server, and the disk that stands in while the server is away. */
+export const sync = defineFeature({
+  name: 'sync',
+  events: {
+    ...connection.events,
+    ...dataRequests.events,
+    ...forks.events,
+    ...joining.events,
+    ...presence.events,
+    ...publishing.events,
+    ...receiving.events,
+    ...remoteQueries.events,
+    ...stallCheck.events,
+    ...stateReport.events,
+    ...storedWork.events,
+  },
+  subscriptions: { ...subscriptions, ...dataRequests.subscriptions },
+  effects: {
+    ...components.effects,
+    ...dataRequests.effects,
+    ...remoteQueries.effects,
+    ...stateReport.effects,
+    ...webRequest.effects,
+  },
+  start: components.startSync,
+  onDocOps: publishing.bufferOps,
+  afterEvent: publishing.publishAfterEvent,
+})

@@ -1,0 +1,78 @@
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, type EventContext, logger, mergeEffects, type Topic } from '#page/core'
+import { sendOps } from './publishing'
+import { localWork, mayLeave, opsMessage } from './session'
+import { sessionGate } from './session-gate'
+import { canStoreWork } from './stored-work'
+import type { Refused } from './types'
+
+const log = logger('sync')
+
+declare module '#page/core' {
+  interface Events {
+    'join-refused': { topic: Topic } & Refused
+  }
+}
+
+const joinedKinds: ReadonlySet<string> = new Set(['drafts', 'reviews'])
+const faultPause = 5_000
+
+const toDesk = ({ translate }: EventContext): AppEvent[] => [
+  ['switch-topic', { topic: ['desk'] }],
+  ['add-toast', { kind: 'warn', text: translate('sync.no-access', 'Error accessing script, try again.') }],
+]
+
+export const events = defineEvents({
+  /** Takes the open topic up again where the server left it, beginning with what the server may not have. */
+  'rejoin-topic': (context) => {
+    const { db, now, newId } = context
+    const { topic, syncSession, env, ui } = db
+    const { writeToken, unconfirmed } = localWork(db)
+    if (!joinedKinds.has(topic[0]) || !syncSession || !env.connected || sessionGate(db).reauthPending) return undefined
+    // The end of the write, or of the fork, comes back here.
+    if (writeToken || ui.forked) return undefined
+    const { baseId, inFlight, pending } = syncSession
+    log.info('rejoining', { baseId, inFlight: inFlight?.id, pending: pending.length, unconfirmed })
+    if (baseId === undefined)
+      return { reportError: { kind: 'rejoin--no-base-id', data: { topic } }, dispatch: toDesk(context) }
+
+    const write: AppEvent = ['write-wip', { topic, reason: 'rejoin-send' }]
+    if (inFlight)
+      return mayLeave(db, inFlight.id)
+        ? sendOps(db, { ...inFlight, resend: true }, now)
+        : { dispatchAfter: canStoreWork(db) ? [write] : [] }
+    if (pending.length > 0) {
+      const message = { ...opsMessage(newId(), topic, syncSession, pending), resend: true } as const
+      const taken = { dbUpdates: [set(['syncSession'], { ...syncSession, pending: [], inFlight: message })] }
+      if (canStoreWork(db)) return { ...taken, dispatchAfter: [write] }
+      return unconfirmed ? taken : mergeEffects(taken, sendOps(db, message, now))
+    }
+    if (unconfirmed) return { dispatchAfter: [['end-local-work', { topic, rejoin: true }]] }
+    return {
+      channelMessages: [
+        {
+          command: ['resume-topic', { topic, baseId }],
+          onSuccess: ['topic-joined', {}],
+          onFailure: ['join-refused', { topic }],
+        },
+      ],
+    }
+  },
+  'join-refused': (context, { topic, error = {} }) => {
+    const { db } = context
+    if (topic !== db.topic) return undefined
+    switch (error.code) {
+      case 'outdated':
+        return { dispatch: [['switch-topic', { topic, force: true, noOfflineCache: true }]] }
+      case 'forbidden':
+      case 'not-found':
+        return { dispatch: toDesk(context) }
+      case 'fault':
+      case 'not-available':
+      case 'too-many-tries':
+        return { dispatch: [{ event: ['rejoin-topic'], delayMs: faultPause }] }
+      default:
+        return undefined
+    }
+  },
+})

@@ -1,0 +1,299 @@
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
+import type { Document } from '#domain/document'
+import type { Id } from '#domain/ids'
+import type { Batches, ParagraphOp } from '#domain/operations'
+import type { Path } from '#domain/paths'
+import { logger, type Topic } from '#page/core'
+import { type Draft, decode, encode, type LocalWork, type SyncSession } from '#protocol'
+
+const log = logger('local-db')
+
+/** All that it takes to go on with a draft's unsent work after the page is gone. */
+export interface StoredWork {
+  topic: Topic
+  writeId: Id
+  writes: LocalWork['writes']
+  appVersion: string
+  syncSession: SyncSession
+  /** As it stood when the record was written. */
+  draft: Partial<Draft> & { document?: Document }
+}
+
+/** A record with the batches that were stored after it; without a record only these are there. */
+export interface FoundWork extends Partial<StoredWork> {
+  topic: Topic
+  /** Also at the end of the session's `pending`. */
+  buffered: Batches
+  /** What stands there instead of a record and batches that can be read. */
+  unreadable?: readonly string[]
+}
+
+export type CacheEntries = readonly (readonly [path: Path, value: unknown])[]
+
+type StoreName = 'ops-buffers' | 'state-cache' | 'wip'
+
+/** What the local database can be asked for: parameters and answer. */
+export interface LocalDbQueries {
+  /** Replaces the topic's record and drops the batches that came after the old one. */
+  'db/init-wip': { params: StoredWork; value: undefined }
+  /** Adds operations that were made after the record with this `writeId`. */
+  'db/add-wip': { params: { topic: Topic; writeId: Id; ops: readonly ParagraphOp[] }; value: undefined }
+  'db/reset-wip': { params: { topic: Topic }; value: undefined }
+  'db/read-wip': { params: { topic: Topic }; value: FoundWork | undefined }
+  'db/read-all-wips': { params: object; value: readonly FoundWork[] }
+  /** Nothing as value removes the entry. */
+  'db/set-cache': { params: { entries: CacheEntries }; value: undefined }
+  'db/read-cache': { params: { path: Path }; value: unknown }
+  'db/hydrate-cache': { params: object; value: CacheEntries }
+  /** The keys of a store. */
+  'db/list': { params: { store: StoreName }; value: readonly (Path | number)[] }
+  /** `verify` takes everything back unless the stores are empty afterwards. */
+  'db/clear': { params: { keepWip?: boolean; verify?: boolean }; value: undefined }
+}
+
+export type LocalDbQuery = {
+  [Kind in keyof LocalDbQueries]: readonly [kind: Kind, params: LocalDbQueries[Kind]['params']]
+}[keyof LocalDbQueries]
+
+interface Stores extends DBSchema {
+  'ops-buffers': {
+    key: number
+    value: { id?: number; topic: string; writeId: Id; ops: string }
+    indexes: { topic: string }
+  }
+  'state-cache': { key: string; value: string }
+  wip: { key: string; value: string }
+}
+type Connection = IDBPDatabase<Stores>
+
+const printKey = (path: Path): string => JSON.stringify(path)
+const readKey = (key: string) => JSON.parse(key) as Path
+
+const connect = (name: string, terminated: () => void): Promise<Connection> =>
+  openDB<Stores>(name, 2, {
+    upgrade(db, oldVersion) {
+      if (oldVersion < 1) {
+        db.createObjectStore('ops-buffers', { keyPath: 'id', autoIncrement: true }).createIndex('topic', 'topic')
+        db.createObjectStore('state-cache')
+      }
+      if (oldVersion < 2) db.createObjectStore('wip')
+    },
+    blocking: (_current, _blocked, event) => (event.target as IDBDatabase).close(),
+    terminated,
+  })
+
+async function replaceWork(db: Connection, topic: Topic, record: string | undefined) {
+  const key = printKey(topic)
+  const transaction = db.transaction(['wip', 'ops-buffers'], 'readwrite')
+  const buffers = transaction.objectStore('ops-buffers')
+  const old = await buffers.index('topic').getAllKeys(key)
+  const wip = transaction.objectStore('wip')
+  await Promise.all([
+    ...old.map((id) => buffers.delete(id)),
+    record === undefined ? wip.delete(key) : wip.put(record, key),
+    transaction.done,
+  ])
+}
+
+type StoredBatch = Stores['ops-buffers']['value']
+
+function joined(topic: Topic, record: string | undefined, batches: readonly StoredBatch[]): FoundWork | undefined {
+  if (record === undefined && batches.length === 0) return undefined
+  try {
+    const work = record === undefined ? undefined : (decode(record) as StoredWork)
+    // Batches of another record were made on another document: with this one they make no sense.
+    const own = batches.filter(({ writeId }) => !work || writeId === work.writeId)
+    const buffered = own.map(({ ops }) => decode(ops) as readonly ParagraphOp[])
+    const pending = [...(work?.syncSession?.pending ?? []), ...buffered]
+    return { ...work, topic, buffered, syncSession: { ...work?.syncSession, pending } }
+  } catch (error) {
+    log.error("stored work can't be read", error)
+    return { topic, buffered: [], unreadable: [record ?? '', ...batches.map(({ ops }) => ops)] }
+  }
+}
+
+async function readAll(db: Connection): Promise<FoundWork[]> {
+  const transaction = db.transaction(['wip', 'ops-buffers'])
+  const [keys, records, batches] = await Promise.all([
+    transaction.objectStore('wip').getAllKeys(),
+    transaction.objectStore('wip').getAll(),
+    transaction.objectStore('ops-buffers').getAll(),
+  ])
+  const topics = new Set([...keys, ...batches.map(({ topic }) => topic)])
+  return [...topics].flatMap((key) => {
+    const own = batches.filter(({ topic }) => topic === key)
+    return joined(readKey(key) as unknown as Topic, records[keys.indexOf(key)], own) ?? []
+  })
+}
+
+/** Everything that can fail for its content is made into text before the database is touched. */
+type Run = (db: Connection) => Promise<unknown>
+
+const operations: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind]['params']) => Run } = {
+  'db/init-wip': (work) => {
+    const record = encode(work)
+    return (db) => replaceWork(db, work.topic, record)
+  },
+  'db/add-wip': ({ topic, writeId, ops }) => {
+    const batch = { topic: printKey(topic), writeId, ops: encode(ops) }
+    return (db) => db.add('ops-buffers', batch).then(() => undefined)
+  },
+  'db/reset-wip':
+    ({ topic }) =>
+    (db) =>
+      replaceWork(db, topic, undefined),
+  'db/read-wip':
+    ({ topic }) =>
+    async (db) => {
+      const transaction = db.transaction(['wip', 'ops-buffers'])
+      const [record, batches] = await Promise.all([
+        transaction.objectStore('wip').get(printKey(topic)),
+        transaction.objectStore('ops-buffers').index('topic').getAll(printKey(topic)),
+      ])
+      return joined(topic, record, batches)
+    },
+  'db/read-all-wips': () => readAll,
+  'db/set-cache': ({ entries }) => {
+    const texts = entries.map(([path, value]) => [printKey(path), value === undefined ? undefined : encode(value)])
+    return async (db) => {
+      const { store, done } = db.transaction('state-cache', 'readwrite')
+      await Promise.all([
+        ...texts.map(([key, text]) => (text === undefined ? store.delete(key!) : store.put(text, key))),
+        done,
+      ])
+    }
+  },
+  'db/read-cache':
+    ({ path }) =>
+    async (db) => {
+      const text = await db.get('state-cache', printKey(path))
+      return text === undefined ? undefined : decode(text)
+    },
+  'db/hydrate-cache': () => async (db) => {
+    const { store } = db.transaction('state-cache')
+    const [keys, texts] = await Promise.all([store.getAllKeys(), store.getAll()])
+    return keys.map((key, index) => [readKey(key), decode(texts[index]!)])
+  },
+  'db/list':
+    ({ store }) =>
+    async (db) =>
+      (await db.getAllKeys(store)).map((key) => (typeof key === 'string' ? readKey(key) : key)),
+  'db/clear':
+    ({ keepWip, verify }) =>
+    async (db) => {
+      const names: StoreName[] = keepWip ? ['state-cache'] : ['state-cache', 'wip', 'ops-buffers']
+      const transaction = db.transaction(names, 'readwrite')
+      const left = await Promise.all(
+        names.map(async (name) => {
+          await transaction.objectStore(name).clear()
+          return verify ? transaction.objectStore(name).count() : 0
+        }),
+      )
+      if (left.some((count) => count > 0)) transaction.abort()
+      await transaction.done
+    },
+}
+
+/** Work in progress is stored and read in the order in which it was asked for; a draft's cache may overtake it. */
+const inOrder: ReadonlySet<keyof LocalDbQueries> = new Set([
+  'db/init-wip',
+  'db/add-wip',
+  'db/reset-wip',
+  'db/read-wip',
+  'db/read-all-wips',
+  'db/clear',
+])
+
+const tries = 5
+const firstPause = 8
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+export interface LocalDbListener {
+  opened: () => void
+  /** The connection is gone, or could not be made. */
+  down: (message: string, query?: LocalDbQuery[0]) => void
+}
+
+/**
+ * What must survive a closed or crashed window: unsent work, and copies of what the server sent. One database for all
+ * windows of the origin. A query either did what it says or fails.
+ */
+export class LocalDb {
+  #connection: Promise<Connection> | undefined
+  #line: Promise<unknown> = Promise.resolve()
+  /** Topics whose last batch was not stored: what comes after it can't be used before a new record is there. */
+  readonly #torn = new Set<string>()
+
+  constructor(
+    private readonly listener: LocalDbListener,
+    private readonly name = 'VelmoraProDB',
+  ) {}
+
+  async open(): Promise<void> {
+    this.#connection = connect(this.name, () => this.#lost('The database connection was closed.'))
+    try {
+      await this.#connection
+      this.listener.opened()
+    } catch (error) {
+      this.#lost(messageOf(error))
+    }
+  }
+
+  async close(): Promise<void> {
+    const connection = this.#connection
+    this.#connection = undefined
+    await this.#line
+    ;(await connection?.catch(() => undefined))?.close()
+  }
+
+  run<Kind extends keyof LocalDbQueries>(
+    kind: Kind,
+    params: LocalDbQueries[Kind]['params'],
+  ): Promise<LocalDbQueries[Kind]['value']> {
+    const perform = () => this.#perform(kind, params) as Promise<LocalDbQueries[Kind]['value']>
+    if (!inOrder.has(kind)) return perform()
+    const result = this.#line.then(perform)
+    this.#line = result.catch(() => undefined)
+    return result
+  }
+
+  async #perform<Kind extends keyof LocalDbQueries>(kind: Kind, params: LocalDbQueries[Kind]['params']) {
+    const topic = 'topic' in params ? printKey(params.topic) : undefined
+    if (kind === 'db/add-wip' && this.#torn.has(topic!)) throw new Error('db--gap')
+    try {
+      const value = await this.#tryOften(operations[kind](params), kind)
+      if (kind === 'db/init-wip' || kind === 'db/reset-wip') this.#torn.delete(topic!)
+      return value
+    } catch (error) {
+      if (kind === 'db/add-wip' || kind === 'db/init-wip') this.#torn.add(topic!)
+      log.warn(`${kind} failed`, error)
+      throw error
+    }
+  }
+
+  async #tryOften(run: Run, kind: LocalDbQuery[0]): Promise<unknown> {
+    for (let attempt = 1; ; attempt++) {
+      if (!this.#connection) throw new Error('db--not-open')
+      const connection = await this.#connection
+      try {
+        return await run(connection)
+      } catch (error) {
+        if (attempt === tries) {
+          this.#lost(messageOf(error), kind)
+          throw error
+        }
+        await pause(firstPause * 2 ** (attempt - 1))
+      }
+    }
+  }
+
+  #lost(message: string, kind?: LocalDbQuery[0]): void {
+    const connection = this.#connection
+    if (!connection) return
+    this.#connection = undefined
+    connection.then((db) => db.close()).catch(() => undefined)
+    this.listener.down(message, kind)
+  }
+}
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))

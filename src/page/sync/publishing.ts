@@ -1,0 +1,101 @@
+import type { Time } from '#domain/ids'
+import { mergeOpLists, type ParagraphOp, type PathOp, set } from '#domain/operations'
+import { type AppDb, defineEvents, type EffectsMap, type NoParams, type System } from '#page/core'
+import type { OpsMessage } from '#protocol'
+import { askLocalDb } from './components'
+import { localWork, mayLeave, opsMessage, syncSettled, wireBatches } from './session'
+import { addWork, canStoreWork } from './stored-work'
+
+declare module '#page/core' {
+  interface UiState {
+    /** When the page began to wait for the server to take what was typed. */
+    unsentSince?: Time
+  }
+  interface Events {
+    'publish-ops': NoParams
+    'watch-unsent-work': NoParams
+    'store-unsent-work': { since: Time }
+  }
+}
+
+/** How long typed text may be in this page alone while the line seems to work. */
+const patience = 3_000
+const patienceOffline = 100
+const firstStallCheck = 30_000
+
+/** Takes what the writer did to the document into the session, and onto the disk where a restart would look for it. */
+export function bufferOps(system: System, ops: readonly ParagraphOp[]): void {
+  const { db } = system
+  const { syncSession, topic } = db
+  const local = ops.filter(([, { remote }]) => !remote)
+  if (local.length === 0 || !syncSession) return
+  const { writeToken, writeBuffer, unconfirmed, writes } = localWork(db)
+  const batches = writeToken ? writeBuffer : syncSession.pending
+  const merged = [...batches.slice(0, -1), ...mergeOpLists(batches.at(-1), local)]
+  if (writeToken) system.store.apply([set(['ui', 'localWork', 'writeBuffer'], merged)])
+  else {
+    system.store.apply([
+      set(['syncSession', 'pending'], merged),
+      ...(unconfirmed ? [set(['ui', 'localWork', 'dirty'], true)] : []),
+    ])
+    if (unconfirmed) askLocalDb(system, addWork(topic, writes, wireBatches([local])[0]!))
+  }
+}
+
+/** Everything that goes with a message's way out; the channel reports a closed line, and the rejoin sends again. */
+export function sendOps(db: AppDb, message: OpsMessage, now: Time): EffectsMap {
+  const { syncMirror, syncStallCheck } = db.ui
+  const since = syncMirror?.inFlight ? syncMirror.inFlightSince : now
+  const updates: PathOp[] = [
+    set(['syncSession', 'inFlight'], message),
+    set(['ui', 'syncMirror'], { ...syncMirror, inFlight: true, inFlightSince: since }),
+  ]
+  const { id } = message
+  return {
+    channelMessages: [
+      { command: ['ops-message', message], onSuccess: ['ops-ack', {}], onFailure: ['ops-refused', { id }] },
+    ],
+    dbUpdates: syncStallCheck ? updates : [...updates, set(['ui', 'syncStallCheck'], { id, since: now })],
+    dispatch: syncStallCheck ? [] : [{ event: ['sync-stall-check', { id }], delayMs: firstStallCheck }],
+  }
+}
+
+function canPublish(db: AppDb): boolean {
+  const { inFlight, pending = [] } = db.syncSession ?? {}
+  return db.ui.joined === true && !inFlight && pending.length > 0 && !localWork(db).unconfirmed && mayLeave(db)
+}
+
+/** Runs after every event, so what was typed leaves at once. */
+export function publishAfterEvent(system: System): void {
+  if (canPublish(system.db)) system.process(['publish-ops'])
+  const { db } = system
+  if (db.ui.unsentSince === undefined && !syncSettled(db) && !localWork(db).unconfirmed && canStoreWork(db))
+    system.process(['watch-unsent-work'])
+}
+
+export const events = defineEvents({
+  'publish-ops': ({ db, now, newId }) => {
+    const { syncSession, topic } = db
+    if (!canPublish(db) || !syncSession) return undefined
+    const { dbUpdates = [], ...sending } = sendOps(
+      db,
+      opsMessage(newId(), topic, syncSession, syncSession.pending),
+      now,
+    )
+    return { ...sending, dbUpdates: [set(['syncSession', 'pending'], []), ...dbUpdates] }
+  },
+  'watch-unsent-work': ({ db, now }) => ({
+    dbUpdates: [set(['ui', 'unsentSince'], now)],
+    dispatch: [
+      { event: ['store-unsent-work', { since: now }], delayMs: db.env.connected ? patience : patienceOffline },
+    ],
+  }),
+  'store-unsent-work': ({ db }, { since }) => {
+    if (db.ui.unsentSince !== since) return undefined
+    const slow = !syncSettled(db) && (db.syncSession?.lastAckAt ?? 0) < since
+    return {
+      dbUpdates: [set(['ui', 'unsentSince'], undefined)],
+      dispatchAfter: slow ? [['write-wip', { topic: db.topic, reason: 'unacknowledged' }]] : undefined,
+    }
+  },
+})

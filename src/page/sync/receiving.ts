@@ -1,0 +1,175 @@
+import type { Id } from '#domain/ids'
+import { applyOps, type Batches, type ParagraphOp, set, transformBatches } from '#domain/operations'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, logger, mergeEffects } from '#page/core'
+import { rememberRemoteOps } from '#page/core/undo'
+import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
+import { fork } from './forks'
+import { sendOps } from './publishing'
+import { localWork, opsMessage, sameTopic, syncSettled } from './session'
+import type { Refused } from './types'
+
+const log = logger('sync')
+
+declare module '#page/core' {
+  interface Events {
+    'ops-ack': { response?: OpsAck }
+    'ops-refused': { id: Id } & Refused
+    'topic-joined': { response?: TopicJoined }
+    'remote-ops-message': RemoteOps
+  }
+}
+
+/** How long a fault of the server may last before the same message is sent again. */
+const faultPause = 5_000
+
+interface Reconciled {
+  remote: readonly ParagraphOp[]
+  pending: Batches
+}
+
+/** Lays what the server has accepted under what it hasn't seen yet, and tries it out before anything changes. */
+function reconcile(db: AppDb, ops: Batches, pending: Batches): Reconciled {
+  const [remote, own] = transformBatches(ops, pending)
+  const flat = remote.flat()
+  applyOps(db, flat)
+  return { remote: flat, pending: own.filter((batch) => batch.length > 0) }
+}
+
+const asRemote = ([kind, params]: ParagraphOp) => [kind, { ...params, remote: true }] as ParagraphOp
+
+/** The document follows the server's: what comes from there, where the session stands now, and what undo must know. */
+const followed = (db: AppDb, { remote, pending }: Reconciled, baseId: Version): EffectsMap => ({
+  docOps: remote.map(asRemote),
+  dbUpdates: [
+    set(['syncSession', 'baseId'], baseId),
+    set(['syncSession', 'pending'], pending),
+    ...rememberRemoteOps(db, remote),
+  ],
+})
+
+/** The next message after an acknowledged one. It may have to be on the disk before it leaves. */
+function nextMessage({ db, now, newId }: EventContext, baseId: Version, pending: Batches): EffectsMap {
+  const { topic, syncSession, ui } = db
+  const { unconfirmed } = localWork(db)
+  const mirror = set(['ui', 'syncMirror'], { ...ui.syncMirror, inFlight: pending.length > 0, lastAckAt: now })
+  if (pending.length === 0)
+    return {
+      dbUpdates: [set(['syncSession', 'inFlight'], undefined), mirror],
+      dispatchAfter: unconfirmed ? [['end-local-work', { topic }]] : [],
+    }
+  const message = opsMessage(newId(), topic, { ...syncSession!, baseId }, pending)
+  const emptied = set(['syncSession', 'pending'], [])
+  if (!unconfirmed) return mergeEffects({ dbUpdates: [emptied, mirror] }, sendOps(db, message, now))
+  return {
+    dbUpdates: [emptied, mirror, set(['syncSession', 'inFlight'], message)],
+    dispatchAfter: [['write-wip', { topic, reason: 'after-ack' }]],
+  }
+}
+
+export const events = defineEvents({
+  'ops-ack': (context, { response: ack }) => {
+    const { db, now } = context
+    const { syncSession, topic } = db
+    if (!ack || !syncSession || syncSession.inFlight?.id !== ack.id || !sameTopic(ack.topic, topic))
+      return {
+        reportError: {
+          kind: 'backend--unexpected-ack',
+          data: { inFlight: syncSession?.inFlight?.id, topic, id: ack?.id, ackTopic: ack?.topic, joined: ack?.joined },
+          level: 'warning',
+        },
+      }
+    // What is being stored holds this message in flight. The rejoin after the write asks for the answer again.
+    if (localWork(db).writeToken || db.ui.forked) return undefined
+    let reconciled: Reconciled
+    try {
+      reconciled = reconcile(db, ack.ops, syncSession.pending)
+    } catch (error) {
+      return fork(context, 'transform-error--fork', error)
+    }
+    log.debug('acknowledged', ack.id, ack.newBaseId)
+    return mergeEffects(
+      followed(db, reconciled, ack.newBaseId),
+      {
+        dbUpdates: [
+          set(['syncSession', 'lastAckAt'], now),
+          ...(ack.joined ? [set(['ui', 'joined'], true)] : []),
+          ...(ack.joined && ack.participants?.length ? [set(['ui', 'participants'], ack.participants)] : []),
+          ...(ack.revision === undefined ? [] : [set(['ui', 'revision'], ack.revision)]),
+        ],
+        reportError: ack.reportRequested ? { kind: 'backend--requested-crumbs' } : undefined,
+      },
+      nextMessage(context, ack.newBaseId, reconciled.pending),
+    )
+  },
+  'ops-refused': (context, { id, error = {} }) => {
+    const { db } = context
+    if (db.syncSession?.inFlight?.id !== id || db.ui.forked) return undefined
+    switch (error.code) {
+      case 'offline':
+      case 'disconnected':
+      case 'timeout':
+      case 'reauth-pending':
+      case 'session-expired':
+      case 'account-needed':
+        // The message stays in flight: whoever connects again sends it again.
+        return undefined
+      case 'fault':
+      case 'not-available':
+      case 'too-many-tries':
+        return { dispatch: [{ event: ['rejoin-topic'], delayMs: faultPause }] }
+      default:
+        return fork(context, 'ops-refused--fork', error)
+    }
+  },
+  'topic-joined': (context, { response: joined }) => {
+    const { db } = context
+    const { syncSession } = db
+    const { writeToken, unconfirmed } = localWork(db)
+    if (!joined || !syncSession || !sameTopic(joined.topic, db.topic) || db.ui.forked) return undefined
+    // The session has moved on since it asked, and whatever moved it joins again.
+    if (writeToken || unconfirmed || syncSession.inFlight || joined.baseId !== syncSession.baseId) return undefined
+    let reconciled: Reconciled
+    try {
+      reconciled = reconcile(db, joined.ops, syncSession.pending)
+    } catch (error) {
+      return fork(context, 'transform-error--fork', error)
+    }
+    const { participants, locked, revision, joinNotice, uiValues = {}, statusFlag } = joined
+    return mergeEffects(followed(db, reconciled, joined.newBaseId), {
+      dbUpdates: [
+        set(['ui', 'joined'], true),
+        set(['ui', 'participants'], participants),
+        set(['ui', 'locked'], locked),
+        set(['ui', 'revision'], revision),
+        set(['ui', 'joinNotice'], joinNotice),
+        set(['ui', 'joinStatus'], statusFlag),
+        ...Object.entries(uiValues).map(([key, value]) => set(['ui', 'values', key], value)),
+      ],
+    })
+  },
+  'remote-ops-message': ({ db }, { topic, ops, baseId, newBaseId, sender, noCursor }) => {
+    const { syncSession, ui } = db
+    const { writeToken, unconfirmed } = localWork(db)
+    if (!syncSession || !sameTopic(topic, db.topic) || !ui.joined || ui.forked) return undefined
+    // The next acknowledgement, or the join after a write, brings the same operations.
+    if (!syncSettled(db) || writeToken || unconfirmed) return undefined
+    if (baseId !== syncSession.baseId)
+      return newBaseId > (syncSession.baseId ?? 0) ? { dispatchAfter: [['rejoin-topic']] } : undefined
+    const remote = ops.flat()
+    try {
+      applyOps(db, remote)
+    } catch (error) {
+      // Nothing of ours is unsent, so the server's document simply takes the place of this one.
+      return {
+        reportError: { kind: 'remote-ops--failed', error, data: { topic, baseId, newBaseId } },
+        dispatch: [['switch-topic', { topic, force: true, noOfflineCache: true }]],
+      }
+    }
+    return mergeEffects(followed(db, { remote, pending: [] }, newBaseId), {
+      dispatch:
+        sender === undefined || noCursor
+          ? []
+          : [{ event: ['follow-remote-edit', { sender, ops: remote }], delayMs: 50 }],
+    })
+  },
+})

@@ -1,0 +1,160 @@
+import { type PathOp, set } from '#domain/operations'
+import { type Path, valueAt } from '#domain/paths'
+import { type AppDb, type AppEvent, type CacheMarks, defineEffects, defineEvents, type EffectsMap } from '#page/core'
+import type { StateValues } from '#protocol'
+import { withParams } from './answers'
+import type { Answered, Refused, RemoteFetch } from './types'
+
+declare module '#page/core' {
+  interface Events {
+    'remote-query-cached': RemoteFetch & { value?: unknown }
+    'remote-query-answered': { asked: RemoteFetch } & Answered
+    'remote-query-failed': { asked: RemoteFetch } & Refused
+    /** Stores what the server sent, wherever it came from. */
+    'remote-query-result': {
+      results: StateValues
+      cachePath?: Path
+      onSuccess?: AppEvent
+      raw?: boolean
+      noOfflineCache?: boolean
+    }
+    /** Pushed to everyone who has the records open. */
+    'records-changed': { queryResults: StateValues }
+    'run-events': { events: readonly AppEvent[] }
+  }
+}
+
+/** Views that failed together don't ask again in the same instant. */
+const failureRest = () => 750 + Math.floor(Math.random() * 500)
+
+const entryAt = (db: AppDb, path: Path) => (valueAt(db, path) ?? {}) as CacheMarks
+
+const mark = (path: Path, marks: CacheMarks): PathOp[] =>
+  Object.entries(marks).map(([key, value]) => set([...path, key], value))
+
+function fetchNow({ topic }: AppDb, asked: RemoteFetch): EffectsMap {
+  return {
+    dbUpdates: mark(asked.cachePath, { inFlight: true, waiting: false }),
+    webRequest: {
+      method: 'POST',
+      path: '/data',
+      params: { query: asked.query, topic },
+      timeout: asked.timeout,
+      onSuccess: ['remote-query-answered', { asked }],
+      onFailure: ['remote-query-failed', { asked }],
+    },
+  }
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) && !(value instanceof Set)
+
+const markNames = ['inFlight', 'waiting', 'fetchedAt', 'receivedAt', 'failed', 'loaded', 'callbacks'] as const
+
+/** The new value under the old entry's marks: who waits for a fetch goes on waiting. */
+function prepared(db: AppDb, path: Path, value: unknown, now: number): unknown {
+  if (!isRecord(value)) return value
+  const old = entryAt(db, path)
+  const kept = Object.fromEntries(markNames.flatMap((name) => (old[name] === undefined ? [] : [[name, old[name]]])))
+  return { ...value, ...kept, receivedAt: now }
+}
+
+function withoutMarks(value: unknown): unknown {
+  if (!isRecord(value)) return value
+  return Object.fromEntries(Object.entries(value).filter(([key]) => !(markNames as readonly string[]).includes(key)))
+}
+
+export const events = defineEvents({
+  'remote-query-fetch': ({ db, now }, asked) => {
+    const { cachePath, maxAge = 0, force, onSuccess, onFailure } = asked
+    const entry = entryAt(db, cachePath)
+    const { fetchedAt = Number.NEGATIVE_INFINITY } = entry
+    if (force) return fetchNow(db, asked)
+    if (entry.waiting || entry.inFlight)
+      return onSuccess && { dbUpdates: mark(cachePath, { callbacks: [...(entry.callbacks ?? []), onSuccess] }) }
+    if (entry.fetchedAt === undefined && !entry.loaded)
+      return {
+        dbUpdates: mark(cachePath, { waiting: true }),
+        localDb: [
+          {
+            query: ['db/read-cache', { path: cachePath }],
+            onSuccess: ['remote-query-cached', asked],
+            onFailure: ['remote-query-cached', asked],
+          },
+        ],
+      }
+    if (entry.failed && fetchedAt > now - failureRest()) return onFailure && { dispatch: [onFailure] }
+    if (now - fetchedAt > maxAge) return fetchNow(db, asked)
+    return onSuccess && { dispatch: [onSuccess] }
+  },
+  /** A copy of an earlier visit stands in until the server has answered, and wherever the server can't be reached. */
+  'remote-query-cached': ({ db }, { value, ...asked }) => {
+    const entry = entryAt(db, asked.cachePath)
+    if (!entry.waiting) return undefined
+    const { dbUpdates = [], ...fetching } = fetchNow(db, asked)
+    // Another answer may have brought the record meanwhile.
+    const copy = isRecord(value) && entry.receivedAt === undefined ? [set(asked.cachePath, { ...value, ...entry })] : []
+    return { ...fetching, dbUpdates: [...copy, ...dbUpdates] }
+  },
+  'remote-query-answered': (_context, { asked, response }) => ({
+    dispatchAfter: [
+      [
+        'remote-query-result',
+        {
+          results: response?.queryResults ?? [],
+          cachePath: asked.cachePath,
+          onSuccess: asked.onSuccess,
+          raw: asked.raw,
+          noOfflineCache: asked.noOfflineCache,
+        },
+      ],
+    ],
+  }),
+  'remote-query-result': ({ db, now }, { results, cachePath, onSuccess, raw, noOfflineCache }) => {
+    const waiting = [...((cachePath && entryAt(db, cachePath).callbacks) ?? []), ...(onSuccess ? [onSuccess] : [])]
+    const account = results.find(([path]) => path.length === 1 && path[0] === 'currentAccount')?.[1]
+    const complete = isRecord(account) && account['complete'] === true
+    return {
+      dbUpdates: [
+        ...results.map(([path, value]) => set(path, raw ? value : prepared(db, path, value, now))),
+        ...(cachePath
+          ? mark(cachePath, {
+              callbacks: undefined,
+              inFlight: false,
+              waiting: false,
+              failed: false,
+              receivedAt: now,
+              fetchedAt: now,
+              loaded: true,
+            })
+          : []),
+      ],
+      localDb: noOfflineCache
+        ? undefined
+        : [{ query: ['db/set-cache', { entries: results.map(([path, value]) => [path, withoutMarks(value)]) }] }],
+      storage: complete ? { local: { 'current-account': account } } : undefined,
+      dispatchAfter:
+        waiting.length > 0 ? [['run-events', { events: waiting.map((event) => withParams(event, { results })) }]] : [],
+    }
+  },
+  'remote-query-failed': ({ db, now }, { asked, response, error }) => {
+    const { callbacks: _unserved, ...entry } = entryAt(db, asked.cachePath)
+    return {
+      dbUpdates: [
+        ...mark(asked.cachePath, { ...entry, inFlight: false, waiting: false, failed: true, fetchedAt: now }),
+        set([...asked.cachePath, 'callbacks'], undefined),
+      ],
+      dispatch: asked.onFailure && [withParams(asked.onFailure, { response, error })],
+    }
+  },
+  'records-changed': (_context, { queryResults }) => ({
+    dispatchAfter: [['remote-query-result', { results: queryResults }]],
+  }),
+  'run-events': (_context, { events }) => ({ dispatch: events }),
+})
+
+export const effects = defineEffects({
+  remoteFetches: (system, fetches) => {
+    for (const fetch of fetches) system.dispatch(['remote-query-fetch', fetch])
+  },
+})

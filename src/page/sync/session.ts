@@ -1,0 +1,53 @@
+import type { Id } from '#domain/ids'
+import type { Batches, ParagraphOp } from '#domain/operations'
+import type { AppDb, Topic } from '#page/core'
+import type { LocalErrorCode, LocalWork, OpsMessage, SyncSession } from '#protocol'
+import { sessionGate } from './session-gate'
+
+export const noLocalWork: LocalWork = { writeBuffer: [], writes: [] }
+
+export const localWork = (db: AppDb): LocalWork => db.ui.localWork ?? noLocalWork
+
+export const sameTopic = (a: Topic | undefined, b: Topic | undefined): boolean =>
+  a !== undefined && b !== undefined && a.length === b.length && a.every((part, index) => part === b[index])
+
+/** Nothing in flight and nothing waiting: the server has everything that was typed. */
+export const settled = (session: SyncSession | undefined): boolean => !session?.inFlight && !session?.pending.length
+
+export const syncSettled = (db: AppDb): boolean => settled(db.syncSession)
+
+/** Settled, and no write under way holds anything back. */
+export const syncClean = (db: AppDb): boolean => syncSettled(db) && localWork(db).writeBuffer.length === 0
+
+/** Whether somebody else than the typing writer may now add operations to the topic; the reason if not. */
+export function topicReadiness(db: AppDb, topic: Topic): LocalErrorCode | undefined {
+  if (!sameTopic(topic, db.topic) || !db.syncSession) return 'invalid-topic'
+  if (!db.env.connected) return 'offline'
+  if (!db.ui.joined || localWork(db).unconfirmed) return 'sync-required'
+  return syncClean(db) ? undefined : 'dirty-outbox'
+}
+
+/**
+ * Whether a message may go out now. While the stored work is what a restart would go on from, only the very message
+ * that it holds may leave: any other would reach the server a second time, under another id.
+ */
+export function mayLeave(db: AppDb, messageId?: Id): boolean {
+  const { writeToken, unconfirmed, storedId } = localWork(db)
+  if (!db.env.connected || db.ui.forked || writeToken || sessionGate(db).reauthPending) return false
+  return !unconfirmed || storedId === messageId
+}
+
+/** An operation as it travels: without what only this page needs to know of it. */
+const wireOp = ([kind, { remote: _r, noUndo: _n, squashed: _s, ...params }]: ParagraphOp) =>
+  [kind, params] as unknown as ParagraphOp
+
+export const wireBatches = (batches: Batches): Batches => batches.map((ops) => ops.map(wireOp))
+
+export const opsMessage = (id: Id, topic: Topic, session: SyncSession, ops: Batches): OpsMessage => ({
+  id,
+  topic,
+  baseId: session.baseId!,
+  ops: wireBatches(ops),
+})
+
+export const countOps = (batches: Batches = []): number => batches.reduce((sum, ops) => sum + ops.length, 0)

@@ -1,0 +1,88 @@
+import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
+import { type AppDb, defineEvents, type NoParams } from '#page/core'
+import { syncClean, syncSettled } from './session'
+import type { StallCheck } from './types'
+
+declare module '#page/core' {
+  interface Environment {
+    /** The window is hidden: its browser may pause it. */
+    background?: boolean
+  }
+  interface Events {
+    'sync-stall-check': { id: Id }
+    'renew-stalled-connection': { id: Id }
+    'sync-shutdown': { diskError?: boolean; timedOut?: boolean; kind?: string; name?: string }
+    /** The writer asks whether everything is saved. */
+    'check-sync': NoParams
+    'page-hidden': { hidden: boolean }
+  }
+}
+
+const firstCheck = 30_000
+const lastCheck = 60_000
+const reconnections = [10_000, 40_000]
+
+/** The line seems to work, and yet nothing came back since the check began to wait. */
+function stalled({ syncSession, env }: AppDb, { since }: StallCheck): boolean {
+  const { inFlight, lastAckAt = 0 } = syncSession ?? {}
+  return inFlight !== undefined && env.connected === true && lastAckAt < since
+}
+
+export const events = defineEvents({
+  'sync-stall-check': ({ db, now }, { id }) => {
+    const check = db.ui.syncStallCheck
+    if (check?.id !== id) return undefined
+    if (!stalled(db, check)) {
+      const inFlight = db.syncSession?.inFlight
+      if (!inFlight) return { dbUpdates: [set(['ui', 'syncStallCheck'], undefined)] }
+      // A newer message is out: its time counts from now.
+      return {
+        dbUpdates: [set(['ui', 'syncStallCheck'], { id: inFlight.id, since: now })],
+        dispatch: [{ event: ['sync-stall-check', { id: inFlight.id }], delayMs: firstCheck }],
+      }
+    }
+    if (check.warned) return { dispatchAfter: [['sync-shutdown', {}]] }
+    return {
+      dbUpdates: [set(['ui', 'syncStallCheck', 'warned'], true)],
+      channel: 'connect',
+      dispatch: [
+        ...reconnections.map((delayMs) => ({ event: ['renew-stalled-connection', { id }] as const, delayMs })),
+        { event: ['sync-stall-check', { id }], delayMs: lastCheck },
+      ],
+    }
+  },
+  'renew-stalled-connection': ({ db }, { id }) => {
+    const check = db.ui.syncStallCheck
+    return check?.id === id && stalled(db, check) ? { channel: 'connect' } : undefined
+  },
+  'check-sync': ({ db }) => {
+    const id = db.ui.syncStallCheck?.id
+    return id === undefined ? undefined : { dispatchAfter: [['sync-stall-check', { id }]] }
+  },
+  'sync-shutdown': ({ db, translate }, { diskError, timedOut, kind, name }) => {
+    const { ui, env, topic, syncSession } = db
+    if (ui.syncError?.shown) return undefined
+    const clean = syncClean(db)
+    const pausedWrite = diskError === true && kind === 'db--wip-init-fail' && env.background === true && clean
+    const backToDesk = pausedWrite && timedOut === true
+    const standby = pausedWrite && !env.native && env.localDb?.closing === true
+    const title = diskError
+      ? translate('sync.disk-error', 'Disk error – cannot work offline')
+      : translate('sync.sync-error', 'Sync error')
+    return {
+      dbUpdates: backToDesk ? [] : [set(['ui', 'syncError'], { title, diskError, standby, shown: true })],
+      reportError: {
+        kind: backToDesk ? 'WIP-init-fail-timeout-return-to-desk' : (name ?? 'sync-shutdown'),
+        data: { kind, timedOut, backToDesk, topic, localDb: env.localDb, background: env.background, syncSession },
+        level: 'warning',
+      },
+      dispatch: backToDesk
+        ? [['switch-topic', { topic: ['desk'] }]]
+        : syncSettled(db)
+          ? []
+          : [['upload-debug-state', { force: true, reason: 'sync' }]],
+    }
+  },
+  'page-hidden': (_context, { hidden }) => ({ dbUpdates: [set(['env', 'background'], hidden)] }),
+})

@@ -1,0 +1,166 @@
+import type { Id, Time } from '#domain/ids'
+import { type ParagraphOp, set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type NoParams, type Topic } from '#page/core'
+import type { LocalWork, SyncSession } from '#protocol'
+import type { StoredWork } from './local-db'
+import { localWork, noLocalWork, sameTopic, syncClean } from './session'
+import type { LocalDbRequest } from './types'
+
+declare module '#page/core' {
+  interface Events {
+    'wip-written': { token: Id }
+    'wip-write-failed': { token: Id; timedOut?: boolean; last?: boolean }
+    /** The stored work has a gap now: only a new record mends it. */
+    'wip-append-failed': { topic: Topic }
+    'open-local-db': NoParams
+    'db-opened': NoParams
+    'db-down': { message: string; kind?: string }
+  }
+}
+
+const writeTimeout = 15_000
+const wakingPause = 1_000
+const reopenPause = 10_000
+const reopenings = 3
+/** On a bad line every acknowledgement brings a write; reports need the latest ones only. */
+const keptWrites = 50
+
+/** Someone who signed in for this session only leaves nothing on the machine. */
+const sessionOnly = (db: AppDb) => db.env.storedValues?.['use-session-storage'] === true
+
+const openDraft = ({ topic, drafts }: AppDb) => (topic[0] === 'drafts' ? drafts?.[topic[1] ?? ''] : undefined)
+
+export const canStoreWork = (db: AppDb): boolean =>
+  db.env.localDb?.up !== false &&
+  !db.ui.syncError?.shown &&
+  !sessionOnly(db) &&
+  db.document !== undefined &&
+  db.syncSession?.baseId !== undefined &&
+  openDraft(db) !== undefined
+
+/** The open draft with everything in it that the server hasn't confirmed. */
+export function workToStore(db: AppDb, writeId: Id, reason: string, time: Time): StoredWork | undefined {
+  const { topic, document, syncSession } = db
+  const draft = openDraft(db)
+  if (!document || !syncSession || !draft) return undefined
+  const { writes, writeBuffer } = localWork(db)
+  return {
+    topic,
+    writeId,
+    writes: [...writes, { writeId, reason, time }].slice(-keptWrites),
+    appVersion: db.env.version,
+    syncSession: { ...syncSession, pending: [...syncSession.pending, ...writeBuffer] },
+    draft: { ...draft, document },
+  }
+}
+
+/** From now on the stored work is what a restart goes on from, with whatever is added to it. */
+function nowStored({ topic, ui }: AppDb, session: SyncSession): EffectsMap {
+  const { writes, writeBuffer } = ui.localWork ?? noLocalWork
+  const pending = [...session.pending, ...writeBuffer]
+  return {
+    dbUpdates: [
+      set(['syncSession', 'pending'], pending),
+      set(['ui', 'localWork'], {
+        unconfirmed: true,
+        dirty: pending.length > 0,
+        storedId: session.inFlight?.id,
+        writeBuffer: [],
+        writes,
+      }),
+    ],
+    localDb: writeBuffer.length > 0 ? [addWork(topic, writes, writeBuffer.flat())] : undefined,
+  }
+}
+
+export const addWork = (topic: Topic, writes: LocalWork['writes'], ops: readonly ParagraphOp[]): LocalDbRequest => ({
+  query: ['db/add-wip', { topic, writeId: writes.at(-1)!.writeId, ops }],
+  onFailure: ['wip-append-failed', { topic }],
+})
+
+export const events = defineEvents({
+  'write-wip': ({ db, now, newId }, { topic, reason }) => {
+    if (!sameTopic(topic, db.topic) || localWork(db).writeToken || !canStoreWork(db)) return undefined
+    const work = workToStore(db, newId(), reason, now)
+    if (!work) return undefined
+    const token = work.writeId
+    return {
+      dbUpdates: [set(['ui', 'localWork'], { ...localWork(db), writeToken: token, writes: work.writes })],
+      localDb: [
+        {
+          query: ['db/init-wip', work],
+          onSuccess: ['wip-written', { token }],
+          onFailure: ['wip-write-failed', { token }],
+        },
+      ],
+      dispatch: [{ event: ['wip-write-failed', { token, timedOut: true }], delayMs: writeTimeout }],
+    }
+  },
+  'wip-written': ({ db }, { token }) =>
+    localWork(db).writeToken === token && db.syncSession
+      ? { ...nowStored(db, db.syncSession), dispatchAfter: db.env.connected ? [['rejoin-topic']] : undefined }
+      : undefined,
+  'wip-write-failed': ({ db }, { token, timedOut, last }) => {
+    const { writeToken, writeBuffer, ...work } = localWork(db)
+    if (writeToken !== token || !db.syncSession) return undefined
+    // A page that the browser had paused hears of the time-out before it hears that all went well.
+    if (timedOut && !last)
+      return { dispatch: [{ event: ['wip-write-failed', { token, timedOut, last: true }], delayMs: wakingPause }] }
+    const shutdown: AppEvent = ['sync-shutdown', { diskError: true, timedOut, kind: 'db--wip-init-fail' }]
+    // The record may still come to be, and then a restart goes on from it.
+    if (timedOut) return { ...nowStored(db, db.syncSession), dispatchAfter: [shutdown] }
+    return {
+      dbUpdates: [
+        set(['syncSession', 'pending'], [...db.syncSession.pending, ...writeBuffer]),
+        set(['ui', 'localWork'], { ...work, writeBuffer: [] }),
+      ],
+      dispatchAfter: [shutdown, ...(db.env.connected ? [['rejoin-topic'] as const] : [])],
+    }
+  },
+  'wip-append-failed': ({ db }, { topic }) =>
+    localWork(db).unconfirmed && db.env.localDb?.up !== false
+      ? { dispatchAfter: [['write-wip', { topic, reason: 'append-failed' }]] }
+      : undefined,
+  'end-local-work': ({ db }, { topic, rejoin }) => {
+    if (!sameTopic(topic, db.topic)) return undefined
+    return {
+      dbUpdates: [set(['ui', 'localWork'], { writes: localWork(db).writes, writeBuffer: [] })],
+      localDb: [{ query: ['db/reset-wip', { topic }] }],
+      dispatchAfter: rejoin ? [['rejoin-topic']] : undefined,
+    }
+  },
+
+  'open-local-db': ({ db }) => ({
+    dbUpdates: [set(['env', 'localDb', 'attempt'], (db.env.localDb?.attempt ?? 0) + 1)],
+    localDbOpen: true,
+  }),
+  'db-opened': ({ db }) => ({
+    dbUpdates: [set(['env', 'localDb'], { up: true })],
+    // What was typed while the database was away is missing in it.
+    dispatchAfter: localWork(db).unconfirmed ? [['write-wip', { topic: db.topic, reason: 'db-opened' }]] : undefined,
+  }),
+  'db-down': ({ db, translate }, { message, kind }) => {
+    const { attempt = 1 } = db.env.localDb ?? {}
+    const closing = message.includes('The database connection is closing.')
+    const shown = db.ui.syncError?.shown
+    const paused = closing && db.env.background && !db.env.native
+    const warning: AppEvent = [
+      'add-toast',
+      {
+        kind: 'warn',
+        heading: translate('sync.no-disk', 'No offline support'),
+        text: translate('sync.no-disk-text', 'The app cannot access your disk, so we cannot offer offline support.'),
+      },
+    ]
+    const stuck = attempt >= reopenings && localWork(db).unconfirmed && !syncClean(db)
+    return {
+      dbUpdates: [set(['env', 'localDb'], { up: false, closing, attempt })],
+      reportError: shown ? undefined : { kind: 'db--down', data: { message, kind }, level: 'warning' },
+      dispatch: [
+        ...(attempt < reopenings ? [{ event: ['open-local-db'] as const, delayMs: reopenPause * attempt }] : []),
+        ...(attempt === 1 && !shown && db.currentAccount && !paused ? [warning] : []),
+        ...(stuck ? [['sync-shutdown', { diskError: true, kind: 'db--down' }] as const] : []),
+      ],
+    }
+  },
+})

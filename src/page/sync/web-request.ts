@@ -1,0 +1,124 @@
+import { type AppDb, type AppEvent, defineEffects, logger, type System } from '#page/core'
+import { type DataAnswer, decode, type ErrorBody, encode, type LocalErrorCode, transitType } from '#protocol'
+import { withParams } from './answers'
+import { sessionGate } from './session-gate'
+import type { RequestError, WebRequest } from './types'
+
+const log = logger('http')
+
+interface DataParams {
+  request?: readonly [operation: string, params?: { accountId?: string }]
+}
+
+const dataRequest = ({ path, params }: WebRequest) => (path === '/data' ? (params as DataParams).request : undefined)
+
+/** Requests that renew the session, or save work before it ends, go out while everything else waits. */
+function passesGate(request: WebRequest, loggingOut = false): boolean {
+  const { method = 'GET', path, params } = request
+  if (method === 'GET') return path === '/hello'
+  if (path === '/wips' || path === '/logout') return loggingOut
+  if (path === '/debug/state') return (params as { reason?: string } | undefined)?.reason === 'reauth'
+  return dataRequest(request)?.[0] === 'reauthenticate'
+}
+
+function headers(db: AppDb, request: WebRequest): Record<string, string> {
+  if (request.external) return { ...request.headers }
+  const operation = dataRequest(request)
+  const accountId = operation?.[1]?.accountId ?? db.currentAccount?.id
+  return {
+    'X-App-Version': db.env.version,
+    ...(db.csrfToken && { 'X-CSRF-Token': db.csrfToken }),
+    ...(db.authToken && { Authorization: `Bearer ${db.authToken}` }),
+    ...(operation && { 'X-Velmora-Operation': operation[0] }),
+    ...(operation && accountId && { 'X-Velmora-Account-Id': accountId }),
+    ...(request.params && !request.file && { 'Content-Type': transitType }),
+    ...request.headers,
+  }
+}
+
+function body({ file, params }: WebRequest): BodyInit | undefined {
+  if (!file) return params && encode(params)
+  const form = new FormData()
+  form.append('file', file)
+  if (params) form.append('body-params', encode(params))
+  return form
+}
+
+/** Nothing for an answer that isn't ours, such as the page of a proxy. */
+function readRecord(text: string): object | undefined {
+  try {
+    const value = text === '' ? {} : decode(text)
+    return typeof value === 'object' && value !== null ? value : undefined
+  } catch {
+    return undefined
+  }
+}
+
+type Outcome = { answer: unknown } | { status: number; body: ErrorBody } | { local: LocalErrorCode }
+
+async function ask(db: AppDb, request: WebRequest): Promise<Outcome> {
+  const url = request.external ? request.path : `${db.env.clientConfig?.apiUrl ?? ''}${request.path}`
+  let response: Response
+  try {
+    response = await fetch(url, {
+      method: request.method ?? 'GET',
+      headers: headers(db, request),
+      body: body(request),
+      credentials: request.external ? 'same-origin' : 'include',
+      signal: request.timeout === undefined ? undefined : AbortSignal.timeout(request.timeout),
+    })
+    if (response.ok && request.responseType) return { answer: await response[request.responseType]() }
+    const answer = readRecord(await response.text())
+    if (response.ok) return answer ? { answer } : { local: 'offline' }
+    return { status: response.status, body: answer ?? {} }
+  } catch (error) {
+    if (error instanceof DOMException && error.name === 'TimeoutError') return { local: 'timeout' }
+    if (!(error instanceof TypeError)) log.error(`${request.path} could not be asked`, error)
+    return { local: 'offline' }
+  }
+}
+
+/** What the page does about a refusal beside telling the caller. */
+function reactions(system: System, { status, body }: { status: number; body: ErrorBody }, signIns: number): AppEvent[] {
+  const { notice, topic, sessionExpired, code, message } = body
+  const { signInCount = 0 } = sessionGate(system.db)
+  return [
+    ...(status === 400 && code && message ? [['add-toast', { kind: 'error', text: message }] as const] : []),
+    ...(status === 401 && sessionExpired && signInCount === signIns ? [['report-state-for-reauth'] as const] : []),
+    ...(topic ? [['switch-topic', { topic }] as const] : []),
+    ...(notice ? [['add-toast', notice] as const] : []),
+  ]
+}
+
+/** Asks the server, and ends by one of the request's two events. */
+export async function sendWebRequest(system: System, asked: WebRequest): Promise<void> {
+  const { reauthPending, loggingOut, signInCount = 0 } = sessionGate(system.db)
+  const fail = (error: RequestError, more: object = {}) => {
+    if (asked.onFailure) system.dispatch(withParams(asked.onFailure, { error, ...more }))
+  }
+  if (reauthPending && !asked.external && !passesGate(asked, loggingOut))
+    return fail({ code: 'reauth-pending' }, { response: { status: 401 } })
+
+  const outcome = await ask(system.db, asked)
+  if ('answer' in outcome) {
+    if (asked.onSuccess) system.dispatch(withParams(asked.onSuccess, { response: outcome.answer as DataAnswer }))
+    return
+  }
+  if ('local' in outcome) return fail({ code: outcome.local })
+
+  const { status, body } = outcome
+  const error: RequestError = { code: body.code, message: body.message }
+  const told = (status === 400 && !!body.code && !!body.message) || !!body.notice || !!body.topic
+  const answer = { response: outcome, ...(told && { told }) }
+  if (body.code === 'stale-csrf' && !asked.external && asked.path !== '/hello') {
+    const onFailure = asked.onFailure && withParams(asked.onFailure, { error, ...answer })
+    system.dispatch(['check-session', { request: asked, onFailure }])
+    return
+  }
+  for (const event of reactions(system, outcome, signInCount)) system.dispatch(event)
+  fail(error, answer)
+}
+
+export const effects = defineEffects({
+  webRequest: (system, asked) => void sendWebRequest(system, asked),
+})
