@@ -1,0 +1,8 @@
+export * from './analysis'
+export type { IdTable } from './id-table'
+export * from './layout-format'
+export * from './lines'
+export { startPageNumber } from './page-numbers'
+export * from './paginate'
+export * from './split-point'
+export * from './wrap'

@@ -1,0 +1,125 @@
+import {
+  type ElementFormat,
+  emptyRichText,
+  imageParagraphSize,
+  listKinds,
+  type Paragraph,
+  type RichText,
+  subRichText,
+} from '#domain/document'
+import { elementFormatOf, type LayoutFormat } from './layout-format'
+import { wrapMeasured } from './measured-lines'
+import { wrapText } from './wrap'
+
+/** Characters in a line of either side of a dual dialogue or a two-column element. */
+export const columnWidth = 28
+
+/** The width that the format gives a paragraph. */
+export function elementWidth(paragraph: Paragraph, format: LayoutFormat): number {
+  const own = elementFormatOf(paragraph, format)
+  const width = own.width ?? format.page.width
+  return listKinds.has(paragraph.kind) ? width - (paragraph.listLevel ?? 0) * (own.indent ?? 0) : width
+}
+
+/** The width that a narrow window leaves to a paragraph, in characters of its own size. */
+function reflowedWidth(paragraph: Paragraph, format: LayoutFormat, textWidth: number): number {
+  const { indent = 0, fontScale = 1 } = elementFormatOf(paragraph, format)
+  const { renderScale = 1, sideBySide } = format.measure ?? {}
+  const inset = paragraph.dualSide && sideBySide ? indent / 2 : indent
+  const level = paragraph.kind === 'list' ? (paragraph.listLevel ?? 0) * indent * renderScale : 0
+  return Math.floor((textWidth - Math.round(renderScale * inset) - level) / fontScale)
+}
+
+/** Characters of the page's own size that fit in a line of the paragraph. */
+export function layoutWidth(paragraph: Paragraph, format: LayoutFormat): number {
+  const { measure, page } = format
+  const { fontScale = 1 } = elementFormatOf(paragraph, format)
+  const own =
+    measure?.textWidth === undefined
+      ? elementWidth(paragraph, format)
+      : reflowedWidth(paragraph, format, measure.textWidth)
+  const isWhole = own === Math.round(page.width / fontScale)
+  const width = isWhole ? page.width : fontScale === 1 ? own : Math.min(page.width, own * fontScale)
+  return paragraph.dualSide && measure?.sideBySide && !measure.measureText ? Math.round(width / 2) : width
+}
+
+/** Lines that a picture takes, without those of the text under it. */
+export const imageLines = ({ kind, imageSize }: Paragraph): number =>
+  kind === 'image' && imageSize ? imageParagraphSize(imageSize).lines : 0
+
+/**
+ * Footnote marks as wide as their labels. Lines are cut from the text itself, in which every mark is one character, so
+ * that places in the lines are places in the text.
+ */
+function wrapWithLabels(content: RichText, labels: Readonly<Record<string, string>>, wrap: (text: string) => string[]) {
+  const marks = (content.ranges ?? []).flatMap(({ start, attrs }) => {
+    const extra = attrs.footnote ? (labels[attrs.footnote]?.length ?? 1) - 1 : 0
+    return extra > 0 ? [{ start, extra }] : []
+  })
+  if (!marks.length) return wrap(content.text)
+  const labelled = marks.reduceRight(
+    (text, { start, extra }) => text.slice(0, start + 1) + '*'.repeat(extra) + text.slice(start + 1),
+    content.text,
+  )
+  let end = 0
+  let start = 0
+  return wrap(labelled).map((line) => {
+    end += line.length
+    const next = marks.reduce((offset, mark) => (mark.start < offset ? offset - mark.extra : offset), end)
+    const own = content.text.slice(start, next)
+    start = next
+    return own
+  })
+}
+
+function textLines(paragraph: Paragraph, own: ElementFormat, format: LayoutFormat): string[] {
+  const { measure, footnoteLabels } = format
+  const { content = emptyRichText } = paragraph
+  const width = layoutWidth(paragraph, format)
+  const firstIndent = own.firstIndent ?? 0
+  if (measure?.measureText) {
+    const column = paragraph.dualSide ? (measure.columnRatio ?? 1) : 1
+    return wrapMeasured(content, (measure.pixelWidth ?? (width / 10) * 96) * column, {
+      measureText: measure.measureText,
+      family: measure.fontFamily ?? 'courier_prime',
+      size: (measure.fontSize ?? 16) * (own.fontScale ?? 1),
+      firstIndent: (96 / 2.54) * firstIndent,
+      format: own,
+    })
+  }
+  const wrap = (text: string) =>
+    text.length + firstIndent <= width && !text.includes('\n') ? [text] : wrapText(text, width, firstIndent)
+  return footnoteLabels ? wrapWithLabels(content, footnoteLabels, wrap) : wrap(content.text)
+}
+
+export interface Columns {
+  left: string[]
+  right: string[]
+}
+
+/** Both texts of an element that has two next to each other. A dual dialogue has its cues on the first line. */
+export function columnLines({ kind, content, character, rightContent, rightCharacter }: Paragraph): Columns {
+  const column = (text: RichText | undefined, cue: unknown) => [
+    ...(kind === 'dual' ? [(cue as RichText | undefined)?.text ?? ''] : []),
+    ...wrapText(text?.text ?? '', columnWidth),
+  ]
+  return { left: column(content, character), right: column(rightContent, rightCharacter) }
+}
+
+/**
+ * The lines that a paragraph takes on the page: the same on every machine, character for character. Joined they are
+ * its text, except where two columns stand side by side; these give the longer one.
+ */
+export function lines(paragraph: Paragraph, format: LayoutFormat): readonly string[] {
+  const own = elementFormatOf(paragraph, format)
+  if (paragraph.kind !== 'dual' && !own.twoColumn) return textLines(paragraph, own, format)
+  const { left, right } = columnLines(paragraph)
+  return right.length > left.length ? right : left
+}
+
+/** The lines of a piece of a paragraph's text, as they are where a page begins or ends with it. */
+export function partLines(paragraph: Paragraph, format: LayoutFormat, start: number, end?: number): readonly string[] {
+  const own = elementFormatOf(paragraph, format)
+  const content = subRichText(paragraph.content ?? emptyRichText, start, end === undefined ? end : end - start)
+  return textLines({ ...paragraph, content }, start > 0 ? { ...own, firstIndent: 0 } : own, format)
+}

@@ -1,0 +1,157 @@
+import { speechKinds } from '#domain/document'
+import type { Id } from '#domain/ids'
+import type { PageBreak, ParagraphAnalysis } from './analysis'
+import type { LayoutFormat } from './layout-format'
+import { partLines } from './lines'
+import { type LockedPage, pageNumber } from './page-numbers'
+import type { Row } from './row'
+import { splitPoint } from './split-point'
+import type { Story } from './structure'
+
+/** Where on the pages the next paragraph comes. */
+export interface Place {
+  page: number
+  /** Lines that the page has left. */
+  left: number
+  /** The last locked page up to here, -1 before the first, and how many pages came after it. */
+  lock: number
+  sinceLock: number
+}
+
+export interface Placed extends Pick<ParagraphAnalysis, 'lines' | 'page' | 'pages' | 'pageBreaks'> {
+  next: Place
+}
+
+const inSpeech: ReadonlySet<string> = new Set(['character', ...speechKinds])
+
+/** Heights of prose are fractions, whose sums are not exact. */
+const tolerance = 1e-6
+
+export const samePlace = (a: Place, b: Place): boolean =>
+  a.page === b.page && a.left === b.left && a.lock === b.lock && a.sinceLock === b.sinceLock
+
+/**
+ * Puts one paragraph after the other on pages. What it does with one depends on the place it is given and on the
+ * paragraphs up to the next one that a page may end behind, on nothing else.
+ */
+export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: readonly LockedPage[]) {
+  const pageLines = format.page.lines
+  const goesOnInSpeech = !format.elements.character?.noContinuation
+  const lockIndexes = new Map<Id, number>(locks.map(({ id }, index) => [id, index]))
+
+  const start: Place = { page: 0, left: pageLines, lock: -1, sinceLock: 0 }
+
+  const beginsPage = ({ paragraph, format: own }: Row) => own.newPage || lockIndexes.has(paragraph.id)
+  const canBeCut = ({ paragraph: { kind }, format: own }: Row) => kind !== 'dual' && kind !== 'image' && !own.twoColumn
+  const spaceAbove = ({ format: own }: Row, beginsPage: boolean) => (beginsPage ? 0 : (own.spaceBefore ?? 0))
+
+  /** How much of the text stays on a page with so many lines left for it. */
+  function cut(row: Row, left: number): number {
+    if (!canBeCut(row)) return 0
+    const options = {
+      available: Math.floor((left - (row.format.paddingTop ?? 0)) / row.lineHeight + tolerance),
+      midSentence: format.breakMidSentence,
+      partLines: (start: number, end?: number) => partLines(row.paragraph, format, start, end),
+    }
+    const length = splitPoint(row.lines, options)
+    // A sentence that fills more than a page has to be cut somewhere.
+    return length || row.height <= pageLines ? length : splitPoint(row.lines, { ...options, midSentence: true })
+  }
+
+  const canBegin = (row: Row, left: number) => row.height <= left + tolerance || cut(row, left) > 0
+
+  /** Whether headings and cues from here on have room, with the beginning of what they stand above. */
+  function staysWithNext(index: number, left: number, atTop: boolean): boolean {
+    let room = left
+    for (let at = index; ; at++) {
+      const row = rows[at]
+      if (!row || (at > index && beginsPage(row))) return true
+      room -= spaceAbove(row, atTop && at === index)
+      if (row.format.keep !== false) return canBegin(row, room)
+      room -= row.height
+      if (room < -tolerance) return false
+    }
+  }
+
+  /** A heading moves on with what follows, unless both wouldn't fit on a page of their own either. */
+  const mustMoveOn = (index: number, { left }: Place) =>
+    rows[index]!.format.keep === false && !staysWithNext(index, left, false) && staysWithNext(index, pageLines, true)
+
+  /** Lays the paragraph at an index down from a place on. */
+  function put(index: number, place: Place, story: Story): Placed {
+    const row = rows[index]!
+    const { paragraph, lineHeight } = row
+    const { paddingTop = 0, paddingBottom = 0 } = row.format
+    const isFirst = index === 0
+    const ownLock = lockIndexes.get(paragraph.id)
+    const onOwnPage = (on: Place): Place => (ownLock === undefined ? on : { ...on, lock: ownLock, sinceLock: 0 })
+    const movesOn = !isFirst && (beginsPage(row) || mustMoveOn(index, place))
+    const room = place.left - spaceAbove(row, isFirst)
+
+    if (!movesOn && row.height <= room + tolerance) {
+      const next = { ...(isFirst ? onOwnPage(place) : place), left: room - row.height }
+      return { lines: row.lines, page: place.page, pages: [place.page], pageBreaks: undefined, next }
+    }
+
+    const speaker = speechKinds.has(paragraph.kind) && goesOnInSpeech ? story.speaker : undefined
+    const followsSpeech = inSpeech.has(rows[index - 1]?.paragraph.kind ?? '')
+    const sceneMarker = paragraph.kind === 'scene' || paragraph.sceneNumber ? undefined : story.sceneId
+    const pageBreaks: PageBreak[] = []
+    let at = isFirst ? onOwnPage(place) : place
+    const turnPage = (textEnd: number, line: number, linesLeft: number) => {
+      const goesOn = textEnd > 0 || followsSpeech ? speaker : undefined
+      const turned = {
+        page: at.page + 1,
+        // The cue that is repeated takes the first line.
+        left: goesOn ? pageLines - 1 : pageLines,
+        lock: at.lock,
+        sinceLock: at.sinceLock + 1,
+      }
+      const next = textEnd > 0 ? turned : onOwnPage(turned)
+      pageBreaks.push({
+        paragraphId: paragraph.id,
+        splitOffset: Math.max(0, textEnd - 1),
+        line,
+        linesLeft: Math.max(0, linesLeft),
+        page: at.page,
+        nextPage: next.page,
+        pageNumber: pageNumber(locks, at),
+        nextPageNumber: pageNumber(locks, next),
+        ...(goesOn && { speaker: goesOn }),
+        ...(sceneMarker && { sceneMarker }),
+      })
+      at = next
+    }
+
+    let { lines } = row
+    let line = 0
+    let textEnd = movesOn ? 0 : cut(row, room)
+    const page = textEnd || isFirst ? place.page : place.page + 1
+    if (textEnd) {
+      const staying = partLines(paragraph, format, 0, textEnd)
+      lines = [...staying, ...partLines(paragraph, format, textEnd)]
+      line = staying.length
+      turnPage(textEnd, line, room - paddingTop - line * lineHeight)
+    } else if (!isFirst) turnPage(0, 0, place.left)
+
+    if (canBeCut(row))
+      // What is longer than a page fills as many as it needs.
+      for (;;) {
+        const fitting = Math.max(1, Math.floor(at.left / lineHeight + tolerance))
+        if (lines.length - line <= fitting) break
+        textEnd += lines.slice(line, line + fitting).join('').length
+        line += fitting
+        turnPage(textEnd, line, at.left - fitting * lineHeight)
+      }
+    const rest = line ? (lines.length - line) * lineHeight + paddingBottom : row.height
+    return {
+      lines,
+      page,
+      pages: Array.from({ length: at.page - page + 1 }, (_, ahead) => page + ahead),
+      pageBreaks: pageBreaks.length ? pageBreaks : undefined,
+      next: { ...at, left: Math.max(0, at.left - rest) },
+    }
+  }
+
+  return { start, put }
+}

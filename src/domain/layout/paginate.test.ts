@@ -1,0 +1,242 @@
+import fc from 'fast-check'
+import { describe, expect, test } from 'vitest'
+import { buildDocumentFormat, type Document, type Edition, type ElementKind, type Paragraph } from '#domain/document'
+import { sampleScript } from '#domain/document/sample-script'
+import type { Id } from '#domain/ids'
+import type { DocumentAnalysis } from './analysis'
+import type { LayoutFormat } from './layout-format'
+import { paginate } from './paginate'
+
+type Written = [kind: ElementKind, text: string, fields?: Partial<Paragraph>]
+
+function script(...written: Written[]): Document {
+  const list = written.map(
+    ([kind, text, fields], index): Paragraph => ({ id: `p${index}`, kind, content: { text }, ...fields }),
+  )
+  return { order: list.map(({ id }) => id), paragraphs: Object.fromEntries(list.map((item) => [item.id, item])) }
+}
+
+const pagesOf = (document: Document, format: Partial<LayoutFormat> = {}, previous?: DocumentAnalysis) =>
+  paginate(document, { ...buildDocumentFormat('velmorapro', document), ...format }, { previous })
+
+/** A sentence that fills so many lines of dialogue. */
+const sentence = (lines: number) =>
+  `${Array(lines * 7 - 1)
+    .fill('word')
+    .join(' ')} end.`
+const times = (count: number, ...written: Written) => Array.from({ length: count }, () => written)
+/** As many lines of action as asked for; without the space before, since only the first one has none. */
+const filled = (count: number): Written => ['action', Array(count).fill('x'.repeat(60)).join(' ')]
+
+const firstBreak = (analysis: DocumentAnalysis, id: Id) => analysis.paragraphs.get(id)?.pageBreaks?.[0]
+
+describe('a page', () => {
+  test('of exactly 54 lines is one page, of one more two', () => {
+    expect(pagesOf(script(filled(54))).lastPage).toBe(0)
+    expect(pagesOf(script(filled(55))).lastPage).toBe(1)
+    expect(pagesOf(script(['action', ''], ...times(26, 'action', 'One.'), ['dialogue', 'Two.'])).lastPage).toBe(0)
+  })
+
+  test.each<[string, Written[], Id]>([
+    ['a heading', [filled(51), ['scene', 'INT. HALL'], ['action', 'One.']], 'p1'],
+    ['a cue', [filled(51), ['character', 'ANNA'], ['dialogue', sentence(4)]], 'p1'],
+    [
+      'a heading, a cue and an aside',
+      [filled(49), ['scene', 'INT. HALL'], ['character', 'ANNA'], ['parens', '(low)'], ['dialogue', 'No.']],
+      'p1',
+    ],
+  ])('never ends with %s', (_, written, moved) => {
+    const analysis = pagesOf(script(...written))
+    expect(firstBreak(analysis, moved)).toMatchObject({ splitOffset: 0, line: 0 })
+    expect(analysis.pageStarts).toEqual(['p0', moved])
+  })
+
+  test('is not left half empty for headings that fill more than the next one', () => {
+    const analysis = pagesOf(script(filled(30), ...times(80, 'shot', 'CLOSE'), ['action', 'One.']))
+    expect(firstBreak(analysis, 'p1')).toBeUndefined()
+    expect(analysis.pageStarts).toEqual(['p0', 'p9', 'p27', 'p45', 'p63'])
+  })
+})
+
+describe('a paragraph over the end of a page', () => {
+  test('is cut behind a sentence, a speech goes on under its cue', () => {
+    const text = `${sentence(3)} ${sentence(5)}`
+    const analysis = pagesOf(script(filled(47), ['character', 'Anna (V.O.)'], ['dialogue', text], ['action', 'One.']))
+    expect(firstBreak(analysis, 'p2')).toMatchObject({
+      splitOffset: sentence(3).length,
+      line: 3,
+      linesLeft: 2,
+      speaker: 'anna',
+      page: 0,
+      nextPage: 1,
+      nextPageNumber: { number: 2 },
+    })
+    expect(analysis.paragraphs.get('p2')?.lines.join('')).toBe(text)
+  })
+
+  test.each<[string, number, string, Partial<LayoutFormat>, number]>([
+    ['moves on where no sentence ends', 50, sentence(6), {}, 0],
+    ['is cut anywhere when the document says so', 50, sentence(6), { breakMidSentence: true }, 3],
+    ['leaves two lines on either page', 50, `${sentence(2)} ${sentence(2)}`, {}, 2],
+    ['never leaves a single one', 50, `${sentence(3)} End.`, {}, 0],
+    ['has four lines at least', 52, `${sentence(1)} ${sentence(2)}`, {}, 0],
+  ])('%s', (_, before, text, format, line) => {
+    const document = script(filled(before), ['dialogue', text, { format: { spaceBefore: 1 } }])
+    expect(firstBreak(pagesOf(document, format), 'p1')?.line).toBe(line)
+  })
+
+  test('keeps the character that ends the page, be it a blank or not', () => {
+    const text = 'so-'.repeat(20 * 60)
+    const { lines, pageBreaks = [] } = pagesOf(script(['action', text])).paragraphs.get('p0')!
+    expect(lines.join('')).toBe(text)
+    expect(pageBreaks.map(({ splitOffset, line }) => [splitOffset, line])).toEqual([[54 * 60 - 1, 54]])
+  })
+
+  test('that fills several pages leaves room for the cue on each', () => {
+    const { pageBreaks = [] } = pagesOf(script(['character', 'ANNA'], ['dialogue', sentence(140)])).paragraphs.get(
+      'p1',
+    )!
+    expect(pageBreaks.map(({ line }) => line)).toEqual([53, 106])
+  })
+})
+
+describe('locked pages', () => {
+  const locked = (...more: Written[]): Document => ({
+    ...script(filled(40), ['action', 'Two.', { lockedPage: '2' }], ...more, ['action', 'Three.', { lockedPage: '3' }]),
+    pageLock: { lockCount: 1 },
+  })
+
+  test('begin with their paragraph, and pages that came in between get letters', () => {
+    const analysis = pagesOf(locked(...times(60, 'action', 'New.')))
+    const numbers = analysis.pageStarts.slice(1).map((id) => firstBreak(analysis, id)?.nextPageNumber)
+    expect(numbers).toEqual([{ number: 2 }, { number: 2, suffix: [0] }, { number: 2, suffix: [1] }, { number: 3 }])
+  })
+
+  test('count for nothing once they are set free', () =>
+    expect(pagesOf({ ...locked(), pageLock: {} }).lastPage).toBe(0))
+})
+
+describe('the script read from the top', () => {
+  test('knows scenes, speakers and who takes up a speech again', () => {
+    const document = script(
+      ['scene', 'INT. HALL - DAY', { beatId: 'beat' }],
+      ['character', 'Anna'],
+      ['dialogue', 'One.'],
+      ['action', 'She waits.'],
+      ['character', 'ANNA (V.O.)'],
+      ['dialogue', 'Two.'],
+      ['scene', 'EXT. ROAD', { sceneNumber: { number: 7 } }],
+      ['character', 'ANNA'],
+    )
+    const { paragraphs, nodes, rootNodes, characters, sceneNumbers, idsByKind } = pagesOf(document)
+    expect(['p1', 'p4', 'p7'].map((id) => paragraphs.get(id)?.continuing)).toEqual([undefined, true, undefined])
+    expect(paragraphs.get('p5')).toMatchObject({ speaker: 'anna', sceneId: 'p0', nodeId: 'p0', beatId: 'beat' })
+    expect(characters).toEqual({ anna: { sceneIds: ['p0', 'p6'], lines: 2 } })
+    expect(rootNodes).toEqual(['beat'])
+    expect(nodes.beat).toMatchObject({ kind: 'beat', childIds: ['p0', 'p6'], lineUnits: 8 })
+    expect(nodes.p6).toMatchObject({ kind: 'scene', paragraphIds: ['p6', 'p7'], page: 0 })
+    expect(sceneNumbers).toMatchObject({ p0: { suffix: [-1, 0] }, p6: { number: 7 } })
+    expect(idsByKind.scene).toEqual(['p0', 'p6'])
+  })
+
+  test('nests headings and counts lists', () => {
+    const document = script(
+      ['heading-1', 'A'],
+      ['heading-2', 'B'],
+      ['list-numbered', ''],
+      ['list-numbered', '', { listLevel: 1 }],
+      ['list-numbered', ''],
+      ['general', ''],
+      ['list-numbered', ''],
+      ['list-check', '', { checked: true }],
+      ['list-check', ''],
+      ['heading-2', 'C'],
+    )
+    const { paragraphs, nodes, checklist } = paginate(document, buildDocumentFormat('quorvel', document))
+    expect(nodes.p0?.childIds).toEqual(['p1', 'p9'])
+    expect(['p2', 'p3', 'p4', 'p6'].map((id) => paragraphs.get(id)?.listNumber)).toEqual([1, 1, 2, 1])
+    expect(checklist).toEqual({ items: 2, checked: 1 })
+  })
+})
+
+describe('given an earlier result', () => {
+  const plain = ({ paragraphs, ...analysis }: DocumentAnalysis, { order }: Document) => ({
+    ...analysis,
+    paragraphs: order.map((id) => paragraphs.get(id)),
+    known: new Set([...paragraphs].map(([id]) => id)),
+  })
+
+  type Edit = (document: Document, at: number, pick: number) => Document
+
+  const change = (document: Document, at: number, fields: (old: Paragraph) => Partial<Paragraph>): Document => {
+    const id = document.order[at]
+    const old = id ? document.paragraphs[id] : undefined
+    return old
+      ? { ...document, paragraphs: { ...document.paragraphs, [old.id]: { ...old, ...fields(old) } } }
+      : document
+  }
+  const kinds: Record<Edition, ElementKind[]> = {
+    velmorapro: ['scene', 'action', 'character', 'parens', 'dialogue', 'dual', 'start-act', 'shot'],
+    quorvel: ['general', 'heading-1', 'heading-2', 'list-numbered', 'list-check', 'quote', 'title'],
+  }
+  const texts = ['', 'Yes.', 'INT. HALL - DAY', 'ANNA', sentence(3), `${sentence(2)} ${sentence(9)}`, sentence(70)]
+  const editsIn = (edition: Edition): Edit[] => [
+    (document, at, pick) =>
+      change(document, at, ({ content }) => ({ content: { text: `${content?.text} ${texts[pick % texts.length]}` } })),
+    (document, at, pick) => change(document, at, () => ({ content: { text: texts[pick % texts.length]! } })),
+    (document, at, pick) => change(document, at, () => ({ kind: kinds[edition][pick % kinds[edition].length]! })),
+    (document, at, pick) => change(document, at, () => ({ lockedPage: pick % 3 ? undefined : String(pick) })),
+    (document, at, pick) => change(document, at, () => ({ beatId: pick % 2 ? undefined : `beat ${at}` })),
+    (document, at, pick) => {
+      const added: Paragraph = { id: `new ${document.order.length} ${pick}`, kind: 'action', content: { text: 'New.' } }
+      if (document.paragraphs[added.id]) return document
+      const order = document.order.toSpliced(at, 0, added.id)
+      return { ...document, order, paragraphs: { ...document.paragraphs, [added.id]: added } }
+    },
+    (document, at, pick) => ({ ...document, order: document.order.toSpliced(at, pick % 5) }),
+    (document, at, pick) => {
+      const moved = document.order.slice(at, at + 1 + (pick % 4))
+      const rest = document.order.filter((id) => !moved.includes(id))
+      return { ...document, order: rest.toSpliced(pick % (rest.length + 1), 0, ...moved) }
+    },
+    (document, _at, pick) => ({ ...document, pageLock: { lockCount: pick % 2 } }),
+    (document, _at, pick) => ({ ...document, format: { page: { lines: 50 + (pick % 2) } } }),
+  ]
+
+  test.each<Edition>(['velmorapro', 'quorvel'])(
+    'the result is the one from nothing, after any edits (%s)',
+    (edition) => {
+      const edits = editsIn(edition)
+      const edit = fc.record({ edit: fc.nat(edits.length - 1), at: fc.nat(400), pick: fc.nat(50) })
+      const history = fc.array(fc.array(edit, { minLength: 1, maxLength: 2 }), { minLength: 1, maxLength: 12 })
+      fc.assert(
+        fc.property(fc.nat(5), history, (seed, steps) => {
+          let document = sampleScript({ pages: 6, seed })
+          if (edition === 'quorvel')
+            for (const at of document.order.keys())
+              document = change(document, at, ({ kind }) => ({ kind: kind === 'scene' ? 'heading-1' : 'general' }))
+          let analysis = paginate(document, buildDocumentFormat(edition, document))
+          for (const step of steps) {
+            for (const { edit, at, pick } of step)
+              document = edits[edit]!(document, at % (document.order.length + 1), pick)
+            const format = buildDocumentFormat(edition, document)
+            analysis = paginate(document, format, { previous: analysis })
+            expect(plain(analysis, document)).toEqual(plain(paginate(document, format), document))
+          }
+        }),
+        { numRuns: 60 },
+      )
+    },
+  )
+
+  test('whatever did not change is the same object', () => {
+    const document = sampleScript({ pages: 20 })
+    const before = pagesOf(document)
+    const edited = change(document, 40, ({ content }) => ({ content: { text: `${content?.text} again` } }))
+    const after = pagesOf(edited, {}, before)
+    const differing = document.order.filter((id) => before.paragraphs.get(id) !== after.paragraphs.get(id))
+    expect(differing).toEqual([document.order[40]])
+    expect({ ...after, paragraphs: 0, totals: 0 }).toEqual({ ...before, paragraphs: 0, totals: 0 })
+    expect(after.nodes).toBe(before.nodes)
+  })
+})

@@ -1,0 +1,73 @@
+import {
+  type CueParts,
+  cueParts,
+  type Document,
+  type ElementFormat,
+  type Paragraph,
+  type SceneHeadingParts,
+  sceneHeadingParts,
+} from '#domain/document'
+import { commonEnds } from './common-ends'
+import { elementFormatOf, type LayoutFormat } from './layout-format'
+import { imageLines, lines } from './lines'
+
+/** What a paragraph takes, wherever on the pages it comes to stand. All heights are in lines. */
+export interface Row {
+  paragraph: Paragraph
+  format: ElementFormat
+  lines: readonly string[]
+  lineHeight: number
+  lineUnits: number
+  /** Without the space before. */
+  height: number
+  /** Names in the cues that it has, in lower case. */
+  speakers: readonly string[]
+  cue?: CueParts
+  heading?: SceneHeadingParts
+}
+
+const nobody: readonly string[] = []
+
+function speakersOf({ kind, content, character, rightCharacter }: Paragraph): readonly string[] {
+  if (kind !== 'character' && kind !== 'dual') return nobody
+  return (kind === 'dual' ? [character, rightCharacter] : [content]).flatMap(
+    (cue) => cueParts(cue?.text ?? '').name || [],
+  )
+}
+
+export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row {
+  const own = elementFormatOf(paragraph, format)
+  const ownLines = lines(paragraph, format)
+  const lineHeight = (own.lineHeight ?? 1) * (own.fontScale ?? 1)
+  const lineUnits = ownLines.length * lineHeight + imageLines(paragraph)
+  const text = paragraph.content?.text ?? ''
+  return {
+    paragraph,
+    format: own,
+    lines: ownLines,
+    lineHeight,
+    lineUnits,
+    height: lineUnits + (own.paddingTop ?? 0) + (own.paddingBottom ?? 0),
+    speakers: speakersOf(paragraph),
+    cue: paragraph.kind === 'character' ? cueParts(text) : undefined,
+    heading: paragraph.kind === 'scene' ? sceneHeadingParts(text) : undefined,
+  }
+}
+
+/** Lays out the paragraphs of the main order. One that is the same object as in the old rows keeps its row. */
+export function layOutOrder(
+  { order, paragraphs }: Pick<Document, 'order' | 'paragraphs'>,
+  format: LayoutFormat,
+  old: readonly Row[] = [],
+): readonly Row[] {
+  const present = order.flatMap((id) => paragraphs[id] ?? [])
+  const { head, tail } = commonEnds<unknown>(
+    old.map(({ paragraph }) => paragraph),
+    present,
+  )
+  const known = new Map(old.slice(head, old.length - tail).map((row) => [row.paragraph, row]))
+  const between = present
+    .slice(head, present.length - tail)
+    .map((paragraph) => known.get(paragraph) ?? layOutParagraph(paragraph, format))
+  return [...old.slice(0, head), ...between, ...old.slice(old.length - tail)]
+}

@@ -1,0 +1,187 @@
+import { assignSceneNumbers, type Paragraph } from '#domain/document'
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import type { CharacterAnalysis, DocumentAnalysis, ParagraphAnalysis, StructureNode } from './analysis'
+import { keepOld, keepOldValues } from './keep-old'
+import type { LayoutFormat } from './layout-format'
+import type { Row } from './row'
+
+/** What a paragraph is by what came before it. */
+export type Story = Pick<
+  ParagraphAnalysis,
+  'speaker' | 'continuing' | 'beatId' | 'sceneId' | 'nodeId' | 'sceneCounter' | 'listNumber'
+>
+
+type NodeOpening = Pick<StructureNode, 'id' | 'kind' | 'level'>
+
+/** A node that has its place in the script, but not yet on the pages. */
+interface Section extends NodeOpening {
+  from: number
+  to: number
+  childIds: Id[]
+}
+
+type Lists = Pick<DocumentAnalysis, 'rootNodes' | 'beatIds' | 'idsByKind' | 'sceneNumbers' | 'checklist'>
+
+/** The script read from the top, without its pages. */
+export interface Structure extends Lists {
+  stories: readonly Story[]
+  sections: readonly Section[]
+  sceneIdsByCharacter: Readonly<Record<string, readonly Id[]>>
+}
+
+/** Whether a part of the script holds another one that opens in it, or ends there. */
+export function structureContains(open: Omit<NodeOpening, 'id'>, next: Omit<NodeOpening, 'id'>): boolean {
+  if (next.kind === 'beat' || open.kind === 'scene') return false
+  return open.kind === 'beat' || (next.kind === 'heading' && (open.level ?? 0) < (next.level ?? 0))
+}
+
+function openings({ paragraph: { id, kind, beatId }, format: { headingLevel } }: Row): NodeOpening[] {
+  const nodes: NodeOpening[] = beatId ? [{ id: beatId, kind: 'beat' }] : []
+  if (kind === 'scene') nodes.push({ id, kind: 'scene' })
+  else if (headingLevel) nodes.push({ id, kind: 'heading', level: headingLevel })
+  return nodes
+}
+
+/** Whether two versions of a paragraph say the same about the structure of the script. */
+export const sameInStructure = (a: Row, b: Row): boolean =>
+  a === b ||
+  (a.paragraph.id === b.paragraph.id &&
+    a.paragraph.kind === b.paragraph.kind &&
+    a.paragraph.beatId === b.paragraph.beatId &&
+    a.paragraph.checked === b.paragraph.checked &&
+    a.paragraph.listLevel === b.paragraph.listLevel &&
+    a.paragraph.sceneNumber === b.paragraph.sceneNumber &&
+    a.format.headingLevel === b.format.headingLevel &&
+    equal(a.speakers, b.speakers))
+
+/** Counts the items of numbered lists, each level on its own; any other text ends the list. */
+function listCounter() {
+  let counts: number[] = []
+  return ({ kind, listLevel = 0 }: Paragraph): number | undefined => {
+    if (kind !== 'list-numbered') {
+      counts = []
+      return undefined
+    }
+    counts.length = Math.min(counts.length, listLevel + 1)
+    return (counts[listLevel] = (counts[listLevel] ?? 0) + 1)
+  }
+}
+
+/** What a map holds under a key, made when it holds nothing yet. */
+function getOrMake<T>(map: Map<string, T>, key: string, make: () => T): T {
+  let value = map.get(key)
+  if (value === undefined) map.set(key, (value = make()))
+  return value
+}
+
+export function readStructure(rows: readonly Row[], format: LayoutFormat): Structure {
+  const stories: Story[] = []
+  const sections: Section[] = []
+  const rootNodes: Id[] = []
+  const beatIds: Id[] = []
+  const idsByKind = new Map<string, Id[]>()
+  const scenes: Paragraph[] = []
+  const scenesByCharacter = new Map<string, Set<Id>>()
+  const checklist = { items: 0, checked: 0 }
+  const open: Section[] = []
+  const listNumber = listCounter()
+  let speaker: string | undefined
+  let beatId: Id | undefined
+  let sceneId: Id | undefined
+
+  rows.forEach((row, index) => {
+    const { paragraph, speakers } = row
+    const { id, kind } = paragraph
+    for (const node of openings(row)) {
+      while (open.length && !structureContains(open.at(-1)!, node)) open.pop()!.to = index
+      const section = { ...node, from: index, to: rows.length, childIds: [] }
+      ;(open.at(-1)?.childIds ?? rootNodes).push(node.id)
+      open.push(section)
+      sections.push(section)
+    }
+    if (kind === 'scene') {
+      scenes.push(paragraph)
+      sceneId = id
+    }
+    beatId = paragraph.beatId ?? beatId
+    const name = kind === 'character' ? speakers[0] : undefined
+    const continuing = name !== undefined && name === speaker
+    if (kind === 'character' || kind === 'dual' || kind === 'scene') speaker = name
+
+    if (beatId) beatIds.push(beatId)
+    getOrMake(idsByKind, kind, () => []).push(id)
+    if (sceneId) for (const speaking of speakers) getOrMake(scenesByCharacter, speaking, () => new Set()).add(sceneId)
+    if (kind === 'list-check') {
+      checklist.items += 1
+      if (paragraph.checked) checklist.checked += 1
+    }
+    stories.push({
+      speaker,
+      beatId,
+      sceneId,
+      nodeId: open.at(-1)?.id,
+      listNumber: listNumber(paragraph),
+      continuing: continuing || undefined,
+      sceneCounter: kind === 'scene' ? scenes.length : undefined,
+    })
+  })
+
+  const assigned = Object.fromEntries(scenes.flatMap(({ id, sceneNumber }) => (sceneNumber ? [[id, sceneNumber]] : [])))
+  return {
+    stories,
+    sections,
+    rootNodes,
+    beatIds,
+    idsByKind: Object.fromEntries(idsByKind),
+    checklist,
+    sceneIdsByCharacter: Object.fromEntries([...scenesByCharacter].map(([name, ids]) => [name, [...ids]])),
+    sceneNumbers: { ...assigned, ...assignSceneNumbers(scenes, format.elements.scene?.numbers) },
+  }
+}
+
+export const sameStory = (a: Story, b: Story): boolean =>
+  a.speaker === b.speaker &&
+  a.continuing === b.continuing &&
+  a.beatId === b.beatId &&
+  a.sceneId === b.sceneId &&
+  a.nodeId === b.nodeId &&
+  a.sceneCounter === b.sceneCounter &&
+  a.listNumber === b.listNumber
+
+/** The structure as it lies on the pages. Whatever says the same as in the earlier result is taken from there. */
+export function measureStructure(
+  structure: Structure,
+  rows: readonly Row[],
+  entries: readonly ParagraphAnalysis[],
+  old: DocumentAnalysis | undefined,
+): Omit<DocumentAnalysis, 'paragraphs' | 'totals'> {
+  const ids = rows.map(({ paragraph }) => paragraph.id)
+  const nodes = structure.sections.map(({ from, to, ...section }): [Id, StructureNode] => {
+    let lineUnits = 0
+    for (let index = from; index < to; index++) lineUnits += entries[index]!.lineUnits
+    return [section.id, { ...section, paragraphIds: ids.slice(from, to), lineUnits, page: entries[from]!.page }]
+  })
+  const pageStarts = ids.slice(0, 1)
+  const spoken = new Map<string, number>()
+  rows.forEach(({ paragraph: { id, kind } }, index) => {
+    const { lines, speaker, pageBreaks = [] } = entries[index]!
+    for (const { nextPage } of pageBreaks) pageStarts[nextPage] = id
+    if (kind === 'dialogue' && speaker) spoken.set(speaker, (spoken.get(speaker) ?? 0) + lines.length)
+  })
+  const characters = Object.entries(structure.sceneIdsByCharacter).map(
+    ([name, sceneIds]): [string, CharacterAnalysis] => [name, { sceneIds, lines: spoken.get(name) ?? 0 }],
+  )
+  const { rootNodes, beatIds, idsByKind, sceneNumbers, checklist } = structure
+  return {
+    nodes: keepOldValues(old?.nodes, Object.fromEntries(nodes)),
+    rootNodes: keepOld(old?.rootNodes, rootNodes),
+    beatIds: keepOld(old?.beatIds, beatIds),
+    idsByKind: keepOldValues(old?.idsByKind, idsByKind),
+    characters: keepOldValues(old?.characters, Object.fromEntries(characters)),
+    sceneNumbers: keepOldValues(old?.sceneNumbers, sceneNumbers),
+    checklist: keepOld(old?.checklist, checklist),
+    pageStarts: keepOld(old?.pageStarts, pageStarts),
+    lastPage: Math.max(0, pageStarts.length - 1),
+  }
+}
