@@ -1,3 +1,3 @@
-export type ClassName = string | false | null | undefined
+export type ClassName = string | false | null | undefined | readonly ClassName[]
 
-export const cn = (...classes: readonly ClassName[]): string => classes.filter(Boolean).join(' ')
+export const cn = (...classes: readonly ClassName[]): string => classes.flat(3).filter(Boolean).join(' ')

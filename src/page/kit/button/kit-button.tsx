@@ -1,3 +1,4 @@
+import { mergeProps } from '@base-ui/react/merge-props'
 import type { ComponentProps, MouseEvent, ReactNode, Ref } from 'react'
 import { view } from '#page/core'
 import { type Action, run } from '../action'
@@ -18,6 +19,8 @@ export interface UiKitButtonProps
   iconSize?: number
   /** After the label. */
   trailingIcon?: IconId | undefined
+  /** Says that it opens something below itself. */
+  caret?: boolean
   filledIcon?: boolean
   /** One primary button in a view. */
   variant?: ButtonVariant
@@ -53,6 +56,7 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
     icon,
     iconSize,
     trailingIcon,
+    caret = false,
     filledIcon,
     variant = 'primary',
     size = 'default',
@@ -71,7 +75,7 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
     children,
     ...rest
   } = props
-  const tip = useTooltip(tooltip)
+  const passed = mergeProps<'button'>(useTooltip(tooltip), rest)
   const inert = disabled || loading
   const words = label !== undefined && label !== ''
   const bare = !words && !shortcut && children === undefined
@@ -95,11 +99,10 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
         fullWidth && 'tw:w-full',
         className,
       )}
-      {...tip}
-      {...rest}
+      {...passed}
       onMouseDown={(press) => {
         if (keepFocus) press.preventDefault()
-        rest.onMouseDown?.(press)
+        passed.onMouseDown?.(press as never)
       }}
       onClick={(click) => {
         if (stopPropagation) click.stopPropagation()
@@ -118,6 +121,7 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
       )}
       {children}
       {trailingIcon && (icon ? <UiIcon icon={trailingIcon} size={pixels} /> : picture(trailingIcon))}
+      {caret && <UiIcon icon="phosphor/caret-down" size={12} />}
       {shortcut && (
         <UiShortcutKeys
           shortcut={shortcut}

@@ -1,9 +1,11 @@
 import { Fragment, useLayoutEffect } from 'react'
 import { view } from '#page/core'
 import { Buttons } from './sections/buttons'
+import { Dialogs } from './sections/dialogs'
 import { Fields } from './sections/fields'
+import { Menus } from './sections/menus'
 
-const sections = { buttons: Buttons, fields: Fields }
+const sections = { buttons: Buttons, fields: Fields, menus: Menus, dialogs: Dialogs }
 
 /** Every widget in all its states. `?only=fields` shows one part, `?theme=night` and `?edition=quorvel` the others. */
 export const Gallery = view('gallery', (_props, { subscribe, system }) => {

@@ -26,8 +26,7 @@ const system = new System({
 })
 system.start()
 
-// What was dispatched, for tests that press things here.
-Object.assign(window, { system })
+window.system = system
 
 document.documentElement.dataset['edition'] = appId
 createRoot(document.getElementById('app')!).render(

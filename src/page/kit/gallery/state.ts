@@ -1,4 +1,11 @@
-import { defineEvents, defineFeature } from '#page/core'
+import { defineEvents, defineFeature, type System } from '#page/core'
+
+declare global {
+  interface Window {
+    /** The gallery's system: tests look at what was dispatched. */
+    system: System
+  }
+}
 
 declare module '#page/core' {
   interface Events {

@@ -1,0 +1,21 @@
+import { defineFeature } from '#page/core'
+import { ModalRegistry } from './modal/modal-registry'
+import { UiPromptDialog } from './prompt/prompt-dialog'
+import { UiServerMessageDialog } from './prompt/server-message'
+import { SpinnerDialog } from './prompt/spinner-dialog'
+import { UiToastLayer } from './toasts/toast-layer'
+import { TooltipLayer } from './tooltip/tooltip-layer'
+
+export const kit = defineFeature({
+  name: 'kit',
+  modals: {
+    prompt: () => <UiPromptDialog />,
+    'backend-message': () => <UiServerMessageDialog />,
+    spinner: ({ info }) => <SpinnerDialog info={info} />,
+  },
+  overlays: {
+    modal: ModalRegistry,
+    toasts: UiToastLayer,
+    tooltip: TooltipLayer,
+  },
+})

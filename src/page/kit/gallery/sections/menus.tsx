@@ -1,0 +1,108 @@
+import { useState } from 'react'
+import { type AppEvent, view } from '#page/core'
+import { UiAccountAvatar, UiDropdown, UiEmptyState, UiKitButton, UiSelect } from '#page/kit'
+import { Sample, Section } from '../frame'
+
+const pressed = (what: string): AppEvent => ['gallery-pressed', { what }]
+
+const Menu = view('gallery/menu', () => {
+  const [stars, setStars] = useState(true)
+  const [sort, setSort] = useState('edited')
+  return (
+    <>
+      <UiDropdown
+        label="Create"
+        variant="outline"
+        items={[
+          { label: 'Script', icon: 'phosphor/file-text', shortcut: { mod: true, key: 'n' }, event: pressed('script') },
+          { label: 'Project', icon: 'phosphor/folder', event: pressed('project') },
+          { separator: true },
+          {
+            label: 'Import…',
+            icon: 'phosphor/upload-simple',
+            description: 'PDF, Fountain, text',
+            event: pressed('import'),
+          },
+          {
+            label: 'From a template',
+            icon: 'phosphor/stack',
+            items: [
+              { label: 'Film', event: pressed('film') },
+              { label: 'Television', event: pressed('television'), beta: true },
+            ],
+          },
+          { label: 'Nothing to run', icon: 'phosphor/prohibit' },
+          { separator: true },
+          { label: 'Delete', icon: 'phosphor/trash', destructive: true, event: pressed('delete') },
+        ]}
+      />
+      <UiDropdown
+        label={`Sort by ${sort}`}
+        items={[
+          { header: true, label: 'Sort by' },
+          ...['edited', 'created', 'title'].map((key) => ({
+            label: key,
+            radio: true,
+            checked: sort === key,
+            onClick: () => setSort(key),
+          })),
+          { header: true, label: 'Show' },
+          { label: 'Stars', checked: stars, onClick: () => setStars(!stars) },
+          { label: 'Dates', checked: false, onClick: () => undefined },
+        ]}
+      />
+      <UiDropdown tooltip="More" items={[{ label: 'Pin', icon: 'phosphor/push-pin', event: pressed('pin') }]} />
+    </>
+  )
+})
+
+const statuses = [
+  { value: 'outlining', label: 'Outlining', color: 'gray' },
+  { value: 'writing', label: 'Writing', color: 'violet' },
+  { value: 'feedback', label: 'Feedback', color: 'orange', description: 'Others are reading it' },
+  { separator: true },
+  { value: 'done', label: 'Done', color: 'green' },
+]
+
+const Choices = view('gallery/choices', () => {
+  const [status, setStatus] = useState<string | undefined>('writing')
+  return (
+    <>
+      <UiSelect aria-label="Status" options={statuses} value={status} onChange={setStatus} />
+      <UiSelect
+        aria-label="Status in a bar"
+        look="bare"
+        size="sm"
+        options={statuses}
+        value={status}
+        onChange={setStatus}
+      />
+      <UiSelect aria-label="Nothing chosen" placeholder="Choose a status" options={statuses} />
+      <UiSelect aria-label="Off" disabled value="done" options={statuses} />
+    </>
+  )
+})
+
+export const Menus = () => (
+  <Section title="Menus">
+    <Sample name="Menus">
+      <Menu />
+    </Sample>
+    <Sample name="Selects">
+      <Choices />
+    </Sample>
+    <Sample name="People">
+      <UiAccountAvatar account={{ id: '1', name: 'Ida Brandt', color: 'purple' }} />
+      <UiAccountAvatar account={{ id: '2', name: 'Samuel Okafor', color: 'magenta' }} online />
+      <UiAccountAvatar account={{ id: '3', email: 'reader@example.org' }} size="default" online={false} />
+      <UiAccountAvatar account={{ id: '4', name: 'Noor' }} size="lg" noColor />
+    </Sample>
+    <Sample name="Empty">
+      <UiEmptyState
+        title="No scripts yet"
+        label="Start with an empty page, or bring in what you have."
+        content={<UiKitButton label="Create script" />}
+      />
+    </Sample>
+  </Section>
+)

@@ -1,0 +1,185 @@
+import type { ComponentProps, ReactElement, ReactNode } from 'react'
+import { type UiKey, view } from '#page/core'
+import { dispatchAll, type Events, run } from '../action'
+import { BetaBadge } from '../badge'
+import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
+import { cn } from '../class-names'
+import { UiIcon } from '../icon/icon'
+import { LoadingDots } from '../loading'
+import { UiShortcutKeys } from '../shortcut/shortcut-keys'
+import { canBeChosen, hasSubmenu, type MenuItem, type MenuItems, menuGroups } from './menu-item'
+import {
+  DropdownMenu,
+  DropdownMenuCheckboxItem,
+  DropdownMenuContent,
+  DropdownMenuGroup,
+  DropdownMenuItem,
+  DropdownMenuLabel,
+  DropdownMenuRadioGroup,
+  DropdownMenuRadioItem,
+  DropdownMenuSeparator,
+  DropdownMenuSub,
+  DropdownMenuSubContent,
+  DropdownMenuSubTrigger,
+  DropdownMenuTrigger,
+} from './menu-parts'
+
+const ItemContent = ({ item }: { item: MenuItem }) => (
+  <>
+    {item.loading ? <LoadingDots /> : item.icon && <UiIcon icon={item.icon} />}
+    <span className="tw:min-w-0 tw:flex-1">
+      <span className="tw:flex tw:items-center tw:gap-2">
+        <span className="tw:truncate">{item.label}</span>
+        {item.beta && <BetaBadge />}
+      </span>
+      {item.description && (
+        <span className="tw:block tw:truncate tw:text-xs tw:text-faint-foreground">{item.description}</span>
+      )}
+    </span>
+    {item.shortcut && <UiShortcutKeys shortcut={item.shortcut} variant="plain" className="tw:ml-4 tw:gap-0" />}
+  </>
+)
+
+interface ItemProps {
+  item: MenuItem
+  /** Its place in its group. */
+  index: number
+  /** Choosing an entry leaves the menu open. */
+  keepOpen?: boolean | undefined
+}
+
+/** One entry: something to choose, to tick, to open, a header or a line. */
+export const UiDropdownItem = view<ItemProps>('editor.components.ui.dropdown/item', (props, { dispatch }) => {
+  const { item, index, keepOpen = false } = props
+  if (item.separator) return <DropdownMenuSeparator />
+  if (item.header) return <DropdownMenuLabel>{item.label}</DropdownMenuLabel>
+
+  const available = canBeChosen(item)
+  const text = typeof item.label === 'string' ? { label: item.label } : undefined
+  const shared = {
+    ...text,
+    disabled: !available,
+    title: item.title,
+    className: cn(item.description !== undefined && 'tw:py-1', item.className),
+  }
+  const choose = { onClick: (event: unknown) => available && run(dispatch, item, event) }
+  const content = <ItemContent item={item} />
+
+  if (hasSubmenu(item))
+    return (
+      <DropdownMenuSub onOpenChange={(open) => open && dispatchAll(dispatch, item.openEvent)}>
+        <DropdownMenuSubTrigger {...shared}>{content}</DropdownMenuSubTrigger>
+        <DropdownMenuSubContent className={item.items ? undefined : 'tw:p-0'}>
+          {item.content ?? <UiDropdownContent items={item.items ?? []} keepOpen={keepOpen} />}
+        </DropdownMenuSubContent>
+      </DropdownMenuSub>
+    )
+  const closeOnClick = !keepOpen && !item.keepOpen
+  if (item.radio)
+    return (
+      <DropdownMenuRadioItem {...shared} {...choose} value={index} closeOnClick={closeOnClick}>
+        {content}
+      </DropdownMenuRadioItem>
+    )
+  if (item.checked !== undefined)
+    return (
+      <DropdownMenuCheckboxItem {...shared} {...choose} checked={item.checked} closeOnClick={false}>
+        {content}
+      </DropdownMenuCheckboxItem>
+    )
+  return (
+    <DropdownMenuItem {...shared} {...choose} closeOnClick={closeOnClick} destructive={item.destructive}>
+      {content}
+    </DropdownMenuItem>
+  )
+})
+
+interface ContentProps {
+  items: MenuItems
+  keepOpen?: boolean | undefined
+}
+
+/** The entries of a menu, in groups. */
+export const UiDropdownContent = view<ContentProps>('editor.components.ui.dropdown/content', ({ items, keepOpen }) => (
+  <>
+    {menuGroups(items).map((group, place) => {
+      const entries = group.map((item, index) => (
+        <UiDropdownItem key={item.key ?? index} item={item} index={index} keepOpen={keepOpen} />
+      ))
+      if (!group.some(({ radio }) => radio)) return <DropdownMenuGroup key={place}>{entries}</DropdownMenuGroup>
+      return (
+        <DropdownMenuGroup key={place}>
+          <DropdownMenuRadioGroup value={group.findIndex(({ radio, checked }) => radio && checked)}>
+            {entries}
+          </DropdownMenuRadioGroup>
+        </DropdownMenuGroup>
+      )
+    })}
+  </>
+))
+
+type Placement = Pick<ComponentProps<typeof DropdownMenuContent>, 'side' | 'align' | 'sideOffset' | 'alignOffset'>
+
+export interface UiDropdownProps extends Omit<UiKitButtonProps, 'event' | 'onClick' | 'content'>, Placement {
+  items?: MenuItems
+  /** In place of the entries. */
+  content?: ReactNode
+  /** In place of the button; it has to pass its properties on to an element. */
+  trigger?: ReactElement
+  /** Keeps the open state as a UI flag, so that others can open and close the menu. */
+  flagKey?: UiKey
+  closeEvent?: Events
+  onClose?: () => void
+  keepOpen?: boolean
+  contentClassName?: string
+  /** False: what is shown brings its own frame. */
+  framed?: boolean
+  /** False: the page stays usable while the menu is open. */
+  modal?: boolean
+  /** Where the keyboard goes when the menu closes; the button, unless told otherwise. */
+  finalFocus?: ComponentProps<typeof DropdownMenuContent>['finalFocus']
+}
+
+/** A button with a menu. */
+export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/menu*', (props, context) => {
+  const { items = [], content, trigger, flagKey, closeEvent, onClose, keepOpen, contentClassName, ...more } = props
+  const { framed = true, modal = true, side, align, sideOffset, alignOffset, finalFocus, ...button } = more
+  const { dispatch, subscribe } = context
+  const open = flagKey === undefined ? undefined : subscribe('ui-flag-open?', flagKey) === true
+  const inert = Boolean(button.disabled || button.loading)
+  const plain = button.icon === undefined && button.label === undefined
+
+  return (
+    <DropdownMenu
+      modal={modal}
+      disabled={inert}
+      {...(open === undefined ? {} : { open })}
+      onOpenChange={(next) => {
+        if (flagKey !== undefined) dispatch([next ? 'open-ui-flag' : 'close-ui-flag', { key: flagKey }])
+        if (next) return
+        onClose?.()
+        dispatchAll(dispatch, closeEvent)
+      }}
+    >
+      <DropdownMenuTrigger
+        render={
+          trigger ?? (
+            <UiKitButton
+              variant="quiet"
+              size="sm"
+              caret={button.label !== undefined}
+              {...(plain && { icon: 'phosphor/dots-three' })}
+              {...button}
+            />
+          )
+        }
+      />
+      <DropdownMenuContent
+        {...{ side, align, sideOffset, alignOffset, finalFocus }}
+        className={cn(!framed && 'tw:overflow-visible tw:bg-transparent tw:p-0 tw:shadow-none', contentClassName)}
+      >
+        {content ?? <UiDropdownContent items={items} keepOpen={keepOpen} />}
+      </DropdownMenuContent>
+    </DropdownMenu>
+  )
+})

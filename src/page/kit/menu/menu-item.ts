@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react'
+import type { Action, Events } from '../action'
+import type { IconId } from '../icon/icon-id'
+import type { ShortcutSpec } from '../shortcut/shortcut'
+
+/** One entry of a menu. An entry that nothing happens to is drawn as one that can't be chosen. */
+export interface MenuItem extends Action {
+  /** For lists whose entries move; else the place counts. */
+  key?: string
+  label?: ReactNode
+  /** A second line. */
+  description?: ReactNode
+  icon?: IconId | undefined
+  shortcut?: ShortcutSpec | undefined
+  /** An entry that is on or off; choosing it leaves the menu open. */
+  checked?: boolean | undefined
+  /** With `checked`: one of several, of which one is on. */
+  radio?: boolean
+  disabled?: boolean | undefined
+  loading?: boolean | undefined
+  destructive?: boolean
+  beta?: boolean
+  keepOpen?: boolean
+  /** Says what the entries after it have in common. */
+  header?: boolean
+  separator?: boolean
+  title?: string
+  className?: string
+  /** A submenu, or what stands in its place. */
+  items?: MenuItems
+  content?: ReactNode
+  /** Dispatched each time the submenu opens. */
+  openEvent?: Events
+}
+
+export type MenuItems = readonly (MenuItem | false | null | undefined)[]
+
+export const present = (items: MenuItems): MenuItem[] => items.filter((item): item is MenuItem => Boolean(item))
+
+/** A header begins a group of its own. */
+export function menuGroups(items: MenuItems): MenuItem[][] {
+  const groups: MenuItem[][] = [[]]
+  for (const item of present(items)) {
+    if (item.header) groups.push([item])
+    else groups.at(-1)!.push(item)
+  }
+  return groups.filter((group) => group.length > 0)
+}
+
+export const hasSubmenu = ({ items, content }: MenuItem): boolean => items !== undefined || content !== undefined
+
+export const canBeChosen = (item: MenuItem): boolean =>
+  !item.disabled && !item.loading && (item.event !== undefined || item.onClick !== undefined || hasSubmenu(item))

@@ -1,0 +1,14 @@
+import { signal } from '@preact/signals-core'
+
+/** The open modal dialogs, the topmost last. Only what lies inside that one can be reached. */
+export const openDialogs = signal<readonly HTMLDialogElement[]>([])
+
+export const enterDialog = (dialog: HTMLDialogElement): void => {
+  openDialogs.value = [...openDialogs.peek().filter((other) => other !== dialog), dialog]
+}
+
+export const leaveDialog = (dialog: HTMLDialogElement): void => {
+  openDialogs.value = openDialogs.peek().filter((other) => other !== dialog)
+}
+
+export const topDialog = (): HTMLDialogElement | undefined => openDialogs.value.at(-1)

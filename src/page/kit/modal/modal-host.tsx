@@ -1,0 +1,123 @@
+import { type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type UiKey, view } from '#page/core'
+import { dispatchAll, type Events } from '../action'
+import { cn } from '../class-names'
+import { LayerProvider } from '../layer'
+import { enterDialog, leaveDialog, topDialog } from './dialog-stack'
+import { usePresence } from './presence'
+
+export interface ModalHostProps {
+  /** A flag's key, or the fact itself. */
+  open: boolean | UiKey | undefined
+  /** What Escape and a press beside the content ask for; without it the dialog stays. */
+  closeEvent?: Events | undefined
+  onClose?: () => void
+  /** Called just before either. */
+  beforeClose?: () => void
+  /** A colour over the page, in place of the usual one. */
+  background?: string | undefined
+  id?: string
+  role?: 'dialog' | 'alertdialog'
+  'aria-label'?: string
+  'aria-labelledby'?: string
+  'aria-describedby'?: string
+  className?: string
+  children?: ReactNode
+}
+
+const leaveMs = 100
+
+const swallow = (event: { preventDefault: () => void; stopPropagation: () => void }) => {
+  event.preventDefault()
+  event.stopPropagation()
+}
+
+type DialogProps = Omit<ModalHostProps, 'open' | 'closeEvent' | 'onClose' | 'beforeClose'> & {
+  open: boolean
+  close: (() => void) | undefined
+}
+
+/** The element itself covers the window; its content lies in the middle. */
+function DialogElement({ open, close, background, className, children, ...attributes }: DialogProps) {
+  const [dialog, setDialog] = useState<HTMLDialogElement | null>(null)
+  const closeNow = useRef(close)
+  closeNow.current = close
+  const pressedBeside = useRef(false)
+
+  useLayoutEffect(() => {
+    if (!dialog || !open) return
+    if (!dialog.open) dialog.showModal()
+    dialog.querySelector<HTMLElement>('[data-autofocus]')?.focus()
+    enterDialog(dialog)
+    return () => {
+      leaveDialog(dialog)
+      dialog.close()
+    }
+  }, [dialog, open])
+
+  useEffect(() => {
+    if (!dialog || !open) return
+    // On the window: menus inside the dialog close themselves first and stop the key.
+    const press = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || topDialog() !== dialog) return
+      event.preventDefault()
+      closeNow.current?.()
+    }
+    window.addEventListener('keydown', press)
+    return () => window.removeEventListener('keydown', press)
+  }, [dialog, open])
+
+  const beside = (event: MouseEvent) => event.target === dialog
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape is heard above
+    <dialog
+      ref={setDialog}
+      // The state alone says what is open; the browser never closes a dialog by itself.
+      {...{ closedby: 'none' }}
+      onCancel={(event) => event.preventDefault()}
+      onClose={() => {
+        if (dialog && open && !dialog.open) dialog.showModal()
+      }}
+      className={cn('kit-dialog', className)}
+      style={background === undefined ? undefined : { background }}
+      onMouseDown={(event) => {
+        pressedBeside.current = beside(event)
+      }}
+      onClick={(event) => {
+        event.stopPropagation()
+        // Letting go beside the dialog after selecting text inside it is no wish to close.
+        if (pressedBeside.current && beside(event)) closeNow.current?.()
+        pressedBeside.current = false
+      }}
+      onDragEnter={swallow}
+      onDragOver={swallow}
+      onDrop={swallow}
+      {...attributes}
+    >
+      {dialog && (
+        <LayerProvider value={dialog}>
+          <div className="kit-dialog-content">{children}</div>
+        </LayerProvider>
+      )}
+    </dialog>
+  )
+}
+
+/** Shows its children in a modal dialog while it is open. */
+export const ModalHost = view<ModalHostProps>('editor.components.ui.modal/host', (props, { subscribe, dispatch }) => {
+  const { open: source, closeEvent, onClose, beforeClose, children, ...attributes } = props
+  const open =
+    typeof source === 'boolean' || source === undefined ? source === true : subscribe('ui-flag-open?', source) === true
+  const content = usePresence(open, children, leaveMs)
+  if (content === null) return null
+  const close = () => {
+    beforeClose?.()
+    onClose?.()
+    dispatchAll(dispatch, closeEvent)
+  }
+  return (
+    <DialogElement {...attributes} open={open} close={closeEvent || onClose ? close : undefined}>
+      {content}
+    </DialogElement>
+  )
+})

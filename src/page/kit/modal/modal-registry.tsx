@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react'
+import { logger, type Modals, type ModalView, view } from '#page/core'
+import { ModalHost } from './modal-host'
+
+const log = logger('modal')
+
+/** The id of the title of every dialog that `open-modal` shows; it names the dialog. */
+export const modalTitleId = 'ui-prompt-title'
+
+/** Work that must end by itself. */
+const lasting: ReadonlySet<keyof Modals> = new Set(['spinner'])
+
+/** The one dialog that the state says is open. */
+export const ModalRegistry = view('editor.components.ui.modal/registry', (_props, { subscribe, system }) => {
+  const entry = subscribe('modal-entry')
+  if (!entry) return null
+  const Dialog = system.registry('modals')[entry.modalKey] as ModalView<keyof Modals> | undefined
+  if (!Dialog) {
+    log.error(`Nobody draws the dialog '${entry.modalKey}'`)
+    return null
+  }
+  const content: ReactNode = <Dialog key={entry.modalKey} info={entry.info as never} />
+  return (
+    <ModalHost
+      open={entry.open}
+      background={entry.background}
+      closeEvent={lasting.has(entry.modalKey) ? undefined : ['close-modal']}
+      aria-labelledby={modalTitleId}
+    >
+      {content}
+    </ModalHost>
+  )
+})

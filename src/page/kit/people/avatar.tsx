@@ -1,0 +1,58 @@
+import { Avatar as Primitive } from '@base-ui/react/avatar'
+import type { ComponentProps } from 'react'
+import { cn } from '../class-names'
+
+type Styled<C extends React.ElementType> = Omit<ComponentProps<C>, 'className'> & { className?: string | undefined }
+
+export type AvatarSize = 'xs' | 'sm' | 'default' | 'lg'
+
+const sizes: Record<AvatarSize, string> = {
+  xs: 'tw:size-4 tw:text-[7px]',
+  sm: 'tw:size-6 tw:text-[10px]',
+  default: 'tw:size-8 tw:text-xs',
+  lg: 'tw:size-10 tw:text-sm',
+}
+
+export const Avatar = ({ size = 'sm', className, ...props }: Styled<typeof Primitive.Root> & { size?: AvatarSize }) => (
+  <Primitive.Root
+    data-slot="avatar"
+    data-size={size}
+    className={cn(
+      'tw:group/avatar tw:relative tw:flex tw:shrink-0 tw:rounded-full tw:font-semibold tw:select-none',
+      sizes[size],
+      className,
+    )}
+    {...props}
+  />
+)
+
+export const AvatarImage = ({ className, ...props }: Styled<typeof Primitive.Image>) => (
+  <Primitive.Image
+    data-slot="avatar-image"
+    className={cn('tw:size-full tw:rounded-full tw:object-cover', className)}
+    {...props}
+  />
+)
+
+export const AvatarFallback = ({ className, ...props }: Styled<typeof Primitive.Fallback>) => (
+  <Primitive.Fallback
+    data-slot="avatar-fallback"
+    className={cn(
+      'tw:grid tw:size-full tw:place-items-center tw:rounded-full tw:bg-ui-off tw:text-muted-foreground',
+      className,
+    )}
+    {...props}
+  />
+)
+
+export const AvatarBadge = ({ className, ...props }: ComponentProps<'span'>) => (
+  <span
+    data-slot="avatar-badge"
+    aria-hidden
+    className={cn(
+      'tw:absolute tw:right-0 tw:bottom-0 tw:size-2 tw:rounded-full tw:bg-success tw:ring-2 tw:ring-background tw:group-data-[size=lg]/avatar:size-2.5',
+      className,
+    )}
+    {...props}
+  />
+)

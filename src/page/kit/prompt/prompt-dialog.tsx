@@ -1,0 +1,154 @@
+import { Fragment, type KeyboardEvent, type ReactNode } from 'react'
+import { keyText } from '#domain/paths'
+import { type AppEvent, type PromptSpec, type UiKey, view } from '#page/core'
+import { BetaBadge } from '../badge'
+import { UiKitButton } from '../button/kit-button'
+import { UiCheckbox } from '../fields/checkbox'
+import { UiTextField } from '../fields/text-field'
+import { modalTitleId } from '../modal/modal-registry'
+import { UiSelect } from '../select/select'
+import { UiAlertDialog } from './alert-dialog'
+import { promptButtons, promptInputs, promptToggles } from './prompt-spec'
+
+const tones = { warn: 'warn', error: 'destructive' } as const
+
+const required = <T,>(value: T | undefined, name: string): T => {
+  if (value === undefined) throw new Error(`Assert failed: ${name}`)
+  return value
+}
+
+const Description = view<{ info: PromptSpec['info'] }>('editor.components.ui.prompt/info', ({ info }, { dispatch }) => {
+  if (!Array.isArray(info)) return info as ReactNode
+  return (info as readonly (string | { href: string; label: string; target?: string })[]).map((part, index) => (
+    <p key={index}>
+      {typeof part === 'string' ? (
+        part
+      ) : (
+        <a
+          href={part.href}
+          onClick={(event) => {
+            event.preventDefault()
+            dispatch(['open-url', { url: part.href, target: part.target ?? '_blank' }])
+          }}
+        >
+          {part.label}
+        </a>
+      )}
+    </p>
+  ))
+})
+
+/** Asks what the open prompt says. What is typed and ticked stands in the state, where the events find it. */
+export const UiPromptDialog = view('editor.components.ui.prompt/dialog', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const spec = subscribe('open-prompt-spec')
+  if (!spec) return null
+
+  const inputs = promptInputs(spec)
+  const toggles = promptToggles(spec)
+  const buttons = promptButtons(spec)
+  const typed = (key: UiKey) => subscribe('ui-value', key as never) as string | undefined
+  const ticked = (key: UiKey | undefined) => key !== undefined && subscribe('ui-flag-open?', key) === true
+  const store = (key: UiKey, value: unknown) => dispatch(['set-ui-value', { key, value }] as AppEvent)
+
+  const choice = spec.select && typed(required(spec.valueKey, 'value-key'))
+  const waiting =
+    (spec.select?.required === true && !choice) ||
+    (spec.requiredToggle !== undefined && !ticked(spec.requiredToggle.toggleKey))
+  const finish = (events: readonly AppEvent[]) => dispatch(['run-prompt-events', { events }])
+  const press = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing || event.key !== 'Enter' || !spec.okEvent || waiting) return
+    event.preventDefault()
+    finish([spec.okEvent])
+  }
+  const warns = spec.info !== undefined && spec.severity !== undefined
+
+  return (
+    <UiAlertDialog
+      titleId={modalTitleId}
+      title={
+        <>
+          {spec.message} {spec.beta && <BetaBadge />}
+        </>
+      }
+      description={spec.info !== undefined && <Description info={spec.info} />}
+      icon={warns ? 'phosphor/warning' : undefined}
+      tone={spec.severity ? tones[spec.severity] : 'default'}
+      footer={
+        <>
+          {!spec.noCancel && (
+            <UiKitButton
+              variant="outline"
+              label={spec.cancelLabel ?? translate('prompt.cancel', 'Cancel')}
+              event={[['close-prompt'], ...(spec.cancelEvent ? [spec.cancelEvent] : [])]}
+            />
+          )}
+          {buttons.map(({ label, event, events = [], primary }, index) => (
+            <UiKitButton
+              key={label}
+              variant={!primary ? 'outline' : spec.severity === 'error' ? 'destructive' : 'primary'}
+              label={label}
+              disabled={waiting}
+              data-autofocus={
+                (index === buttons.length - 1 && inputs.length === 0 && spec.severity !== 'error') || undefined
+              }
+              onClick={() => finish(event ? [event] : events)}
+            />
+          ))}
+        </>
+      }
+    >
+      {spec.content}
+      {spec.select && (
+        <UiSelect
+          className="tw:w-full"
+          aria-labelledby={modalTitleId}
+          value={choice}
+          placeholder={spec.select.placeholder ?? ''}
+          blank={
+            spec.select.required
+              ? undefined
+              : { label: spec.select.placeholder ?? '', onClick: () => store(spec.valueKey!, undefined) }
+          }
+          options={spec.select.options.map(([label, value]) => ({
+            label,
+            value,
+            description: spec.select?.descriptions?.[value],
+          }))}
+          onChange={(value) => store(spec.valueKey!, value)}
+        />
+      )}
+      {inputs.map((input, index) => {
+        const key = required(input.valueKey, 'value-key')
+        return (
+          <Fragment key={keyText(key)}>
+            <UiTextField
+              id={`prompt-${keyText(key)}`}
+              label={input.label}
+              aria-labelledby={input.label ? undefined : modalTitleId}
+              description={input.hint}
+              placeholder={input.placeholder}
+              type={input.type ?? 'text'}
+              valueKey={key}
+              autoFocus={index === 0}
+              onFocus={(event) => event.target.select()}
+              onKeyDown={press}
+            />
+          </Fragment>
+        )
+      })}
+      {toggles.map((toggle) => {
+        const key = required(toggle.toggleKey, 'toggle-key')
+        return (
+          <UiCheckbox
+            key={keyText(key)}
+            label={toggle.label}
+            description={toggle.description}
+            checked={ticked(key)}
+            event={['toggle-ui-flag', { key }]}
+          />
+        )
+      })}
+    </UiAlertDialog>
+  )
+})

@@ -1,0 +1,139 @@
+import { type FunctionComponent, useId } from 'react'
+import { type AppEvent, type UiKey, view } from '#page/core'
+import { dispatchAll, type Events, run } from '../action'
+import { cn } from '../class-names'
+import { ColorSwatch } from '../color/dot'
+import { UiIcon } from '../icon/icon'
+import {
+  type SelectItem,
+  type SelectionSource,
+  type SelectOption,
+  type SelectOptions,
+  type SelectValue,
+  selectItems,
+} from './select-options'
+import {
+  Select,
+  SelectContent,
+  SelectItemRow,
+  SelectLabel,
+  type SelectLook,
+  SelectSeparator,
+  SelectTrigger,
+  SelectValueText,
+} from './select-parts'
+
+interface SelectItemContentProps {
+  option: SelectOption
+  /** Keeps the room of the dot, where others in the list have one. */
+  reserveColor?: boolean
+  hideDescription?: boolean
+}
+
+/** What an option looks like: a dot of its colour, an icon, its label and a second line. */
+export const UiSelectItemContent = ({ option, reserveColor, hideDescription }: SelectItemContentProps) => (
+  <span className="tw:flex tw:min-w-0 tw:flex-1 tw:items-center tw:gap-2 tw:text-left">
+    {(option.color || reserveColor) && <ColorSwatch color={option.color} />}
+    {option.icon && <UiIcon icon={option.icon} className="tw:text-icon" />}
+    <span className="tw:min-w-0 tw:flex-1">
+      <span className="tw:block tw:truncate">{option.label}</span>
+      {option.description && !hideDescription && (
+        <span className="tw:block tw:truncate tw:text-xs tw:font-normal tw:text-faint-foreground">
+          {option.description}
+        </span>
+      )}
+    </span>
+  </span>
+)
+
+export interface UiSelectProps<V extends SelectValue = SelectValue> extends SelectionSource<V>, SelectLook {
+  options: SelectOptions<V>
+  /** The UI value that a choice is written to; also what is selected when no `value` is given. */
+  valueKey?: UiKey
+  onChange?: (value: V | undefined, option: SelectOption<V>) => void
+  changeEvent?: Events
+  placeholder?: string
+  groupLabel?: string
+  align?: 'start' | 'center' | 'end'
+  id?: string
+  name?: string
+  disabled?: boolean | undefined
+  required?: boolean
+  className?: string
+  contentClassName?: string
+  'aria-label'?: string
+  'aria-labelledby'?: string
+  'aria-describedby'?: string
+}
+
+/** One choice out of a few; the list lies under its button. */
+const SelectView = view<UiSelectProps>('editor.components.ui.select/select', (props, { dispatch, subscribe }) => {
+  const { options, valueKey, onChange, changeEvent, placeholder, groupLabel, align, look, size, id, ...more } = props
+  const { name, disabled, required, className, contentClassName, defaultValue, blank, ...aria } = more
+  const ownId = useId()
+  const flag = ['select', id ?? ownId]
+  const stored =
+    valueKey === undefined ? undefined : (subscribe('ui-value', valueKey as never) as SelectValue | undefined)
+  const value = props.value ?? stored
+  const { items, choosable, selected } = selectItems(options, { value, defaultValue, blank })
+
+  const choose = ({ option }: SelectItem) => {
+    if (disabled || option.disabled) return
+    if (option.event || option.onClick) return run(dispatch, option, undefined)
+    if (valueKey !== undefined) dispatch(['set-ui-value', { key: valueKey, value: option.value }] as AppEvent)
+    onChange?.(option.value, option)
+    dispatchAll(dispatch, changeEvent)
+  }
+  const { value: _value, ...labels } = aria
+  return (
+    <Select.Root
+      value={selected?.itemKey ?? null}
+      open={subscribe('ui-flag-open?', flag) === true}
+      disabled={disabled ?? false}
+      required={required ?? false}
+      {...(name !== undefined && { name })}
+      items={Object.fromEntries(choosable.map(({ itemKey, option }) => [itemKey, option.label]))}
+      onOpenChange={(open) => dispatch([open ? 'open-ui-flag' : 'close-ui-flag', { key: flag }])}
+      onValueChange={(key) => {
+        const item = choosable.find(({ itemKey }) => itemKey === key)
+        if (item) choose(item)
+      }}
+    >
+      <SelectTrigger id={id ?? ownId} look={look} size={size} className={className} {...labels}>
+        <SelectValueText>
+          {selected ? (
+            <UiSelectItemContent option={selected.option} hideDescription />
+          ) : (
+            (placeholder ?? blank?.label ?? '')
+          )}
+        </SelectValueText>
+      </SelectTrigger>
+      <SelectContent align={align ?? 'start'} className={contentClassName}>
+        <Select.Group>
+          {groupLabel && <SelectLabel>{groupLabel}</SelectLabel>}
+          {items.map((item) =>
+            item.option.separator ? (
+              <SelectSeparator key={item.itemKey} />
+            ) : (
+              <SelectItemRow
+                key={item.itemKey}
+                value={item.itemKey}
+                label={item.text}
+                disabled={item.option.disabled ?? false}
+                className={cn(item.option.description && 'tw:py-1')}
+                // Choosing what is chosen already runs its action too.
+                onClick={() => item === selected && choose(item)}
+              >
+                <UiSelectItemContent option={item.option} />
+              </SelectItemRow>
+            ),
+          )}
+        </Select.Group>
+      </SelectContent>
+    </Select.Root>
+  )
+})
+
+export const UiSelect = SelectView as unknown as <V extends SelectValue>(
+  props: UiSelectProps<V>,
+) => ReturnType<FunctionComponent>
