@@ -37,8 +37,14 @@ const isPlainObject = (value: unknown): value is Record<string, unknown> =>
 
 export const object = that<object>('an object', isPlainObject)
 
+/** This key would replace an object's prototype wherever it is assigned. */
+const isSafeKey = (value: unknown) => typeof value === 'string' && !value.includes('__proto__')
+
+/** A name of a field, or several of them in one text. */
+export const key = that<string>('a name', isSafeKey)
+
 /** An id, a token or the kind of a topic; long texts and blanks are neither. */
-export const id = that<string>('an id', (value) => typeof value === 'string' && /^[\w.:~/-]{1,100}$/.test(value))
+export const id = that<string>('an id', (value) => isSafeKey(value) && /^[\w.:~/-]{1,100}$/.test(value as string))
 
 export const textUpTo = (length: number) =>
   that<string>(`text of up to ${length} characters`, (value) => typeof value === 'string' && value.length <= length)

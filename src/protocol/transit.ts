@@ -82,6 +82,7 @@ class Writer {
     }
     const items: unknown[] = [mapMark]
     for (const key of Object.keys(value)) {
+      if (key === '__proto__') throw new TransitError('A map with a forbidden key')
       items.push(this.cached(escaped(key)), this.write((value as Record<string, unknown>)[key]))
     }
     return items

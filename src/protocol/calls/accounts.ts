@@ -34,8 +34,8 @@ export interface SignupRequest {
 
 export interface SignInAnswer {
   account: Account
-  /** For native shells, which send it as "Authorization: Bearer". */
-  token: string
+  /** To native shells only, which send it as "Authorization: Bearer"; browsers have a cookie that no script can read. */
+  token?: string
   csrfToken: string
 }
 
@@ -63,7 +63,7 @@ export interface AccountOperations {
       unlock?: boolean
       sessionDays?: 0 | 3650
     },
-    { token: string; csrfToken: string; endSessionId?: Id }
+    { token?: string; csrfToken: string; endSessionId?: Id }
   >
   'end-session': Call<{ sessionId: Id }>
   'lock-settings': Call

@@ -1,6 +1,20 @@
 import type { Attributes, Document, Paragraph, RichText } from '#domain/document'
 import type { Batches, OpKind, ParagraphOp, ParagraphOps, TextOp } from '#domain/operations'
-import { anything, id, list, mapOf, object, on, optional, position, record, type Shape, text, tuple } from '../shape'
+import {
+  anything,
+  id,
+  key,
+  list,
+  mapOf,
+  object,
+  on,
+  optional,
+  position,
+  record,
+  type Shape,
+  text,
+  tuple,
+} from '../shape'
 
 const attributes = mapOf(anything) as Shape<Attributes>
 
@@ -28,10 +42,10 @@ const fieldValues: Shape<Record<string, unknown>> = {
   fault(value) {
     const fault = object.fault(value)
     if (fault) return fault
-    for (const key in value as Record<string, unknown>) {
-      const found = (value as Record<string, unknown>)[key]
-      const inner = found === undefined ? undefined : fields[key]?.fault(found)
-      if (inner) return `.${key}${inner}`
+    for (const name in value as Record<string, unknown>) {
+      const found = (value as Record<string, unknown>)[name]
+      const inner = key.fault(name) ?? (found === undefined ? undefined : fields[name]?.fault(found))
+      if (inner) return `.${name}${inner}`
     }
   },
 }
@@ -50,7 +64,7 @@ const textOp: Shape<TextOp> = {
   },
 }
 
-const path = optional(list(text))
+const path = optional(list(key))
 const place = optional(id)
 
 const block = record({
@@ -59,14 +73,14 @@ const block = record({
   paragraphs: list(paragraph),
   orderOnly: optional(on),
   id: place,
-  field: optional(text),
+  field: optional(key),
   mapOnly: optional(on),
 }) as Shape<ParagraphOps['insert-paragraphs-after']>
 
 const params: { [K in OpKind]: Shape<ParagraphOps[K]> } = {
   'insert-paragraphs-after': block,
   'remove-paragraphs-after': block,
-  'change-content': record({ id, field: optional(text), textOps: list(textOp), parentOrder: path }),
+  'change-content': record({ id, field: optional(key), textOps: list(textOp), parentOrder: path }),
   'set-fields': record({ id: place, parentOrder: path, old: mapOf(anything), new: fieldValues }),
   split: record({ id, parentOrder: path, cutOps: list(textOp), secondParagraph: paragraph, newAfter: place }),
   merge: record({

@@ -1,0 +1,30 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { newId } from '#domain/ids'
+
+export interface Letter {
+  to: string
+  subject: string
+  text: string
+}
+
+/** How letters leave. They hold tokens, so nothing of them may reach the log. */
+export interface Mail {
+  send(letter: Letter): void
+}
+
+const line = (text: string) => text.replace(/[\r\n]+/g, ' ')
+
+/** For servers without a mail service: each letter becomes a file that only the server's owner can read. */
+export function outbox(dataFolder: string): Mail {
+  const folder = join(dataFolder, 'outbox')
+  return {
+    send({ to, subject, text }) {
+      mkdirSync(folder, { recursive: true, mode: 0o700 })
+      const date = new Date().toISOString()
+      const name = `${date.replace(/[:.]/g, '-')}-${newId().slice(0, 8)}.txt`
+      const letter = `To: ${line(to)}\nSubject: ${line(subject)}\nDate: ${date}\n\n${text}\n`
+      writeFileSync(join(folder, name), letter, { mode: 0o600 })
+    },
+  }
+}

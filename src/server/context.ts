@@ -1,0 +1,124 @@
+import type { Id, StateValues } from '#protocol'
+import type { Mail } from './adapters/mail'
+import type { Exports } from './exports'
+import { Refusal } from './refusal'
+import type { Sessions, Visitor } from './sessions'
+import type { Connection, Connections } from './socket/connections'
+import type { AccountRow } from './store/rows'
+import type { Store } from './store/store'
+import type { DraftLogs } from './sync/draft-logs'
+import type { Topics } from './sync/topics'
+import type { Tries } from './tries'
+import { type RecordRef, readRecord, type Viewer } from './views'
+
+/** What the whole server shares. */
+export interface Services {
+  store: Store
+  sessions: Sessions
+  connections: Connections
+  drafts: DraftLogs
+  topics: Topics
+  mail: Mail
+  exports: Exports
+  /** Failed tries to sign in or to guess a code. */
+  tries: Tries
+}
+
+/** One request: who asks, and what it leads to beside its own answer. */
+export class Context {
+  private readonly records: RecordRef[] = []
+  private readonly news: { people: ReadonlySet<Id>; records: readonly RecordRef[] }[] = []
+  private readonly followUps: (() => void)[] = []
+  private loaded?: AccountRow
+  /** Set when the asker gets another session by this request; an empty token takes it away. */
+  newSession?: { token: string; days: number }
+
+  constructor(
+    readonly services: Services,
+    readonly visitor: Visitor,
+    readonly from: {
+      address: string
+      /** As the asker reaches this server; for links. */
+      url: string
+      /** The page that asks, as its browser names it. */
+      origin?: string
+      connection?: Connection
+      file?: File
+    },
+  ) {}
+
+  get store(): Store {
+    return this.services.store
+  }
+
+  get accountId(): Id {
+    const { session, expiredFor } = this.visitor
+    if (session) return session.accountId
+    throw expiredFor
+      ? new Refusal('session-expired', 'Your session has expired. Please sign in again.', { sessionExpired: true })
+      : new Refusal('account-needed', 'Please sign in first.')
+  }
+
+  get account(): AccountRow {
+    this.loaded ??= this.store.find('accounts', this.accountId)
+    if (!this.loaded) throw new Refusal('account-needed')
+    return this.loaded
+  }
+
+  /** The socket that a command came over; what joins a topic needs one. */
+  get connection(): Connection {
+    if (!this.from.connection) throw new Refusal('bad-request', 'This can only be asked over the socket.')
+    return this.from.connection
+  }
+
+  get viewer(): Viewer {
+    return this.viewerOf(this.accountId, this.visitor.session?.id)
+  }
+
+  /** Sends these records along with the answer, as the asker may see them. */
+  include(...records: RecordRef[]): void {
+    this.records.push(...records)
+  }
+
+  /** These records changed: they go along with the answer, and to everybody else of `people` who is there. */
+  changed(people: Iterable<Id>, ...records: RecordRef[]): void {
+    this.include(...records)
+    this.news.push({ people: new Set(people), records })
+  }
+
+  /** Runs when all that was written is on the disk, before the answer leaves. */
+  afterwards(work: () => void): void {
+    this.followUps.push(work)
+  }
+
+  /** What the answer carries beside the operation's own fields. */
+  answered(): { queryResults?: StateValues; changed?: { kind: string; id: Id }[] } {
+    const changed = this.news
+      .flatMap(({ records }) => records)
+      .flatMap(([kind, id]) => (id === undefined ? [] : [{ kind, id }]))
+    return {
+      ...(this.records.length > 0 && { queryResults: this.read(this.records, this.viewer) }),
+      ...(changed.length > 0 && { changed }),
+    }
+  }
+
+  settle(): void {
+    for (const work of this.followUps) work()
+    for (const { people, records } of this.news) {
+      for (const connection of this.services.connections) {
+        const { accountId, sessionId } = connection
+        if (connection === this.from.connection || !accountId || !people.has(accountId)) continue
+        connection.push('records-changed', { queryResults: this.read(records, this.viewerOf(accountId, sessionId)) })
+      }
+    }
+  }
+
+  private viewerOf(accountId: Id, sessionId: Id | undefined): Viewer {
+    return { store: this.store, services: this.services, accountId, sessionId }
+  }
+
+  private read(records: readonly RecordRef[], viewer: Viewer): StateValues {
+    const different = new Map(records.map((record) => [record.join('/'), record]))
+    return Array.from(different.values(), (record) => readRecord(viewer, record))
+  }
+}

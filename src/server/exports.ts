@@ -1,0 +1,34 @@
+import { mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { newToken } from './tokens'
+
+const lifetime = 15 * 60_000
+
+/** Files that were made to be fetched once; whoever has the token gets the file for a quarter of an hour. */
+export class Exports {
+  private readonly folder: string
+
+  constructor(dataFolder: string) {
+    this.folder = join(dataFolder, 'exports')
+    mkdirSync(this.folder, { recursive: true, mode: 0o700 })
+  }
+
+  add(content: Uint8Array | string): string {
+    this.tidy()
+    const token = newToken()
+    writeFileSync(join(this.folder, token), content, { mode: 0o600 })
+    return token
+  }
+
+  /** Where the file lies, while its token holds. */
+  path(token: string): string | undefined {
+    if (!/^[A-Za-z0-9]{24}$/.test(token)) return undefined
+    const path = join(this.folder, token)
+    const stats = statSync(path, { throwIfNoEntry: false })
+    return stats && Date.now() - stats.mtimeMs < lifetime ? path : undefined
+  }
+
+  private tidy(): void {
+    for (const name of readdirSync(this.folder)) if (!this.path(name)) rmSync(join(this.folder, name), { force: true })
+  }
+}

@@ -1,0 +1,90 @@
+import type { IncomingMessage } from 'node:http'
+import { decode, transitType } from '#protocol'
+import { Refusal } from '../refusal'
+
+/** Origins of the pages that native shells show; they reach the server from another host. */
+const shellOrigins = new Set(['app://-'])
+
+export const isShell = (origin: string | undefined): boolean => origin === undefined || shellOrigins.has(origin)
+
+/** The address under which the asker sees this server. */
+export function baseUrl({ headers, socket }: IncomingMessage, publicUrl: string | undefined): string {
+  if (publicUrl) return publicUrl
+  const host = headers.host && /^[\w.:[\]-]+$/.test(headers.host) ? headers.host : `127.0.0.1:${socket.localPort}`
+  return `http://${host}`
+}
+
+/** Browsers name the page that asks. Only our own pages and those of the shells may read answers or open sockets. */
+export function originAllowed(request: IncomingMessage, publicUrl: string | undefined): boolean {
+  const { origin } = request.headers
+  return isShell(origin) || origin === new URL(baseUrl(request, publicUrl)).origin
+}
+
+export function sessionToken({ headers }: IncomingMessage): string | undefined {
+  const bearer = headers.authorization?.match(/^Bearer (\w+)$/)?.[1]
+  return bearer ?? headers.cookie?.match(/(?:^|;\s*)auth-token=(\w+)/)?.[1]
+}
+
+/** The cookie that holds a session; `days` 0 means until the browser is closed. */
+export function sessionCookie(token: string, days: number, origin: string | undefined, url: string): string {
+  const lasting = days > 0 || token === '' ? `; Max-Age=${token ? days * 86_400 : 0}` : ''
+  const fromShell = origin !== undefined && isShell(origin)
+  const site = fromShell
+    ? 'SameSite=None; Secure; Partitioned'
+    : `SameSite=Lax${url.startsWith('https') ? '; Secure' : ''}`
+  return `auth-token=${token}; Path=/; HttpOnly; ${site}${lasting}`
+}
+
+async function readBytes(request: IncomingMessage, limit: number): Promise<Buffer> {
+  const chunks: Buffer[] = []
+  let size = 0
+  for await (const chunk of request) {
+    size += chunk.length
+    if (size > limit) throw new Refusal('too-large', 'This is too large to be sent.')
+    chunks.push(chunk)
+  }
+  return Buffer.concat(chunks)
+}
+
+export interface Body {
+  params: Record<string, unknown>
+  file?: File
+}
+
+function paramsFrom(text: string): Record<string, unknown> {
+  if (text === '') return {}
+  let value: unknown
+  try {
+    value = decode(text)
+  } catch {
+    throw new Refusal('bad-request', 'The request could not be read.')
+  }
+  if (typeof value !== 'object' || Array.isArray(value) || value instanceof Set) {
+    throw new Refusal('bad-request', 'The request could not be read.')
+  }
+  return value as Record<string, unknown>
+}
+
+const bodyLimit = 16 * 1024 * 1024
+const uploadLimit = 52 * 1024 * 1024
+
+/** Transit text, or form data with "file" and the rest in "body-params". */
+export async function readBody(request: IncomingMessage, limit = bodyLimit): Promise<Body> {
+  const type = request.headers['content-type'] ?? ''
+  if (!type.startsWith('multipart/form-data')) {
+    const bytes = await readBytes(request, limit)
+    if (bytes.length > 0 && !type.startsWith(transitType)) {
+      throw new Refusal('unsupported-type', `Requests are written as ${transitType}.`)
+    }
+    return { params: paramsFrom(bytes.toString()) }
+  }
+  const bytes = await readBytes(request, uploadLimit)
+  const form = await new Response(new Uint8Array(bytes), { headers: { 'content-type': type } }).formData().catch(() => {
+    throw new Refusal('bad-request', 'The upload could not be read.')
+  })
+  const [file, params] = [form.get('file'), form.get('body-params')]
+  return {
+    params: paramsFrom(typeof params === 'string' ? params : ''),
+    ...(file instanceof File && { file }),
+  }
+}

@@ -1,0 +1,115 @@
+import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
+import { newId } from '#domain/ids'
+import { Context, type Services } from '../context'
+import { logger } from '../log'
+import { Refusal } from '../refusal'
+import { sameText } from '../tokens'
+import { baseUrl, isShell, originAllowed, readBody, sessionCookie, sessionToken } from './exchange'
+import type { PageHandler } from './pages'
+import { data } from './replies'
+import { matchRoute, type Route } from './routes'
+
+const log = logger('http')
+
+/** What of an error people may see; the rest is in the log, under the reference. */
+export function refusalFor(error: unknown, asked: string): Refusal {
+  if (error instanceof Refusal) return error
+  const reference = newId().slice(0, 8)
+  log.error(`${asked} failed, reference ${reference}`, error)
+  return new Refusal('fault', `Something went wrong on our end, please try again later. (Reference ${reference})`)
+}
+
+const allowedHeaders = [
+  'content-type',
+  'authorization',
+  'x-csrf-token',
+  'x-app-version',
+  'x-velmora-operation',
+  'x-velmora-account-id',
+].join(', ')
+
+function allowShell(request: IncomingMessage, response: ServerResponse): void {
+  const { origin } = request.headers
+  response.setHeader('vary', 'origin')
+  if (origin === undefined || !isShell(origin)) return
+  response.setHeader('access-control-allow-origin', origin)
+  response.setHeader('access-control-allow-credentials', 'true')
+  response.setHeader('access-control-allow-headers', allowedHeaders)
+}
+
+async function handle(
+  services: Services,
+  publicUrl: string | undefined,
+  { handle, method }: Route,
+  parts: string[],
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  const { url: address = '/', headers, socket } = request
+  allowShell(request, response)
+  try {
+    const visitor = services.sessions.visitor(sessionToken(request))
+    if (method === 'POST') {
+      if (!originAllowed(request, publicUrl)) throw new Refusal('forbidden')
+      const given = String(headers['x-csrf-token'] ?? '')
+      if (!visitor.csrfToken || !sameText(given, visitor.csrfToken)) throw new Refusal('stale-csrf')
+    }
+    const body = method === 'POST' ? await readBody(request) : { params: {} }
+    const url = baseUrl(request, publicUrl)
+    const { origin } = headers
+    const context = new Context(services, visitor, {
+      address: socket.remoteAddress ?? '',
+      url,
+      origin,
+      file: body.file,
+    })
+    const reply = await handle({ ...body, context, parts, query: new URL(address, url).searchParams })
+    if (context.newSession) {
+      const { token, days } = context.newSession
+      response.setHeader('set-cookie', sessionCookie(token, days, origin, url))
+    }
+    reply(response)
+  } catch (error) {
+    if (response.headersSent) {
+      log.error('an answer broke off', error)
+      response.destroy()
+      return
+    }
+    const { body, status } = refusalFor(error, `${method} ${address.split('?')[0]}`)
+    data(body, { status })(response)
+  }
+}
+
+/** Finds who answers an address: one of the server's own routes, else the page. */
+export function listener(
+  services: Services,
+  routes: readonly Route[],
+  page: PageHandler,
+  publicUrl: string | undefined,
+): RequestListener {
+  const answer: RequestListener = (request, response) => {
+    const parts = (request.url ?? '/').split('?')[0]!.split('/')
+    const matching = routes.flatMap((route) => {
+      const found = matchRoute(route, parts)
+      return found ? [{ route, found }] : []
+    })
+    if (request.method === 'OPTIONS' && matching.length > 0) {
+      allowShell(request, response)
+      response.writeHead(204).end()
+      return
+    }
+    const match = matching.find(({ route }) => route.method === request.method)
+    if (match) void handle(services, publicUrl, match.route, match.found, request, response)
+    else if (request.method === 'GET' || request.method === 'HEAD') page(request, response)
+    else response.writeHead(405).end()
+  }
+  return (request, response) => {
+    try {
+      answer(request, response)
+    } catch (error) {
+      // An address with a broken "%" sign, for instance.
+      log.info('a request that makes no sense', error)
+      response.writeHead(400).end()
+    }
+  }
+}

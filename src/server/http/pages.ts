@@ -1,0 +1,80 @@
+import { createReadStream, readFileSync, statSync } from 'node:fs'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { extname, join, normalize, sep } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress, constants, gzip } from 'node:zlib'
+
+/** Answers everything that the server itself has no address for: the page and what belongs to it. */
+export type PageHandler = (request: IncomingMessage, response: ServerResponse) => void
+
+const types: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.map': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.webmanifest': 'application/manifest+json',
+  '.aff': 'text/plain; charset=utf-8',
+  '.dic': 'text/plain; charset=utf-8',
+  '.woff2': 'font/woff2',
+  '.woff': 'font/woff',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.ico': 'image/x-icon',
+  '.mp3': 'audio/mpeg',
+}
+const alreadySmall = new Set(['.woff2', '.woff', '.png', '.jpg', '.gif', '.mp3'])
+
+const encoders = {
+  br: (content: Buffer) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  gzip: (content: Buffer) => promisify(gzip)(content),
+}
+
+const isFile = (path: string) => statSync(path, { throwIfNoEntry: false })?.isFile() ?? false
+
+/** Files of a built page. Addresses without a file are the page's own routes, so they get the page. */
+export function builtPage(folder: string): PageHandler {
+  const compressed = new Map<string, Promise<Buffer>>()
+
+  const compress = (path: string, encoding: keyof typeof encoders) => {
+    const key = `${encoding} ${path}`
+    const known = compressed.get(key) ?? encoders[encoding](readFileSync(path))
+    compressed.set(key, known)
+    return known
+  }
+
+  return (request, response) => {
+    const { pathname } = new URL(request.url ?? '/', 'http://page')
+    const wanted = join(folder, normalize(decodeURI(pathname)))
+    const inside = wanted.startsWith(folder + sep) && isFile(wanted)
+    if (!inside && extname(pathname) !== '') {
+      response.writeHead(404).end()
+      return
+    }
+    const path = inside ? wanted : join(folder, 'index.html')
+    const extension = extname(path)
+    const headers = {
+      'content-type': types[extension] ?? 'application/octet-stream',
+      // Names under "assets" carry a version, so what stands behind one never changes.
+      'cache-control': pathname.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+      'access-control-allow-origin': '*',
+      'x-content-type-options': 'nosniff',
+      vary: 'accept-encoding',
+    }
+    const accepted = String(request.headers['accept-encoding'] ?? '')
+    const encoding = accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : undefined
+    if (!encoding || alreadySmall.has(extension)) {
+      response.writeHead(200, headers)
+      createReadStream(path).pipe(response)
+      return
+    }
+    compress(path, encoding).then((content) => {
+      response.writeHead(200, { ...headers, 'content-encoding': encoding, 'content-length': content.length })
+      response.end(content)
+    })
+  }
+}

@@ -1,0 +1,36 @@
+import { createReadStream, statSync } from 'node:fs'
+import type { ServerResponse } from 'node:http'
+import { encode, transitType } from '#protocol'
+
+type Headers = Record<string, string>
+
+/** An answer, written when the route has done its work. */
+export type Reply = (response: ServerResponse) => void
+
+export const data =
+  (value: object, { status = 200, headers = {} }: { status?: number; headers?: Headers } = {}): Reply =>
+  (response) => {
+    response.writeHead(status, { 'content-type': transitType, 'cache-control': 'no-store', ...headers })
+    response.end(encode(value))
+  }
+
+export const plain =
+  (content: string, type: string, headers: Headers = {}): Reply =>
+  (response) => {
+    response.writeHead(200, { 'content-type': type, 'cache-control': 'no-cache', ...headers })
+    response.end(content)
+  }
+
+/** A stored file under the name that people will see. */
+export const download =
+  (path: string, name: string): Reply =>
+  (response) => {
+    response.writeHead(200, {
+      'content-type': 'application/octet-stream',
+      'content-length': statSync(path).size,
+      'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
+      'x-content-type-options': 'nosniff',
+      'cache-control': 'private, no-store',
+    })
+    createReadStream(path).pipe(response)
+  }

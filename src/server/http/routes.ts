@@ -1,0 +1,25 @@
+import type { Context } from '../context'
+import type { Body } from './exchange'
+import type { Reply } from './replies'
+
+export interface RouteRequest extends Body {
+  context: Context
+  /** What stood in the route's places, in order. */
+  parts: readonly string[]
+  query: URLSearchParams
+}
+
+/** An address of the server's own; `:` stands for one part of it. */
+export interface Route {
+  method: 'GET' | 'POST'
+  path: string
+  handle(request: RouteRequest): Reply | Promise<Reply>
+}
+
+/** The parts that stand at the places, or nothing when the address is another one. */
+export function matchRoute({ path }: Route, address: readonly string[]): string[] | undefined {
+  const pattern = path.split('/')
+  if (pattern.length !== address.length) return undefined
+  if (!pattern.every((part, index) => part === ':' || part === address[index])) return undefined
+  return address.filter((_, index) => pattern[index] === ':').map(decodeURIComponent)
+}

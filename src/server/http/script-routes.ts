@@ -1,0 +1,99 @@
+import type { CreateScriptRequest } from '#protocol'
+import { id, mapOf, oneOf, optional, position, record, type Shape, text, textUpTo } from '#protocol/shape'
+import { document } from '#protocol/shapes/operations'
+import { projectFor, scriptFor } from '../access'
+import { carryOut, checked } from '../calls'
+import type { Context } from '../context'
+import { documentOf, readImport } from '../imports'
+import { scriptChanged } from '../news'
+import { invalid, Refusal } from '../refusal'
+import { createScript, type NewScript } from '../scripts'
+import { data } from './replies'
+import type { Route, RouteRequest } from './routes'
+
+const line = optional(textUpTo(10_000))
+
+const request: Shape<CreateScriptRequest> = record({
+  edition: oneOf('velmorapro', 'quorvel'),
+  id: optional(id),
+  projectId: optional(id),
+  folderId: optional(id),
+  assignmentId: optional(id),
+  meta: optional(
+    record({
+      title: line,
+      subtitle: line,
+      writtenBy: line,
+      genre: line,
+      logline: line,
+      pageTarget: optional(position),
+    }),
+  ),
+  scriptId: optional(id),
+  starter: optional(text),
+  templateId: optional(id),
+  templateData: optional(mapOf(text)),
+  document: optional(document),
+  importLink: optional(text),
+}) as Shape<CreateScriptRequest>
+
+/** What the new script begins with: another script, what the page wrote, or nothing. */
+function source({ store, services, accountId }: Context, asked: CreateScriptRequest): Partial<NewScript> {
+  if (asked.scriptId === undefined) return { document: asked.document }
+  const original = scriptFor(store, accountId, asked.scriptId, 'readonly')
+  const { subtitle, writtenBy, genre, logline, settings } = original.info
+  return {
+    meta: { title: original.title, subtitle, writtenBy, genre, logline, ...asked.meta },
+    settings: { ...settings, episode: undefined, sortNumber: undefined },
+    document: services.drafts.document(original.mainDraftId),
+    draftSettings: store.find('drafts', original.mainDraftId)?.settings,
+  }
+}
+
+function create(context: Context, asked: CreateScriptRequest, from: Partial<NewScript>) {
+  const { store, services, account } = context
+  const { id, edition, projectId, folderId, meta = {} } = asked
+  const known = id && store.find('scripts', id)
+  if (known) {
+    scriptFor(store, account.id, known.id, 'readonly')
+    return { scriptId: known.id, draftId: known.mainDraftId }
+  }
+  if (projectId) projectFor(store, account.id, projectId, 'author')
+  if (folderId && store.find('folders', folderId)?.projectId !== projectId) {
+    throw invalid('This folder belongs to another project.')
+  }
+  const created = createScript(services, account, { id, edition, projectId, folderId, meta, ...from })
+  scriptChanged(context, { id: created.scriptId, projectId }, true)
+  context.include(['draftInfo', created.draftId])
+  return created
+}
+
+const notYet = (asked: CreateScriptRequest) => {
+  if (asked.importLink || asked.templateId || asked.starter || asked.assignmentId) {
+    throw new Refusal('not-available', 'This is not possible on this server yet.')
+  }
+}
+
+async function importScript({ context, params, file }: RouteRequest) {
+  const asked = checked(request, params)
+  notYet(asked)
+  if (!file) throw new Refusal('bad-request', 'The file is missing.')
+  const { paragraphs, title, writtenBy, importedFrom } = await readImport(file, asked.edition)
+  const fileTitle = file.name.replace(/\.[^.]+$/, '')
+  const meta = { writtenBy, ...asked.meta, title: asked.meta?.title || title || fileTitle }
+  const from = { meta, document: documentOf(paragraphs, asked.edition), settings: { importedFrom } }
+  return data(carryOut(context, () => create(context, asked, from)))
+}
+
+export const scriptRoutes: Route[] = [
+  {
+    method: 'POST',
+    path: '/scripts',
+    handle({ context, params }) {
+      const asked = checked(request, params)
+      notYet(asked)
+      return data(carryOut(context, () => create(context, asked, source(context, asked))))
+    },
+  },
+  { method: 'POST', path: '/import_scripts', handle: importScript },
+]

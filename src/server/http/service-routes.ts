@@ -1,0 +1,50 @@
+import type { CallTable } from '../calls'
+import { Refusal } from '../refusal'
+import { data, download, plain } from './replies'
+import type { Route } from './routes'
+
+const edn = (value: string | boolean | object): string =>
+  typeof value === 'object'
+    ? `{${Object.entries(value)
+        .map(([key, inner]) => `:${key} ${edn(inner)}`)
+        .join(' ')}}`
+    : JSON.stringify(value)
+
+export const serviceRoutes = (calls: CallTable): Route[] => [
+  {
+    method: 'GET',
+    path: '/client-config.edn',
+    handle({ context }) {
+      const { url } = context.from
+      const config = {
+        apiUrl: url,
+        webUrl: url,
+        socketUrl: url.replace(/^http/, 'ws'),
+        filesUrl: url,
+        server: { id: 'velmora', name: 'Velmora' },
+        crashReport: { enabled: false, url: `${url}/crash-reports` },
+        analyticsKey: 'none',
+        captchaKey: 'none',
+      }
+      return plain(edn(config), 'application/edn; charset=utf-8', { 'access-control-allow-origin': '*' })
+    },
+  },
+  {
+    method: 'POST',
+    path: '/data',
+    async handle({ context, params: { request, query } }) {
+      if (query !== undefined) return data(calls.read(context, query))
+      if (!Array.isArray(request)) throw new Refusal('bad-request', 'A request or a query is missing.')
+      return data(await calls.perform(context, request[0], request[1] ?? {}))
+    },
+  },
+  {
+    method: 'GET',
+    path: '/exports/:/:',
+    handle({ context, parts: [token = '', name = ''] }) {
+      const path = context.services.exports.path(token)
+      if (!path) throw new Refusal('not-found', 'This file is no longer here. Please export it again.')
+      return download(path, name)
+    },
+  },
+]

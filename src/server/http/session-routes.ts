@@ -1,0 +1,166 @@
+import { keyText } from '#domain/paths'
+import type {
+  LoginRequest,
+  RecoveryAnswer,
+  RecoveryRequest,
+  SignInAnswer,
+  SignupRequest,
+  VisitorAnswer,
+} from '#protocol'
+import { anything, id, list, oneOf, optional, record, type Shape, text, textUpTo } from '#protocol/shape'
+import { document } from '#protocol/shapes/operations'
+import { topic } from '#protocol/shapes/topics'
+import { accountByEmail, createAccount } from '../accounts'
+import { carryOut, checked } from '../calls'
+import type { Context } from '../context'
+import { keepForRecovery } from '../recoveries'
+import { invalid, Refusal } from '../refusal'
+import { createScript } from '../scripts'
+import { startSession } from '../sign-in'
+import type { AccountRow } from '../store/rows'
+import { csrfTokenOf, hashPassword, hashToken, newToken, passwordMatches } from '../tokens'
+import { ownAccount } from '../views'
+import { data } from './replies'
+import type { Route } from './routes'
+
+const password = textUpTo(1000)
+
+const loginRequest: Shape<{
+  email?: string
+  password?: string
+  otp?: string
+  loginToken?: string
+  sessionDays: 0 | 30 | 90 | 3650
+}> = record({
+  email: optional(textUpTo(320)),
+  password: optional(password),
+  otp: optional(text),
+  loginToken: optional(id),
+  sessionDays: oneOf(0, 30, 90, 3650),
+})
+
+const signupRequest = record({
+  email: textUpTo(320),
+  password,
+  via: optional(text),
+  captchaToken: optional(text),
+  startParams: optional(text),
+  invitationId: optional(id),
+  reviewId: optional(id),
+  document: optional(document),
+}) as Shape<SignupRequest>
+
+const recoveryRequest: Shape<RecoveryRequest> = record({
+  accountId: id,
+  reason: oneOf('logout', 'recovery'),
+  wips: list(record({ topic, syncSession: anything, draft: anything, writes: anything })),
+})
+
+async function accountWithPassword({ services, from }: Context, email = '', given = ''): Promise<AccountRow> {
+  const { tries, store } = services
+  const keys = [`account ${email.toLowerCase()}`, `address ${from.address}`]
+  tries.ask(...keys)
+  const account = accountByEmail(store, email)
+  if (!(await passwordMatches(given, account?.passwordHash)) || !account) {
+    tries.count(...keys)
+    throw new Refusal('wrong-credentials', 'Wrong email or password.')
+  }
+  tries.forget(...keys)
+  return account
+}
+
+function accountWithToken({ services, from }: Context, token: string): AccountRow {
+  const { tries, store } = services
+  const key = `address ${from.address}`
+  tries.ask(key)
+  const tokenHash = hashToken(token)
+  const found = store.first('oneTimeTokens', "id = ? AND kind = 'login' AND expiresAt > ?", tokenHash, Date.now())
+  const account = found && store.find('accounts', found.accountId)
+  store.remove('oneTimeTokens', 'id = ?', tokenHash)
+  if (account) return account
+  tries.count(key)
+  throw new Refusal('expired', 'This sign-in link has expired. Please sign in again.')
+}
+
+const signedIn = (context: Context, account: AccountRow, days: number): SignInAnswer => ({
+  account: ownAccount(account),
+  ...startSession(context, account.id, days),
+})
+
+export const sessionRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: '/hello',
+    handle({ context }) {
+      const { token, csrfToken, session } = context.visitor
+      if (token && csrfToken) {
+        return data({ csrfToken, accountId: session?.accountId, sessionExpiresAt: session?.expiresAt })
+      }
+      // Visitors get a token of their own, so that nobody else can post in their name; nothing is stored of them.
+      const visitorToken = newToken(40)
+      context.newSession = { token: visitorToken, days: 0 }
+      return data({ csrfToken: csrfTokenOf(visitorToken) } satisfies VisitorAnswer)
+    },
+  },
+  {
+    method: 'POST',
+    path: '/login',
+    async handle({ context, params }) {
+      const request = checked(loginRequest, params) as LoginRequest & { sessionDays: number }
+      const account =
+        'loginToken' in request && request.loginToken
+          ? accountWithToken(context, request.loginToken)
+          : await accountWithPassword(context, ...('email' in request ? [request.email, request.password] : []))
+      return data(signedIn(context, account, request.sessionDays))
+    },
+  },
+  {
+    method: 'POST',
+    path: '/signup',
+    async handle({ context, params }) {
+      const { store } = context
+      const { email, password, document } = checked(signupRequest, params)
+      if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.trim())) throw invalid('Please enter a valid email address.')
+      if (password.length < 8) throw invalid('Passwords have at least 8 characters.')
+      const passwordHash = await hashPassword(password)
+      const account = store.atomically(() => {
+        if (accountByEmail(store, email)) {
+          throw new Refusal('email-taken', 'There is an account with this email address already. Please sign in.')
+        }
+        return createAccount(store, email.trim(), passwordHash)
+      })
+      if (document) {
+        carryOut(context, () => createScript(context.services, account, { edition: 'velmorapro', meta: {}, document }))
+      }
+      return data(signedIn(context, account, 3650))
+    },
+  },
+  {
+    method: 'POST',
+    path: '/logout',
+    handle({ context }) {
+      const { session } = context.visitor
+      if (session) {
+        context.services.sessions.end(session.id)
+        context.services.connections.closeSession(session.id)
+      }
+      context.newSession = { token: '', days: 0 }
+      return data({})
+    },
+  },
+  {
+    method: 'POST',
+    path: '/wips',
+    handle({ context, params }) {
+      const { accountId, reason, wips } = checked(recoveryRequest, params)
+      const { session, expiredFor } = context.visitor
+      if ((session?.accountId ?? expiredFor) !== accountId) throw new Refusal('account-needed')
+      const references = context.store.atomically(() =>
+        Object.fromEntries(
+          wips.map((wip) => [keyText(wip.topic), keepForRecovery(context.store, accountId, reason, wip)]),
+        ),
+      )
+      return data({ references } satisfies RecoveryAnswer)
+    },
+  },
+]

@@ -1,0 +1,103 @@
+import { createServer } from 'node:http'
+import { fileURLToPath } from 'node:url'
+import { outbox } from './adapters/mail'
+import { CallTable } from './calls'
+import type { Services } from './context'
+import { Exports } from './exports'
+import { listener } from './http/listener'
+import { builtPage, type PageHandler } from './http/pages'
+import { scriptRoutes } from './http/script-routes'
+import { serviceRoutes } from './http/service-routes'
+import { sessionRoutes } from './http/session-routes'
+import { logger } from './log'
+import { operations, queries } from './operations'
+import { StartError } from './refusal'
+import { Sessions } from './sessions'
+import { type Settings, settingsFromEnvironment } from './settings'
+import { Connections } from './socket/connections'
+import { acceptSockets } from './socket/server'
+import { openStore } from './store/store'
+import { DraftLogs } from './sync/draft-logs'
+import { Topics } from './sync/topics'
+import { Tries } from './tries'
+
+const log = logger('server')
+
+export interface ServerOptions extends Partial<Settings> {
+  dataFolder: string
+  /** Answers everything that is not the server's own; the built page unless said otherwise. */
+  page?: PageHandler
+}
+
+export interface RunningServer {
+  url: string
+  close: () => Promise<void>
+}
+
+function startServices(dataFolder: string): Services {
+  const store = openStore(dataFolder)
+  const connections = new Connections()
+  return {
+    store,
+    connections,
+    sessions: new Sessions(store),
+    drafts: new DraftLogs(store),
+    topics: new Topics(connections),
+    mail: outbox(dataFolder),
+    exports: new Exports(dataFolder),
+    tries: new Tries(10, 5 * 60_000),
+  }
+}
+
+const builtFolder = fileURLToPath(new URL('../page', import.meta.url))
+
+/** Starts the whole service in this process. `port` 0 takes any that is free. */
+export async function startServer({
+  dataFolder,
+  port = 0,
+  host = '127.0.0.1',
+  publicUrl,
+  page = builtPage(builtFolder),
+}: ServerOptions): Promise<RunningServer> {
+  const services = startServices(dataFolder)
+  const calls = new CallTable(operations, queries)
+  const routes = [...serviceRoutes(calls), ...sessionRoutes, ...scriptRoutes]
+  const server = createServer(listener(services, routes, page, publicUrl))
+  const sockets = acceptSockets(server, services, calls, publicUrl)
+  try {
+    await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))
+  } catch (error) {
+    services.store.close()
+    const { code } = error as NodeJS.ErrnoException
+    if (code === 'EADDRINUSE') throw new StartError(`Port ${port} is taken. Name another one in VELMORA_PORT.`)
+    if (code === 'EACCES') throw new StartError(`Port ${port} is not allowed here. Name another one in VELMORA_PORT.`)
+    throw error
+  }
+  const address = server.address()
+  const url = publicUrl ?? `http://${host}:${typeof address === 'object' ? address?.port : port}`
+  log.info(`listening at ${url}`)
+  return {
+    url,
+    async close() {
+      // Their work on leaving needs the store.
+      const closed = Array.from(sockets.clients, (socket) => {
+        const end = new Promise((resolve) => socket.once('close', resolve))
+        socket.terminate()
+        return end
+      })
+      await Promise.all(closed)
+      server.closeAllConnections()
+      await new Promise((resolve) => server.close(resolve))
+      services.store.close()
+    },
+  }
+}
+
+/** Starts the service as the environment says, and ends it cleanly when the process is asked to end. */
+export async function startFromEnvironment(options: Partial<ServerOptions> = {}): Promise<RunningServer> {
+  const running = await startServer({ ...settingsFromEnvironment(), ...options })
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    process.once(signal, () => running.close().then(() => process.exit(0)))
+  }
+  return running
+}

@@ -1,0 +1,60 @@
+import type { DraftSettings } from '#protocol'
+import { flag, id, record, tuple } from '#protocol/shape'
+import { changes } from '#protocol/shapes/topics'
+import { operation, query } from '../calls'
+import { applyChanges, fieldsOf } from '../changes'
+import type { Context } from '../context'
+import { name, named } from '../names'
+import { forbidden, notFound } from '../refusal'
+import { onDraft } from '../rights'
+import type { DraftRow } from '../store/rows'
+import { draftInfoView, peopleOfScript, type RecordRef } from '../views'
+
+const settingsFields = fieldsOf<DraftSettings>({
+  page: true,
+  titlePage: true,
+  changeMarks: true,
+  sceneNumbers: true,
+  elements: true,
+})
+
+function draftChanged(context: Context, { id: draftId, scriptId }: DraftRow, ...more: RecordRef[]): void {
+  const script = context.store.find('scripts', scriptId)
+  if (script) context.changed(peopleOfScript(context.store, script), ['draftInfo', draftId], ...more)
+}
+
+export const draftOperations = [
+  operation('update-draft-settings', {
+    params: record({ draftId: id, changes }),
+    right: onDraft('author'),
+    run(context, { changes }, { draft }) {
+      context.store.update('drafts', draft.id, { settings: applyChanges(draft.settings, changes, settingsFields) })
+      draftChanged(context, draft)
+    },
+  }),
+  operation('rename-draft', {
+    params: record({ draftId: id, name }),
+    right: onDraft('author'),
+    run(context, { name }, { draft }) {
+      context.store.update('drafts', draft.id, { name: named(name) })
+      draftChanged(context, draft)
+    },
+  }),
+  operation('set-draft-archived', {
+    params: record({ draftId: id, archived: flag }),
+    right: onDraft('author'),
+    run(context, { archived }, { draft, script }) {
+      if (draft.id === script.mainDraftId) throw forbidden("The main draft can't be archived.")
+      context.store.update('drafts', draft.id, { archivedAt: archived ? Date.now() : undefined })
+      draftChanged(context, draft, ['scripts', script.id])
+    },
+  }),
+]
+
+export const draftQueries = [
+  query('draft-info', tuple(id), ({ viewer }, draftId) => {
+    const info = draftInfoView(viewer, draftId)
+    if (!info) throw notFound()
+    return info
+  }),
+]

@@ -1,0 +1,272 @@
+import { newId } from '#domain/ids'
+import { roleAtLeast } from '#domain/roles'
+import type { Id, Invitation, InvitationRecipient, Role, Scope } from '#protocol'
+import {
+  either,
+  flag,
+  id,
+  list,
+  mapOf,
+  oneOf,
+  optional,
+  record,
+  type Shape,
+  text,
+  textUpTo,
+  tuple,
+} from '#protocol/shape'
+import { accountByEmail } from '../accounts'
+import { operation, query } from '../calls'
+import type { Context } from '../context'
+import { forbidden, invalid, notFound, Refusal } from '../refusal'
+import type { InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
+import { endLostJoins } from '../sync/leave'
+import { newToken } from '../tokens'
+import {
+  invitationByToken,
+  invitationOpen,
+  membershipIdsOn,
+  peopleOfScope,
+  scopeOf,
+  scopeRole,
+  scopeTitle,
+} from '../views'
+
+const scope = either(record({ projectId: id }), record({ scriptId: id }), record({ draftId: id })) as Shape<Scope>
+
+function onScope(role: Role) {
+  return ({ store, accountId }: Context, asked: ScopeColumns): Scope => {
+    const given = scopeOf(asked)
+    const own = scopeRole(store, accountId, given)
+    if (!own) throw notFound()
+    if (!roleAtLeast(own, role)) throw forbidden("You don't have the right to do this.")
+    return given
+  }
+}
+
+/** What changed for everybody who has a share: the people, and for those who came or went the works themselves. */
+function sharesChanged(context: Context, shared: ScopeColumns, membershipId: Id): void {
+  const { store } = context
+  const scriptId = shared.draftId ? store.find('drafts', shared.draftId)?.scriptId : shared.scriptId
+  context.changed(
+    peopleOfScope(store, shared),
+    ['memberships', membershipId],
+    ['deskData'],
+    ...(scriptId
+      ? ([
+          ['scripts', scriptId],
+          ['deskScriptEntries', scriptId],
+        ] as const)
+      : []),
+    ...(shared.projectId ? ([['projects', shared.projectId]] as const) : []),
+    ...(shared.draftId ? ([['draftInfo', shared.draftId]] as const) : []),
+  )
+}
+
+function recipientEmail({ store }: Context, recipient: InvitationRecipient): string {
+  if ('email' in recipient) {
+    const email = recipient.email.trim()
+    if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid(`"${email}" is not an email address.`)
+    return email
+  }
+  const account = 'accountId' in recipient ? store.find('accounts', recipient.accountId) : undefined
+  if (!account) throw notFound()
+  return account.email
+}
+
+function sendInvitation(context: Context, invitation: InvitationRow, email: string): void {
+  const { account, services, from, store } = context
+  const title = scopeTitle(store, invitation)
+  context.afterwards(() =>
+    services.mail.send({
+      to: email,
+      subject: `${account.name} invites you to "${title}"`,
+      text: `${account.name} invites you to work on "${title}" in Velmora.\n\n${from.url}/invites/${invitation.token}`,
+    }),
+  )
+}
+
+const onMembership = (context: Context, { membershipId }: { membershipId: Id }): MembershipRow => {
+  const membership = context.store.find('memberships', membershipId)
+  if (!membership || membership.removedAt !== undefined) throw notFound()
+  onScope('admin')(context, membership)
+  if (membership.role === 'owner') throw forbidden("The owner's share can't be changed.")
+  return membership
+}
+
+function endMembership(context: Context, membership: MembershipRow): void {
+  context.store.update('memberships', membership.id, { removedAt: Date.now() })
+  sharesChanged(context, membership, membership.id)
+  context.afterwards(() => endLostJoins(context.services, membership.accountId))
+}
+
+type Sending = Scope & {
+  role: 'admin' | 'author' | 'readonly'
+  guest?: boolean
+  copy?: boolean
+  campaign?: boolean
+  guestNames?: Record<string, string>
+  link?: { name?: string }
+  recipients?: InvitationRecipient[]
+}
+
+export const sharingOperations = [
+  operation('send-invitations', {
+    params: {
+      fault: (value) =>
+        scope.fault(value) ??
+        record({
+          role: oneOf('admin', 'author', 'readonly'),
+          guest: optional(flag),
+          copy: optional(flag),
+          campaign: optional(flag),
+          guestNames: optional(mapOf(text)),
+          link: optional(record({ name: optional(textUpTo(200)) })),
+          recipients: optional(
+            list(either(record({ accountId: id }), record({ groupId: id }), record({ email: textUpTo(320) }))),
+          ),
+        }).fault(value),
+    },
+    right: onScope('admin'),
+    run(context, params, shared) {
+      const { role, guest, copy, campaign, link, recipients = [] } = params as Sending
+      if (guest || copy || campaign) throw new Refusal('not-available', 'This is not possible on this server yet.')
+      const { store, accountId } = context
+      const invite = (email: string | undefined, options: Invitation['options']) => {
+        const invitation: InvitationRow = {
+          ...shared,
+          id: newId(),
+          token: newToken(),
+          inviterId: accountId,
+          email,
+          createdAt: Date.now(),
+          options,
+        }
+        store.insert('invitations', invitation)
+        if (email) sendInvitation(context, invitation, email)
+        const invited = email ? accountByEmail(store, email) : undefined
+        if (invited) context.changed([invited.id], ['invitations', invitation.id], ['deskData'])
+        context.changed([accountId], ['invitations', invitation.id])
+      }
+      if (link) invite(undefined, { name: link.name, role })
+      for (const recipient of recipients) invite(recipientEmail(context, recipient), { role })
+    },
+  }),
+  operation('revoke-invite', {
+    params: record({ invitationId: id }),
+    right(context, { invitationId }) {
+      const invitation = context.store.find('invitations', invitationId)
+      if (!invitation) throw notFound()
+      onScope('admin')(context, invitation)
+      return invitation
+    },
+    run(context, { invitationId }) {
+      context.store.update('invitations', invitationId, { revokedAt: Date.now() })
+      context.changed([context.accountId], ['invitations', invitationId])
+    },
+  }),
+  operation('accept-invitation', {
+    params: record({ token: id }),
+    right(context, { token }) {
+      const { store, services, from, account } = context
+      const key = `address ${from.address}`
+      services.tries.ask(key)
+      const invitation = store.first('invitations', 'token = ?', token)
+      if (!invitation) {
+        services.tries.count(key)
+        throw notFound()
+      }
+      if (!invitationOpen(store, invitation, account)) {
+        throw new Refusal('expired', 'This invitation is no longer valid.')
+      }
+      return invitation
+    },
+    run(context, _params, invitation) {
+      const { store, accountId } = context
+      const accepted = store.first('acceptances', 'invitationId = ? AND accountId = ?', invitation.id, accountId)
+      const now = Date.now()
+      if (!accepted) {
+        store.insert('acceptances', { id: newId(), invitationId: invitation.id, accountId, acceptedAt: now })
+      }
+      const shared = scopeOf(invitation)
+      const role = scopeRole(store, accountId, shared)
+      if (!accepted && !roleAtLeast(role, invitation.options.role)) {
+        const membership = { ...shared, id: newId(), accountId, role: invitation.options.role, createdAt: now }
+        store.insert('memberships', membership)
+        sharesChanged(context, shared, membership.id)
+      }
+      context.include(['invitations', invitation.id], ['deskData'])
+      return { invitationId: invitation.id }
+    },
+  }),
+  operation('reject-invitation', {
+    params: record({ invitationId: id }),
+    right({ store, account }, { invitationId }) {
+      const invitation = store.find('invitations', invitationId)
+      if (invitation?.email?.toLowerCase() !== account.email.toLowerCase()) throw notFound()
+    },
+    run(context, { invitationId }) {
+      context.store.update('invitations', invitationId, { revokedAt: Date.now() })
+      context.changed([context.accountId], ['invitations', invitationId], ['deskData'])
+    },
+  }),
+  operation('change-collaborator-role', {
+    params: record({ membershipId: id, role: oneOf('admin', 'author', 'comment', 'readonly') }),
+    right: onMembership,
+    run(context, { membershipId, role }, membership) {
+      context.store.update('memberships', membershipId, { role })
+      sharesChanged(context, membership, membershipId)
+    },
+  }),
+  operation('change-collaborator-color', {
+    params: record({ membershipId: id, color: textUpTo(50) }),
+    right(context, { membershipId }) {
+      const membership = context.store.find('memberships', membershipId)
+      if (!membership) throw notFound()
+      onScope('admin')(context, membership)
+      return membership
+    },
+    run(context, { membershipId, color }, membership) {
+      context.store.update('memberships', membershipId, { color })
+      context.changed(peopleOfScope(context.store, membership), ['memberships', membershipId])
+    },
+  }),
+  operation('revoke-membership', {
+    params: record({ membershipId: id }),
+    right: onMembership,
+    run: (context, _params, membership) => endMembership(context, membership),
+  }),
+  operation('leave-membership', {
+    params: record({ membershipId: id }),
+    right({ store, accountId }, { membershipId }) {
+      const membership = store.find('memberships', membershipId)
+      if (membership?.accountId !== accountId || membership.removedAt !== undefined) throw notFound()
+      if (membership.role === 'owner') throw forbidden("The owner can't leave.")
+      return membership
+    },
+    run: (context, _params, membership) => endMembership(context, membership),
+  }),
+]
+
+export const sharingQueries = [
+  query('invitations-by-token', tuple(id), ({ store, visitor }, token) => {
+    const invitation = store.first('invitations', 'token = ?', token)
+    if (!invitation) throw notFound()
+    return invitationByToken(store, invitation, visitor.session?.accountId)
+  }),
+  query('members', tuple(scope), (context, asked) => {
+    const { store, accountId } = context
+    const shared = onScope('readonly')(context, asked)
+    const { membershipIds, accountIds } = membershipIdsOn(store, shared)
+    const isAdmin = roleAtLeast(scopeRole(store, accountId, shared), 'admin')
+    const [[column, scopeId]] = Object.entries(shared) as [[string, Id]]
+    const open = `${column} = ? AND revokedAt IS NULL ORDER BY createdAt`
+    const invitationIds = isAdmin ? store.column('invitations', 'id', open, scopeId) : undefined
+    context.include(
+      ...membershipIds.map((membershipId) => ['memberships', membershipId] as const),
+      ...accountIds.map((member) => ['accounts', member] as const),
+      ...(invitationIds ?? []).map((invitationId) => ['invitations', invitationId] as const),
+    )
+    return { membershipIds, invitationIds, hiddenForIds: [] }
+  }),
+]

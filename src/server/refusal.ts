@@ -1,0 +1,26 @@
+import { type ErrorBody, type ErrorCode, errorStatus } from '#protocol'
+
+/** A request that was understood and is not carried out; everything else that is thrown is a fault of the server. */
+export class Refusal extends Error {
+  constructor(
+    readonly code: ErrorCode,
+    message?: string,
+    readonly details: Omit<ErrorBody, 'code' | 'message'> = {},
+  ) {
+    super(message ?? code)
+    this.body = { code, ...(message && { message }), ...details }
+  }
+  readonly body: ErrorBody
+  get status(): number {
+    return errorStatus[this.code]
+  }
+}
+
+export const notFound = () => new Refusal('not-found')
+export const forbidden = (message?: string) => new Refusal('forbidden', message)
+export const invalid = (message: string) => new Refusal('invalid', message)
+
+/** Something the person who starts the server can mend; only its sentence is shown. */
+export class StartError extends Error {
+  readonly expected = true
+}

@@ -1,0 +1,55 @@
+import type { Role } from '#domain/roles'
+import type { Id, Topic } from '#protocol'
+import { draftFor, projectFor, scriptFor } from './access'
+import type { Context } from './context'
+import { forbidden, notFound, Refusal } from './refusal'
+
+// What an operation names as its `right`. Each answers the record that it looked at.
+
+export const anyone = (): undefined => undefined
+
+export const signedIn = (context: Context) => context.account
+
+/** The sensitive settings were opened by a fresh proof of identity, and that was not long ago. */
+export function unlocked(context: Context) {
+  const { session } = context.visitor
+  if (!session?.unlockedUntil || session.unlockedUntil < Date.now()) {
+    throw new Refusal('locked', 'Please confirm who you are first.')
+  }
+  return context.account
+}
+
+export const onScript =
+  (role: Role) =>
+  ({ store, accountId }: Context, { scriptId }: { scriptId: Id }) =>
+    scriptFor(store, accountId, scriptId, role)
+
+export const onProject =
+  (role: Role) =>
+  ({ store, accountId }: Context, { projectId }: { projectId: Id }) =>
+    projectFor(store, accountId, projectId, role)
+
+export const onDraft =
+  (role: Role) =>
+  ({ store, accountId }: Context, { draftId }: { draftId: Id }) =>
+    draftFor(store, accountId, draftId, role)
+
+/** A topic that stands for a draft: the draft itself, or the merge of a copy. */
+export const onTopic =
+  (role: Role) =>
+  ({ store, accountId }: Context, { topic }: { topic: Topic }) => {
+    const [kind, draftId] = topic
+    if ((kind !== 'drafts' && kind !== 'merge') || !draftId) throw notFound()
+    return draftFor(store, accountId, draftId, role)
+  }
+
+/** Drafts that changes may still go into. */
+export const writable =
+  (role: Role = 'author') =>
+  (context: Context, params: { topic: Topic }) => {
+    const found = onTopic(role)(context, params)
+    const { draft, script } = found
+    if (draft.archivedAt !== undefined || script.archivedAt !== undefined) throw forbidden('This draft is archived.')
+    if (draft.mergedAt !== undefined) throw forbidden('This copy has been merged.')
+    return found
+  }

@@ -1,0 +1,58 @@
+import { type Document, type Edition, newDocument } from '#domain/document'
+import { newId } from '#domain/ids'
+import type { CreateScriptAnswer, Id, ScriptSettings } from '#protocol'
+import type { Services } from './context'
+import { takeSnapshot } from './snapshots'
+import type { AccountRow, DraftRow, ScriptRow } from './store/rows'
+
+export interface NewScript {
+  id?: Id
+  edition: Edition
+  projectId?: Id
+  folderId?: Id
+  meta: { title?: string; subtitle?: string; writtenBy?: string; genre?: string; logline?: string; pageTarget?: number }
+  /** A new one has one empty paragraph. */
+  document?: Document
+  settings?: ScriptSettings
+  draftSettings?: DraftRow['settings']
+}
+
+/** A script with its main draft and the first snapshot of it; the account owns it and is its first member. */
+export function createScript(
+  services: Pick<Services, 'store' | 'drafts'>,
+  account: AccountRow,
+  { id = newId(), edition, projectId, folderId, meta, document, settings, draftSettings = {} }: NewScript,
+): CreateScriptAnswer {
+  const { store, drafts } = services
+  const now = Date.now()
+  const draftId = newId()
+  const { title = '', subtitle, writtenBy = account.name, genre, logline, pageTarget } = meta
+  const script: ScriptRow = {
+    id,
+    title,
+    ownerId: account.id,
+    createdBy: account.id,
+    createdAt: now,
+    lastUpdated: now,
+    projectId,
+    folderId,
+    mainDraftId: draftId,
+    info: { subtitle, writtenBy, genre, logline, settings: { ...settings, ...(pageTarget && { pageTarget }) } },
+  }
+  store.insert('scripts', script)
+  store.insert('drafts', {
+    id: draftId,
+    scriptId: id,
+    name: '',
+    createdAt: now,
+    creatorId: account.id,
+    lastEditedAt: now,
+    shared: 1,
+    options: {},
+    settings: draftSettings,
+  })
+  store.insert('memberships', { id: newId(), accountId: account.id, role: 'owner', scriptId: id, createdAt: now })
+  drafts.begin(draftId, account.id, document ?? newDocument(edition))
+  takeSnapshot(services, draftId, { authorId: account.id })
+  return { scriptId: id, draftId }
+}

@@ -1,0 +1,37 @@
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import { StartError } from './refusal'
+
+export interface Settings {
+  dataFolder: string
+  port: number
+  /** The network address to listen at; from elsewhere than this machine nobody gets in unless it says so. */
+  host: string
+  /** How people reach the server, where that differs from the address it listens at. */
+  publicUrl?: string
+}
+
+const dataFolders: Partial<Record<NodeJS.Platform, string>> = {
+  darwin: join(homedir(), 'Library', 'Application Support', 'Velmora Server'),
+  win32: join(process.env.LOCALAPPDATA ?? homedir(), 'Velmora Server'),
+}
+
+export function settingsFromEnvironment(
+  { VELMORA_DATA, VELMORA_PORT, VELMORA_HOST, VELMORA_URL, XDG_DATA_HOME }: NodeJS.ProcessEnv = process.env,
+): Settings {
+  const port = Number(VELMORA_PORT || 8585)
+  if (!Number.isInteger(port) || port < 0 || port > 65535) {
+    throw new StartError(`VELMORA_PORT must be a number up to 65535, not "${VELMORA_PORT}".`)
+  }
+  if (VELMORA_URL && !/^https?:\/\//.test(VELMORA_URL)) {
+    throw new StartError('VELMORA_URL must begin with "http://" or "https://".')
+  }
+  return {
+    dataFolder:
+      VELMORA_DATA ||
+      (dataFolders[process.platform] ?? join(XDG_DATA_HOME || join(homedir(), '.local', 'share'), 'velmora')),
+    port,
+    host: VELMORA_HOST || '127.0.0.1',
+    publicUrl: VELMORA_URL?.replace(/\/+$/, ''),
+  }
+}

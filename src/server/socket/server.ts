@@ -1,0 +1,128 @@
+import type { IncomingMessage, Server } from 'node:http'
+import { type WebSocket, WebSocketServer } from 'ws'
+import { type ClientFrame, decode, encode, type Hello, type ServerFrame } from '#protocol'
+import { anything, check, optional, position, record, text, tuple } from '#protocol/shape'
+import type { CallTable } from '../calls'
+import { Context, type Services } from '../context'
+import { baseUrl, originAllowed, sessionToken } from '../http/exchange'
+import { refusalFor } from '../http/listener'
+import { logger } from '../log'
+import { Refusal } from '../refusal'
+import type { Visitor } from '../sessions'
+import { leaveAllTopics } from '../sync/leave'
+import { sameText } from '../tokens'
+import { Connection } from './connections'
+
+const log = logger('socket')
+
+const frameLimit = 16 * 1024 * 1024
+const helloTime = 10_000
+const keepAliveTime = 25_000
+
+const clientFrame = record({ call: position, command: tuple(text, anything) })
+const hello = record({ appVersion: text, csrfToken: text, token: optional(text) })
+
+const send = (socket: WebSocket, frame: ServerFrame) => {
+  if (socket.readyState === socket.OPEN) socket.send(encode(frame))
+}
+
+function greet(services: Services, cookieToken: string | undefined, params: unknown): Visitor {
+  const { token, csrfToken }: Hello = check(hello, params)
+  const visitor = services.sessions.visitor(token ?? cookieToken)
+  if (!visitor.csrfToken || !sameText(visitor.csrfToken, csrfToken)) throw new Refusal('stale-csrf')
+  return visitor
+}
+
+/** One window's socket, from its first frame to its end. */
+function serve(services: Services, calls: CallTable, socket: WebSocket, request: IncomingMessage, url: string): void {
+  const address = request.socket.remoteAddress ?? ''
+  const late = setTimeout(() => socket.close(4001, 'No hello'), helloTime)
+  let alive = true
+  const keepAlive = setInterval(() => {
+    if (!alive) socket.terminate()
+    alive = false
+    socket.ping()
+  }, keepAliveTime)
+  let visitor: Visitor = {}
+  let connection: Connection | undefined
+
+  const start = (params: unknown): object => {
+    visitor = greet(services, sessionToken(request), params)
+    clearTimeout(late)
+    connection = new Connection(socket, visitor.session?.accountId, visitor.session?.id)
+    services.connections.add(connection)
+    return { accountId: connection.accountId, connectionId: connection.id }
+  }
+
+  const perform = ([name, params]: ClientFrame['command']): object | Promise<object> => {
+    if (!connection) {
+      if (name !== 'hello') throw new Refusal('bad-request', 'The first command must be "hello".')
+      return start(params)
+    }
+    if (visitor.session && !services.sessions.use(visitor.session)) {
+      throw new Refusal('session-expired', undefined, { sessionExpired: true })
+    }
+    return calls.perform(new Context(services, visitor, { address, url, connection }), name, params)
+  }
+
+  const receive = (message: string): void => {
+    const { call, command } = check(clientFrame, decode(message)) as ClientFrame
+    const refuse = (error: unknown) => {
+      send(socket, { call, error: refusalFor(error, `command ${command[0]}`).body })
+      if (!connection) socket.close(4002, 'Refused')
+    }
+    try {
+      // Answers must leave in the order of the versions they speak of, so a finished one does not wait for a promise.
+      const answer = perform(command)
+      if (answer instanceof Promise) answer.then((value) => send(socket, { call, answer: value }), refuse)
+      else send(socket, { call, answer })
+    } catch (error) {
+      refuse(error)
+    }
+  }
+
+  socket.on('pong', () => {
+    alive = true
+  })
+  socket.on('message', (message) => {
+    alive = true
+    try {
+      receive(String(message))
+    } catch (error) {
+      log.warn('an unreadable frame', error)
+      socket.close(1007, 'Unreadable')
+    }
+  })
+  socket.on('error', (error) => log.info('a socket failed', error))
+  socket.on('close', () => {
+    clearTimeout(late)
+    clearInterval(keepAlive)
+    if (!connection) return
+    services.connections.remove(connection)
+    leaveAllTopics(services, connection)
+  })
+}
+
+export function acceptSockets(
+  server: Server,
+  services: Services,
+  calls: CallTable,
+  publicUrl: string | undefined,
+): WebSocketServer {
+  const sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: frameLimit,
+    // Keystrokes are not worth the work; whole documents are.
+    perMessageDeflate: { threshold: 16 * 1024 },
+  })
+  server.on('upgrade', (request, stream, head) => {
+    if (request.url?.split('?')[0] !== '/socket') return
+    if (!originAllowed(request, publicUrl)) {
+      stream.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+      return
+    }
+    const url = baseUrl(request, publicUrl)
+    sockets.handleUpgrade(request, stream, head, (socket) => serve(services, calls, socket, request, url))
+  })
+  return sockets
+}

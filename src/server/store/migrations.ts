@@ -1,0 +1,170 @@
+/**
+ * The steps from an empty file to today's tables; each runs once, in order, and is never changed afterwards. Columns
+ * are named like the fields of their records; which of them hold Transit text stands in `rows.ts`.
+ */
+export const migrations: readonly string[] = [
+  `
+  CREATE TABLE accounts (
+    id TEXT PRIMARY KEY,
+    email TEXT NOT NULL UNIQUE COLLATE NOCASE,
+    name TEXT,
+    passwordHash TEXT,
+    createdAt INTEGER NOT NULL,
+    image TEXT,
+    settings TEXT NOT NULL,
+    info TEXT NOT NULL
+  ) STRICT;
+
+  CREATE TABLE sessions (
+    id TEXT PRIMARY KEY,
+    tokenHash TEXT NOT NULL UNIQUE,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    days INTEGER NOT NULL,
+    signedInAt INTEGER NOT NULL,
+    lastActiveAt INTEGER NOT NULL,
+    expiresAt INTEGER NOT NULL,
+    unlockedUntil INTEGER,
+    endedAt INTEGER
+  ) STRICT;
+  CREATE INDEX sessionsOfAccount ON sessions (accountId);
+
+  CREATE TABLE oneTimeTokens (
+    id TEXT PRIMARY KEY,
+    kind TEXT NOT NULL,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    expiresAt INTEGER NOT NULL,
+    data TEXT NOT NULL
+  ) STRICT;
+
+  CREATE TABLE projects (
+    id TEXT PRIMARY KEY,
+    name TEXT NOT NULL,
+    kind TEXT NOT NULL,
+    ownerId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    teamId TEXT,
+    createdAt INTEGER NOT NULL,
+    archivedAt INTEGER,
+    deletedAt INTEGER,
+    info TEXT NOT NULL
+  ) STRICT;
+
+  CREATE TABLE folders (
+    id TEXT PRIMARY KEY,
+    name TEXT NOT NULL,
+    projectId TEXT NOT NULL REFERENCES projects ON DELETE CASCADE,
+    parentId TEXT REFERENCES folders
+  ) STRICT;
+  CREATE INDEX foldersOfProject ON folders (projectId);
+
+  CREATE TABLE scripts (
+    id TEXT PRIMARY KEY,
+    title TEXT NOT NULL,
+    ownerId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    createdBy TEXT NOT NULL,
+    createdAt INTEGER NOT NULL,
+    lastUpdated INTEGER NOT NULL,
+    archivedAt INTEGER,
+    deletedAt INTEGER,
+    projectId TEXT REFERENCES projects ON DELETE SET NULL,
+    folderId TEXT REFERENCES folders ON DELETE SET NULL,
+    mainDraftId TEXT NOT NULL,
+    info TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX scriptsOfProject ON scripts (projectId);
+  CREATE INDEX scriptsOfOwner ON scripts (ownerId);
+
+  CREATE TABLE drafts (
+    id TEXT PRIMARY KEY,
+    scriptId TEXT NOT NULL REFERENCES scripts ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    createdAt INTEGER NOT NULL,
+    creatorId TEXT NOT NULL,
+    lastEditedAt INTEGER NOT NULL,
+    archivedAt INTEGER,
+    shared INTEGER NOT NULL,
+    branchVersion INTEGER,
+    branchScope TEXT,
+    mergedAt INTEGER,
+    trackingBaseId TEXT,
+    options TEXT NOT NULL,
+    settings TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX draftsOfScript ON drafts (scriptId);
+
+  CREATE TABLE changes (
+    version INTEGER PRIMARY KEY AUTOINCREMENT,
+    draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
+    previous INTEGER NOT NULL,
+    messageId TEXT NOT NULL,
+    accountId TEXT NOT NULL,
+    time INTEGER NOT NULL,
+    ops TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX changesOfDraft ON changes (draftId, version);
+  CREATE UNIQUE INDEX changesByMessage ON changes (draftId, messageId);
+
+  CREATE TABLE heads (
+    id TEXT PRIMARY KEY REFERENCES drafts ON DELETE CASCADE,
+    version INTEGER NOT NULL,
+    document TEXT NOT NULL
+  ) STRICT;
+
+  CREATE TABLE snapshots (
+    id TEXT PRIMARY KEY,
+    draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
+    changeId INTEGER NOT NULL,
+    previousId TEXT,
+    createdAt INTEGER NOT NULL,
+    authorId TEXT,
+    info TEXT NOT NULL,
+    document TEXT NOT NULL
+  ) STRICT;
+  CREATE UNIQUE INDEX snapshotsOfDraft ON snapshots (draftId, changeId);
+
+  CREATE TABLE memberships (
+    id TEXT PRIMARY KEY,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    role TEXT NOT NULL,
+    color TEXT,
+    projectId TEXT REFERENCES projects ON DELETE CASCADE,
+    scriptId TEXT REFERENCES scripts ON DELETE CASCADE,
+    draftId TEXT REFERENCES drafts ON DELETE CASCADE,
+    createdAt INTEGER NOT NULL,
+    removedAt INTEGER
+  ) STRICT;
+  CREATE INDEX membershipsOfAccount ON memberships (accountId);
+  CREATE INDEX membershipsOfProject ON memberships (projectId);
+  CREATE INDEX membershipsOfScript ON memberships (scriptId);
+  CREATE INDEX membershipsOfDraft ON memberships (draftId);
+
+  CREATE TABLE invitations (
+    id TEXT PRIMARY KEY,
+    token TEXT NOT NULL UNIQUE,
+    inviterId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    email TEXT COLLATE NOCASE,
+    projectId TEXT REFERENCES projects ON DELETE CASCADE,
+    scriptId TEXT REFERENCES scripts ON DELETE CASCADE,
+    draftId TEXT REFERENCES drafts ON DELETE CASCADE,
+    createdAt INTEGER NOT NULL,
+    revokedAt INTEGER,
+    options TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX invitationsByEmail ON invitations (email);
+  CREATE TABLE acceptances (
+    id TEXT PRIMARY KEY,
+    invitationId TEXT NOT NULL REFERENCES invitations ON DELETE CASCADE,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    acceptedAt INTEGER NOT NULL,
+    UNIQUE (invitationId, accountId)
+  ) STRICT;
+
+  CREATE TABLE recoveries (
+    id TEXT PRIMARY KEY,
+    reference TEXT NOT NULL,
+    accountId TEXT NOT NULL,
+    reason TEXT NOT NULL,
+    time INTEGER NOT NULL,
+    data TEXT NOT NULL
+  ) STRICT;
+  `,
+]

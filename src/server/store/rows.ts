@@ -1,0 +1,199 @@
+import type { Document } from '#domain/document'
+import type { Batches } from '#domain/operations'
+import type {
+  Account,
+  BranchScope,
+  DraftInfo,
+  DraftSettings,
+  Id,
+  Invitation,
+  Project,
+  ProjectSettings,
+  Role,
+  Script,
+  Snapshot,
+  Time,
+  UserSettings,
+  Version,
+} from '#protocol'
+
+export interface AccountRow {
+  id: Id
+  email: string
+  name?: string
+  passwordHash?: string
+  createdAt: Time
+  image?: string
+  settings: UserSettings
+  info: Partial<
+    Pick<
+      Account,
+      'language' | 'onboarded' | 'welcomeFinished' | 'guest' | 'staff' | 'siteAdmin' | 'developer' | 'features'
+    >
+  >
+}
+
+export interface SessionRow {
+  id: Id
+  tokenHash: string
+  accountId: Id
+  /** 0: until the browser is closed. */
+  days: number
+  signedInAt: Time
+  lastActiveAt: Time
+  expiresAt: Time
+  unlockedUntil?: Time
+  endedAt?: Time
+}
+
+/** Its id is the token's hash. */
+export interface OneTimeTokenRow {
+  id: string
+  kind: string
+  accountId: Id
+  expiresAt: Time
+  data: Record<string, unknown>
+}
+
+export interface ProjectRow {
+  id: Id
+  name: string
+  kind: Project['kind']
+  ownerId: Id
+  teamId?: Id
+  createdAt: Time
+  archivedAt?: Time
+  deletedAt?: Time
+  info: Pick<Project, 'seriesBible' | 'scheduleId' | 'auditLog'> & { settings: ProjectSettings }
+}
+
+export interface FolderRow {
+  id: Id
+  name: string
+  projectId: Id
+  parentId?: Id
+}
+
+export interface ScriptRow {
+  id: Id
+  title: string
+  ownerId: Id
+  createdBy: Id
+  createdAt: Time
+  lastUpdated: Time
+  archivedAt?: Time
+  deletedAt?: Time
+  projectId?: Id
+  folderId?: Id
+  mainDraftId: Id
+  info: Pick<Script, 'subtitle' | 'writtenBy' | 'genre' | 'logline' | 'workflow' | 'settings'>
+}
+
+export interface DraftRow {
+  id: Id
+  scriptId: Id
+  name: string
+  createdAt: Time
+  creatorId: Id
+  lastEditedAt: Time
+  archivedAt?: Time
+  shared: 0 | 1
+  branchVersion?: Version
+  branchScope?: BranchScope
+  mergedAt?: Time
+  trackingBaseId?: Id
+  options: DraftInfo['options']
+  settings: DraftSettings
+}
+
+/** One accepted change of a draft; the log is never shortened. */
+export interface ChangeRow {
+  version: Version
+  draftId: Id
+  previous: Version
+  messageId: Id
+  accountId: Id
+  time: Time
+  ops: Batches
+}
+
+/** A draft's document as it was at a recent version, by the draft's id: what has to be read to open it quickly. */
+export interface HeadRow {
+  id: Id
+  version: Version
+  document: Document
+}
+
+export interface SnapshotRow {
+  id: Id
+  draftId: Id
+  changeId: Version
+  previousId?: Id
+  createdAt: Time
+  authorId?: Id
+  info: Pick<Snapshot, 'description' | 'revisionColor' | 'info' | 'hiddenChanges' | 'summary'>
+  document: Document
+}
+
+export interface ScopeColumns {
+  projectId?: Id
+  scriptId?: Id
+  draftId?: Id
+}
+
+export interface MembershipRow extends ScopeColumns {
+  id: Id
+  accountId: Id
+  role: Role
+  color?: string
+  createdAt: Time
+  removedAt?: Time
+}
+
+export interface InvitationRow extends ScopeColumns {
+  id: Id
+  token: string
+  inviterId: Id
+  email?: string
+  createdAt: Time
+  revokedAt?: Time
+  options: Invitation['options']
+}
+
+export interface AcceptanceRow {
+  id: Id
+  invitationId: Id
+  accountId: Id
+  acceptedAt: Time
+}
+
+/** Work that could not become operations, kept for people who help. */
+export interface RecoveryRow {
+  id: Id
+  /** What people are told, to name it when they ask for help. */
+  reference: string
+  accountId: Id
+  reason: string
+  time: Time
+  data: unknown
+}
+
+export interface Tables {
+  accounts: AccountRow
+  sessions: SessionRow
+  oneTimeTokens: OneTimeTokenRow
+  projects: ProjectRow
+  folders: FolderRow
+  scripts: ScriptRow
+  drafts: DraftRow
+  changes: ChangeRow
+  heads: HeadRow
+  snapshots: SnapshotRow
+  memberships: MembershipRow
+  invitations: InvitationRow
+  acceptances: AcceptanceRow
+  recoveries: RecoveryRow
+}
+
+/** Columns that hold Transit text, in whichever table they stand. */
+export const transitColumns = new Set(['settings', 'info', 'options', 'branchScope', 'ops', 'document', 'data'])

@@ -1,0 +1,132 @@
+import { accessSync, constants, mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import Database from 'better-sqlite3'
+import { decode, encode } from '#protocol'
+import { StartError } from '../refusal'
+import { migrations } from './migrations'
+import { type Tables, transitColumns } from './rows'
+
+type TableName = keyof Tables
+type Value = string | number | undefined
+
+const stored = (column: string, value: unknown) =>
+  value === undefined ? null : transitColumns.has(column) ? encode(value) : value
+
+function fromRow<T>(row: unknown): T {
+  const record = row as Record<string, unknown>
+  for (const column in record) {
+    if (record[column] === null) delete record[column]
+    else if (transitColumns.has(column)) record[column] = decode(record[column] as string)
+  }
+  return record as T
+}
+
+/**
+ * The one SQLite file, a table at a time. Conditions are written here in the program, values always travel beside
+ * them. What was written is on the disk when `atomically` returns.
+ */
+export class Store {
+  private readonly statements = new Map<string, Database.Statement>()
+
+  constructor(private readonly database: Database.Database) {}
+
+  private prepared(sql: string): Database.Statement {
+    let statement = this.statements.get(sql)
+    if (!statement) this.statements.set(sql, (statement = this.database.prepare(sql)))
+    return statement
+  }
+
+  find<T extends TableName>(table: T, id: string): Tables[T] | undefined {
+    return this.first(table, 'id = ?', id)
+  }
+
+  first<T extends TableName>(table: T, condition: string, ...values: Value[]): Tables[T] | undefined {
+    const row = this.prepared(`SELECT * FROM ${table} WHERE ${condition}`).get(...values)
+    return row === undefined ? undefined : fromRow(row)
+  }
+
+  list<T extends TableName>(table: T, condition: string, ...values: Value[]): Tables[T][] {
+    return this.prepared(`SELECT * FROM ${table} WHERE ${condition}`)
+      .all(...values)
+      .map((row) => fromRow(row))
+  }
+
+  /** One column of all rows, without reading the rest of them. */
+  column<T extends TableName, C extends keyof Tables[T] & string>(
+    table: T,
+    column: C,
+    condition: string,
+    ...values: Value[]
+  ): Tables[T][C][] {
+    return this.prepared(`SELECT ${column} FROM ${table} WHERE ${condition}`)
+      .all(...values)
+      .map((row) => fromRow<Tables[T]>(row)[column])
+  }
+
+  /** Answers the number of the new row. */
+  insert<T extends TableName>(table: T, row: Tables[T]): number {
+    const columns = Object.keys(row)
+    const sql = `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`
+    const values = Object.entries(row).map(([column, value]) => stored(column, value))
+    return Number(this.prepared(sql).run(...values).lastInsertRowid)
+  }
+
+  /** The given fields replace what is there; `undefined` clears. */
+  update<T extends TableName>(table: T, id: string, fields: Partial<Tables[T]>): void {
+    const columns = Object.keys(fields)
+    const values = Object.entries(fields).map(([column, value]) => stored(column, value))
+    this.prepared(`UPDATE ${table} SET ${columns.map((column) => `${column} = ?`).join(', ')} WHERE id = ?`).run(
+      ...values,
+      id,
+    )
+  }
+
+  remove<T extends TableName>(table: T, condition: string, ...values: Value[]): void {
+    this.prepared(`DELETE FROM ${table} WHERE ${condition}`).run(...values)
+  }
+
+  /** All of it or nothing. */
+  atomically<T>(work: () => T): T {
+    return this.database.transaction(work).immediate()
+  }
+
+  close(): void {
+    this.database.close()
+  }
+}
+
+function migrate(database: Database.Database): void {
+  const done = database.pragma('user_version', { simple: true }) as number
+  if (done > migrations.length) throw new StartError('The data was written by a newer Velmora. Please update this one.')
+  migrations.slice(done).forEach((step, index) => {
+    database.transaction(() => {
+      database.exec(step)
+      database.pragma(`user_version = ${done + index + 1}`)
+    })()
+  })
+}
+
+export function openStore(dataFolder: string): Store {
+  try {
+    mkdirSync(dataFolder, { recursive: true, mode: 0o700 })
+    accessSync(dataFolder, constants.W_OK)
+  } catch {
+    throw new StartError(`Velmora can't write to its data folder ${dataFolder}.`)
+  }
+  const database = new Database(join(dataFolder, 'velmora.sqlite'), { timeout: 1000 })
+  try {
+    // Documents are held in memory, so a second server on the same file would overwrite what the first one accepts.
+    database.pragma('locking_mode = EXCLUSIVE')
+    database.pragma('journal_mode = WAL')
+    database.pragma('synchronous = FULL')
+    database.pragma('foreign_keys = ON')
+    migrate(database)
+  } catch (error) {
+    database.close()
+    if (error instanceof Database.SqliteError && error.code.startsWith('SQLITE_BUSY')) {
+      throw new StartError(`Another Velmora is running with the data folder ${dataFolder}.`)
+    }
+    throw error
+  }
+  return new Store(database)
+}

@@ -1,0 +1,39 @@
+import type { Time } from '#protocol'
+import { Refusal } from './refusal'
+
+/** So many calls of one kind by one account or from one address, then a pause until the period is over. */
+export class Tries {
+  private readonly counts = new Map<string, { since: Time; count: number }>()
+
+  constructor(
+    private readonly limit: number,
+    private readonly period: number,
+  ) {}
+
+  private entry(key: string) {
+    const entry = this.counts.get(key)
+    if (entry && Date.now() - entry.since < this.period) return entry
+    this.counts.delete(key)
+    return undefined
+  }
+
+  /** Throws while one of the keys has used up its tries. */
+  ask(...keys: string[]): void {
+    if (keys.some((key) => (this.entry(key)?.count ?? 0) >= this.limit)) {
+      throw new Refusal('too-many-tries', 'Too many attempts. Please wait five minutes and try again.')
+    }
+  }
+
+  count(...keys: string[]): void {
+    if (this.counts.size > 10_000) for (const key of this.counts.keys()) this.entry(key)
+    for (const key of keys) {
+      const entry = this.entry(key)
+      if (entry) entry.count += 1
+      else this.counts.set(key, { since: Date.now(), count: 1 })
+    }
+  }
+
+  forget(...keys: string[]): void {
+    for (const key of keys) this.counts.delete(key)
+  }
+}

@@ -1,0 +1,50 @@
+import type { DeskData, Id } from '#protocol'
+import { signInView } from './people'
+import type { Viewer } from './viewer'
+
+const mine = (column: string) =>
+  `SELECT ${column} FROM memberships WHERE accountId = ? AND removedAt IS NULL AND ${column} IS NOT NULL`
+
+const reachable = `deletedAt IS NULL AND (
+  id IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')}) OR
+  id IN (SELECT scriptId FROM drafts WHERE id IN (${mine('draftId')})))`
+
+const recent = `archivedAt IS NULL AND scriptId IN (SELECT id FROM scripts WHERE archivedAt IS NULL AND ${reachable})
+  AND (shared = 1 OR id IN (${mine('draftId')}) OR id IN (SELECT mainDraftId FROM scripts))
+  ORDER BY lastEditedAt DESC LIMIT 10`
+
+export const scriptIdsOf = ({ store, accountId }: Viewer): Id[] =>
+  store.column('scripts', 'id', `${reachable} ORDER BY lastUpdated DESC`, accountId, accountId, accountId)
+
+/** The shares of all people in what the account has a share in itself. */
+export function membershipIdsOf({ store, accountId }: Viewer): Id[] {
+  const shared = `removedAt IS NULL AND (scriptId IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')}))`
+  return store.column('memberships', 'id', shared, accountId, accountId)
+}
+
+export function deskView(viewer: Viewer): DeskData {
+  const { store, accountId } = viewer
+  const scriptIds = scriptIdsOf(viewer)
+  const drafts = store.list('drafts', recent, accountId, accountId, accountId, accountId)
+  const email = store.find('accounts', accountId)?.email
+  const open = `email = ? AND revokedAt IS NULL AND id NOT IN (SELECT invitationId FROM acceptances)`
+  return {
+    scriptIds,
+    projectIds: store.column(
+      'projects',
+      'id',
+      `deletedAt IS NULL AND id IN (${mine('projectId')}) ORDER BY createdAt DESC`,
+      accountId,
+    ),
+    reviewIds: [],
+    assignmentIds: [],
+    invitationIds: email ? store.column('invitations', 'id', open, email) : [],
+    scriptCount: scriptIds.length,
+    recentDrafts: drafts.map(({ id, scriptId, lastEditedAt }) => ({ draftId: id, scriptId, editedAt: lastEditedAt })),
+    classrooms: [],
+    organizationIds: [],
+    teamIds: [],
+    templates: { outline: [], notes: [], format: [] },
+    signIn: signInView(viewer),
+  }
+}

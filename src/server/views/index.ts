@@ -1,0 +1,39 @@
+import type { Account, DeskData, Id, Path, Records } from '#protocol'
+import { deskView } from './desk'
+import { accountView, publicAccount } from './people'
+import { invitationView, membershipView } from './sharing'
+import type { Viewer } from './viewer'
+import { draftInfoView, folderView, projectView, scriptEntryView, scriptView } from './works'
+
+interface Branches extends Records {
+  currentAccount: Account
+  deskData: DeskData
+}
+
+/** What an account sees of each kind of record; nothing where it may not see it, or it is gone. */
+const readers = {
+  accounts: publicAccount,
+  currentAccount: accountView,
+  deskData: deskView,
+  deskScriptEntries: scriptEntryView,
+  draftInfo: draftInfoView,
+  folders: folderView,
+  invitations: invitationView,
+  memberships: membershipView,
+  projects: projectView,
+  scripts: scriptView,
+} satisfies { [B in keyof Branches]?: (viewer: Viewer, id: Id) => Branches[B] | undefined }
+
+/** A record by its place in the page's state. */
+export type RecordRef = readonly [branch: keyof typeof readers] | readonly [branch: keyof typeof readers, id: Id]
+
+export function readRecord(viewer: Viewer, record: RecordRef): [path: Path, value: unknown] {
+  const [branch, id = ''] = record
+  return [record, readers[branch](viewer, id)]
+}
+
+export * from './desk'
+export * from './people'
+export * from './sharing'
+export type { Viewer } from './viewer'
+export * from './works'

@@ -1,0 +1,102 @@
+import { documentTitle } from '#domain/document'
+import { roleAtLeast } from '#domain/roles'
+import type { Id, Invitation, Membership, Role, Scope } from '#protocol'
+import { draftRole, projectRole, scriptRole } from '../access'
+import type { AccountRow, InvitationRow, ScopeColumns } from '../store/rows'
+import type { Store } from '../store/store'
+import type { Viewer } from './viewer'
+import { peopleOfProject, peopleOfScript } from './works'
+
+/** Exactly one of the three ids is set in every stored row. */
+export const scopeOf = ({ projectId, scriptId, draftId }: ScopeColumns): Scope =>
+  projectId ? { projectId } : scriptId ? { scriptId } : { draftId: draftId! }
+
+export function scopeRole(store: Store, accountId: Id, scope: ScopeColumns): Role | undefined {
+  if (scope.projectId) return projectRole(store, accountId, scope.projectId)
+  const draft = scope.draftId ? store.find('drafts', scope.draftId) : undefined
+  const script = store.find('scripts', draft?.scriptId ?? scope.scriptId ?? '')
+  if (!script || script.deletedAt !== undefined) return undefined
+  return draft ? draftRole(store, accountId, draft, script) : scriptRole(store, accountId, script)
+}
+
+export function peopleOfScope(store: Store, scope: ScopeColumns): Set<Id> {
+  if (scope.projectId) return peopleOfProject(store, scope.projectId)
+  const draft = scope.draftId ? store.find('drafts', scope.draftId) : undefined
+  const script = store.find('scripts', draft?.scriptId ?? scope.scriptId ?? '')
+  return script ? peopleOfScript(store, script) : new Set()
+}
+
+/** Everybody with a share in the scope or in what it belongs to. */
+export function membershipIdsOn(store: Store, scope: ScopeColumns): { membershipIds: Id[]; accountIds: Id[] } {
+  const draft = scope.draftId ? store.find('drafts', scope.draftId) : undefined
+  const script = store.find('scripts', draft?.scriptId ?? scope.scriptId ?? '')
+  const reaching = 'removedAt IS NULL AND (draftId = ? OR scriptId = ? OR projectId = ?) ORDER BY createdAt'
+  const ids = [draft?.id, script?.id, scope.projectId ?? script?.projectId]
+  const memberships = store.list('memberships', reaching, ...ids)
+  return {
+    membershipIds: memberships.map(({ id }) => id),
+    accountIds: [...new Set(memberships.map(({ accountId }) => accountId))],
+  }
+}
+
+/** People see who else has a share in what they have one in. One that is over is told to its own account too. */
+export function membershipView({ store, accountId }: Viewer, id: Id): Membership | undefined {
+  const row = store.find('memberships', id)
+  if (!row || (row.accountId !== accountId && !scopeRole(store, accountId, row))) return undefined
+  const { role, color, removedAt } = row
+  return { ...scopeOf(row), id, accountId: row.accountId, role, color, removedAt }
+}
+
+export function scopeTitle(store: Store, scope: ScopeColumns): string {
+  if (scope.projectId) return store.find('projects', scope.projectId)?.name ?? ''
+  const draft = scope.draftId ? store.find('drafts', scope.draftId) : undefined
+  const script = store.find('scripts', draft?.scriptId ?? scope.scriptId ?? '')
+  if (!script) return ''
+  return documentTitle({ title: script.title, subtitle: script.info.subtitle, settings: script.info.settings })
+}
+
+/** Whether the invitation can still be taken up, by anybody or by this account. */
+export function invitationOpen(store: Store, invitation: InvitationRow, account?: AccountRow): boolean {
+  if (invitation.revokedAt !== undefined) return false
+  const script = invitation.scriptId ? store.find('scripts', invitation.scriptId) : undefined
+  const project = invitation.projectId ? store.find('projects', invitation.projectId) : undefined
+  if ((script ?? project)?.deletedAt !== undefined) return false
+  if (invitation.email === undefined) return true
+  const takers = store.column('acceptances', 'accountId', 'invitationId = ?', invitation.id)
+  return takers.every((taker) => taker === account?.id)
+}
+
+/** An invitation as it is shown to whoever has its token. */
+export function invitationByToken(store: Store, row: InvitationRow, accountId: Id | undefined): Invitation {
+  const account = accountId ? store.find('accounts', accountId) : undefined
+  const inviter = store.find('accounts', row.inviterId)
+  const own = 'invitationId = ? AND accountId = ?'
+  const accepted = account && store.first('acceptances', own, row.id, account.id)
+  const { id, token, email, options } = row
+  return {
+    ...scopeOf(row),
+    id,
+    token,
+    email,
+    acceptedAt: accepted?.acceptedAt,
+    options,
+    ...(invitationOpen(store, row, account) && {
+      data: {
+        inviterName: inviter?.name ?? '',
+        title: scopeTitle(store, row),
+        copy: options.copy,
+        guest: options.guest,
+      },
+    }),
+  }
+}
+
+/** For those who may invite, and for whom it was sent to. */
+export function invitationView({ store, accountId }: Viewer, id: Id): Invitation | undefined {
+  const row = store.find('invitations', id)
+  if (!row) return undefined
+  const mine =
+    row.email !== undefined && store.find('accounts', accountId)?.email.toLowerCase() === row.email.toLowerCase()
+  if (!mine && !roleAtLeast(scopeRole(store, accountId, row), 'admin')) return undefined
+  return invitationByToken(store, row, accountId)
+}

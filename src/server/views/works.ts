@@ -1,0 +1,120 @@
+import { roleAtLeast } from '#domain/roles'
+import type { DraftInfo, Folder, Id, Project, Script } from '#protocol'
+import { draftRole, projectRole, scriptRole } from '../access'
+import type { DraftRow, ScriptRow } from '../store/rows'
+import type { Store } from '../store/store'
+import type { Viewer } from './viewer'
+
+const present = 'removedAt IS NULL'
+
+/** Everybody with a share in the script, through its project and through single drafts too. */
+export function peopleOfScript(store: Store, { id, projectId }: Pick<ScriptRow, 'id' | 'projectId'>): Set<Id> {
+  const reaching = 'scriptId = ? OR projectId = ? OR draftId IN (SELECT id FROM drafts WHERE scriptId = ?)'
+  return new Set(store.column('memberships', 'accountId', reaching, id, projectId, id))
+}
+
+export const peopleOfProject = (store: Store, projectId: Id): Set<Id> =>
+  new Set(store.column('memberships', 'accountId', 'projectId = ?', projectId))
+
+/** A copy that was archived or merged is still there, but off the lists that people open drafts from. */
+const openDrafts = (viewer: Viewer, script: ScriptRow): DraftRow[] =>
+  viewer.store
+    .list('drafts', 'scriptId = ? ORDER BY createdAt', script.id)
+    .filter((draft) => draftRole(viewer.store, viewer.accountId, draft, script) !== undefined)
+
+export function scriptView(viewer: Viewer, id: Id): Script | undefined {
+  const { store, accountId } = viewer
+  const script = store.find('scripts', id)
+  if (!script || script.deletedAt !== undefined) return undefined
+  const role = scriptRole(store, accountId, script)
+  const drafts = openDrafts(viewer, script)
+  if (!role && drafts.length === 0) return undefined
+  const { archivedAt, info, title, ownerId, createdBy, createdAt, lastUpdated, projectId, folderId, mainDraftId } =
+    script
+  const shown = {
+    id,
+    title,
+    ownerId,
+    createdBy,
+    createdAt,
+    lastUpdated,
+    archived: archivedAt === undefined ? undefined : (true as const),
+    mainDraftId,
+    draftIds: drafts.map((draft) => draft.id),
+    reviewIds: [],
+    commentCount: 0,
+  }
+  if (!role) return { ...shown, accessScope: 'draft', membershipIds: [], settings: {} }
+  const condition = `${present} AND (scriptId = ? OR projectId = ?) ORDER BY createdAt`
+  const [projectName] = projectId ? store.column('projects', 'name', 'id = ?', projectId) : []
+  return {
+    ...shown,
+    ...info,
+    projectId,
+    projectName,
+    folderId,
+    membershipIds: store.column('memberships', 'id', condition, id, projectId),
+  }
+}
+
+/** What the desk lists of a script: its settings only as far as they place it there. */
+export function scriptEntryView(viewer: Viewer, id: Id): Script | undefined {
+  const script = scriptView(viewer, id)
+  if (!script) return undefined
+  const { episode, seriesBible, schedule, bibleVariant, sortNumber } = script.settings
+  return { ...script, settings: { episode, seriesBible, schedule, bibleVariant, sortNumber } }
+}
+
+export function draftInfoView({ store, services, accountId }: Viewer, id: Id): DraftInfo | undefined {
+  const draft = store.find('drafts', id)
+  const script = draft && store.find('scripts', draft.scriptId)
+  if (!script || script.deletedAt !== undefined || !draftRole(store, accountId, draft, script)) return undefined
+  const { scriptId, name, lastEditedAt, createdAt, creatorId, branchVersion, branchScope, mergedAt, options } = draft
+  return {
+    id,
+    scriptId,
+    mainDraftId: script.mainDraftId,
+    name,
+    versionId: services.drafts.version(id),
+    lastEditedAt,
+    createdAt,
+    creatorId,
+    archived: draft.archivedAt === undefined ? undefined : true,
+    shared: draft.shared === 1 || id === script.mainDraftId,
+    branchVersion,
+    branchScope,
+    mergedAt,
+    tracksChanges: draft.trackingBaseId !== undefined,
+    collaboratorIds: store.column('memberships', 'accountId', `${present} AND draftId = ? ORDER BY createdAt`, id),
+    options,
+    settings: draft.settings,
+  }
+}
+
+export function projectView({ store, accountId }: Viewer, id: Id): Project | undefined {
+  const project = store.find('projects', id)
+  const role = project && project.deletedAt === undefined ? projectRole(store, accountId, id) : undefined
+  if (!project || !role) return undefined
+  const { name, kind, ownerId, teamId, createdAt, archivedAt, info } = project
+  return {
+    id,
+    name,
+    kind,
+    ownerId,
+    teamId,
+    createdAt,
+    archived: archivedAt === undefined ? undefined : true,
+    role,
+    ...info,
+    scriptIds: store.column('scripts', 'id', 'projectId = ? AND deletedAt IS NULL ORDER BY createdAt', id),
+    folderIds: store.column('folders', 'id', 'projectId = ? ORDER BY name', id),
+    membershipIds: store.column('memberships', 'id', `${present} AND projectId = ? ORDER BY createdAt`, id),
+    contactIds: [],
+    groupIds: [],
+  }
+}
+
+export function folderView({ store, accountId }: Viewer, id: Id): Folder | undefined {
+  const folder = store.find('folders', id)
+  return folder && roleAtLeast(projectRole(store, accountId, folder.projectId), 'readonly') ? folder : undefined
+}
