@@ -3,8 +3,9 @@
  * Nothing for any other, however it is spelled: such links stay text, because they could run code or start programs.
  */
 export function linkTarget(link: string): string | undefined {
-  const address = link.trim()
-  if (/^\/(?![/\\])/.test(address)) return address
+  // Browsers pass over line breaks and tabs in an address.
+  const address = link.replace(/[\t\r\n]/g, '').trim()
+  if (address.startsWith('/')) return /^\/[/\\]/.test(address) ? undefined : address
   const scheme = /^([a-z][a-z\d+.-]*):(?!\d)/i.exec(address)?.[1]?.toLowerCase()
   const url = scheme ? address : `https://${address}`
   if (!URL.canParse(url)) return undefined

@@ -18,8 +18,7 @@ const richTextFields: Readonly<Record<string, readonly string[] | undefined>> = 
 export const richtextKeys = ({ kind }: Pick<Paragraph, 'kind'>): readonly string[] => richTextFields[kind] ?? content
 
 /** A field, or a path into one, as keys that lead from the paragraph to its rich text. */
-export const fieldPath = (field: string | Path = 'content'): Path =>
-  typeof field === 'string' ? keyList(field) : field
+const fieldPath = (field: string | Path = 'content'): Path => (typeof field === 'string' ? keyList(field) : field)
 
 export const richTextOf = (paragraph: Paragraph, field?: string | Path): RichText | undefined =>
   valueAt(paragraph, fieldPath(field)) as RichText | undefined
