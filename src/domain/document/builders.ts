@@ -19,13 +19,13 @@ export const newParagraph = (
 /** How many steps of the migrations a new document has behind it: all. */
 export const currentMigration = 7
 
-/** The smallest document of an edition: one empty paragraph that waits for the first word. */
-export function newDocument(edition: Edition): Document {
+/** A document of these paragraphs; without any it has an empty one that waits for the first word. */
+export function newDocument(edition: Edition, paragraphs: readonly Paragraph[] = []): Document {
   const prose = edition === 'quorvel'
-  const first = newParagraph(prose ? 'general' : 'scene')
+  const script = paragraphs.length ? paragraphs : [newParagraph(prose ? 'general' : 'scene')]
   return {
-    paragraphs: { [first.id]: first },
-    order: [first.id],
+    paragraphs: Object.fromEntries(script.map((paragraph) => [paragraph.id, paragraph])),
+    order: script.map(({ id }) => id),
     ...(prose && { format: { defaultKind: 'general' } }),
     migration: currentMigration,
   }
@@ -69,7 +69,7 @@ export const replaceFootnotePlaceholders = (text: RichText, ranges: readonly Tex
     return insertWithMarks(deleteRange(result, { pos, delete: placeholder }), { pos, insert: '*', attrs })
   }, text)
 
-const changeMarks = ['ins', 'del', 'ins-revision', 'del-revision', 'revised-mark', 'hidden-change']
+export const changeMarks = ['ins', 'del', 'ins-revision', 'del-revision', 'revised-mark', 'hidden-change']
 
 /** The text as it stands, without the traces of who changed what. */
 export const withoutChangeMarks = (text: RichText): RichText =>
