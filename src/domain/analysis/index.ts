@@ -1,0 +1,2 @@
+export * from './analysis-index'
+export * from './slugline-colors'
