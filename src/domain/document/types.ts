@@ -196,6 +196,8 @@ export interface Paragraph {
   listLevel?: number
   checked?: boolean
   imageKey?: string
+  /** Where a picture that came with a text is to be fetched from; it has no key yet. */
+  imageSource?: string
   imageSize?: readonly [width: number, height: number]
   groupId?: Id
   linkedId?: Id

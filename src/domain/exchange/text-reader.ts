@@ -155,17 +155,15 @@ export function textToParagraphs(text: string, options: ReaderOptions = {}): Par
 
 /** A text of several lines as paragraphs of one kind; in speech an indented "(" begins a parenthetical. */
 export function richTextLinesToParagraphs(kind: ElementKind, content: RichText): Paragraph[] {
-  const lines = [...content.text.matchAll(/([^\r\n]*)(?:\r\n|\r|\n|$)/g)]
-  // The pattern finds one more, empty, behind the last line.
-  return lines
-    .slice(0, lines.length - (content.text && !/[\r\n]$/.test(content.text) ? 1 : 0))
-    .map(({ index, 1: line = '' }) => {
-      const blanks = line.length - line.trimStart().length
-      const isParens = kind === 'dialogue' && line.startsWith('    (')
-      return newParagraph(isParens ? 'parens' : kind, {
-        content: subRichText(content, index + blanks, line.length - blanks),
-      })
-    })
+  let end = 0
+  return content.text.split(/(\r\n|\r|\n)/).flatMap((line, index) => {
+    const isBreak = index % 2 === 1
+    const start = end + line.length - line.trimStart().length
+    end += line.length
+    if (isBreak) return []
+    const isParens = kind === 'dialogue' && line.startsWith('    (')
+    return newParagraph(isParens ? 'parens' : kind, { content: subRichText(content, start, end - start) })
+  })
 }
 
 export const headingLevelKind = (level: number): ElementKind => headingKinds[level - 1] ?? 'general'

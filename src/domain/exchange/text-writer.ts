@@ -86,7 +86,7 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
     case 'footnote':
       return `[^${state.footnoteNumber}]: ${markdown()}`
     case 'image':
-      return `![${plain}](${state.imageBase ?? ''}/${paragraph.imageKey ?? ''})`
+      return `![${plain}](${paragraph.imageKey ? `${state.imageBase ?? ''}/${paragraph.imageKey}` : (paragraph.imageSource ?? '')})`
     case 'scene': {
       const number = paragraph.sceneNumber ? formatSceneNumber(paragraph.sceneNumber) : ''
       if (isBlank(plain + number)) return ''
