@@ -2,7 +2,7 @@ import { type DocumentState, mainOrder, type OrderPath, type Paragraph } from '#
 import type { Id } from '#domain/ids'
 import { keyList, type Path, valueAt } from '#domain/paths'
 import { Draft, dissoc, edit, insertAfter, remove, set } from './path-ops'
-import { blockOrder, fieldPath, isLostOrder, isRecorded, paragraphPath } from './places'
+import { blockOrder, fieldPath, isLostOrder, isRecorded, paragraphPath, standsBehind } from './places'
 import type { ParagraphOp, ParagraphOps, PathOp } from './types'
 
 const paragraphs: Path = ['document', 'paragraphs']
@@ -90,12 +90,12 @@ const compilers: { [K in keyof ParagraphOps]: Compiler<ParagraphOps[K]> } = {
     return [edit(fieldPath(id, field), textOps)]
   },
   'set-fields': compileSetFields,
-  split: (state, { id, parentOrder = mainOrder, cutOps, secondParagraph, newAfter = id }) => {
+  split: (state, { id, parentOrder = mainOrder, cutOps, secondParagraph, newAfter }) => {
     mustExist(state, id)
     return [
       edit(fieldPath(id), cutOps),
       ...setParagraphs([secondParagraph]),
-      ...putIds(state, parentOrder, newAfter, [secondParagraph.id]),
+      ...putIds(state, parentOrder, standsBehind(id, newAfter), [secondParagraph.id]),
     ]
   },
   merge: (state, { target, secondParagraph: { id }, parentOrder = mainOrder, joinOps }) => {

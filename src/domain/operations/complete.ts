@@ -106,15 +106,11 @@ const completeMerge: Completer<ParagraphOps['merge']> = (state, params) => {
   const allText = insertOps(joinPos, second.content ?? emptyRichText)
   const rest = contentDiffOps(applyTextOps(content, allText), applyTextOps(content, joinOps))
   const order = idsAt(state, parentOrder)
-  const previous = order[order.indexOf(second.id) - 1]
-  if (previous === undefined)
-    return [
-      ...changeContent(target, completeTextOps(content, joinOps)),
-      ...completeRemove(state, { orderPath: parentOrder, paragraphs: [second] }),
-    ]
-  const secondAfter = previous === target ? undefined : previous
+  const index = order.indexOf(second.id)
+  const previous = order[index - 1] ?? ''
+  const place = index < 0 ? {} : { secondAfter: previous === target ? undefined : previous }
   return [
-    ['merge', { ...params, parentOrder, secondParagraph: second, joinOps: allText, joinPos, secondAfter }],
+    ['merge', { ...params, parentOrder, secondParagraph: second, joinOps: allText, joinPos, ...place }],
     ...changeContent(target, rest),
   ]
 }
@@ -122,6 +118,7 @@ const completeMerge: Completer<ParagraphOps['merge']> = (state, params) => {
 /** Each move takes one block that stands together; what was picked here and there becomes several moves. */
 const completeMove: Completer<ParagraphOps['paragraphs/move']> = (state, params) => {
   const { ids, fromPath = mainOrder, toPath = mainOrder, toAfter } = params
+  if (isLostOrder(state, fromPath)) return [['paragraphs/move', params]]
   const sameOrder = equal(fromPath, toPath)
   let from = idsAt(state, fromPath)
   const to = idsAt(state, toPath)

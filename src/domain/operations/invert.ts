@@ -1,7 +1,9 @@
-import { invertTextOps } from './text-ops'
+import { emptyRichText } from '#domain/document/rich-text'
+import { standsBehind } from './places'
+import { deleteOps, insertOps, invertTextOps } from './text-ops'
 import type { ParagraphOp } from './types'
 
-/** The operation that takes one back, right after it, made from what it carries. */
+/** The operation that takes a complete one back, right after it, made from what it carries. */
 export function invertOp([kind, params]: ParagraphOp): ParagraphOp {
   switch (kind) {
     case 'insert-paragraphs-after':
@@ -14,14 +16,14 @@ export function invertOp([kind, params]: ParagraphOp): ParagraphOp {
       return [kind, { ...params, old: params.new, new: params.old }]
     case 'split': {
       const { id, cutOps, newAfter, ...rest } = params
-      return [
-        'merge',
-        { ...rest, target: id, joinOps: invertTextOps(cutOps), secondAfter: newAfter, joinPos: cutOps[0]?.pos },
-      ]
+      const joinPos = cutOps[0]?.pos
+      const joinOps = insertOps(joinPos ?? 0, rest.secondParagraph.content ?? emptyRichText)
+      return ['merge', { ...rest, target: id, joinOps, joinPos, secondAfter: newAfter }]
     }
     case 'merge': {
-      const { target, joinOps, joinPos: _joinPos, secondAfter, ...rest } = params
-      return ['split', { ...rest, id: target, cutOps: invertTextOps(joinOps), newAfter: secondAfter }]
+      const { target, joinOps, joinPos = joinOps[0]?.pos ?? 0, secondAfter, ...rest } = params
+      const cutOps = deleteOps(joinPos, rest.secondParagraph.content ?? emptyRichText)
+      return normaliseSplit(['split', { ...rest, id: target, cutOps, newAfter: secondAfter }])
     }
     case 'paragraphs/move': {
       const { fromPath, fromAfter, toPath, toAfter, ...rest } = params
@@ -36,9 +38,9 @@ export const invertOps = (ops: readonly ParagraphOp[]): ParagraphOp[] => ops.map
 /** A split at the very end of a paragraph cuts nothing off: it is the same as inserting the new paragraph. */
 export function normaliseSplit(op: ParagraphOp): ParagraphOp {
   if (op[0] !== 'split' || op[1].cutOps.length > 0) return op
-  const { id, parentOrder, cutOps: _cutOps, secondParagraph, newAfter = id, ...rest } = op[1]
+  const { id, parentOrder, cutOps: _cutOps, secondParagraph, newAfter, ...rest } = op[1]
   return [
     'insert-paragraphs-after',
-    { ...rest, after: newAfter, orderPath: parentOrder, paragraphs: [secondParagraph] },
+    { ...rest, after: standsBehind(id, newAfter), orderPath: parentOrder, paragraphs: [secondParagraph] },
   ]
 }

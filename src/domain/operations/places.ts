@@ -22,6 +22,10 @@ export const containerOf = (path: OrderPath): Id | undefined =>
 
 export const isRecorded = ({ document }: DocumentState, id: Id): boolean => document?.paragraphs[id] !== undefined
 
+/** What a split's or a merge's second paragraph stands behind: the first, unless it names another id or, empty, the front. */
+export const standsBehind = (first: Id, neighbour: Id | undefined): Id | undefined =>
+  neighbour === undefined ? first : neighbour || undefined
+
 /** An order inside a paragraph that is gone. What still wants to change it does nothing there. */
 export function isLostOrder(state: DocumentState, path: OrderPath): boolean {
   const container = containerOf(path)

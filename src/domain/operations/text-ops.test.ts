@@ -4,7 +4,7 @@ import { attributesToRanges, richText, splitRichText } from '#domain/document/ri
 import type { Attributes, RichText } from '#domain/document/types'
 import { contentDiffOps, diffToChangeMarks } from './text-diff'
 import { applyTextOps, completeTextOps, invertTextOps, splitTextOps } from './text-ops'
-import { transformTextOps } from './text-transform'
+import { transformTextOps } from './transform'
 import type { TextOp } from './types'
 
 const attributes = fc.constantFrom<Attributes>({}, { b: true }, { highlight: 'blue' }, { highlight: 'red', b: true })

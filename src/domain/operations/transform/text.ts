@@ -1,6 +1,6 @@
+import { isDelete, isInsert } from '../text-ops'
+import type { DeleteTextOp, RetainTextOp, TextOp } from '../types'
 import { transformLists } from './lists'
-import { isDelete, isInsert } from './text-ops'
-import type { DeleteTextOp, RetainTextOp, TextOp } from './types'
 
 function wrongDelete(part: string, applied: TextOp, op: TextOp): never {
   throw new Error(`wrong subdelete (${part})`, { cause: { applied, op } })

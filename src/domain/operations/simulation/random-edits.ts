@@ -1,0 +1,201 @@
+import { attributesToRanges, richText } from '#domain/document/rich-text'
+import type { Attributes, Document, DocumentState, OrderPath, Paragraph, RichText } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+import { keyText, valueAt } from '#domain/paths'
+import { applyOps } from '../compile'
+import { completeOps } from '../complete'
+import type { ParagraphOp, ParagraphOps, TextOp } from '../types'
+import { type Choose, pick } from './choices'
+
+/** Gives ids and letters that nobody else in the same case has used, so that a doubled or lost one is noticed. */
+export interface Names {
+  id: () => Id
+  letter: () => string
+}
+
+export function freshNames(author: string): Names {
+  let ids = 0
+  let letters = 0
+  const firstLetter = 0x4e00 + 2000 * (author.codePointAt(0)! - 'A'.codePointAt(0)!)
+  return { id: () => `${author}${++ids}`, letter: () => String.fromCodePoint(firstLetter + letters++) }
+}
+
+interface Hand {
+  choose: Choose
+  names: Names
+}
+
+const marks: readonly Attributes[] = [{}, {}, { b: true }, { highlight: 'blue' }, { highlight: 'red', b: true }]
+const newMarks: readonly Attributes[] = [
+  { b: true },
+  { b: undefined },
+  { highlight: 'red' },
+  { highlight: undefined, i: true },
+]
+
+function randomText({ choose, names }: Hand, longest: number): RichText {
+  const letters = Array.from({ length: choose(longest + 1) }, () => names.letter())
+  return richText(letters.join(''), attributesToRanges(letters.map(() => pick(choose, marks))))
+}
+
+const newParagraph = (hand: Hand, longest = 2): Paragraph => ({
+  id: hand.names.id(),
+  kind: 'action',
+  content: randomText(hand, longest),
+})
+
+const container = (hand: Hand): Paragraph => ({ ...newParagraph(hand), kind: 'stash-item', order: [] })
+
+const stash: OrderPath = ['document', 'stash']
+const childOrder = (id: Id): OrderPath => ['document', 'paragraphs', id, 'order']
+const idsAt = (state: DocumentState, path: OrderPath) => (valueAt(state, path) as readonly Id[] | undefined) ?? []
+
+/** Small, so that edits meet: up to six paragraphs in two orders and a child order. */
+export function randomDocument(hand: Hand): Document {
+  const { choose } = hand
+  const paragraphs: Record<Id, Paragraph> = {}
+  const add = (count: number) =>
+    Array.from({ length: count }, () => {
+      const paragraph = newParagraph(hand, 5)
+      paragraphs[paragraph.id] = paragraph
+      return paragraph.id
+    })
+  const order = add(1 + choose(4))
+  const box = { ...container(hand), order: add(choose(3)) }
+  paragraphs[box.id] = box
+  return { paragraphs, order, stash: [box.id, ...add(choose(2))] }
+}
+
+/** All orders that there are, the main one twice as likely. */
+function orderPaths(state: DocumentState): OrderPath[] {
+  const boxes = idsAt(state, stash).filter((id) => state.document?.paragraphs[id]?.kind === 'stash-item')
+  return [['document', 'order'], ['document', 'order'], stash, ...boxes.map(childOrder)]
+}
+
+const anyParagraph = (state: DocumentState, { choose }: Hand): Paragraph | undefined => {
+  const ids = [...new Set(orderPaths(state).flatMap((path) => idsAt(state, path)))]
+  return ids.length > 0 ? state.document!.paragraphs[pick(choose, ids)] : undefined
+}
+
+/** A place in an order: the id before it, or nothing for the front. */
+const anyPlace = (ids: readonly Id[], { choose }: Hand): Id | undefined => ids[choose(ids.length + 1) - 1]
+
+function anyBlock(ids: readonly Id[], { choose }: Hand): readonly Id[] {
+  const start = choose(ids.length)
+  return ids.slice(start, start + 1 + choose(Math.min(3, ids.length - start)))
+}
+
+function textOp(text: string, { choose, names }: Hand): TextOp {
+  const pos = choose(text.length + 1)
+  const length = Math.min(1 + choose(3), text.length - pos)
+  switch (choose(4)) {
+    case 0:
+      return { pos, delete: text.slice(pos, pos + length) }
+    case 1:
+      return { pos, retain: length, attrs: pick(choose, newMarks) }
+    default:
+      return { pos, insert: names.letter(), attrs: pick(choose, marks) }
+  }
+}
+
+const fieldKeys = ['color', 'name', 'format', keyText(['format', 'newPage']), keyText(['format', 'spaceBefore'])]
+
+function fieldValue(key: string, { choose }: Hand): unknown {
+  if (choose(3) === 0) return undefined
+  if (key === 'format') return { newPage: choose(2) === 0, width: choose(3) }
+  return `value ${choose(3)}`
+}
+
+type Maker = (state: DocumentState, hand: Hand) => ParagraphOp[]
+
+const insert: Maker = (state, hand) => {
+  const { choose } = hand
+  const orderPath = pick(choose, orderPaths(state))
+  const inStash = orderPath.length === 2 && orderPath[1] === 'stash'
+  const paragraphs = Array.from({ length: 1 + choose(2) }, () => (inStash ? container(hand) : newParagraph(hand)))
+  return [['insert-paragraphs-after', { orderPath, after: anyPlace(idsAt(state, orderPath), hand), paragraphs }]]
+}
+
+const remove: Maker = (state, hand) => {
+  const orderPath = pick(hand.choose, orderPaths(state))
+  const ids = idsAt(state, orderPath)
+  const isMain = orderPath.length === 2 && orderPath[1] === 'order'
+  const block = ids.length > 0 ? anyBlock(ids, hand) : []
+  if (block.length === 0 || (isMain && block.length === ids.length)) return []
+  const paragraphs = block.map((id) => state.document!.paragraphs[id]!)
+  return [['remove-paragraphs-after', { orderPath, paragraphs }]]
+}
+
+const change: Maker = (state, hand) => {
+  const paragraph = anyParagraph(state, hand)
+  if (!paragraph) return []
+  const field = hand.choose(5) === 0 ? 'title' : undefined
+  const text = paragraph[field ?? 'content'] as RichText | undefined
+  return [['change-content', { id: paragraph.id, ...(field && { field }), textOps: [textOp(text?.text ?? '', hand)] }]]
+}
+
+const setFields: Maker = (state, hand) => {
+  const { choose } = hand
+  const id = choose(5) === 0 ? undefined : anyParagraph(state, hand)?.id
+  const keys = [pick(choose, fieldKeys), pick(choose, fieldKeys)].slice(choose(2))
+  const overlap = keys.includes('format') && keys.length > 1
+  const fields = Object.fromEntries((overlap ? ['format'] : keys).map((key) => [key, fieldValue(key, hand)]))
+  return [['set-fields', { ...(id && { id }), old: {}, new: fields }]]
+}
+
+const split: Maker = (state, hand) => {
+  const parentOrder = pick(hand.choose, orderPaths(state))
+  const ids = idsAt(state, parentOrder)
+  const paragraph = ids.length > 0 ? state.document!.paragraphs[pick(hand.choose, ids)]! : undefined
+  const { text } = paragraph?.content ?? { text: '' }
+  if (!paragraph) return []
+  const pos = hand.choose(text.length + 1)
+  const secondParagraph = { ...newParagraph(hand), content: { text: text.slice(pos) } }
+  return [['split', { id: paragraph.id, parentOrder, secondParagraph, cutOps: [{ pos, delete: text.slice(pos) }] }]]
+}
+
+const merge: Maker = (state, hand) => {
+  const parentOrder = pick(hand.choose, orderPaths(state))
+  const ids = idsAt(state, parentOrder)
+  if (ids.length < 2) return []
+  const index = hand.choose(ids.length - 1)
+  const [target, secondParagraph] = [ids[index]!, ids[index + 1]!].map((id) => state.document!.paragraphs[id]!)
+  const end = target!.content?.text.length ?? 0
+  const joinOps = [{ pos: end, insert: secondParagraph!.content?.text ?? '' }]
+  return [['merge', { target: target!.id, secondParagraph: secondParagraph!, parentOrder, joinOps }]]
+}
+
+const move: Maker = (state, hand) => {
+  const { choose } = hand
+  const fromPath = pick(choose, orderPaths(state))
+  const toPath = pick(choose, orderPaths(state))
+  const from = idsAt(state, fromPath)
+  const ids = from.length > 0 ? anyBlock(from, hand) : []
+  const isMain = fromPath.length === 2 && fromPath[1] === 'order' && toPath !== fromPath
+  if (ids.length === 0 || (isMain && ids.length === from.length) || toPath.some((key) => ids.includes(key))) return []
+  return [['paragraphs/move', { ids, fromPath, toPath, toAfter: anyPlace(idsAt(state, toPath), hand) }]]
+}
+
+const makers: { [K in keyof ParagraphOps]: Maker } = {
+  'insert-paragraphs-after': insert,
+  'remove-paragraphs-after': remove,
+  'change-content': change,
+  'set-fields': setFields,
+  split,
+  merge,
+  'paragraphs/move': move,
+}
+
+/** What one writer does next, complete and fit for the state. */
+export const randomEdit = (state: DocumentState, hand: Hand): ParagraphOp[] =>
+  completeOps(state, pick(hand.choose, Object.values(makers))(state, hand))
+
+/** Edits made one after the other. */
+export function randomEdits(state: DocumentState, hand: Hand, count: number): ParagraphOp[] {
+  let current = state
+  return Array.from({ length: count }).flatMap(() => {
+    const ops = randomEdit(current, hand)
+    current = applyOps(current, ops)
+    return ops
+  })
+}

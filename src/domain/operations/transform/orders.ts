@@ -1,0 +1,125 @@
+import type { OrderPath } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+import { samePath } from '../places'
+import { transformLists } from './lists'
+
+/** A place in an order: right behind an id, or at the front. */
+export interface Place {
+  path: OrderPath
+  after: Id | undefined
+}
+
+/**
+ * What an operation does to the orders: a block of ids that stand together leaves a place, enters one, or both. An
+ * exact shift names the id right before the block, and never moves a block to where it stands.
+ */
+export interface Shift {
+  ids: readonly Id[]
+  from?: Place
+  to?: Place
+}
+
+const samePlace = (a: Place, b: Place) => a.after === b.after && samePath(a.path, b.path)
+
+const behind = (place: Place, ids: readonly Id[]): Place => ({ path: place.path, after: ids.at(-1) })
+
+const includes = (ids: readonly Id[], id: Id | undefined) => id !== undefined && ids.includes(id)
+
+const isMove = ({ from, to }: Shift) => from !== undefined && to !== undefined
+
+const without = (ids: readonly Id[], others: readonly Id[]) => ids.filter((id) => !others.includes(id))
+
+/** What stands right before a block now that `done` has happened. */
+function startOver(from: Place, done: Shift): Place {
+  const start = done.from && includes(done.ids, from.after) ? done.from : from
+  return done.to && samePlace(done.to, start) ? behind(start, done.ids) : start
+}
+
+/** Where a block goes now that `done` has happened. */
+function targetOver(shift: Shift, to: Place, done: Shift, inFront: boolean): Place {
+  if (done.from && includes(done.ids, to.after)) {
+    // New paragraphs follow the text that they continue. A moved block was put between two others: it stays there.
+    const staysBehind = !done.to || (isMove(shift) && to.after === done.ids.at(-1))
+    return staysBehind ? done.from : { path: done.to!.path, after: to.after }
+  }
+  if (!done.to || !samePlace(done.to, to)) return to
+  const stays = isMove(shift) === isMove(done) ? inFront : isMove(done)
+  return stays ? to : behind(to, done.ids)
+}
+
+/** Where `done` put its ids into a block: how many of the block's own stand before them. Nothing if it didn't. */
+function cutBy(shift: Shift, done: Shift): number | undefined {
+  if (!shift.from || !done.to || !samePath(shift.from.path, done.to.path)) return undefined
+  const index = done.to.after === undefined ? -1 : shift.ids.indexOf(done.to.after)
+  if (index < 0) return undefined
+  const isLast = index === shift.ids.length - 1
+  return isLast && !(isMove(shift) && !done.from) ? undefined : index + 1
+}
+
+/** A shift rewritten to follow another one that has no id in common with it. */
+function shiftOver(shift: Shift, done: Shift, inFront: boolean): Shift[] {
+  const { ids } = shift
+  const from = shift.from && startOver(shift.from, done)
+  const cut = cutBy(shift, done)
+  if (!shift.to) {
+    if (cut === undefined) return [{ ids, from }]
+    return [
+      { ids: ids.slice(0, cut), from },
+      { ids: ids.slice(cut), from: behind(from!, done.ids) },
+    ]
+  }
+  const to = targetOver(shift, shift.to, done, inFront)
+  if (from && (samePlace(from, to) || ids.includes(to.after!))) return []
+  return [{ ids: cut === undefined ? ids : ids.toSpliced(cut, 0, ...done.ids), from, to }]
+}
+
+/** A removal rewritten to follow a move that took all of its ids along. */
+function removeMoved({ ids }: Shift, moved: Shift): Shift {
+  const index = moved.ids.indexOf(ids[0]!)
+  return { ids, from: index === 0 ? moved.to : { path: moved.to!.path, after: moved.ids[index - 1] } }
+}
+
+function transformRemoveAndMove(remove: Shift, move: Shift, inFront: boolean): [removes: Shift[], moves: Shift[]] {
+  const shared = remove.ids.filter((id) => move.ids.includes(id))
+  const others = without(remove.ids, shared)
+  if (others.length === 0) {
+    const left = without(move.ids, shared)
+    return [[removeMoved(remove, move)], left.length > 0 ? [{ ...move, ids: left }] : []]
+  }
+  const index = remove.ids.indexOf(shared[0]!)
+  const from = index === 0 ? remove.from! : { path: remove.from!.path, after: remove.ids[index - 1] }
+  const parts: Shift[] = [
+    { ids: shared, from },
+    { ids: others, from: remove.from },
+  ]
+  const [removes, moves] = transformLists(parts, [move], (a, b) => transformShifts(a, b, inFront))
+  return [[...removes], [...moves]]
+}
+
+const removeOver = ({ ids, from }: Shift, done: Shift): Shift[] => {
+  const left = without(ids, done.ids)
+  return left.length > 0 ? [{ ids: left, from: startOver(from!, done) }] : []
+}
+
+/** Two moves that can't both stand: they share ids, or each aims into the other's block. */
+export const movesClash = (a: Shift, b: Shift): boolean =>
+  isMove(a) &&
+  isMove(b) &&
+  (a.ids.some((id) => b.ids.includes(id)) ||
+    (includes(b.ids, a.to!.after) && includes(a.ids, b.to!.after)) ||
+    (a.to!.path.some((key) => b.ids.includes(key)) && b.to!.path.some((key) => a.ids.includes(key))))
+
+export const sameMove = (a: Shift, b: Shift): boolean => samePath(a.ids, b.ids) && samePlace(a.to!, b.to!)
+
+/**
+ * Two shifts made on the same orders, each rewritten to follow the other. `inFront` says whether the first stands in
+ * front where both want the same place. Moves that clash are not for here.
+ */
+export function transformShifts(a: Shift, b: Shift, inFront: boolean): [Shift[], Shift[]] {
+  if (a.ids.some((id) => b.ids.includes(id))) {
+    if (isMove(a) && !b.to) return transformRemoveAndMove(b, a, !inFront).toReversed() as [Shift[], Shift[]]
+    if (isMove(b) && !a.to) return transformRemoveAndMove(a, b, inFront)
+    if (!a.to && !b.to) return [removeOver(a, b), removeOver(b, a)]
+  }
+  return [shiftOver(a, b, inFront), shiftOver(b, a, !inFront)]
+}

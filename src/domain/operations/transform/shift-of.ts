@@ -1,0 +1,64 @@
+import { mainOrder } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+import { blockOrder, standsBehind } from '../places'
+import type { ParagraphOp } from '../types'
+import type { Place, Shift } from './orders'
+
+/** How a split or a merge names the id that its second paragraph stands behind. */
+const neighbour = (id: Id, { after = '' }: Place): Id | undefined => (after === id ? undefined : after)
+
+/** What an operation does to the orders, if anything. */
+export function shiftOf([kind, params]: ParagraphOp): Shift | undefined {
+  switch (kind) {
+    case 'insert-paragraphs-after':
+    case 'remove-paragraphs-after': {
+      if (params.mapOnly) return undefined
+      const place = { path: blockOrder(params), after: params.after }
+      const ids = params.paragraphs.map(({ id }) => id)
+      return kind === 'insert-paragraphs-after' ? { ids, to: place } : { ids, from: place }
+    }
+    case 'paragraphs/move':
+      return {
+        ids: params.ids,
+        from: { path: params.fromPath ?? mainOrder, after: params.fromAfter },
+        to: { path: params.toPath ?? mainOrder, after: params.toAfter },
+      }
+    case 'split': {
+      const { id, secondParagraph, parentOrder = mainOrder, newAfter } = params
+      return { ids: [secondParagraph.id], to: { path: parentOrder, after: standsBehind(id, newAfter) } }
+    }
+    case 'merge': {
+      const { target, secondParagraph, parentOrder = mainOrder, secondAfter } = params
+      return { ids: [secondParagraph.id], from: { path: parentOrder, after: standsBehind(target, secondAfter) } }
+    }
+    default:
+      return undefined
+  }
+}
+
+/** The same operation with another shift. */
+export function withShift([kind, params]: ParagraphOp, { ids, from, to }: Shift): ParagraphOp {
+  switch (kind) {
+    case 'insert-paragraphs-after':
+    case 'remove-paragraphs-after': {
+      const { id: _id, field: _field, ...rest } = params
+      const { path, after } = (to ?? from)!
+      const paragraphs =
+        ids.length === params.paragraphs.length
+          ? params.paragraphs
+          : params.paragraphs.filter(({ id }) => ids.includes(id))
+      return [kind, { ...rest, orderPath: path, after, paragraphs }]
+    }
+    case 'paragraphs/move':
+      return [
+        kind,
+        { ...params, ids, fromPath: from!.path, fromAfter: from!.after, toPath: to!.path, toAfter: to!.after },
+      ]
+    case 'split':
+      return [kind, { ...params, parentOrder: to!.path, newAfter: neighbour(params.id, to!) }]
+    case 'merge':
+      return [kind, { ...params, parentOrder: from!.path, secondAfter: neighbour(params.target, from!) }]
+    default:
+      return [kind, params] as ParagraphOp
+  }
+}
