@@ -1,4 +1,25 @@
 import { core, type Feature, uiState } from '#page/core'
+import { editor } from '#page/editor'
+import { kit } from '#page/kit'
+import { sync } from '#page/sync'
+import { account } from './account'
+import { commands } from './commands'
+import { desk } from './desk'
+import { drafts } from './drafts'
+import { sharing } from './sharing'
+import { workspace } from './workspace'
 
-/** Everything that the page consists of. Who comes later lies above in `overlays`. */
-export const features: readonly Feature[] = [core, uiState]
+/** Everything that the page consists of. Overlays lie over each other in this order. */
+export const features: readonly Feature[] = [
+  core,
+  uiState,
+  sync,
+  editor,
+  drafts,
+  desk,
+  account,
+  sharing,
+  workspace,
+  commands,
+  kit,
+]

@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+import { type AppDb, defaultTranslate } from '#page/core'
+import type { KeyEvent } from '#page/editor'
+import { commandForKey } from './choose'
+import { buildCommandIndex } from './command-index'
+import type { CommandEntry, Condition, KeyFocus } from './types'
+
+const press = (key: string, event: Partial<KeyEvent> = {}): KeyEvent => ({
+  key,
+  keyCode: 0,
+  meta: false,
+  ctrl: false,
+  alt: false,
+  shift: false,
+  mac: false,
+  bodyTarget: true,
+  ...event,
+})
+const body: KeyFocus = { inInput: false, inRichText: false, ids: [] }
+
+function choose(
+  entries: CommandEntry[],
+  event: KeyEvent,
+  options: { focus?: KeyFocus; now?: Condition[]; mac?: boolean } = {},
+) {
+  const { focus = body, now = [], mac } = options
+  const platform = mac ? 'mac' : 'windows'
+  const db = { appId: 'velmorapro', env: { platform } } as unknown as AppDb
+  const contexts = Object.fromEntries(now.map((name) => [name, () => true]))
+  return commandForKey(
+    { db, read: (() => undefined) as never, translate: defaultTranslate, contexts },
+    buildCommandIndex(entries, platform),
+    event,
+    focus,
+  )?.id
+}
+
+const undo: CommandEntry = {
+  id: 'undo',
+  shortcut: { mod: true, key: 'z' },
+  events: [['noop']],
+  inFocus: ['replace-input'],
+}
+
+test("the platform's modifier runs a command, with Caps Lock on too", () => {
+  expect(choose([undo], press('z', { ctrl: true }))).toBe('undo')
+  expect(choose([undo], press('Z', { ctrl: true }))).toBe('undo')
+  expect(choose([undo], press('z', { ctrl: true }), { mac: true })).toBeUndefined()
+  expect(choose([undo], press('z', { meta: true }), { mac: true })).toBe('undo')
+  expect(choose([undo], press('z', { ctrl: true, shift: true }))).toBeUndefined()
+})
+
+test('what a writer types is never taken for a command', () => {
+  const scripts: CommandEntry = { id: 'scripts', shortcut: { key: 's' }, events: [['noop']] }
+  const input: KeyFocus = { inInput: true, inRichText: false, ids: ['title'] }
+  const field: KeyFocus = { inInput: false, inRichText: true, ids: [] }
+  expect(choose([scripts], press('s'))).toBe('scripts')
+  expect(choose([scripts], press('s'), { focus: input })).toBeUndefined()
+  expect(choose([scripts], press('s'), { focus: field })).toBeUndefined()
+  expect(choose([undo], press('z', { ctrl: true }), { focus: field })).toBe('undo')
+  expect(choose([undo], press('z', { ctrl: true }), { focus: input })).toBeUndefined()
+  expect(choose([undo], press('z', { ctrl: true }), { focus: { ...input, ids: ['replace-input'] } })).toBe('undo')
+})
+
+test('of two commands on one key the one for the rarer situation is meant', () => {
+  const entry = (id: string, ...whenAll: Condition[]): CommandEntry => ({
+    id,
+    shortcut: { key: 'd' },
+    events: [['noop']],
+    whenAll,
+  })
+  const entries = [entry('page', 'document-view'), entry('board', 'board-open')]
+  expect(choose(entries, press('d'), { now: ['document-view', 'board-open'] })).toBe('board')
+  expect(choose(entries, press('d'), { now: ['document-view'] })).toBe('page')
+  expect(choose(entries, press('d'))).toBeUndefined()
+})

@@ -1,0 +1,67 @@
+import type { AppDb, Registries, Subscribe, Translate } from '#page/core'
+import type { KeyEvent } from '#page/editor'
+import { type CommandIndex, entriesForKey } from './command-index'
+import { conditionTest, rankOf } from './contexts'
+import type { CommandEntry, KeyFocus } from './types'
+
+export interface CommandState {
+  db: AppDb
+  read: Subscribe
+  translate: Translate
+  contexts: Registries['commandContexts']
+}
+
+export interface ListedCommand extends CommandEntry {
+  greyed?: boolean
+}
+
+const rank = ({ whenAll = [], whenAny = [] }: CommandEntry) => Math.max(-1, ...[...whenAll, ...whenAny].map(rankOf))
+
+/** The commands that apply now, the most special first; equal ones keep their order. */
+export function commandsForContext(
+  { db, read, translate, contexts }: CommandState,
+  entries: readonly CommandEntry[],
+): ListedCommand[] {
+  const holds = conditionTest(contexts, read, db)
+  const { env, appId } = db
+  return entries
+    .filter(
+      (entry) =>
+        (entry.visible?.(read) ?? true) &&
+        !entry.notWhen?.some(holds) &&
+        (!entry.whenAny || entry.whenAny.some(holds)) &&
+        (entry.whenAll ?? []).every(holds) &&
+        !(env.desktop ? entry.webOnly : entry.desktopOnly) &&
+        (entry.platforms?.includes(env.platform) ?? true) &&
+        (entry.editions?.includes(appId) ?? true),
+    )
+    .map((entry) => ({
+      ...entry,
+      labels: entry.labels?.map((label) => translate(`command.${label}`, label)),
+      greyed: entry.greyedWhen?.some(holds),
+    }))
+    .sort((a, b) => rank(b) - rank(a))
+}
+
+/** Keys that a writer types stay with the field; what can't be text reaches the commands from there too. */
+const leavesTyping = ({ key, meta, ctrl, alt }: KeyEvent) =>
+  meta || ctrl || alt || ['Escape', 'PageUp', 'PageDown'].includes(key)
+
+function fits(entry: CommandEntry, event: KeyEvent, focus: KeyFocus): boolean {
+  if (entry.bodyOnly && !event.bodyTarget) return false
+  if (focus.inRichText) return !entry.onlyInFocus && leavesTyping(event)
+  if (!focus.inInput) return !entry.onlyInFocus
+  if (entry.inFocus === 'any') return true
+  return [...(entry.inFocus ?? []), ...(entry.onlyInFocus ?? [])].some((id) => focus.ids.includes(id))
+}
+
+/** The one command that a key press means, or none. */
+export function commandForKey(
+  state: CommandState,
+  index: CommandIndex,
+  event: KeyEvent,
+  focus: KeyFocus,
+): ListedCommand | undefined {
+  const candidates = entriesForKey(index, event).filter((entry) => fits(entry, event, focus))
+  return candidates.length === 0 ? undefined : commandsForContext(state, candidates).find(({ greyed }) => !greyed)
+}

@@ -1,0 +1,38 @@
+import type { System } from '#page/core'
+import { readKeyEvent } from '#page/editor'
+import { commandForKey } from './choose'
+import { buildCommandIndex } from './command-index'
+import type { KeyFocus } from './types'
+
+function focusOf(target: EventTarget | null): KeyFocus {
+  if (!(target instanceof HTMLElement)) return { inInput: false, inRichText: false, ids: [] }
+  const inInput = target.tagName === 'INPUT' || target.tagName === 'TEXTAREA'
+  const group = inInput ? target.closest("[data-slot='input-group'][id]") : null
+  return {
+    inInput,
+    inRichText: target.isContentEditable,
+    ids: [target.id, group?.id ?? ''].filter(Boolean),
+  }
+}
+
+/** A plain Enter or a blank on a button or a link presses that one. */
+const pressesControl = (event: KeyboardEvent) =>
+  (event.key === 'Enter' || event.key === ' ') &&
+  event.target instanceof Element &&
+  event.target.closest('button, a[href], summary, select, [role="button"], [role="menuitem"]') !== null
+
+/** Brings key presses that no field used to the command that they mean. */
+export function listenToKeys(system: System): void {
+  const entries = Object.values(system.registry('commands')).flat()
+  const index = buildCommandIndex(entries, system.db.env.platform)
+  document.addEventListener('keydown', (event) => {
+    if (event.isComposing || event.defaultPrevented || pressesControl(event)) return
+    const keyEvent = readKeyEvent(event)
+    const { db, read, translate } = system
+    const state = { db, read, translate, contexts: system.registry('commandContexts') }
+    const command = commandForKey(state, index, keyEvent, focusOf(event.target))
+    if (!command) return
+    event.preventDefault()
+    system.dispatch(['run-command', { command, keyEvent }])
+  })
+}
