@@ -1,4 +1,4 @@
-import { type FunctionComponent, useId } from 'react'
+import { type FunctionComponent, useId, useState } from 'react'
 import { type AppEvent, type UiKey, view } from '#page/core'
 import { dispatchAll, type Events, run } from '../action'
 import { cn } from '../class-names'
@@ -74,13 +74,16 @@ const SelectView = view<UiSelectProps>('editor.components.ui.select/select', (pr
   const flag = ['select', id ?? ownId]
   const stored =
     valueKey === undefined ? undefined : (subscribe('ui-value', valueKey as never) as SelectValue | undefined)
-  const value = props.value ?? stored
+  // Without anybody who keeps the choice, the widget does.
+  const [own, setOwn] = useState<SelectValue>()
+  const value = 'value' in props ? props.value : valueKey !== undefined ? stored : own
   const { items, choosable, selected } = selectItems(options, { value, defaultValue, blank })
 
   const choose = ({ option }: SelectItem) => {
     if (disabled || option.disabled) return
     if (option.event || option.onClick) return run(dispatch, option, undefined)
     if (valueKey !== undefined) dispatch(['set-ui-value', { key: valueKey, value: option.value }] as AppEvent)
+    setOwn(option.value)
     onChange?.(option.value, option)
     dispatchAll(dispatch, changeEvent)
   }

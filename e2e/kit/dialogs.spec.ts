@@ -1,0 +1,108 @@
+import { expect, type Page, test } from '@playwright/test'
+
+const dispatched = (page: Page, name: string) =>
+  page.evaluate(
+    (wanted) => window.system.history.filter(([event]) => event === wanted).map(([, params]) => params),
+    name,
+  )
+
+test.beforeEach(({ page }) => page.goto('/gallery?only=dialogs'))
+
+test('menus, selects, tooltips and notices can be used above an open dialog', async ({ page }) => {
+  await page.getByRole('button', { name: 'Form', exact: true }).click()
+  const dialog = page.getByRole('dialog', { name: 'Share Copy With Collaborators' })
+  await expect(dialog.getByLabel('Name of branch copy…')).toBeFocused()
+
+  await dialog.getByRole('combobox', { name: 'Notes' }).click()
+  await page.getByRole('option', { name: 'None' }).click()
+  await expect(dialog.getByRole('combobox', { name: 'Notes' })).toHaveText('None')
+
+  await dialog.getByRole('button', { name: 'More' }).click()
+  await page.getByRole('menuitem', { name: 'Copy link' }).click()
+  expect(await dispatched(page, 'gallery-pressed')).toEqual([{ what: 'copy' }])
+
+  await dialog.getByRole('button', { name: 'Everybody who has the link can read it' }).hover()
+  await expect(page.getByText('Everybody who has the link can read it')).toBeVisible()
+  await dialog.getByRole('button', { name: 'Everybody who has the link can read it' }).click()
+  const notice = page.getByText('Seen above the dialog')
+  await expect(notice).toBeVisible()
+  await page.getByRole('button', { name: 'Ok' }).click()
+  await expect(notice).toBeHidden()
+  await expect(dialog).toBeVisible()
+})
+
+test('a notice outlives the dialog that it was shown in', async ({ page }) => {
+  await page.getByRole('button', { name: 'Error', exact: true }).click()
+  await page.getByRole('button', { name: 'Form', exact: true }).click()
+  await expect(page.getByText('Error while exporting.')).toBeVisible()
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await page.getByRole('button', { name: 'Ok' }).click()
+  await expect(page.getByText('Error while exporting.')).toBeHidden()
+})
+
+test('Escape closes the menu first and the dialog after it, however often it is pressed', async ({ page }) => {
+  await page.getByRole('button', { name: 'Form', exact: true }).click()
+  await page.getByRole('button', { name: 'More' }).click()
+  await expect(page.getByRole('menu')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('menu')).toBeHidden()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByRole('button', { name: 'Form', exact: true })).toBeFocused()
+})
+
+test('a dialog that has to stay does', async ({ page }) => {
+  await page.evaluate(() =>
+    window.system.dispatch(['open-modal', { modalKey: 'spinner', info: { title: 'Importing' } }]),
+  )
+  const dialog = page.getByRole('dialog', { name: 'Importing' })
+  await expect(dialog).toBeVisible()
+  for (let times = 0; times < 4; times++) await page.keyboard.press('Escape')
+  await page.mouse.click(5, 5)
+  await expect(dialog).toBeVisible()
+  await page.evaluate(() => window.system.dispatch(['close-modal']))
+  await expect(dialog).toBeHidden()
+})
+
+test('only a press that begins and ends beside the content closes a dialog', async ({ page }) => {
+  await page.getByRole('button', { name: 'Form', exact: true }).click()
+  const field = (await page.getByLabel('Name of branch copy…').boundingBox())!
+  await page.mouse.move(field.x + 100, field.y + 10)
+  await page.mouse.down()
+  await page.mouse.move(10, 10)
+  await page.mouse.up()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.mouse.move(10, 10)
+  await page.mouse.down()
+  await page.mouse.move(field.x + 100, field.y + 10)
+  await page.mouse.up()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.mouse.click(10, 10)
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
+
+test('a question starts with its own text, and Enter answers it', async ({ page }) => {
+  await page.getByRole('button', { name: 'Name', exact: true }).click()
+  const name = page.getByRole('textbox', { name: 'Name' })
+  await expect(name).toHaveValue('Main Draft')
+  await name.fill('Second Draft')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect(await dispatched(page, 'gallery-pressed')).toEqual([{ what: 'rename' }])
+  await page.getByRole('button', { name: 'Name', exact: true }).click()
+  await expect(name).toHaveValue('Main Draft')
+})
+
+test('a condition has to be met, each time anew', async ({ page }) => {
+  for (let time = 0; time < 2; time++) {
+    await page.getByRole('button', { name: 'Condition' }).click()
+    await page.getByRole('button', { name: 'Leave' }).click({ force: true })
+    await expect(page.getByRole('dialog')).toBeVisible()
+    await page.getByRole('checkbox', { name: 'I have saved what I need' }).check()
+    await page.getByRole('button', { name: 'Leave' }).click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+  }
+  expect(await dispatched(page, 'gallery-pressed')).toHaveLength(2)
+})
