@@ -4,6 +4,7 @@ import { outbox } from './adapters/mail'
 import { CallTable } from './calls'
 import type { Services } from './context'
 import { Exports } from './exports'
+import { exportRoutes } from './http/export-routes'
 import { listener } from './http/listener'
 import { builtPage, type PageHandler } from './http/pages'
 import { scriptRoutes } from './http/script-routes'
@@ -61,7 +62,7 @@ export async function startServer({
 }: ServerOptions): Promise<RunningServer> {
   const services = startServices(dataFolder)
   const calls = new CallTable(operations, queries)
-  const routes = [...serviceRoutes(calls), ...sessionRoutes, ...scriptRoutes]
+  const routes = [...serviceRoutes(calls), ...sessionRoutes, ...scriptRoutes, ...exportRoutes]
   const server = createServer(listener(services, routes, page, publicUrl))
   const sockets = acceptSockets(server, services, calls, publicUrl)
   try {

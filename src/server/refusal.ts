@@ -5,15 +5,13 @@ export class Refusal extends Error {
   constructor(
     readonly code: ErrorCode,
     message?: string,
-    readonly details: Omit<ErrorBody, 'code' | 'message'> = {},
+    details: Omit<ErrorBody, 'code' | 'message'> = {},
+    readonly status: number = errorStatus[code],
   ) {
     super(message ?? code)
     this.body = { code, ...(message && { message }), ...details }
   }
   readonly body: ErrorBody
-  get status(): number {
-    return errorStatus[this.code]
-  }
 }
 
 export const notFound = () => new Refusal('not-found')

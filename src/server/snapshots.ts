@@ -58,7 +58,7 @@ export function takeSnapshot(
   return { row, isNew: true }
 }
 
-export function snapshotView(scriptId: Id, row: SnapshotRow): Snapshot {
+export function snapshotView(scriptId: Id, row: Omit<SnapshotRow, 'document'>): Snapshot {
   const { id, draftId, changeId, previousId, createdAt, authorId, info } = row
   return { id, draftId, scriptId, changeId, previousId, createdAt, authorId, ...info }
 }

@@ -93,8 +93,9 @@ export interface DraftOperations {
     { snapshotId: Id }
   >
   'set-tracking-base': Call<{ draftId: Id; snapshotId?: Id }>
+  /** Whole paragraphs, or ranges of one. */
   'hide-changes': Call<
-    { snapshotId: Id; draftId: Id } & ({ paragraphIds: Id[] } | ({ paragraphId: Id } & Omit<HiddenChange, 'whole'>))
+    { snapshotId: Id; draftId: Id; paragraphIds?: Id[]; paragraphId?: Id } & Partial<Omit<HiddenChange, 'whole'>>
   >
   'load-edit-history': Call<{ snapshotId: Id; draftId: Id; single?: boolean }, { entries: HistoryEntry[] }>
   'rename-draft': Call<{ draftId: Id; name: string }>

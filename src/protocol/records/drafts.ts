@@ -73,9 +73,11 @@ export interface DraftSettings {
   elements?: object
 }
 
+type TextSpan = readonly [start: number, end: number]
+
 export interface HiddenChange {
-  inserted: [start: number, end: number][]
-  deleted: [start: number, end: number][]
+  inserted: TextSpan[]
+  deleted: TextSpan[]
   whole?: true
 }
 

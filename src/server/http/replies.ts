@@ -21,14 +21,15 @@ export const plain =
     response.end(content)
   }
 
-/** A stored file under the name that people will see. */
-export const download =
+/** A stored file under the name that people will see; what browsers can show safely they may show. */
+export const file =
   (path: string, name: string): Reply =>
   (response) => {
+    const isPdf = name.endsWith('.pdf')
     response.writeHead(200, {
-      'content-type': 'application/octet-stream',
+      'content-type': isPdf ? 'application/pdf' : 'application/octet-stream',
       'content-length': statSync(path).size,
-      'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
+      'content-disposition': `${isPdf ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(name)}`,
       'x-content-type-options': 'nosniff',
       'cache-control': 'private, no-store',
     })

@@ -1,6 +1,6 @@
 import type { CallTable } from '../calls'
 import { Refusal } from '../refusal'
-import { data, download, plain } from './replies'
+import { data, file, plain } from './replies'
 import type { Route } from './routes'
 
 const edn = (value: string | boolean | object): string =>
@@ -44,7 +44,7 @@ export const serviceRoutes = (calls: CallTable): Route[] => [
     handle({ context, parts: [token = '', name = ''] }) {
       const path = context.services.exports.path(token)
       if (!path) throw new Refusal('not-found', 'This file is no longer here. Please export it again.')
-      return download(path, name)
+      return file(path, name)
     },
   },
 ]

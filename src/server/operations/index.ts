@@ -1,19 +1,27 @@
 import { accountOperations, accountQueries } from './accounts'
+import { copyOperations } from './copies'
 import { deskQueries } from './desk'
 import { draftOperations, draftQueries } from './drafts'
 import { folderOperations } from './folders'
+import { historyOperations, historyQueries } from './history'
 import { projectOperations, projectQueries } from './projects'
 import { scriptOperations, scriptQueries } from './scripts'
+import { securityOperations } from './security'
 import { sharingOperations, sharingQueries } from './sharing'
+import { snapshotOperations, snapshotQueries } from './snapshots'
 import { syncOperations, syncQueries } from './sync'
 
 export const operations = [
   ...accountOperations,
+  ...copyOperations,
   ...draftOperations,
   ...folderOperations,
   ...projectOperations,
   ...scriptOperations,
+  ...securityOperations,
   ...sharingOperations,
+  ...historyOperations,
+  ...snapshotOperations,
   ...syncOperations,
 ]
 
@@ -24,5 +32,7 @@ export const queries = [
   ...projectQueries,
   ...scriptQueries,
   ...sharingQueries,
+  ...historyQueries,
+  ...snapshotQueries,
   ...syncQueries,
 ]

@@ -63,6 +63,20 @@ export class Store {
       .map((row) => fromRow<Tables[T]>(row)[column])
   }
 
+  /** Rows without their largest column, for lists. */
+  listWithout<T extends TableName, C extends keyof Tables[T] & string>(
+    table: T,
+    column: C,
+    condition: string,
+    ...values: Value[]
+  ): Omit<Tables[T], C>[] {
+    const columns = this.database.pragma(`table_info(${table})`) as { name: string }[]
+    const others = columns.map(({ name }) => name).filter((name) => name !== column)
+    return this.prepared(`SELECT ${others.join(', ')} FROM ${table} WHERE ${condition}`)
+      .all(...values)
+      .map((row) => fromRow(row))
+  }
+
   /** Answers the number of the new row. */
   insert<T extends TableName>(table: T, row: Tables[T]): number {
     const columns = Object.keys(row)

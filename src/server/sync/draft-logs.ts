@@ -80,7 +80,13 @@ export class DraftLogs {
   version(draftId: Id): Version {
     const known = this.unstored.get(draftId) ?? this.heads.get(draftId)
     if (known) return known.version
-    const [version] = this.store.column('changes', 'version', 'draftId = ? ORDER BY version DESC LIMIT 1', draftId)
+    const newest = 'draftId = ? ORDER BY version DESC LIMIT 1'
+    const [version = this.firstVersion(draftId)] = this.store.column('changes', 'version', newest, draftId)
+    return version
+  }
+
+  private firstVersion(draftId: Id): Version {
+    const [version] = this.store.column('snapshots', 'changeId', 'draftId = ? ORDER BY changeId LIMIT 1', draftId)
     return version ?? 0
   }
 
@@ -91,8 +97,10 @@ export class DraftLogs {
     if (base === since) return recent
     const index = recent.findIndex((change) => change.version === base)
     if (index >= 0) return recent.slice(index + 1)
-    const known = this.store.column('changes', 'version', 'draftId = ? AND version = ?', draftId, base)
-    return known.length > 0 ? this.changesFrom(draftId, base) : undefined
+    const isKnown =
+      this.store.column('changes', 'version', 'draftId = ? AND version = ?', draftId, base).length > 0 ||
+      base === this.firstVersion(draftId)
+    return isKnown ? this.changesFrom(draftId, base) : undefined
   }
 
   changeOfMessage(draftId: Id, messageId: Id): ChangeRow | undefined {
@@ -111,10 +119,14 @@ export class DraftLogs {
   }
 
   /** The first version of a new draft; the caller stores its first snapshot. */
-  begin(draftId: Id, accountId: Id, document: Document): Version {
+  begin(draftId: Id, accountId: Id, document: Document): void {
     const version = this.insert({ draftId, previous: 0, messageId: draftId, accountId, time: Date.now(), ops: [] })
+    this.branch(draftId, version, document)
+  }
+
+  /** A copy begins with the version of the draft that it was made from; the caller stores its first snapshot. */
+  branch(draftId: Id, version: Version, document: Document): void {
     this.unstored.set(draftId, { document, version, since: version, recent: [] })
-    return version
   }
 
   /** Adds a change to the log; `document` is what it leads to. */

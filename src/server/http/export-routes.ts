@@ -1,0 +1,88 @@
+import type { Document } from '#domain/document'
+import { paragraphsToPlainText } from '#domain/exchange'
+import { roleAtLeast } from '#domain/roles'
+import type { ExportAnswer, ExportRequest, Id } from '#protocol'
+import { flag, id, list, oneOf, optional, position, record, type Shape, textUpTo } from '#protocol/shape'
+import { draftFor, projectRole } from '../access'
+import { checked } from '../calls'
+import type { Context } from '../context'
+import { forbidden, notFound, Refusal } from '../refusal'
+import type { DraftRow, ScriptRow } from '../store/rows'
+import { data } from './replies'
+import type { Route } from './routes'
+
+const exportRequest = record({
+  exportKind: oneOf('document', 'outline', 'comments', 'schedule-scenes-sides'),
+  format: oneOf('pdf', 'fdx', 'word', 'epub', 'text'),
+  name: textUpTo(200),
+  edition: oneOf('velmorapro', 'quorvel'),
+  area: optional(oneOf('full', 'pages', 'selection', 'sides', 'revisions')),
+  fromPage: optional(position),
+  toPage: optional(position),
+  paragraphIds: optional(list(id)),
+  titlePage: optional(flag),
+  sceneNumbers: optional(flag),
+  watermark: optional(textUpTo(200)),
+}) as Shape<ExportRequest>
+
+/** What the project demands of everybody who takes its texts out of the house. */
+function exportRule({ store, accountId }: Context, { projectId }: ScriptRow): { watermark?: string } {
+  const project = projectId ? store.find('projects', projectId) : undefined
+  const { exportPermission, enforceWatermark, watermark } = project?.info.settings.exportSettings ?? {}
+  const isAdmin = projectId !== undefined && roleAtLeast(projectRole(store, accountId, projectId), 'admin')
+  if (exportPermission === 'all' || (exportPermission === 'non-admin' && !isAdmin)) {
+    throw forbidden('Export is disabled for this project.')
+  }
+  return enforceWatermark ? { watermark } : {}
+}
+
+interface Source {
+  document: Document
+  draft: DraftRow
+  script: ScriptRow
+}
+
+type Writer = (source: Source, request: ExportRequest) => Promise<{ content: Uint8Array | string; extension: string }>
+
+const writers: Partial<Record<ExportRequest['format'], Writer>> = {
+  async text({ document }, { paragraphIds }) {
+    const wanted = paragraphIds && new Set(paragraphIds)
+    const ids = wanted ? document.order.filter((paragraphId) => wanted.has(paragraphId)) : document.order
+    return {
+      content: paragraphsToPlainText(ids.map((paragraphId) => document.paragraphs[paragraphId]!)),
+      extension: 'txt',
+    }
+  },
+}
+
+async function exportDraft(context: Context, draftId: Id, snapshotId: Id | undefined, params: unknown) {
+  const { store, services, accountId, from } = context
+  const { draft, script } = draftFor(store, accountId, draftId, 'readonly')
+  const request = { ...checked(exportRequest, params), ...exportRule(context, script) }
+  const snapshot = snapshotId ? store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId) : undefined
+  if (snapshotId && !snapshot) throw notFound()
+  const write = request.exportKind === 'document' ? writers[request.format] : undefined
+  if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
+  const document = snapshot?.document ?? services.drafts.document(draftId)
+  const { content, extension } = await write({ document, draft, script }, request)
+  const token = services.exports.add(content)
+  const { name } = request
+  const url = `${from.url}/exports/${token}/${encodeURIComponent(`${name}.${extension}`)}`
+  return data({ name, extension, url } satisfies ExportAnswer)
+}
+
+export const exportRoutes: Route[] = [
+  {
+    method: 'POST',
+    path: '/drafts/:/export',
+    handle: ({ context, parts: [draftId = ''], params }) => exportDraft(context, draftId, undefined, params),
+  },
+  ...['/drafts/:/snapshots/:/export', '/drafts/:/revisions/:/export'].map(
+    (path): Route => ({
+      method: 'POST',
+      path,
+      handle: ({ context, parts: [draftId = '', snapshotId], params }) =>
+        exportDraft(context, draftId, snapshotId, params),
+    }),
+  ),
+]

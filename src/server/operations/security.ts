@@ -1,0 +1,106 @@
+import { flag, id, oneOf, optional, record, text, textUpTo } from '#protocol/shape'
+import { operation } from '../calls'
+import { invalid, notFound, Refusal } from '../refusal'
+import { signedIn, unlocked } from '../rights'
+import { startSession } from '../sign-in'
+import { hashPassword, hashToken, newToken, passwordMatches } from '../tokens'
+
+const minute = 60_000
+const validityDays = { '30-days': 30, '3-months': 90, '1-year': 365 } as const
+
+export const securityOperations = [
+  operation('reauthenticate', {
+    params: record({
+      accountId: id,
+      token: optional(text),
+      verifier: optional(text),
+      password: optional(textUpTo(1000)),
+      code: optional(text),
+      validity: optional(oneOf('30-days', '3-months', '1-year')),
+      unlock: optional(flag),
+      sessionDays: optional(oneOf(0, 3650)),
+    }),
+    // Only the account that the session belongs to, or belonged to, can renew it.
+    right({ visitor, store }, { accountId }) {
+      const owner = visitor.session?.accountId ?? visitor.expiredFor
+      const account = owner === accountId ? store.find('accounts', accountId) : undefined
+      if (!account) throw new Refusal('account-needed', 'Your session has expired. Please sign in again.')
+      return account
+    },
+    async prepare({ services, from }, { password = '' }, account) {
+      const keys = [`account ${account.email.toLowerCase()}`, `address ${from.address}`]
+      services.tries.ask(...keys)
+      if (await passwordMatches(password, account.passwordHash)) return services.tries.forget(...keys)
+      services.tries.count(...keys)
+      // Not 401: the session itself may be all right.
+      throw new Refusal('wrong-credentials', 'Could not re-authenticate. Please try again.', {}, 422)
+    },
+    run(context, { validity, unlock, sessionDays }, account) {
+      const days = sessionDays === 0 ? 0 : validity ? validityDays[validity] : (context.visitor.session?.days ?? 3650)
+      return startSession(context, account.id, days, unlock ? Date.now() + 15 * minute : undefined)
+    },
+  }),
+  operation('end-session', {
+    params: record({ sessionId: id }),
+    right: unlocked,
+    run(context, { sessionId }, account) {
+      const { store, services } = context
+      if (store.find('sessions', sessionId)?.accountId !== account.id) throw notFound()
+      services.sessions.end(sessionId)
+      context.afterwards(() => services.connections.closeSession(sessionId))
+    },
+  }),
+  operation('lock-settings', {
+    params: record({}),
+    right: signedIn,
+    run({ store, visitor }) {
+      if (visitor.session) store.update('sessions', visitor.session.id, { unlockedUntil: undefined })
+    },
+  }),
+  operation('set-password', {
+    params: record({ password: textUpTo(1000) }),
+    right: unlocked,
+    async prepare(_context, { password }) {
+      if (password.length < 8) throw invalid('Passwords have at least 8 characters.')
+      return hashPassword(password)
+    },
+    run(context, _params, account, passwordHash) {
+      const { store, services, visitor } = context
+      store.update('accounts', account.id, { passwordHash })
+      for (const session of services.sessions.ofAccount(account.id)) {
+        if (session.id === visitor.session?.id) continue
+        services.sessions.end(session.id)
+        context.afterwards(() => services.connections.closeSession(session.id))
+      }
+      context.include(['currentAccount'])
+    },
+  }),
+  operation('update-profile', {
+    params: record({ name: optional(textUpTo(200)), language: optional(oneOf('en', 'fr')) }),
+    right: unlocked,
+    run(context, { name, language }, account) {
+      if (name?.trim() === '') throw invalid('Name is required!')
+      context.store.update('accounts', account.id, {
+        ...(name !== undefined && { name: name.trim() }),
+        ...(language && { info: { ...account.info, language } }),
+      })
+      context.include(['currentAccount'], ['accounts', account.id])
+    },
+  }),
+  operation('create-login-token', {
+    params: record({}),
+    right: signedIn,
+    run({ store }, _params, account) {
+      const loginToken = newToken()
+      const expiresAt = Date.now() + 2 * minute
+      store.insert('oneTimeTokens', {
+        id: hashToken(loginToken),
+        kind: 'login',
+        accountId: account.id,
+        expiresAt,
+        data: {},
+      })
+      return { loginToken }
+    },
+  }),
+]

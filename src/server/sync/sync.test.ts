@@ -1,0 +1,211 @@
+import { cpSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+import type { Document } from '#domain/document'
+import { newId } from '#domain/ids'
+import { applyOps, type Batches, type ParagraphOp } from '#domain/operations'
+import type { Draft, Id, Invitation, OpsMessage, Topic } from '#protocol'
+import { showLogFrom } from '../log'
+import { type RunningServer, startServer } from '../main'
+import { Refused, TestClient } from '../test-client'
+
+// Refusals are what is tried here, so they are no news.
+showLogFrom('error')
+
+let dataFolder: string
+let server: RunningServer
+let mara: TestClient
+let topic: Topic
+let first: Id
+
+const folders: string[] = []
+function newFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'velmora-sync-'))
+  folders.push(folder)
+  return folder
+}
+
+beforeEach(async () => {
+  dataFolder = newFolder()
+  server = await startServer({ dataFolder })
+  mara = await new TestClient(server.url).signUp('mara@example.com')
+  topic = ['drafts', (await mara.newScript()).draftId]
+  await mara.connect()
+  first = (await open(mara)).document.order[0]!
+})
+
+afterEach(async () => {
+  await server.close()
+  for (const folder of folders.splice(0)) rmSync(folder, { recursive: true })
+})
+
+async function open(client: TestClient): Promise<Draft> {
+  const { data } = await client.send('open-draft', { topic, requestId: newId() })
+  return data[0]![1] as Draft
+}
+
+async function enter(client: TestClient): Promise<{ document: Document; version: number }> {
+  const { document, versionId } = await open(client)
+  await client.send('resume-topic', { topic, baseId: versionId })
+  return { document, version: versionId }
+}
+
+const typing = (pos: number, insert: string): ParagraphOp => [
+  'change-content',
+  { id: first, textOps: [{ pos, insert }] },
+]
+const message = (baseId: number, ...ops: ParagraphOp[]): OpsMessage => ({ id: newId(), topic, baseId, ops: [ops] })
+const applied = (document: Document, ops: Batches) => ops.reduce(applyOps, { document }).document
+const textOf = ({ paragraphs }: Document) => paragraphs[first]?.content?.text
+
+async function invite(email: string, role: 'author' | 'readonly'): Promise<TestClient> {
+  const guest = await new TestClient(server.url).signUp(email)
+  const { queryResults } = await mara.request('send-invitations', { draftId: topic[1]!, role, link: {} })
+  const [, invitation] = queryResults!.find(([[branch]]) => branch === 'invitations')!
+  await guest.request('accept-invitation', { token: (invitation as Invitation).token })
+  await guest.connect()
+  return guest
+}
+
+describe('two writers in one draft', () => {
+  test('get each other’s work, rewritten to fit their own', async () => {
+    const jonas = await invite('jonas@example.com', 'author')
+    const [hers, his] = [await enter(mara), await enter(jonas)]
+    const [herOp, hisOp] = [typing(0, 'EXT.'), typing(0, 'Hello')]
+
+    const herAck = await mara.send('ops-message', message(hers.version, herOp))
+    expect(herAck.ops).toEqual([])
+    const hisAck = await jonas.send('ops-message', message(his.version, hisOp))
+
+    const pushed = await mara.nextPush('remote-ops-message')
+    expect(pushed).toMatchObject({ baseId: herAck.newBaseId, newBaseId: hisAck.newBaseId, sender: jonas.accountId })
+    const herDocument = applied(applied(hers.document, [[herOp]]), pushed.ops)
+    const hisDocument = applied(applied(his.document, [[hisOp]]), hisAck.ops)
+    expect(herDocument).toEqual(hisDocument)
+    expect((await open(jonas)).document).toEqual(hisDocument)
+    expect(textOf(hisDocument)).toBe('HelloEXT.')
+  })
+
+  test('see who is there, and where the other one is', async () => {
+    const jonas = await invite('jonas@example.com', 'readonly')
+    await enter(mara)
+    await enter(jonas)
+    await mara.nextPush('participants')
+    const { participants } = await mara.nextPush('participants')
+    expect(participants.map(({ accountId }) => accountId)).toEqual([mara.accountId, jonas.accountId])
+    const selection = { paragraphId: first, orderPath: ['document', 'order'], offset: 3, length: 0 }
+    await jonas.send('selection-broadcast', { topic, selection })
+    expect(await mara.nextPush('remote-selection-received')).toEqual({ topic, accountId: jonas.accountId, selection })
+    await jonas.disconnect()
+    expect((await mara.nextPush('participants')).participants).toHaveLength(1)
+  })
+})
+
+describe('a message', () => {
+  test('that is sent again after its answer was lost changes nothing, and brings what came later', async () => {
+    const jonas = await invite('jonas@example.com', 'author')
+    const { version, document } = await enter(mara)
+    await enter(jonas)
+    await jonas.send('ops-message', message(version, typing(0, 'before ')))
+    const lost = message(version, typing(0, 'mine '))
+    const { newBaseId } = await mara.send('ops-message', lost)
+    await mara.disconnect()
+    await jonas.send('ops-message', message(newBaseId, typing(0, 'after ')))
+
+    await mara.connect()
+    const answer = await mara.send('ops-message', { ...lost, resend: true })
+    expect(answer.joined).toBe(true)
+    expect(applied(applied(document, lost.ops), answer.ops)).toEqual((await open(jonas)).document)
+    mara.pushes.length = 0
+    await jonas.send('ops-message', message(answer.newBaseId, typing(0, '!')))
+    expect(await mara.nextPush('remote-ops-message')).toMatchObject({ baseId: answer.newBaseId })
+  })
+
+  test('survives the death of the server as soon as it is acknowledged', async () => {
+    const { version } = await enter(mara)
+    const kept = message(version, typing(0, 'INT. LAMP ROOM'))
+    await mara.send('ops-message', kept)
+    // The files as they lie there when the process is killed now.
+    const afterDeath = newFolder()
+    cpSync(dataFolder, afterDeath, { recursive: true })
+
+    const next = await startServer({ dataFolder: afterDeath })
+    const again = await new TestClient(next.url).logIn('mara@example.com')
+    await again.connect()
+    expect(textOf((await open(again)).document)).toBe('INT. LAMP ROOM')
+    const answer = await again.send('ops-message', { ...kept, resend: true })
+    expect(answer).toMatchObject({ ops: [], joined: true })
+    expect(textOf((await open(again)).document)).toBe('INT. LAMP ROOM')
+    await again.disconnect()
+    await next.close()
+  })
+
+  test.each<[string, string, () => ParagraphOp[]]>([
+    [
+      'puts a paragraph there twice',
+      'invalid',
+      () => [['insert-paragraphs-after', { paragraphs: [{ id: first, kind: 'action' }] }]],
+    ],
+    [
+      'names a paragraph that never was',
+      'invalid',
+      () => [typing(0, 'a'), ['set-fields', { id: newId(), old: {}, new: { color: 'red' } }]],
+    ],
+    ['has an unknown kind', 'bad-request', () => [['explode', {}] as unknown as ParagraphOp]],
+    [
+      'would make text something else',
+      'bad-request',
+      () => [['set-fields', { id: first, old: {}, new: { content: 7 } }]],
+    ],
+  ])('that %s is refused whole', async (_, code, ops) => {
+    const { version, document } = await enter(mara)
+    await expect(mara.send('ops-message', message(version, ...ops()))).rejects.toMatchObject({ body: { code } })
+    expect(await open(mara)).toMatchObject({ versionId: version, document })
+  })
+
+  test('on a version that this draft never had is outdated', async () => {
+    await enter(mara)
+    await expect(mara.send('ops-message', message(1_000_000, typing(0, 'a')))).rejects.toMatchObject({
+      body: { code: 'outdated' },
+    })
+  })
+})
+
+describe('rights', () => {
+  test('readers read, strangers see nothing, and whoever loses the right loses the draft', async () => {
+    const reader = await invite('reader@example.com', 'readonly')
+    const stranger = await new TestClient(server.url).signUp('stranger@example.com')
+    await stranger.connect()
+    const { version } = await enter(reader)
+    const refused = (code: string) => expect.objectContaining({ body: expect.objectContaining({ code }) })
+    await expect(reader.send('ops-message', message(version, typing(0, 'a')))).rejects.toEqual(refused('forbidden'))
+    await expect(open(stranger)).rejects.toEqual(refused('not-found'))
+    await expect(stranger.send('watch-topic', { topic })).rejects.toBeInstanceOf(Refused)
+
+    const { membershipIds } = await mara.query<{ membershipIds: Id[] }>('members', { draftId: topic[1]! })
+    await mara.request('revoke-membership', { membershipId: membershipIds.at(-1)! })
+    await expect(open(reader)).rejects.toEqual(refused('not-found'))
+    await mara.send('ops-message', message(version, typing(0, 'secret')))
+    expect(reader.pushes.map(([name]) => name)).not.toContain('remote-ops-message')
+  })
+})
+
+test('many writers at once all end with the same document', async () => {
+  const others = await Promise.all(['a', 'b', 'c', 'd'].map((name) => invite(`${name}@example.com`, 'author')))
+  const write = async (client: TestClient, letter: string) => {
+    let { document, version } = await enter(client)
+    for (let sent = 0; sent < 50; sent++) {
+      const op = typing(sent % 3, letter)
+      const { ops, newBaseId } = await client.send('ops-message', message(version, op))
+      document = applied(document, [[op], ...ops])
+      version = newBaseId
+    }
+    return async () => applied(document, (await client.send('resume-topic', { topic, baseId: version })).ops)
+  }
+  const finish = await Promise.all([mara, ...others].map((client, index) => write(client, 'vwxyz'[index]!)))
+  const documents = await Promise.all(finish.map((catchUp) => catchUp()))
+  const { document } = await open(mara)
+  expect(textOf(document)).toHaveLength(250)
+  for (const one of documents) expect(one).toEqual(document)
+})
