@@ -1,38 +1,12 @@
-/** The hues that people choose from; each is a ramp of the palette. */
-export const hues = [
-  'red',
-  'pink',
-  'grape',
-  'violet',
-  'purple',
-  'indigo',
-  'blue',
-  'cyan',
-  'teal',
-  'green',
-  'lime',
-  'yellow',
-  'orange',
-  'gray',
-  'primary',
-] as const
+import { highlightColors, paletteNames, revisionColors } from '#domain/document'
 
-/** In the order in which a production hands out its pages. */
-export const revisionColors = [
-  'white',
-  'blue',
-  'pink',
-  'yellow',
-  'green',
-  'goldenrod',
-  'buff',
-  'salmon',
-  'cherry',
-] as const
+/** The colours of tags, notes and most other things that people colour. */
+export const defaultPalette = highlightColors
 
-export type ColorName = (typeof hues)[number] | (typeof revisionColors)[number]
+export type PaletteColor = (typeof paletteNames)[number] | 'purple' | 'grape'
+export type ColorName = PaletteColor | (typeof revisionColors)[number]
 
-const known: ReadonlySet<string> = new Set([...hues, ...revisionColors])
+const known: ReadonlySet<string> = new Set([...paletteNames, ...revisionColors, 'purple', 'grape'])
 
 /** For names that come from stored records. */
 export const isColorName = (name: unknown): name is ColorName => typeof name === 'string' && known.has(name)
@@ -44,3 +18,10 @@ export function colorValue(color: string | undefined, shade = 50): string {
   if (color === 'white') return '#fff'
   return `var(--${color === 'purple' ? 'violet' : color}-${shade})`
 }
+
+/** 'ui-gray' reads 'Ui Gray'. */
+export const colorLabel = (color: string): string =>
+  color
+    .split('-')
+    .map((word) => word.charAt(0).toUpperCase() + word.slice(1))
+    .join(' ')

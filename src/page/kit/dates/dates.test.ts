@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import {
+  formatDateYmdTime,
+  formatHourCompact,
+  formatLongDateTime,
+  formatRevisionDate,
+  formatShortDateTime,
+  formatTimePrecise,
+} from './format'
+import { elapsedSeconds, relativeTimePhrase, secondsUntil, timeAgo } from './relative'
+
+const date = new Date(2026, 2, 4, 15, 5, 9, 7)
+
+test('dates stand in their fixed forms', () => {
+  expect(formatShortDateTime(date)).toBe('Mar 4, 3:05 pm')
+  expect(formatLongDateTime(date)).toBe('March 4, 2026, 3:05 pm')
+  expect(formatRevisionDate(date)).toBe('(04/03/2026)')
+  expect(formatDateYmdTime(date)).toBe('2026-03-04 3:05pm')
+  expect(formatTimePrecise(date)).toBe('15:05:09.007')
+  expect(formatLongDateTime(new Date(2026, 11, 31, 0, 0))).toBe('December 31, 2026, 12:00 am')
+  expect(formatHourCompact(new Date(2026, 0, 1, 15))).toBe('3pm')
+  expect(formatHourCompact(new Date(2026, 0, 1, 15, 30))).toBe('3:30pm')
+})
+
+const day = 86_400
+
+test.each([
+  [60, 'just now'],
+  [61, '1 minute ago'],
+  [119, '1 minute ago'],
+  [14 * day, '2 weeks ago'],
+  [30 * day, '4 weeks ago'],
+  [31 * day, '1 month ago'],
+  [364 * day, '11 months ago'],
+  [366 * day, '1 year ago'],
+])('%d seconds are "%s"', (seconds, text) => {
+  const now = Date.now()
+  expect(timeAgo(now - seconds * 1000, { now })).toBe(text)
+})
+
+test('times to come have no age, but a distance', () => {
+  const now = Date.now()
+  expect(timeAgo(now + 5000, { now })).toBeUndefined()
+  expect(relativeTimePhrase(now + 90_000, { now })).toBe('1 minute')
+  expect(relativeTimePhrase(now + 3 * day * 1000, { now })).toBe('3 days')
+  expect(relativeTimePhrase(now + 90_000, { now, dropOne: true })).toBe(' minute')
+  expect(secondsUntil(now - 5000, now)).toBe(0)
+  expect(elapsedSeconds(now + 5000, now)).toBe(0)
+  expect(secondsUntil(now + 5900, now)).toBe(5)
+})

@@ -1,0 +1,48 @@
+import { go, type Key, type KeysResult, type SnapshotKeys, snapshot } from 'fuzzysort'
+
+export interface Match<T> {
+  item: T
+  /** Places of the matched characters in the key that matched best. */
+  indexes: readonly number[]
+  /** 1 is exact. */
+  score: number
+}
+
+/** A field, the path to one, or a function that gives the text. */
+export type SearchKey<T> = (keyof T & string) | readonly string[] | ((item: T) => string | null | undefined)
+
+export interface SearchOptions {
+  /** From 0 to 1. */
+  minScore?: number
+  limit?: number
+}
+
+/** Texts of lists that were searched before, for as long as somebody holds the list. */
+const prepared = new WeakMap<readonly unknown[], Map<string, SnapshotKeys<unknown>>>()
+
+function targets<T>(items: readonly T[], keys: readonly SearchKey<T>[]): SnapshotKeys<T> {
+  const list = keys.length === 0 ? [(item: T) => String(item)] : keys
+  const take = () => snapshot(items, { keys: list as readonly Key<T>[] })
+  // Functions are made anew for each render; only keys that are data can be told apart.
+  if (list.some((key) => typeof key === 'function') && keys.length > 0) return take()
+  const name = JSON.stringify(keys)
+  const known = prepared.get(items) ?? new Map<string, SnapshotKeys<unknown>>()
+  prepared.set(items, known)
+  let found = known.get(name) as SnapshotKeys<T> | undefined
+  if (!found) known.set(name, (found = take()) as SnapshotKeys<unknown>)
+  return found
+}
+
+const best = <T>(result: KeysResult<T>) =>
+  result.reduce((first, other) => (other && (!first || other.score > first.score) ? other : first), result[0])
+
+/** Items whose keys hold the letters of the query, best first. Without keys the items are texts themselves. */
+export function fuzzySearch<T>(
+  query: string,
+  keys: readonly SearchKey<T>[],
+  items: readonly T[],
+  { minScore, limit = 0 }: SearchOptions = {},
+): Match<T>[] {
+  const results = go(query, targets(items, keys), { limit, ...(minScore !== undefined && { threshold: minScore }) })
+  return results.map((result) => ({ item: result.obj, indexes: best(result)?.indexes ?? [], score: result.score }))
+}
