@@ -18,7 +18,9 @@ function page(db: Partial<AppDb> = {}) {
   const done: EffectsMap[] = []
   const noted = [core.effects, account.effects, { webRequest: 1, backendRequests: 1, localDb: 1, channel: 1 }]
   const effects = Object.fromEntries(
-    noted.flatMap(Object.keys).map((name) => [name, (_: System, value: unknown) => done.push({ [name]: value })]),
+    noted
+      .flatMap((performers) => Object.keys(performers))
+      .map((name) => [name, (_: System, value: unknown) => done.push({ [name]: value })]),
   )
   const features = [core, uiState, account].map((feature: Feature) => ({ ...feature, effects: undefined }))
   const outside: Feature = { name: 'outside', effects, enterTopic: { desk: () => ({}) } }

@@ -17,6 +17,10 @@ export const enterTopic: Record<string, TopicEffects> = {
 }
 
 export const events = defineEvents({
+  'account-deletion-seen': () => ({
+    storage: { current: { 'account-deleted': undefined } },
+    dispatch: [['switch-topic', { topic: ['login'] }]],
+  }),
   'continue-after-sign-in': (_context, { path }) => ({ dbUpdates: [set(['continueAt'], path)] }),
 })
 

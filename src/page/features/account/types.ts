@@ -85,6 +85,7 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'current-account': () => Account | undefined
+    'continue-at': () => string | undefined
     'feature-enabled?': (feature: Feature) => boolean
   }
   interface Events {
@@ -121,6 +122,7 @@ declare module '#page/core' {
     'confirm-email': { token?: string }
     'email-confirmed': Answered<{ account?: Account; token?: string; csrfToken?: string }>
     'email-not-confirmed': Refused
+    'account-deletion-seen': NoParams
     /** A visitor has to sign in first and then gets there. */
     'continue-after-sign-in': { path: string }
   }

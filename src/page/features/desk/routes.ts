@@ -45,3 +45,5 @@ export const enterProjectFolder: TopicEffects = ({ db }, [, projectId, folderId]
 export const leaveDesk: TopicEffects = ({ db }) => ({
   dbUpdates: [emptyUi(db), set(['deskUi', 'lastSection'], db.deskUi?.section), set(['deskUi', 'section'], undefined)],
 })
+
+export const deskPath = (...parts: readonly string[]): string => ['/desk', ...parts].join('/')

@@ -11,8 +11,10 @@ const canOpen = ({ placeholder, draftIds }: Script) => placeholder === true || d
 export const subscriptions = defineSubscriptions({
   'desk-ui': () => ['deskUi'],
   'desk-data': () => ['deskData'],
-  'desk-script-entries': () => ['deskScriptEntries'],
-  scripts: () => ['scripts'],
+  'desk-script-entry': (id) => ['deskScriptEntries', id],
+  'script-record': (id) => ['scripts', id],
+  'known-script': (id) => (subscribe) =>
+    [subscribe('script-record', id), subscribe('desk-script-entry', id)].find((script) => script?.id !== undefined),
 
   'desk-section': () => (subscribe) => subscribe('desk-ui')?.section ?? 'dashboard',
   'list-settings': (section) => (subscribe) => ({
@@ -22,9 +24,9 @@ export const subscriptions = defineSubscriptions({
   }),
   'desk-scripts': () => (subscribe) =>
     (subscribe('desk-data')?.scriptIds ?? [])
-      .map((id) => subscribe('scripts')?.[id] ?? subscribe('desk-script-entries')?.[id])
-      .filter((script) => script?.id !== undefined && canOpen(script))
-      .filter((script) => script !== undefined),
+      .map((id) => subscribe('known-script', id))
+      .filter((script) => script !== undefined)
+      .filter(canOpen),
   'desk-script-list': (section, unfiltered) => (subscribe) => {
     const pinned = subscribe('pinned-script-ids')
     const projectId = subscribe('desk-ui')?.projectId
@@ -37,6 +39,14 @@ export const subscriptions = defineSubscriptions({
   },
   'pinned-script-ids': () => (subscribe) =>
     (subscribe('user-setting', ['pinnedScripts']) as ReadonlySet<string> | undefined) ?? new Set(),
+
+  'project-record': (id) => ['projects', id],
+  'open-projects': () => (subscribe) =>
+    (subscribe('desk-data')?.projectIds ?? [])
+      .map((id) => subscribe('project-record', id))
+      .filter((project) => project !== undefined)
+      .filter(({ archived }) => !archived)
+      .toSorted((a, b) => b.createdAt - a.createdAt),
 
   'script-by-id': (id) => ({ query: ['scripts', id], cachePath: ['scripts', id], maxAge: 360_000 }),
   'project-by-id': (id) => ({ query: ['projects', id], cachePath: ['projects', id], maxAge: 60_000 }),

@@ -1,7 +1,8 @@
+import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
 import type { Path } from '#domain/paths'
 import type { Cached, NoParams } from '#page/core'
-import type { Answered, Refused } from '#page/sync/types'
+import type { Refused } from '#page/sync/types'
 import type { CreateScriptAnswer, DeskData, Folder, Project, Script } from '#protocol'
 
 /** The pages of the desk; the name stands in the address behind "/desk". */
@@ -56,28 +57,47 @@ declare module '#page/core' {
     deskUi?: DeskUi
   }
   interface Forms {
+    'delete-script': { confirmation: string }
     'new-script': {
+      id: Id
       title: string
       subtitle: string
       writtenBy: string
       pageTarget: number
       projectId: Id
+      templateId: Id
       importLink: string
       fileName: string
       busy: boolean
       error: string
     }
   }
+  interface UiValues {
+    'script-title': string
+    'script-subtitle': string
+    'project-choice': Id
+  }
+  interface Registries {
+    /** What the desk shows for a section. */
+    deskPages: Partial<Record<DeskSection, ComponentType>>
+    /** What waits for the writer on the desk's first page; each draws nothing while there is nothing. */
+    dashboardSections: Record<string, ComponentType>
+  }
   interface Subscriptions {
     'desk-ui': () => DeskUi | undefined
     'desk-data': () => Cached<DeskData> | undefined
-    'desk-script-entries': () => AppDb['deskScriptEntries']
-    scripts: () => AppDb['scripts']
+    /** As the desk lists it, or as it was opened; never fetched. */
+    'known-script': (id: Id) => Script | undefined
+    'desk-script-entry': (id: Id) => Script | undefined
+    'script-record': (id: Id) => Script | undefined
     'desk-section': () => DeskSection
     'list-settings': (section: DeskSection) => ListSettings
     /** All scripts that the desk lists, in the server's order. */
     'desk-scripts': () => readonly Script[]
     'desk-script-list': (section: DeskSection, unfiltered?: boolean) => ScriptList
+    /** Where a new script may go, the newest project first. */
+    'open-projects': () => readonly Project[]
+    'project-record': (id: Id) => Project | undefined
     'pinned-script-ids': () => ReadonlySet<Id>
     'script-by-id': (id: Id) => Cached<Script> | undefined
     'project-by-id': (id: Id) => Cached<Project> | undefined
@@ -98,9 +118,10 @@ declare module '#page/core' {
     'close-new-script-dialog': NoParams
     'check-import-file': { fileName?: string }
     'create-or-import-script': NewScript
-    'script-created': Answered & { response?: CreateScriptAnswer }
+    'script-created': { response?: CreateScriptAnswer }
     'create-script-failed': Refused
 
+    'script-change-refused': { scriptId: Id; before: Readonly<Partial<Script>>; failure: string } & Refused
     'duplicate-script': { scriptId: Id; title: string }
     'toggle-pin-script': { scriptId: Id }
     'archive-script': { scriptId: Id }
@@ -109,6 +130,7 @@ declare module '#page/core' {
     'save-script-title': { scriptId: Id }
     'move-script-to-project': { scriptId: Id }
     'save-script-project': { scriptId: Id }
+    'move-script': { scriptId: Id; projectId?: Id }
     'ask-delete-script': { scriptId: Id }
     'cancel-delete-script': NoParams
     'delete-script': NoParams

@@ -1,14 +1,22 @@
 import type { Id } from '#domain/ids'
 import type { Role } from '#domain/roles'
-import type { Cached, NoParams } from '#page/core'
-import type { Answered, Refused } from '#page/sync/types'
-import type { Membership, PublicAccount, Scope } from '#protocol'
+import type { Cached, Topic } from '#page/core'
+import type { Answered } from '#page/sync/types'
+import type { Account, Invitation, Membership, PublicAccount } from '#protocol'
 
-/** What the share dialog is about, and what its viewer may do there. */
+/** What the share dialog is about. */
 export interface ShareTarget {
-  scope: Scope
   kind: 'project' | 'script' | 'draft'
-  role?: Role
+  id: Id
+  title: string
+  schedule?: boolean
+}
+
+/** Who shares a work and who is asked to. */
+export interface Members {
+  membershipIds: readonly Id[]
+  /** Empty for everybody who may not invite. */
+  invitationIds?: readonly Id[]
 }
 
 declare module '#page/core' {
@@ -23,29 +31,47 @@ declare module '#page/core' {
     'invite-by-email': { emails: string; role: Role }
   }
   interface Subscriptions {
+    memberships: () => AppDb['memberships']
     /** What the signed-in account may do with a script, or with one of its drafts. */
     'script-role': (scriptId: Id, draftId?: Id) => Role | undefined
+    /** What it may do with the open document. */
+    'topic-role': () => Role | undefined
     /** Role and topic allow changes of the open document. */
     'can-edit-topic?': () => boolean
     /** On the main draft, with a role that may edit. */
     'can-branch?': () => boolean
     /** Owner, admin or author of the open script. */
     'script-editor-role?': () => boolean
-    'account-by-id': (accountId: Id) => (Cached<PublicAccount> & { color?: string }) | undefined
+    'account-record': (accountId: Id) => Cached<PublicAccount> | undefined
+    'account-by-id': (accountId: Id) => (PublicAccount & { color?: string }) | undefined
+
     'share-target': () => ShareTarget | undefined
-    collaborators: (scope: Scope) => readonly Membership[]
+    /** What the viewer of the share dialog may do there. */
+    'share-role': () => Role | undefined
+    members: (kind: ShareTarget['kind'], id: Id) => Cached<Members> | undefined
+    membership: (id: Id) => Membership | undefined
+    invitation: (id: Id) => Invitation | undefined
+    'invitation-by-token': (token: string) => Cached<Invitation> | undefined
   }
   interface Events {
     'open-share-dialog': { projectId?: Id }
     'send-invitations': { link?: boolean }
+    'invitations-sent': { link?: boolean }
     'revoke-invite': { invitationId: Id }
     'change-collaborator-role': { membershipId: Id; role: Role }
     'remove-collaborator': { membershipId: Id; ownRow?: boolean }
-    'collaborator-removed': { membershipId: Id; ownRow?: boolean }
+    'collaborator-removed': { ownRow?: boolean }
+
     'accept-invitation': { token: string }
-    'invitation-accepted': Answered<{ invitationId: Id }> & { token: string }
+    'invitation-accepted': { token: string } & Answered<{ invitationId: Id }>
     'reject-invitation': { invitationId: Id }
     'open-guest-session': { token: string }
-    'refresh-share-target': NoParams & Refused
+    'guest-session-opened': Answered<{
+      account: Account
+      token: string
+      csrfToken: string
+      guestToken: string
+      topic: Topic
+    }>
   }
 }

@@ -7,9 +7,16 @@ import * as reauthentication from './reauthentication'
 import * as screens from './screens'
 import * as sessionCheck from './session-check'
 import * as signup from './signup'
+import { ConfirmEmailScreen } from './views/confirm-email-screen'
+import { LoginScreen } from './views/login-screen'
+import { PasswordResetScreen } from './views/password-reset-screen'
+import { ReauthenticateDialog } from './views/reauthenticate-dialog'
+import { SignupScreen } from './views/signup-screen'
 
-export { signInEffects } from './sign-in'
+export { guestSignInEffects, signInEffects } from './sign-in'
 export type { AfterSignIn } from './types'
+export { SessionPage } from './views/session-page'
+export { TopicLink, textLink } from './views/topic-link'
 
 /** Who uses the page: signing in and out, and what a session needs while it lasts. */
 export const account = defineFeature({
@@ -26,6 +33,7 @@ export const account = defineFeature({
   },
   subscriptions: defineSubscriptions({
     'current-account': () => ['currentAccount'],
+    'continue-at': () => ['continueAt'],
     'feature-enabled?': (feature) => (subscribe) => subscribe('current-account')?.features.has(feature) ?? false,
   }),
   effects: defineEffects({
@@ -33,6 +41,13 @@ export const account = defineFeature({
       change === 'session' ? storage.useSessionStorage() : storage.clear(),
   }),
   enterTopic: screens.enterTopic,
+  screens: {
+    login: LoginScreen,
+    signup: SignupScreen,
+    'password-reset': PasswordResetScreen,
+    welcome: ConfirmEmailScreen,
+  },
+  modals: { reauthenticate: () => <ReauthenticateDialog /> },
   sensitiveEvents: {
     'reauth-succeeded': true,
     'login-succeeded': true,

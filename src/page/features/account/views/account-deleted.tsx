@@ -1,0 +1,15 @@
+import { view } from '#page/core'
+import { UiKitButton } from '#page/kit'
+import { SessionPage } from './session-page'
+
+export const AccountDeletedNotice = view('editor.components.session/account-deleted', (_props, { translate }) => (
+  <SessionPage title={translate('account-deleted.title', 'Your account has been deleted')}>
+    <p className="tw:text-muted-foreground">
+      {translate(
+        'account-deleted.text',
+        "You've been signed out on all devices. Your account and deleted work cannot be restored.",
+      )}
+    </p>
+    <UiKitButton size="lg" label={translate('account-deleted.done', 'Done')} event={['account-deletion-seen']} />
+  </SessionPage>
+))

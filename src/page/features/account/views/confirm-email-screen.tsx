@@ -1,0 +1,57 @@
+import type { FormEvent } from 'react'
+import { view } from '#page/core'
+import { UiKitButton, UiTextField } from '#page/kit'
+import { SessionPage } from './session-page'
+import { TopicLink, textLink } from './topic-link'
+
+/** Takes the token of the email that every new account gets. */
+export const ConfirmEmailScreen = view('editor.components.welcome/confirmation', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { token = '', error } = (subscribe('form-state', 'confirm-email') ?? {}) as { token?: string; error?: string }
+  const account = subscribe('current-account')
+  const { loading } = subscribe('request-state', 'confirm-email') ?? {}
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    dispatch(['confirm-email', {}])
+  }
+  return (
+    <SessionPage title={translate('confirm.title', 'Please confirm your email')}>
+      <form data-slot="welcome-confirmation" className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>
+        <p id="welcome-confirmation-help" className="tw:text-muted-foreground">
+          {translate('confirm.help', 'Enter the special token we sent to')}{' '}
+          <b className="tw:font-medium tw:text-foreground">
+            {account?.email ?? translate('confirm.your-address', 'your email address')}
+          </b>
+        </p>
+        <UiTextField
+          id="welcome-confirmation-token"
+          name="token"
+          size="lg"
+          aria-label={translate('confirm.token', 'Confirmation token')}
+          aria-describedby="welcome-confirmation-help"
+          placeholder={translate('confirm.example', 'four-words-with-hyphens')}
+          autoComplete="off"
+          required
+          autoFocus
+          value={token}
+          onChange={(value) =>
+            dispatch([
+              'set-form-field',
+              { form: 'confirm-email', field: 'token', value: String(value ?? ''), sensitive: true },
+            ])
+          }
+          error={error}
+        />
+        <UiKitButton size="lg" submit fullWidth loading={loading} label={translate('confirm.submit', 'Confirm')} />
+        <p className="tw:text-xs tw:text-faint-foreground">
+          {translate('confirm.spam', "Don't forget to check your spam folder!")}
+        </p>
+      </form>
+      {account && (
+        <TopicLink topic={['desk']} href="/desk" className={textLink}>
+          {translate('confirm.later', 'Back to desk')}
+        </TopicLink>
+      )}
+    </SessionPage>
+  )
+})

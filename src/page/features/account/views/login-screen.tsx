@@ -1,0 +1,125 @@
+import type { FormEvent } from 'react'
+import { type AppEvent, type Forms, view } from '#page/core'
+import { UiKitButton, UiSelect, UiTextField } from '#page/kit'
+import type { SessionDays } from '#protocol'
+import { longestSession } from '../login'
+import { AccountDeletedNotice } from './account-deleted'
+import { SessionPage } from './session-page'
+import { TopicLink, textLink } from './topic-link'
+
+const SessionLength = view<{ days: SessionDays; onChange: (days: SessionDays | undefined) => void }>(
+  'editor.components.session/length',
+  ({ days, onChange }, { translate }) => (
+    <div className="tw:flex tw:flex-col tw:gap-1.5">
+      <div className="tw:flex tw:items-center tw:justify-between tw:gap-3">
+        {translate('login.keep', 'Keep me signed in')}
+        <UiSelect<SessionDays>
+          aria-label={translate('login.length', 'Session duration')}
+          align="end"
+          value={days}
+          onChange={onChange}
+          options={[
+            { value: 0, label: translate('login.session', 'until I close my browser') },
+            { value: 30, label: translate('login.month', '30 days') },
+            { value: 90, label: translate('login.quarter', '90 days') },
+            { value: 3650, label: translate('login.always', 'indefinitely') },
+          ]}
+        />
+      </div>
+      {days === 0 && (
+        <p className="tw:text-xs tw:text-warn">
+          {translate('login.session-warning', 'Going offline may lead to data loss.')}
+        </p>
+      )}
+    </div>
+  ),
+)
+
+/** E-mail address and password, and the code of an authenticator app once it turns out to be needed. */
+const LoginForm = view('editor.components.session/login-form', (_props, { subscribe, dispatch, translate, env }) => {
+  const form = (subscribe('form-state', 'login') ?? {}) as Partial<Forms['login']>
+  const change = (field: keyof Forms['login']) => (value: unknown) =>
+    dispatch(['set-form-field', { form: 'login', field, value, sensitive: true }] as AppEvent)
+  const wrong = form.error ? { 'aria-invalid': true, 'aria-describedby': 'login-error' } : {}
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    dispatch(['login'])
+  }
+  return (
+    <form data-slot="session-form" className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>
+      <UiTextField
+        id="email"
+        size="lg"
+        type="email"
+        label={translate('login.email', 'Email address')}
+        autoComplete="username"
+        required
+        autoFocus
+        value={form.email ?? ''}
+        onChange={change('email')}
+        {...wrong}
+      />
+      <UiTextField
+        id="password"
+        size="lg"
+        type="password"
+        label={translate('login.password', 'Password')}
+        autoComplete="current-password"
+        required
+        value={form.password ?? ''}
+        onChange={change('password')}
+        {...wrong}
+      />
+      {form.otpRequired && (
+        <UiTextField
+          id="otp"
+          size="lg"
+          label={translate('login.otp', 'One-time password')}
+          autoComplete="one-time-code"
+          inputMode="numeric"
+          pattern="[0-9]{6}"
+          maxLength={6}
+          required
+          autoFocus
+          value={form.otp ?? ''}
+          onChange={change('otp')}
+          {...wrong}
+        />
+      )}
+      {!env.native && <SessionLength days={form.sessionDays ?? longestSession} onChange={change('sessionDays')} />}
+      {form.error && (
+        <p id="login-error" role="alert" className="tw:text-destructive">
+          {form.error}
+        </p>
+      )}
+      <UiKitButton
+        id="login-submit"
+        size="lg"
+        submit
+        fullWidth
+        loading={form.submitting}
+        label={translate('login.submit', 'Sign in')}
+      />
+      <div className="tw:flex tw:justify-between">
+        <TopicLink topic={['password-reset']} href="/password_reset" className={textLink}>
+          {translate('login.forgot', 'Forgot password')}
+        </TopicLink>
+        <TopicLink topic={['signup']} href="/signup" className={textLink}>
+          {translate('login.signup', 'Create an account')}
+        </TopicLink>
+      </div>
+    </form>
+  )
+})
+
+export const LoginScreen = view('editor.components.session/login', (_props, { subscribe, translate }) => {
+  if (subscribe('topic')[1] === 'account-deleted') return <AccountDeletedNotice />
+  return (
+    <SessionPage>
+      {subscribe('continue-at') && (
+        <p className="tw:text-muted-foreground">{translate('login.redirect', 'We will redirect you after login')}</p>
+      )}
+      <LoginForm />
+    </SessionPage>
+  )
+})

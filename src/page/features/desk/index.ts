@@ -1,0 +1,20 @@
+import { defineFeature } from '#page/core'
+import { events as deskEvents } from './events'
+import { events as newScriptEvents } from './new-script/events'
+import { enterDesk, enterProjectFolder, leaveDesk } from './routes'
+import { events as scriptEvents } from './script-actions'
+import { ScriptsPage } from './scripts-page/scripts-page'
+import { subscriptions } from './subscriptions'
+import { Dashboard } from './views/dashboard'
+import { DeskScreen } from './views/desk-screen'
+
+/** The home screen: every script that the writer can open, and what can be done with them. */
+export const desk = defineFeature({
+  name: 'desk',
+  events: { ...deskEvents, ...newScriptEvents, ...scriptEvents },
+  subscriptions,
+  enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder },
+  leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk },
+  screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen },
+  deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage },
+})

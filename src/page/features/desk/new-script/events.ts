@@ -1,0 +1,136 @@
+import { set } from '#domain/operations'
+import { type AppDb, defineEvents, formState } from '#page/core'
+import type { CreateScriptRequest } from '#protocol'
+import type { NewScript } from '../types'
+import { canImport, titleFromFileName } from './import-file'
+
+const usualPageTarget = 110
+
+const setForm = (fields: object) =>
+  Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'new-script', field], value))
+
+/** The folder that the writer looks at, when the script goes into the project that it belongs to. */
+function folderFor({ deskUi }: AppDb, projectId: string | undefined) {
+  return projectId !== undefined && deskUi?.projectId === projectId ? deskUi.folderView?.folderId : undefined
+}
+
+/** A copy needs its title, a template comes beside what was typed, and only a blank script takes the project's own. */
+function request(
+  db: AppDb,
+  id: string,
+  { projectId, importLink, scriptId, title, file }: NewScript,
+): CreateScriptRequest {
+  const form = formState(db, 'new-script')
+  const project = projectId ?? form.projectId
+  const link = importLink ?? form.importLink
+  const blank = !file && !link && scriptId === undefined
+  return {
+    edition: db.appId,
+    id: form.id ?? id,
+    projectId: project,
+    folderId: folderFor(db, project),
+    meta: {
+      title: title ?? form.title,
+      subtitle: form.subtitle,
+      writtenBy: form.writtenBy ?? db.currentAccount?.name,
+      pageTarget: form.pageTarget,
+    },
+    scriptId,
+    importLink: link,
+    templateId: blank ? (form.templateId ?? db.projects?.[project ?? '']?.settings.defaultTemplateId) : undefined,
+  }
+}
+
+export const events = defineEvents({
+  'open-new-script-dialog': (
+    { db, newId, translate },
+    { projectId = db.deskUi?.projectId, import: byFile, importLink },
+  ) => {
+    if (db.appId !== 'quorvel')
+      return {
+        dispatch: [
+          [
+            'fill-form',
+            {
+              form: 'new-script',
+              values: {
+                open: true,
+                // Made here, so that a second try can't make a second script.
+                id: newId(),
+                writtenBy: db.currentAccount?.name,
+                pageTarget: usualPageTarget,
+                projectId,
+                importLink,
+              },
+            },
+          ],
+        ],
+      }
+    if (!byFile) return { dispatch: [['create-or-import-script', { projectId, importLink }]] }
+    const text = translate('desk.drop-files', 'You can drop any files on the app to start importing')
+    return { dispatch: [['add-toast', { bubble: true, emoji: '⬇️', text, duration: 5000 }]] }
+  },
+  'close-new-script-dialog': () => ({ dispatch: [['clear-form', { form: 'new-script' }]] }),
+
+  'check-import-file': ({ translate }, { fileName }) => {
+    if (fileName === undefined) return { dbUpdates: setForm({ fileName: undefined }) }
+    if (canImport(fileName))
+      return {
+        dbUpdates: setForm({ fileName, title: titleFromFileName(fileName), templateId: undefined, error: undefined }),
+      }
+    return {
+      dispatch: [
+        [
+          'add-toast',
+          {
+            kind: 'warn',
+            text: translate('desk.choose', 'Choose .fountain, .fdx, .docx, .txt, or .pdf'),
+            duration: 3000,
+          },
+        ],
+      ],
+    }
+  },
+
+  'create-or-import-script': ({ db, newId }, params) => {
+    if (formState(db, 'new-script').busy) return undefined
+    const body = request(db, newId(), params)
+    return {
+      dbUpdates: setForm({ busy: true, error: undefined }),
+      webRequest: {
+        method: 'POST',
+        path: params.file || body.importLink ? '/import_scripts' : '/scripts',
+        params: body,
+        file: params.file,
+        onSuccess: ['script-created', {}],
+        onFailure: ['create-script-failed', {}],
+      },
+    }
+  },
+  'script-created': (_context, { response }) =>
+    response && {
+      dispatch: [
+        ['close-new-script-dialog'],
+        ['fetch-desk', { force: true }],
+        ['switch-topic', { topic: ['drafts', response.draftId] }],
+      ],
+    },
+  'create-script-failed': ({ db, translate }, { error, told }) => {
+    const text =
+      error?.code === 'offline'
+        ? translate('desk.create-offline', 'You are offline. Connect to the internet, then try again.')
+        : (error?.message ?? translate('desk.create-failed', 'The script could not be created. Please try again.'))
+    return formState(db, 'new-script').open
+      ? { dbUpdates: setForm({ busy: false, error: text }) }
+      : {
+          dispatch: [
+            ['clear-form', { form: 'new-script' }],
+            ...(told ? [] : [['add-toast', { kind: 'error', text }] as const]),
+          ],
+        }
+  },
+
+  'duplicate-script': (_context, { scriptId, title }) => ({
+    dispatch: [['create-or-import-script', { scriptId, title }]],
+  }),
+})

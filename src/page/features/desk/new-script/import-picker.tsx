@@ -1,0 +1,43 @@
+import { useRef } from 'react'
+import { view } from '#page/core'
+import { UiKitButton } from '#page/kit'
+import { canImport, importExtensions } from './import-file'
+
+interface ImportPickerProps {
+  label: string
+  onPick: (file: File) => void
+}
+
+const accepted = importExtensions.map((extension) => `.${extension}`).join(',')
+
+/** A button that asks for a file which can become a script. */
+export const ImportPicker = view<ImportPickerProps>(
+  'editor.components.desk/import-picker',
+  ({ label, onPick }, { dispatch, env }) => {
+    const input = useRef<HTMLInputElement>(null)
+    return (
+      <>
+        <UiKitButton
+          variant="outline"
+          icon="phosphor/upload-simple"
+          label={label}
+          onClick={() => input.current?.click()}
+        />
+        <input
+          ref={input}
+          type="file"
+          hidden
+          // The pickers of native shells know no endings.
+          accept={env.native ? 'application/octet-stream' : accepted}
+          onChange={({ target }) => {
+            const file = target.files?.[0]
+            target.value = ''
+            if (!file) return
+            dispatch(['check-import-file', { fileName: file.name }])
+            if (canImport(file.name)) onPick(file)
+          }}
+        />
+      </>
+    )
+  },
+)

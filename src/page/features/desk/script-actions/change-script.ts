@@ -1,0 +1,46 @@
+import type { Id } from '#domain/ids'
+import { type PathOp, set } from '#domain/operations'
+import { type AppDb, defineEvents, type EffectsMap } from '#page/core'
+import type { DataRequest } from '#page/sync/types'
+import type { Script } from '#protocol'
+
+/** The same script may stand among those that the desk lists and among those that were opened. */
+const places = ['scripts', 'deskScriptEntries'] as const
+
+export const scriptOf = (db: AppDb, scriptId: Id): Script | undefined =>
+  db.scripts?.[scriptId] ?? db.deskScriptEntries?.[scriptId]
+
+const setFields = (db: AppDb, scriptId: Id, fields: Partial<Script>): PathOp[] =>
+  places
+    .filter((place) => db[place]?.[scriptId])
+    .flatMap((place) => Object.entries(fields).map(([field, value]) => set([place, scriptId, field], value)))
+
+/** Shows a change at once and asks the server for it. Should it refuse, the old values come back with the reason. */
+export function changeScript(
+  db: AppDb,
+  scriptId: Id,
+  changes: Partial<Script>,
+  request: DataRequest['request'],
+  failure: string,
+): EffectsMap {
+  const script = scriptOf(db, scriptId)
+  if (!script) return {}
+  const before = Object.fromEntries(Object.keys(changes).map((field) => [field, script[field as keyof Script]]))
+  return {
+    dbUpdates: setFields(db, scriptId, changes),
+    backendRequests: [
+      {
+        request,
+        requestKey: `${request[0]} ${scriptId}`,
+        onFailure: ['script-change-refused', { scriptId, before, failure }],
+      } as DataRequest,
+    ],
+  }
+}
+
+export const events = defineEvents({
+  'script-change-refused': ({ db }, { scriptId, before, failure, error, told }) => ({
+    dbUpdates: setFields(db, scriptId, before),
+    dispatch: told ? [] : [['add-toast', { kind: 'error', text: error?.message ?? failure }]],
+  }),
+})

@@ -1,0 +1,66 @@
+import { remove, set } from '#domain/operations'
+import { defineEvents } from '#page/core'
+import { scriptOf } from './change-script'
+
+export const deleteRequestKey = (scriptId: string) => `delete-script ${scriptId}`
+
+export const events = defineEvents({
+  'ask-delete-script': (_context, { scriptId }) => ({
+    dbUpdates: [set(['deskUi', 'pendingDelete'], scriptId)],
+    dispatch: [
+      ['clear-form', { form: 'delete-script' }],
+      ['clear-request-state', { requestKey: deleteRequestKey(scriptId) }],
+    ],
+  }),
+  'cancel-delete-script': () => ({ dbUpdates: [set(['deskUi', 'pendingDelete'], undefined)] }),
+  'delete-script': ({ db }) => {
+    const scriptId = db.deskUi?.pendingDelete
+    return scriptId === undefined
+      ? undefined
+      : {
+          backendRequests: [
+            {
+              request: ['delete-script', { scriptId }],
+              requestKey: deleteRequestKey(scriptId),
+              onSuccess: ['script-deleted', { scriptId }],
+              // The dialog is still open and says why.
+              onFailure: ['noop'],
+            },
+          ],
+        }
+  },
+  'script-deleted': ({ translate }, { scriptId }) => ({
+    dbUpdates: [remove(['deskData', 'scriptIds'], scriptId), set(['deskScriptEntries', scriptId], undefined)],
+    dispatch: [
+      ['cancel-delete-script'],
+      ['reset-offline-cache', { scriptId, quiet: true }],
+      [
+        'add-toast',
+        { kind: 'info', text: translate('desk.deleted', 'Script was scheduled to be deleted'), duration: 5000 },
+      ],
+    ],
+  }),
+  /** This device forgets the script; the server's copy stays what it is. */
+  'reset-offline-cache': ({ db, translate }, { scriptId, quiet }) => {
+    const drafts = scriptOf(db, scriptId)?.draftIds ?? []
+    const paths = [
+      ...drafts.flatMap((draftId) => [
+        ['drafts', draftId],
+        ['draftInfo', draftId],
+      ]),
+      ['scripts', scriptId],
+    ]
+    return {
+      dbUpdates: paths.map((path) => set(path, undefined)),
+      localDb: [{ query: ['db/set-cache', { entries: paths.map((path) => [path, undefined]) }] }],
+      dispatch: quiet
+        ? []
+        : [
+            [
+              'add-toast',
+              { kind: 'info', text: translate('desk.cache-reset', 'Successfully reset offline cache'), duration: 5000 },
+            ],
+          ],
+    }
+  },
+})

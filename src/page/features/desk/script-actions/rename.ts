@@ -1,0 +1,41 @@
+import { defineEvents, uiValue } from '#page/core'
+import { scriptOf } from './change-script'
+
+export const events = defineEvents({
+  'rename-script': ({ db, translate }, { scriptId }) => {
+    const { title, subtitle } = scriptOf(db, scriptId) ?? {}
+    return {
+      dispatch: [
+        [
+          'open-prompt',
+          {
+            message: translate('desk.rename', 'Rename script'),
+            inputs: [
+              {
+                label: translate('script.title', 'Title'),
+                valueKey: 'script-title',
+                default: title,
+                placeholder: translate('script.untitled', 'Untitled Document'),
+              },
+              {
+                label: translate('script.subtitle', 'Subtitle'),
+                valueKey: 'script-subtitle',
+                default: subtitle,
+                placeholder: subtitle,
+              },
+            ],
+            okLabel: translate('desk.rename-ok', 'Rename'),
+            okEvent: ['save-script-title', { scriptId }],
+          },
+        ],
+      ],
+    }
+  },
+  'save-script-title': ({ db }, { scriptId }) => {
+    const title = (uiValue(db, 'script-title') ?? '').trim()
+    const subtitle = uiValue(db, 'script-subtitle')?.trim() || undefined
+    const { title: oldTitle, subtitle: oldSubtitle } = scriptOf(db, scriptId) ?? {}
+    if (title === oldTitle && subtitle === oldSubtitle) return undefined
+    return { dispatch: [['update-script-record', { scriptId, changes: { title, subtitle } }]] }
+  },
+})

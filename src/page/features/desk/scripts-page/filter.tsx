@@ -1,0 +1,67 @@
+import { view } from '#page/core'
+import { UiKitButton, UiSelect, UiTextField } from '#page/kit'
+import type { ListSettings } from '../types'
+
+/** Search, order and look of the list. */
+export const ScriptFilter = view('editor.components.desk/script-filter', (_props, context) => {
+  const { subscribe, dispatch, translate, appId } = context
+  const section = subscribe('desk-section')
+  const { search = '', sort, view: current } = subscribe('list-settings', section)
+  const narrow = subscribe('narrow-screen?')
+  const clear = () => dispatch(['set-desk-search', { section }])
+  const inProject = section === 'projects' && appId !== 'quorvel'
+  const orders: { value: ListSettings['sort']; label: string }[] = [
+    ...(inProject ? [{ value: 'episode' as const, label: translate('desk.by-episode', 'episode order') }] : []),
+    { value: 'last-updated', label: translate('desk.by-edit', 'last edited') },
+    { value: 'title', label: translate('desk.by-title', 'title') },
+  ]
+  const views = [
+    ['list', 'phosphor/list', translate('desk.list-view', 'List view')],
+    ['card', 'phosphor/squares-four', translate('desk.card-view', 'Card view')],
+  ] as const
+  return (
+    <div className="tw:mt-4 tw:mb-3 tw:flex tw:items-center tw:gap-1">
+      <div className="tw:w-70 tw:max-md:w-full">
+        <UiTextField
+          id="desk-script-filter-input"
+          icon="phosphor/magnifying-glass"
+          placeholder={translate('desk.search', 'Search scripts...')}
+          aria-label={translate('desk.search', 'Search scripts...')}
+          value={search}
+          onChange={(text) => dispatch(['set-desk-search', { section, text: String(text) || undefined }])}
+          onKeyDown={(press) => {
+            if (press.key === 'Escape' && search) clear()
+          }}
+          {...(search && { button: { icon: 'phosphor/x', tooltip: translate('desk.clear', 'Clear'), onClick: clear } })}
+        />
+      </div>
+      {!narrow && (
+        <>
+          <span className="tw:ml-auto tw:text-faint-foreground">{translate('desk.sort', 'Sort by')}</span>
+          <UiSelect
+            id={`desk-script-sort-${section}`}
+            aria-label={translate('desk.sort', 'Sort by')}
+            look="bare"
+            size="sm"
+            value={sort}
+            options={orders}
+            onChange={(order) => order && dispatch(['set-desk-sort', { section, sort: order }])}
+          />
+          <span role="group" aria-label={translate('desk.view', 'Script view')} className="tw:flex">
+            {views.map(([value, icon, tooltip]) => (
+              <UiKitButton
+                key={value}
+                variant="quiet"
+                size="sm"
+                icon={icon}
+                tooltip={tooltip}
+                pressed={value === current}
+                event={['set-desk-view', { section, view: value }]}
+              />
+            ))}
+          </span>
+        </>
+      )}
+    </div>
+  )
+})

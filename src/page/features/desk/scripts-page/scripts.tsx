@@ -1,0 +1,38 @@
+import { view } from '#page/core'
+import { TopicLink, textLink } from '#page/features/account'
+import { UiEmptyState } from '#page/kit'
+import { deskPath } from '../routes'
+import { ScriptCards } from './cards'
+import { NoScripts } from './no-scripts'
+import { ScriptRows } from './rows'
+
+const NoPins = view('editor.components.desk/no-pins', (_props, { translate }) => (
+  <UiEmptyState
+    className="tw:pt-24"
+    title={translate('desk.no-pins', 'You currently have no scripts pinned. Pin them through the "..." menu.')}
+    content={
+      <TopicLink topic={['desk', 'documents']} href={deskPath('documents')} className={textLink}>
+        {translate('desk.all-scripts', 'Show all scripts')}
+      </TopicLink>
+    }
+  />
+))
+
+/** A section's scripts, or what there is to do when it has none. */
+export const Scripts = view('editor.components.desk/scripts', (_props, { subscribe, translate }) => {
+  const section = subscribe('desk-section')
+  const { scripts, total, filteredOut } = subscribe('desk-script-list', section)
+  const cards = subscribe('list-settings', section).view === 'card' || subscribe('narrow-screen?')
+  const loaded = subscribe('desk-data')?.scriptIds !== undefined
+  if (loaded && total === 0) return section === 'starred' ? <NoPins /> : <NoScripts />
+  return (
+    <>
+      {cards && loaded ? <ScriptCards scripts={scripts} /> : <ScriptRows scripts={scripts} />}
+      {filteredOut > 0 && (
+        <p role="status" className="tw:py-3 tw:text-faint-foreground">
+          {translate('desk.filtered-out', '%1 scripts have been filtered out.', [filteredOut])}
+        </p>
+      )}
+    </>
+  )
+})

@@ -1,0 +1,30 @@
+import { view } from '#page/core'
+import { UiAccountAvatar, UiDropdown } from '#page/kit'
+
+/** Whose desk it is, and the way out. */
+export const AccountMenu = view('editor.components.desk/account-menu', (_props, { subscribe, translate, system }) => {
+  const account = subscribe('current-account')
+  if (!account) return null
+  const settings = system.registry('events')['open-settings'] !== undefined
+  return (
+    <UiDropdown
+      flagKey="desk-account-menu"
+      className="tw:h-9 tw:w-fit tw:max-w-full tw:text-foreground"
+      label={
+        <span className="tw:flex tw:items-center tw:gap-2">
+          <UiAccountAvatar account={account} size="sm" />
+          <span className="tw:truncate">{account.name ?? account.email}</span>
+        </span>
+      }
+      items={[
+        settings && {
+          icon: 'phosphor/user-circle',
+          label: translate('desk.account-settings', 'Account Settings'),
+          event: ['open-settings', { page: 'account', open: true }],
+        },
+        settings && { separator: true },
+        { icon: 'phosphor/sign-out', label: translate('desk.sign-out', 'Sign out'), event: ['logout', { ask: true }] },
+      ]}
+    />
+  )
+})

@@ -1,0 +1,29 @@
+import { view } from '#page/core'
+import { NewScriptDialog } from '../new-script/dialog'
+import { DeleteScriptDialog } from '../script-actions/delete-dialog'
+import { DeskError } from './desk-error'
+import { Sidebar } from './sidebar'
+
+/** The home screen: what one can go to at the left, the chosen page beside it. */
+export const DeskScreen = view('editor.components.desk/view', (_props, { subscribe, system }) => {
+  const narrow = subscribe('narrow-screen?')
+  const pages = system.registry('deskPages')
+  const Page = pages[subscribe('desk-section')] ?? pages['dashboard']
+  const desk = subscribe('desk-data')
+  const failed = desk?.failed === true && !desk.scriptIds
+  return (
+    <div className="tw:flex tw:h-dvh tw:flex-col tw:pt-(--top-bar)">
+      <div className="tw:flex tw:min-h-0 tw:flex-1 tw:pr-2 tw:pb-2 tw:max-md:p-0">
+        {!narrow && <Sidebar />}
+        <main
+          id="desk-area"
+          className="tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:rounded-xl tw:bg-page tw:px-12 tw:pt-8 tw:pb-6 tw:shadow-page tw:max-md:rounded-none tw:max-md:px-4 tw:max-md:pt-4"
+        >
+          {failed ? <DeskError /> : Page && <Page />}
+        </main>
+      </div>
+      <NewScriptDialog />
+      <DeleteScriptDialog />
+    </div>
+  )
+})

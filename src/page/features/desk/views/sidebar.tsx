@@ -1,0 +1,43 @@
+import { view } from '#page/core'
+import { UiKitButton } from '#page/kit'
+import { AccountMenu } from './account-menu'
+import { NavItem } from './nav-item'
+import { Quicklinks } from './quicklinks'
+
+export const Sidebar = view('editor.components.desk/sidebar', (_props, { subscribe, translate, system }) => {
+  const pinned = subscribe('desk-script-list', 'starred', true).total
+  return (
+    <aside className="tw:flex tw:w-(--desk-sidebar) tw:flex-none tw:flex-col tw:gap-5 tw:overflow-y-auto tw:px-3 tw:py-1">
+      <AccountMenu />
+      <nav aria-label={translate('desk.sections', 'Desk')}>
+        <NavItem section="dashboard" icon="phosphor/gauge" label={translate('desk.dashboard', 'Dashboard')} />
+        <NavItem
+          section="documents"
+          icon="phosphor/files"
+          label={translate('desk.scripts', 'Scripts')}
+          trailing={
+            <UiKitButton
+              icon="phosphor/plus"
+              variant="quiet"
+              size="sm"
+              tooltip={translate('desk.new-script', 'New Script')}
+              event={['open-new-script-dialog']}
+            />
+          }
+        />
+        {system.registry('deskPages')['projects'] && (
+          <NavItem section="projects" icon="phosphor/folder" label={translate('desk.projects', 'Projects')} />
+        )}
+        {pinned > 0 && (
+          <NavItem
+            section="starred"
+            icon="phosphor/push-pin"
+            label={translate('desk.pinned', 'Pinned')}
+            count={pinned}
+          />
+        )}
+      </nav>
+      <Quicklinks />
+    </aside>
+  )
+})

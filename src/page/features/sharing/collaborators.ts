@@ -1,0 +1,118 @@
+import { documentTitle } from '#domain/document'
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, type EventContext, formState } from '#page/core'
+import type { RequestOptions } from '#page/sync/types'
+import type { InvitationRecipient } from '#protocol'
+import { scopeOf } from './scope'
+import type { ShareTarget } from './types'
+
+/** People write addresses one under the other, or between commas. */
+const addresses = (text = ''): InvitationRecipient[] =>
+  text
+    .split(/[\s,;]+/)
+    .filter(Boolean)
+    .map((email) => ({ email }))
+
+/** The project when one is named; else the open script, or the open copy of it. */
+function shareTarget({ db, read, translate }: EventContext, projectId: string | undefined): ShareTarget | undefined {
+  if (projectId !== undefined) return { kind: 'project', id: projectId, title: db.projects?.[projectId]?.name ?? '' }
+  const script = read('current-script')
+  if (!script) return undefined
+  const [, draftId] = db.topic
+  const title = documentTitle(script, { translate })
+  if (draftId === undefined || draftId === script.mainDraftId)
+    return { kind: 'script', id: script.id, title, schedule: script.settings.schedule }
+  return { kind: 'draft', id: draftId, title: db.draftInfo?.[draftId]?.name ?? title }
+}
+
+/** The list of a work's people is fetched again once somebody was added or removed. */
+const refresh = ({ db }: EventContext): AppEvent[] => {
+  const target = db.ui.shareTarget
+  if (!target) return []
+  return [
+    ['remote-query-fetch', { query: ['members', scopeOf(target)], cachePath: ['members', target.id], force: true }],
+  ]
+}
+
+export const events = defineEvents({
+  'open-share-dialog': (context, { projectId }) => {
+    const target = shareTarget(context, projectId)
+    return (
+      target && {
+        dbUpdates: [set(['ui', 'shareTarget'], target)],
+        dispatch: [['open-modal', { modalKey: 'share-modal' }]],
+      }
+    )
+  },
+  'send-invitations': ({ db, translate }, { link }) => {
+    const target = db.ui.shareTarget
+    if (!target) return undefined
+    const { role = 'author', ...form } = formState(db, link ? 'invite-link' : 'invite-by-email')
+    if (role === 'owner' || role === 'comment') return undefined
+    const whom = link
+      ? { link: { name: 'name' in form ? form.name : undefined } }
+      : { recipients: addresses('emails' in form ? form.emails : undefined) }
+    return {
+      backendRequests: [
+        {
+          request: ['send-invitations', { ...scopeOf(target), role, ...whom }],
+          requestKey: link ? 'create-invite-link' : 'send-invitations',
+          onSuccess: ['invitations-sent', { link }],
+          errorNotice: { text: translate('share.not-sent', 'The invitation could not be made. Please try again.') },
+        },
+      ],
+    }
+  },
+  'invitations-sent': (context, { link }) => ({
+    dispatch: [['clear-form', { form: link ? 'invite-link' : 'invite-by-email' }], ...refresh(context)],
+  }),
+  'revoke-invite': (context, { invitationId }) => ({
+    backendRequests: [
+      {
+        request: ['revoke-invite', { invitationId }],
+        requestKey: `revoke-invite ${invitationId}`,
+        onSuccess: refresh(context)[0],
+        errorNotice: { text: context.translate('share.not-revoked', 'The invitation could not be revoked.') },
+      },
+    ],
+  }),
+  'change-collaborator-role': ({ translate }, { membershipId, role }) => ({
+    dbUpdates: [set(['memberships', membershipId, 'role'], role)],
+    backendRequests: [
+      {
+        request: ['change-collaborator-role', { membershipId, role }],
+        requestKey: `change-collaborator-role ${membershipId}`,
+        errorNotice: { text: translate('share.role-not-changed', 'The role could not be changed.') },
+      },
+    ],
+  }),
+  'remove-collaborator': ({ translate }, { membershipId, ownRow }) => {
+    const options: RequestOptions = {
+      requestKey: `remove-collaborator ${membershipId}`,
+      onSuccess: ['collaborator-removed', { ownRow }],
+      errorNotice: { text: translate('share.not-removed', 'Error removing collaborator') },
+    }
+    return {
+      backendRequests: ownRow
+        ? [{ request: ['leave-membership', { membershipId }], ...options }]
+        : [{ request: ['revoke-membership', { membershipId }], ...options }],
+    }
+  },
+  'collaborator-removed': (context, { ownRow }) =>
+    ownRow
+      ? {
+          dispatch: [
+            ['close-modal'],
+            ['switch-topic', { topic: ['desk'], force: true }],
+            [
+              'add-toast',
+              {
+                kind: 'info',
+                duration: 3000,
+                text: context.translate('share.left', 'You removed yourself as collaborator'),
+              },
+            ],
+          ],
+        }
+      : { dispatch: refresh(context) },
+})

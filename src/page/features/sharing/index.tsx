@@ -1,0 +1,20 @@
+import { defineFeature } from '#page/core'
+import * as collaborators from './collaborators'
+import * as invitations from './invitations'
+import * as roles from './roles'
+import { subscriptions } from './subscriptions'
+import { InvitationScreen } from './views/invitation-screen'
+import { ShareDialog } from './views/share-dialog'
+
+export { RoleSelect } from './views/role-select'
+
+/** Who else works on a script, and what everybody may do with it. */
+export const sharing = defineFeature({
+  name: 'sharing',
+  events: { ...collaborators.events, ...invitations.events },
+  subscriptions: { ...subscriptions, ...roles.subscriptions },
+  enterTopic: { collaborate: invitations.enterInvitation, invites: invitations.enterInvitation },
+  screens: { collaborate: InvitationScreen, invites: InvitationScreen },
+  modals: { 'share-modal': () => <ShareDialog /> },
+  sensitiveEvents: { 'guest-session-opened': true },
+})

@@ -1,0 +1,83 @@
+import { defineEvents, type Topic, type TopicEffects } from '#page/core'
+import { guestSignInEffects } from '#page/features/account'
+
+/** Asks anew each time: the invitation may have been taken back meanwhile. */
+export const enterInvitation: TopicEffects = ({ translate }, topic) => {
+  const [, token = ''] = topic
+  return {
+    navigate: { path: `/collaborate/${token}`, topic },
+    remoteFetches: [
+      {
+        query: ['invitations-by-token', token],
+        cachePath: ['invitationsByToken', token],
+        force: true,
+        noOfflineCache: true,
+        onFailure: [
+          'add-toast',
+          { kind: 'error', text: translate('invitation.not-loaded', 'Error loading invitation.') },
+        ],
+      },
+    ],
+  }
+}
+
+export const events = defineEvents({
+  'accept-invitation': ({ translate }, { token }) => ({
+    backendRequests: [
+      {
+        request: ['accept-invitation', { token }],
+        onSuccess: ['invitation-accepted', { token }],
+        errorNotice: { text: translate('invitation.not-accepted', 'The invitation could not be accepted.') },
+      },
+    ],
+  }),
+  'invitation-accepted': ({ db, translate }, { token, response }) => {
+    const invitation = db.invitations?.[response?.invitationId ?? ''] ?? db.invitationsByToken?.[token]
+    if (!invitation) return { dispatch: [['switch-topic', { topic: ['desk'], force: true }]] }
+    const copy = invitation.options.copy
+    const copied = response?.changed?.find(({ kind }) => kind === 'scripts')?.id
+    const scriptId = copy ? copied : 'scriptId' in invitation ? invitation.scriptId : undefined
+    const script = db.scripts?.[scriptId ?? ''] ?? db.deskScriptEntries?.[scriptId ?? '']
+    const draftId = 'draftId' in invitation ? invitation.draftId : script?.mainDraftId
+    const place: Topic =
+      'projectId' in invitation
+        ? ['desk', 'projects', invitation.projectId]
+        : draftId === undefined
+          ? ['desk', 'documents']
+          : ['drafts', draftId]
+    const text = copy
+      ? translate('invitation.copied', 'Copy done')
+      : translate('invitation.done', 'Invitation accepted')
+    return {
+      dispatch: [
+        ['fetch-desk', { force: true }],
+        [
+          'switch-topic',
+          { topic: place, onSuccess: ['add-toast', { bubble: true, emoji: '✅', text, duration: 3000 }] },
+        ],
+      ],
+    }
+  },
+  'reject-invitation': (_context, { invitationId }) => ({
+    backendRequests: [
+      {
+        request: ['reject-invitation', { invitationId }],
+        requestKey: `reject-invitation ${invitationId}`,
+        onSuccess: ['fetch-desk', { force: true }],
+        notifyError: true,
+      },
+    ],
+  }),
+
+  'open-guest-session': ({ translate }, { token }) => ({
+    backendRequests: [
+      {
+        request: ['open-guest-session', { token }],
+        onSuccess: ['guest-session-opened', {}],
+        errorNotice: { text: translate('invitation.guest-failed', 'The document could not be opened.') },
+      },
+    ],
+  }),
+  'guest-session-opened': ({ db }, { response }) =>
+    response && guestSignInEffects(db, response, response.guestToken, response.topic),
+})

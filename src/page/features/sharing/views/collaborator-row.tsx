@@ -1,0 +1,56 @@
+import type { Id } from '#domain/ids'
+import { roleAtLeast } from '#domain/roles'
+import { type AppEvent, view } from '#page/core'
+import { UiAccountAvatar, UiDropdown } from '#page/kit'
+import { RoleSelect, roleLabel } from './role-select'
+
+interface CollaboratorRowProps {
+  membershipId: Id
+  /** The viewer may change what others may do. */
+  manager: boolean
+}
+
+/** One person who shares the work. The owner's row can't be changed by anybody. */
+export const CollaboratorRow = view<CollaboratorRowProps>('editor.components.share/collaborator', (props, context) => {
+  const { membershipId, manager } = props
+  const { subscribe, dispatch, translate } = context
+  const membership = subscribe('membership', membershipId)
+  const account = subscribe('account-by-id', membership?.accountId ?? '')
+  if (!membership || membership.removedAt !== undefined) return null
+  const { role } = membership
+  const own = membership.accountId === subscribe('current-account')?.id
+  const removal: AppEvent = [
+    'open-prompt',
+    {
+      message: translate('share.sure', 'Are you sure?'),
+      okEvent: ['remove-collaborator', { membershipId, ownRow: own }],
+    },
+  ]
+  const leave =
+    'projectId' in membership
+      ? translate('share.leave-project', 'Remove myself from project')
+      : translate('share.leave-script', 'Remove myself from script')
+  return (
+    <li className="tw:flex tw:h-10 tw:items-center tw:gap-3">
+      <UiAccountAvatar account={{ id: membership.accountId, ...account, color: membership.color }} />
+      <span className="tw:min-w-0 tw:flex-1 tw:truncate">{account?.name ?? account?.email}</span>
+      {manager && role !== 'owner' ? (
+        <RoleSelect
+          value={role}
+          onChange={(next) => dispatch(['change-collaborator-role', { membershipId, role: next }])}
+        />
+      ) : (
+        <span className="tw:px-2 tw:text-muted-foreground">{roleLabel(role, translate)}</span>
+      )}
+      <span className="tw:w-7">
+        {role !== 'owner' && (own || (manager && roleAtLeast('admin', role))) && (
+          <UiDropdown
+            align="end"
+            tooltip={translate('share.more', 'More actions')}
+            items={[{ label: own ? leave : translate('share.revoke', 'Revoke'), event: removal, destructive: true }]}
+          />
+        )}
+      </span>
+    </li>
+  )
+})

@@ -1,0 +1,96 @@
+import type { ReactNode } from 'react'
+import { view } from '#page/core'
+import { SessionPage, TopicLink, textLink } from '#page/features/account'
+import { LoadingDots, UiKitButton } from '#page/kit'
+import type { Invitation } from '#protocol'
+
+/** A visitor without an account comes back to the invitation after signing in. */
+const SignInFirst = view<{ token: string }>('editor.components.collaborate/sign-in', ({ token }, context) => {
+  const { dispatch, translate } = context
+  const signIn = (screen: 'login' | 'signup', label: string) => (
+    <UiKitButton
+      size="lg"
+      fullWidth
+      variant={screen === 'login' ? 'primary' : 'outline'}
+      label={label}
+      onClick={() => {
+        dispatch(['continue-after-sign-in', { path: `/collaborate/${token}` }])
+        dispatch(['switch-topic', { topic: [screen] }])
+      }}
+    />
+  )
+  return (
+    <>
+      {signIn('login', translate('invitation.sign-in', 'Sign in'))}
+      {signIn('signup', translate('invitation.sign-up', 'Sign up'))}
+    </>
+  )
+})
+
+const Accept = view<{ token: string; invitation: Invitation }>(
+  'editor.components.collaborate/accept',
+  ({ token, invitation }, { subscribe, translate }) => {
+    if (!subscribe('current-account')) {
+      return invitation.data?.guest ? (
+        <UiKitButton
+          size="lg"
+          fullWidth
+          loading={subscribe('request-state', 'open-guest-session')?.loading}
+          label={translate('invitation.open', 'Open document')}
+          event={['open-guest-session', { token }]}
+        />
+      ) : (
+        <SignInFirst token={token} />
+      )
+    }
+    return (
+      <UiKitButton
+        size="lg"
+        fullWidth
+        loading={subscribe('request-state', 'accept-invitation')?.loading}
+        label={
+          invitation.data?.copy
+            ? translate('invitation.copy', 'Copy Script')
+            : translate('invitation.accept', 'Accept Invitation')
+        }
+        event={['accept-invitation', { token }]}
+      />
+    )
+  },
+)
+
+const DeskLink = view('editor.components.collaborate/desk-link', (_props, { subscribe, translate }) =>
+  subscribe('current-account') ? (
+    <TopicLink topic={['desk']} href="/desk" className={textLink}>
+      {translate('invitation.desk', 'Return to Desk')}
+    </TopicLink>
+  ) : null,
+)
+
+/** What somebody sees who follows the link of an invitation. */
+export const InvitationScreen = view('editor.components.collaborate/view', (_props, { subscribe, translate }) => {
+  const [, token = ''] = subscribe('topic')
+  const invitation = subscribe('invitation-by-token', token)
+  const page = (title: string, children: ReactNode) => <SessionPage title={title}>{children}</SessionPage>
+
+  if (!invitation || (invitation.inFlight && !invitation.id))
+    return <SessionPage>{<LoadingDots size={24} label={translate('invitation.loading', 'Loading')} />}</SessionPage>
+  if (invitation.acceptedAt !== undefined)
+    return page(translate('invitation.accepted', 'This invitation has already been accepted.'), <DeskLink />)
+  if (!invitation.data)
+    return page(translate('invitation.invalid', 'This invitation is no longer valid.'), <DeskLink />)
+
+  const { inviterName, title, copy } = invitation.data
+  const question = copy
+    ? translate('invitation.invites-copy', '%1 has invited you to copy this Script', [inviterName])
+    : 'projectId' in invitation
+      ? translate('invitation.invites-project', '%1 has invited you to collaborate on a project', [inviterName])
+      : translate('invitation.invites-document', '%1 has invited you to collaborate on a document', [inviterName])
+  return page(
+    question,
+    <>
+      <p className="tw:written tw:text-base">{title}</p>
+      <Accept token={token} invitation={invitation} />
+    </>,
+  )
+})

@@ -1,0 +1,36 @@
+import type { Role } from '#domain/roles'
+import { type Translate, view } from '#page/core'
+import { UiSelect } from '#page/kit'
+
+export function roleLabel(role: Role | undefined, translate: Translate): string {
+  if (role === 'owner') return translate('role.owner', 'Owner')
+  if (role === 'admin') return translate('role.admin', 'Admin')
+  if (role === 'author') return translate('role.author', 'Can edit')
+  if (role === 'comment') return translate('role.comment', 'Can comment')
+  return role === 'readonly' ? translate('role.readonly', 'Read only') : '?'
+}
+
+interface RoleSelectProps {
+  value: Role
+  onChange: (role: Role) => void
+}
+
+/** What a collaborator may do; ownership is never given away here. */
+export const RoleSelect = view<RoleSelectProps>(
+  'editor.components.share/role-select',
+  ({ value, onChange }, { translate }) => (
+    <UiSelect<Role>
+      look="bare"
+      size="sm"
+      align="end"
+      aria-label={translate('role.select', 'Role')}
+      value={value}
+      onChange={(role) => role && onChange(role)}
+      options={(['admin', 'author', 'readonly'] as const).map((role) => ({
+        value: role,
+        label: roleLabel(role, translate),
+        description: role === 'admin' ? translate('role.admin-hint', 'Can edit and invite collaborators') : undefined,
+      }))}
+    />
+  ),
+)
