@@ -101,25 +101,43 @@ const removeOver = ({ ids, from }: Shift, done: Shift): Shift[] => {
   return left.length > 0 ? [{ ids: left, from: startOver(from!, done) }] : []
 }
 
-/** Two moves that can't both stand: they share ids, or each aims into the other's block. */
-export const movesClash = (a: Shift, b: Shift): boolean =>
-  isMove(a) &&
-  isMove(b) &&
-  (a.ids.some((id) => b.ids.includes(id)) ||
-    (includes(b.ids, a.to!.after) && includes(a.ids, b.to!.after)) ||
-    (a.to!.path.some((key) => b.ids.includes(key)) && b.to!.path.some((key) => a.ids.includes(key))))
+/** A move as several, one for each run of ids that are or aren't among the others. */
+function runsOf({ ids, from, to }: Shift, others: readonly Id[]): Shift[] {
+  const runs: Id[][] = []
+  for (const id of ids) {
+    const last = runs.at(-1)
+    if (last && others.includes(last[0]!) === others.includes(id)) last.push(id)
+    else runs.push([id])
+  }
+  return runs.map((run, index) => ({ ids: run, from, to: index === 0 ? to : behind(to!, runs[index - 1]!) }))
+}
 
-export const sameMove = (a: Shift, b: Shift): boolean => samePath(a.ids, b.ids) && samePlace(a.to!, b.to!)
+/** Of two moves of the same paragraphs the later one stands. What only one of them moves goes with that one. */
+function transformMoves(a: Shift, b: Shift, aStands: boolean): [Shift[], Shift[]] {
+  if (samePath(a.ids, b.ids)) {
+    if (samePlace(a.to!, b.to!)) return [[], []]
+    return aStands ? [[{ ...a, from: b.to }], []] : [[], [{ ...b, from: a.to }]]
+  }
+  const [forA, forB] = transformLists(runsOf(a, b.ids), runsOf(b, a.ids), (x, y) => transformShifts(x, y, aStands))
+  return [[...forA], [...forB]]
+}
+
+/** Two moves that can't both stand: each aims into the other's block. */
+export const movesClash = (a: Shift, b: Shift): boolean =>
+  (includes(b.ids, a.to!.after) && includes(a.ids, b.to!.after)) ||
+  (a.to!.path.some((key) => b.ids.includes(key)) && b.to!.path.some((key) => a.ids.includes(key)))
 
 /**
  * Two shifts made on the same orders, each rewritten to follow the other. `inFront` says whether the first stands in
- * front where both want the same place. Moves that clash are not for here.
+ * front where both want the same place, and
+ * that it is the later one. Moves that clash are not for here.
  */
 export function transformShifts(a: Shift, b: Shift, inFront: boolean): [Shift[], Shift[]] {
   if (a.ids.some((id) => b.ids.includes(id))) {
     if (isMove(a) && !b.to) return transformRemoveAndMove(b, a, !inFront).toReversed() as [Shift[], Shift[]]
     if (isMove(b) && !a.to) return transformRemoveAndMove(a, b, inFront)
     if (!a.to && !b.to) return [removeOver(a, b), removeOver(b, a)]
+    if (isMove(a) && isMove(b)) return transformMoves(a, b, inFront)
   }
   return [shiftOver(a, b, inFront), shiftOver(b, a, !inFront)]
 }

@@ -8,7 +8,7 @@ import { invertOp, normaliseSplit } from '../invert'
 import { containerOf, defaultField, paragraphPath, standsBehind } from '../places'
 import { applyTextOps, deleteOps, insertOps, isDelete, isInsert, shiftTextOps, splitTextOps } from '../text-ops'
 import type { OpKind, OpOf, ParagraphOp, ParagraphOps, TextOp } from '../types'
-import { movesClash, type Shift, sameMove, transformShifts } from './orders'
+import { movesClash, type Shift, transformShifts } from './orders'
 import { withChanges } from './payload'
 import { shiftOf, withShift } from './shift-of'
 import { transformTextOps } from './text'
@@ -263,12 +263,8 @@ function shifted(x: ParagraphOp, y: ParagraphOp, xFirst: boolean): Rewritten {
   return [rewrite(x, forX, y), rewrite(y, forY, x)]
 }
 
-const moveAndMove: Rule<'paragraphs/move', 'paragraphs/move'> = (x, y, xFirst) => {
-  const a = shiftOf(x)!
-  const b = shiftOf(y)!
-  if (sameMove(a, b)) return [[], []]
-  return movesClash(a, b) ? firstYields(x, y, xFirst) : shifted(x, y, xFirst)
-}
+const moveAndMove: Rule<'paragraphs/move', 'paragraphs/move'> = (x, y, xFirst) =>
+  movesClash(shiftOf(x)!, shiftOf(y)!) ? firstYields(x, y, xFirst) : shifted(x, y, xFirst)
 
 /** A paragraph that both sides removed and both bring back is there once: where the second put it, as the second has it. */
 function insertedTwice(a: OpOf<'insert-paragraphs-after'>, b: OpOf<'insert-paragraphs-after'>): Rewritten {
