@@ -3,6 +3,7 @@ import { withParams } from './answers'
 import { Channel, refusal, type SocketLike } from './channel'
 import { LocalDb } from './local-db'
 import { sessionGate } from './session-gate'
+import { TopicLead } from './topic-lead'
 import type { LocalDbRequest } from './types'
 
 const log = logger('sync')
@@ -37,6 +38,7 @@ export function startSync(system: System, { openSocket = browserSocket, database
     },
     databaseName,
   )
+  system.components.topicLead = new TopicLead(dispatch, () => system.components.localDb.idle())
   system.components.channel = new Channel({
     dispatch,
     openSocket,

@@ -11,6 +11,7 @@ import * as remoteQueries from './remote-queries'
 import * as stallCheck from './stall-check'
 import * as stateReport from './state-report'
 import * as storedWork from './stored-work'
+import * as topicLead from './topic-lead'
 import * as webRequest from './web-request'
 
 export { withParams } from './answers'
@@ -54,6 +55,7 @@ export const sync = defineFeature({
     ...dataRequests.effects,
     ...remoteQueries.effects,
     ...stateReport.effects,
+    ...topicLead.effects,
     ...webRequest.effects,
   },
   start: components.startSync,

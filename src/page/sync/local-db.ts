@@ -239,6 +239,11 @@ export class LocalDb {
     }
   }
 
+  /** Ends when all work is stored that was to be stored until now. */
+  idle(): Promise<unknown> {
+    return this.#line
+  }
+
   async close(): Promise<void> {
     const connection = this.#connection
     this.#connection = undefined

@@ -19,7 +19,7 @@ declare module '#page/core' {
 }
 
 /** How long typed text may be in this page alone while the line seems to work. */
-const patience = 3_000
+const patience = 1_000
 const patienceOffline = 100
 const firstStallCheck = 30_000
 

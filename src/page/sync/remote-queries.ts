@@ -6,6 +6,10 @@ import { withParams } from './answers'
 import type { Answered, Refused, RemoteFetch } from './types'
 
 declare module '#page/core' {
+  interface CacheMarks {
+    /** What follows for those who wait when there is no answer. */
+    failureCallbacks?: readonly AppEvent[]
+  }
   interface Events {
     'remote-query-cached': RemoteFetch & { value?: unknown }
     'remote-query-answered': { asked: RemoteFetch } & Answered
@@ -46,10 +50,24 @@ function fetchNow({ topic }: AppDb, asked: RemoteFetch): EffectsMap {
   }
 }
 
+const alsoWaiting = ({ callbacks = [], failureCallbacks = [] }: CacheMarks, { onSuccess, onFailure }: RemoteFetch) => ({
+  callbacks: onSuccess ? [...callbacks, onSuccess] : callbacks,
+  failureCallbacks: onFailure ? [...failureCallbacks, onFailure] : failureCallbacks,
+})
+
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value) && !(value instanceof Set)
 
-const markNames = ['inFlight', 'waiting', 'fetchedAt', 'receivedAt', 'failed', 'loaded', 'callbacks'] as const
+const markNames = [
+  'inFlight',
+  'waiting',
+  'fetchedAt',
+  'receivedAt',
+  'failed',
+  'loaded',
+  'callbacks',
+  'failureCallbacks',
+] as const satisfies readonly (keyof CacheMarks)[]
 
 /** The new value under the old entry's marks: who waits for a fetch goes on waiting. */
 function prepared(db: AppDb, path: Path, value: unknown, now: number): unknown {
@@ -70,8 +88,7 @@ export const events = defineEvents({
     const entry = entryAt(db, cachePath)
     const { fetchedAt = Number.NEGATIVE_INFINITY } = entry
     if (force) return fetchNow(db, asked)
-    if (entry.waiting || entry.inFlight)
-      return onSuccess && { dbUpdates: mark(cachePath, { callbacks: [...(entry.callbacks ?? []), onSuccess] }) }
+    if (entry.waiting || entry.inFlight) return { dbUpdates: mark(cachePath, alsoWaiting(entry, asked)) }
     if (entry.fetchedAt === undefined && !entry.loaded)
       return {
         dbUpdates: mark(cachePath, { waiting: true }),
@@ -120,6 +137,7 @@ export const events = defineEvents({
         ...(cachePath
           ? mark(cachePath, {
               callbacks: undefined,
+              failureCallbacks: undefined,
               inFlight: false,
               waiting: false,
               failed: false,
@@ -138,13 +156,18 @@ export const events = defineEvents({
     }
   },
   'remote-query-failed': ({ db, now }, { asked, response, error }) => {
-    const { callbacks: _unserved, ...entry } = entryAt(db, asked.cachePath)
+    const { failureCallbacks = [] } = entryAt(db, asked.cachePath)
+    const unserved = asked.onFailure ? [asked.onFailure, ...failureCallbacks] : failureCallbacks
     return {
-      dbUpdates: [
-        ...mark(asked.cachePath, { ...entry, inFlight: false, waiting: false, failed: true, fetchedAt: now }),
-        set([...asked.cachePath, 'callbacks'], undefined),
-      ],
-      dispatch: asked.onFailure && [withParams(asked.onFailure, { response, error })],
+      dbUpdates: mark(asked.cachePath, {
+        callbacks: undefined,
+        failureCallbacks: undefined,
+        inFlight: false,
+        waiting: false,
+        failed: true,
+        fetchedAt: now,
+      }),
+      dispatch: unserved.map((event) => withParams(event, { response, error })),
     }
   },
   'records-changed': (_context, { queryResults }) => ({

@@ -13,7 +13,7 @@ export function draftCacheEntry(db: AppDb): DraftRecord | undefined {
 }
 
 /** Whatever the server may not have goes to the disk first; a draft that is settled leaves a copy for a quick return. */
-export const leaveDraft: TopicEffects = (context) => {
+export const leaveDraft: TopicEffects = (context, next) => {
   const { db, now, newId, translate } = context
   const { topic } = db
   const entry = draftCacheEntry(db)
@@ -28,6 +28,7 @@ export const leaveDraft: TopicEffects = (context) => {
       ...(entry ? [{ query: ['db/set-cache', { entries: [[topic, entry]] }] as const }] : []),
     ],
     dispatch: unsent && !work ? [warning] : [],
+    yieldTopic: sameTopic(next, topic) ? undefined : { name: topic[1]! },
     dbUpdates: [
       ...(entry ? [set([...topic], entry)] : []),
       set(['document'], undefined),

@@ -55,12 +55,8 @@ export const enterDraft: TopicEffects = ({ db }, topic, { noOfflineCache }) => (
             onFailure: ['try-install-local-draft', { topic, cacheRead: true }] as const,
           },
         ]),
-    {
-      query: ['db/read-wip', { topic }],
-      onSuccess: ['draft-wip-read', { topic }],
-      onFailure: ['draft-wip-read', { topic }],
-    },
   ],
+  leadTopic: { name: topic[1]!, onSuccess: ['read-draft-wip', { topic }] },
 })
 
 /** The whole record as the server once sent it, and of this draft. */
@@ -89,6 +85,23 @@ function request({ newId }: EventContext, topic: AppDb['topic'], again?: boolean
 }
 
 export const events = defineEvents({
+  /** Only now is it certain that no other window still writes to it. */
+  'read-draft-wip': ({ db }, { topic }) => {
+    const read: AppEvent = ['draft-wip-read', { topic }]
+    return loads(db, topic)
+      ? { localDb: [{ query: ['db/read-wip', { topic }], onSuccess: read, onFailure: read }] }
+      : undefined
+  },
+  'step-back': ({ db, translate }, { name }) => {
+    if (db.topic[0] !== 'drafts' || db.topic[1] !== name) return undefined
+    const text = translate('drafts.other-window', 'This script is open in another window now.')
+    return {
+      dispatch: [
+        ['switch-topic', { topic: ['desk'] }],
+        ['add-toast', { kind: 'info', text }],
+      ],
+    }
+  },
   'try-install-local-draft': (context, { topic, cacheRead, value }) => {
     const { db } = context
     if (!loads(db, topic) || db.ui.requestId !== undefined) return undefined

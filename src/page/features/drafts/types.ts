@@ -68,6 +68,7 @@ declare module '#page/core' {
   }
   interface Events {
     'try-install-local-draft': { topic: Topic; cacheRead?: boolean; value?: unknown }
+    'read-draft-wip': { topic: Topic }
     'draft-wip-read': { topic: Topic; value?: FoundWork }
     'request-draft': { topic: Topic }
     'draft-received': {

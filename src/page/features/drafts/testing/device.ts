@@ -1,6 +1,7 @@
 import type { ParagraphOp } from '#domain/operations'
 import { type AppDb, core, type ErrorReport, type Feature, System, uiState } from '#page/core'
-import { startSync, sync } from '#page/sync'
+import { type FoundWork, startSync, sync } from '#page/sync'
+import { LocalDb } from '#page/sync/local-db'
 import type { Account } from '#protocol'
 import { drafts } from '..'
 import type { Line, SmallServer } from './small-server'
@@ -50,7 +51,19 @@ export class Device {
     this.system = undefined
     this.line?.close()
     this.line = undefined
-    void system?.components.localDb.close()
+    if (!system) return
+    system.process = () => undefined
+    system.components.channel.disconnect()
+    void system.components.localDb.close()
+  }
+
+  /** What the next page will find on the disk. */
+  async storedWork(): Promise<FoundWork | undefined> {
+    const disk = new LocalDb({ opened: () => undefined, down: () => undefined }, this.name)
+    await disk.open()
+    const work = await disk.run('db/read-wip', { topic: ['drafts', this.server.draftId] })
+    await disk.close()
+    return work
   }
 
   edit(ops: readonly ParagraphOp[]): void {
@@ -73,12 +86,15 @@ export class Device {
   }
 
   private connectedSync(): Feature {
-    const openSocket = () => {
-      if (!this.system) throw new Error('this page is gone')
+    const openSocket = (system: System) => () => {
+      if (this.system !== system) throw new Error('this page is gone')
       this.line = this.server.connect()
       return this.line
     }
-    return { ...sync, start: (system) => startSync(system, { openSocket, databaseName: this.name }) }
+    return {
+      ...sync,
+      start: (system) => startSync(system, { openSocket: openSocket(system), databaseName: this.name }),
+    }
   }
 
   /** Without a window there is no address, no title and no storage. */

@@ -1,0 +1,144 @@
+import { expect, test } from 'vitest'
+import type { Document } from '#domain/document'
+import type { ParagraphOp } from '#domain/operations'
+import { core, type NoParams, System, uiState } from '#page/core'
+import { rememberRemoteOps } from './undo'
+
+declare module '#page/core' {
+  interface Events {
+    'test-edit-here': { ops: readonly ParagraphOp[] }
+    'test-edit-there': { ops: readonly ParagraphOp[] }
+    'test-watched': NoParams
+  }
+}
+
+const document: Document = {
+  order: ['a', 'b'],
+  paragraphs: {
+    a: { id: 'a', kind: 'action', content: { text: 'one', ranges: [{ start: 0, end: 3, attrs: { b: true } }] } },
+    b: { id: 'b', kind: 'action', content: { text: 'two' } },
+  },
+}
+
+const asRemote = ([kind, params]: ParagraphOp) => [kind, { ...params, remote: true }] as ParagraphOp
+
+function page(ui = {}) {
+  let watched = 0
+  const system = new System({
+    features: [
+      core,
+      uiState,
+      {
+        name: 'test',
+        events: {
+          'test-edit-here': (_context, { ops }) => ({ docOps: ops }),
+          'test-edit-there': ({ db }, { ops }) => ({
+            docOps: ops.map(asRemote),
+            dbUpdates: rememberRemoteOps(db, ops),
+          }),
+          'test-watched': () => void watched++,
+          'focus-paragraph': () => undefined,
+        },
+        pathWatchers: {
+          notes: {
+            paths: [
+              ['document', 'order'],
+              ['ui', 'flags'],
+            ],
+            event: ['test-watched'],
+          },
+        },
+      },
+    ],
+    db: {
+      topic: ['drafts', 'd'],
+      appId: 'velmorapro',
+      env: { platform: 'other', appName: 'Velmora', version: '' },
+      document,
+      ui,
+    },
+  })
+  return {
+    system,
+    here: (...ops: ParagraphOp[]) => system.process(['test-edit-here', { ops }]),
+    there: (...ops: ParagraphOp[]) => system.process(['test-edit-there', { ops }]),
+    undo: () => system.process(['undo']),
+    redo: () => system.process(['redo']),
+    watched: () => watched,
+  }
+}
+
+const insert = (id: string, pos: number, text: string): ParagraphOp => [
+  'change-content',
+  { id, textOps: [{ pos, insert: text }] },
+]
+const textOf = ({ db }: System, id: string) => db.document?.paragraphs[id]?.content?.text
+
+test('typing is taken back in one step, and comes back', () => {
+  const { system, here, undo, redo } = page()
+  for (const [index, letter] of [...'xyz'].entries()) here(insert('b', 3 + index, letter))
+  const typed = system.db.document
+  undo()
+  expect(system.db.document).toEqual(document)
+  redo()
+  expect(system.db.document).toEqual(typed)
+  undo()
+  here(insert('a', 0, '!'))
+  redo()
+  expect(textOf(system, 'b')).toBe('two')
+})
+
+test('what was deleted comes back with its marks', () => {
+  const { system, here, undo } = page()
+  here(['change-content', { id: 'a', textOps: [{ pos: 1, delete: 'ne' }] }])
+  here(['remove-paragraphs-after', { paragraphs: [document.paragraphs['b']!] }])
+  undo()
+  undo()
+  expect(system.db.document).toEqual(document)
+})
+
+test('undo leaves alone what others did meanwhile', () => {
+  const { system, here, there, undo, redo } = page()
+  here(insert('b', 0, 'my '))
+  there(insert('b', 0, 'their '), insert('a', 3, '!'))
+  here(insert('b', 0, '- '))
+  undo()
+  undo()
+  expect(textOf(system, 'b')).toBe('their two')
+  expect(textOf(system, 'a')).toBe('one!')
+  redo()
+  expect(textOf(system, 'b')).toContain('my ')
+})
+
+test('a refused undo can be tried again', () => {
+  const { system, here, undo } = page()
+  here(insert('b', 3, '!'))
+  system.store.apply([{ path: ['ui', 'readOnly'], set: true }])
+  undo()
+  expect(textOf(system, 'b')).toBe('two!')
+  system.store.apply([{ path: ['ui', 'readOnly'], set: false }])
+  undo()
+  expect(textOf(system, 'b')).toBe('two')
+})
+
+test('a read-only document takes what others do, and nothing else', () => {
+  const { system, here, there } = page({ readOnly: true })
+  here(insert('a', 0, 'x'))
+  there(insert('a', 0, 'y'))
+  expect(textOf(system, 'a')).toBe('yone')
+})
+
+test('operations that could never be sent are refused before they are in the document', () => {
+  const { system, here } = page()
+  here(['set-fields', { id: 'a', old: {}, new: { color: null } }])
+  expect(system.db.document).toEqual(document)
+})
+
+test('new paragraphs are drawn at once, and watchers hear of it', () => {
+  const { system, here, watched } = page({ viewportState: { renderedParagraphIds: ['a'] } })
+  const added = { id: 'n', kind: 'action' }
+  here(['insert-paragraphs-after', { after: 'a', paragraphs: [added] }])
+  here(['insert-paragraphs-after', { after: 'b', paragraphs: [{ ...added, id: 'far' }] }])
+  expect(system.db.ui.viewportState?.renderedParagraphIds).toEqual(['a', 'n'])
+  expect(watched()).toBe(2)
+})

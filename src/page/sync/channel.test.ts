@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { AppEvent } from '#page/core'
+import { type ClientFrame, decode, encode, type ServerFrame } from '#protocol'
+import { Channel, type SocketLike } from './channel'
+import type { Refused } from './types'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+class Socket implements SocketLike {
+  onopen: SocketLike['onopen'] = null
+  onmessage: SocketLike['onmessage'] = null
+  onclose: SocketLike['onclose'] = null
+  onerror: SocketLike['onerror'] = null
+  readonly frames: ClientFrame[] = []
+  send = (text: string) => void this.frames.push(decode(text) as ClientFrame)
+  close = () => undefined
+  say = (frame: ServerFrame) => this.onmessage?.({ data: encode(frame) })
+  greet() {
+    this.onopen?.()
+    this.say({ call: 0, answer: { connectionId: 'c' } })
+  }
+}
+
+function setUp() {
+  const sockets: Socket[] = []
+  const events: AppEvent[] = []
+  const channel = new Channel({
+    dispatch: (event) => void events.push(event),
+    push: (name, params) => void events.push([name, params] as unknown as AppEvent),
+    greeting: () => ({ url: 'ws://server/socket', hello: { appVersion: '1', csrfToken: 'csrf' } }),
+    refused: (error) => void events.push(['connection-refused', { error }]),
+    openSocket: () => {
+      const socket = new Socket()
+      sockets.push(socket)
+      return socket
+    },
+  })
+  const ask = () =>
+    channel.send({
+      command: ['leave-topic', { topic: ['drafts', 'd'] }],
+      onSuccess: ['test-done', { own: 0 }],
+      onFailure: ['test-failed', { own: 0 }],
+    })
+  const ends = () =>
+    events.flatMap(([name, params]) =>
+      name === 'test-done' ? 'done' : name === 'test-failed' ? (params as Refused).error!.code : [],
+    )
+  return { channel, sockets, events, ask, ends }
+}
+
+test('a command ends once: by its answer, its refusal, its time or the end of the line', () => {
+  const { channel, sockets, ask, ends } = setUp()
+  ask()
+  expect(ends()).toEqual(['offline'])
+  channel.connect()
+  const [socket] = sockets
+  socket!.greet()
+  for (let call = 0; call < 4; call++) ask()
+  socket!.say({ call: 1, answer: {} })
+  socket!.say({ call: 2, error: { code: 'forbidden' } })
+  expect(ends()).toEqual(['offline', 'done', 'forbidden'])
+  vi.advanceTimersByTime(29_999)
+  socket!.say({ call: 3, answer: {} })
+  vi.advanceTimersByTime(1)
+  socket!.say({ call: 4, answer: {} })
+  expect(ends()).toEqual(['offline', 'done', 'forbidden', 'done', 'timeout'])
+  ask()
+  socket!.onclose?.()
+  expect(ends().slice(5)).toEqual(['disconnected'])
+})
+
+test('a lost line is taken up again, with growing pauses, until the page hangs up', () => {
+  const { channel, sockets, events } = setUp()
+  channel.connect()
+  sockets[0]!.greet()
+  sockets[0]!.onclose?.()
+  expect(events.map(([name]) => name)).toEqual(['channel-connected', 'channel-disconnected'])
+  vi.advanceTimersByTime(500)
+  expect(sockets).toHaveLength(2)
+  sockets[1]!.onclose?.()
+  vi.advanceTimersByTime(499)
+  expect(sockets).toHaveLength(2)
+  vi.advanceTimersByTime(501)
+  expect(sockets).toHaveLength(3)
+  channel.disconnect()
+  vi.advanceTimersByTime(100_000)
+  expect(sockets).toHaveLength(3)
+})

@@ -1,0 +1,152 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type AppDb, type AppEvent, core, System, uiState } from '#page/core'
+import { decode, encode } from '#protocol'
+import { startSync, sync } from '.'
+import type { Refused, WebRequest } from './types'
+
+const answer = (status: number, body: object = {}) => new Response(encode(body), { status })
+const fetched = vi.fn<(url: string, init: RequestInit) => Promise<Response>>()
+
+declare module '#page/core' {
+  interface Events {
+    'test-done': { own: number }
+    'test-failed': { own: number } & Refused
+  }
+}
+
+beforeEach(() => void vi.stubGlobal('fetch', fetched))
+afterEach(() => {
+  vi.unstubAllGlobals()
+  fetched.mockReset()
+})
+
+const turn = () => new Promise((resolve) => setTimeout(resolve, 5))
+let pages = 0
+
+function page(db: Partial<AppDb> = {}) {
+  const events: AppEvent[] = []
+  const heard = (name: string) => events.filter((event) => event[0] === name).map(([, params]) => params as object)
+  const hear = (_context: { event: AppEvent }) => void events.push(_context.event)
+  const system = new System({
+    features: [
+      core,
+      uiState,
+      { ...sync, start: (started) => startSync(started, { databaseName: `requests-${++pages}` }) },
+      {
+        name: 'test',
+        events: {
+          'check-session': hear,
+          'report-state-for-reauth': hear,
+          'test-done': hear,
+          'test-failed': hear,
+        },
+        enterTopic: { desk: () => ({}) },
+      },
+    ],
+    db: {
+      topic: ['desk'],
+      appId: 'velmorapro',
+      csrfToken: 'csrf',
+      env: {
+        platform: 'other',
+        appName: 'Velmora',
+        version: '1',
+        clientConfig: { apiUrl: 'http://server' } as AppDb['env']['clientConfig'],
+      },
+      ui: {},
+      ...db,
+    },
+  })
+  system.start()
+  return { system, heard }
+}
+
+const onSuccess: AppEvent = ['test-done', { own: 0 }]
+const onFailure: AppEvent = ['test-failed', { own: 0 }]
+
+async function ask(db: Partial<AppDb>, request: WebRequest) {
+  const opened = page(db)
+  opened.system.registry('effects').webRequest!(opened.system, { onSuccess, onFailure, ...request })
+  await turn()
+  return opened
+}
+
+test.each([
+  [401, { code: 'session-expired', sessionExpired: true }, { 'report-state-for-reauth': 1, 'test-failed': 1 }],
+  [403, { code: 'stale-csrf' }, { 'check-session': 1, 'test-failed': 0 }],
+  [422, { code: 'forbidden' }, { 'check-session': 0, 'test-failed': 1 }],
+  [500, { code: 'fault' }, { 'test-failed': 1 }],
+] as const)('a request that is answered with %i %o ends as it should', async (status, body, expected) => {
+  fetched.mockImplementation(async () => answer(status, body))
+  const { heard } = await ask({}, { path: '/data', method: 'POST', params: {} })
+  for (const [name, count] of Object.entries(expected)) expect(heard(name), name).toHaveLength(count)
+})
+
+test('a page of some proxy is no success', async () => {
+  fetched.mockImplementation(async () => new Response('<html>', { status: 200 }))
+  const { heard } = await ask({}, { path: '/data', method: 'POST', params: {} })
+  expect(heard('test-failed')).toMatchObject([{ error: { code: 'offline' } }])
+})
+
+test('while a session is renewed only what renews it goes out', async () => {
+  fetched.mockImplementation(async () => answer(200))
+  const db = { sessionState: { reauthPending: true } } as Partial<AppDb>
+  const data = (operation: string) => ({ path: '/data', method: 'POST', params: { request: [operation, {}] } }) as const
+  expect((await ask(db, data('update-profile'))).heard('test-failed')).toMatchObject([
+    { error: { code: 'reauth-pending' } },
+  ])
+  expect((await ask(db, data('reauthenticate'))).heard('test-done')).toHaveLength(1)
+  expect((await ask(db, { path: '/hello' })).heard('test-done')).toHaveLength(1)
+  expect(fetched).toHaveBeenCalledTimes(2)
+})
+
+test('an operation shows its state and stores what it changed before its caller goes on', async () => {
+  const script = { id: 's', title: 'New' }
+  fetched.mockImplementation(async () =>
+    answer(200, { queryResults: [[['scripts', 's'], script]], extraParams: { given: 7 }, more: 1 }),
+  )
+  const { system, heard } = page()
+  system.dispatch(['data-request', { request: ['delete-script', { scriptId: 's' }], onSuccess, workingNotice: true }])
+  await Promise.resolve()
+  await Promise.resolve()
+  expect(system.read('request-state', 'delete-script')).toEqual({ loading: true })
+  expect(Object.keys(system.db.ui.toasts ?? {})).toHaveLength(1)
+  await turn()
+  expect(system.read('request-state', 'delete-script')).toEqual({ done: true, more: 1 })
+  expect(system.db.scripts?.['s']).toMatchObject(script)
+  expect(heard('test-done')).toMatchObject([{ own: 0, given: 7 }])
+  expect(system.db.ui.toasts).toEqual({})
+})
+
+test('many who want the same record cause one question, and all are told', async () => {
+  fetched.mockImplementation(async () => answer(200, { queryResults: [[['scripts', 's'], { id: 's' }]] }))
+  const { system, heard } = page()
+  await turn()
+  const fetch = { query: ['scripts', 's'], cachePath: ['scripts', 's'], maxAge: 60_000, onSuccess, onFailure }
+  for (let count = 0; count < 3; count++) system.dispatch(['remote-query-fetch', fetch])
+  await turn()
+  await turn()
+  expect(fetched).toHaveBeenCalledTimes(1)
+  expect(decode(String(fetched.mock.calls[0]![1].body))).toEqual({ query: ['scripts', 's'], topic: ['desk'] })
+  expect(heard('test-done')).toHaveLength(3)
+  system.dispatch(['remote-query-fetch', fetch])
+  await turn()
+  expect(fetched).toHaveBeenCalledTimes(1)
+  expect(heard('test-done')).toHaveLength(4)
+})
+
+test('without the server everybody is told, and an earlier copy stands in', async () => {
+  fetched.mockImplementation(async () => {
+    throw new TypeError('no network')
+  })
+  const { system, heard } = page()
+  await turn()
+  await system.components.localDb.run('db/set-cache', { entries: [[['scripts', 's'], { id: 's', title: 'Kept' }]] })
+  const fetch = { query: ['scripts', 's'], cachePath: ['scripts', 's'], onSuccess, onFailure }
+  for (let count = 0; count < 2; count++) system.dispatch(['remote-query-fetch', fetch])
+  await turn()
+  await turn()
+  expect(system.db.scripts?.['s']).toMatchObject({ title: 'Kept', failed: true, inFlight: false })
+  expect(heard('test-failed')).toHaveLength(2)
+})

@@ -1,0 +1,101 @@
+import { newId } from '#domain/ids'
+import { type AppEvent, type Dispatch, defineEffects, logger } from '#page/core'
+
+const log = logger('topic-lead')
+
+declare module '#page/core' {
+  interface Components {
+    topicLead: TopicLead
+  }
+  interface Effects {
+    /** This window alone works on the named document from now on; the event follows once the others have let go. */
+    leadTopic: { name: string; onSuccess: AppEvent }
+    yieldTopic: { name: string }
+  }
+  interface Events {
+    /** Another window has opened the document. */
+    'step-back': { name: string }
+  }
+}
+
+type Message = readonly [kind: 'new-leader', params: { sender: string }]
+
+/** A window that is frozen or broken doesn't keep the document from the others. */
+const patience = 4_000
+
+interface Lead {
+  channel: BroadcastChannel
+  release: () => void
+}
+
+/**
+ * Windows of one browser share a disk, and on it one place for a document's unsent work. So one window at a time has a
+ * document open: a new one announces itself, and goes on when the others have stored theirs.
+ */
+export class TopicLead {
+  readonly #instance = newId()
+  readonly #wanted = new Set<string>()
+  readonly #leads = new Map<string, Lead>()
+
+  constructor(
+    private readonly dispatch: Dispatch,
+    /** Ends when everything is on the disk that was to be written. */
+    private readonly stored: () => Promise<unknown>,
+  ) {}
+
+  async take(name: string): Promise<void> {
+    if (this.#leads.has(name) || typeof BroadcastChannel === 'undefined' || !globalThis.navigator?.locks) return
+    this.#wanted.add(name)
+    const channel = new BroadcastChannel(name)
+    const message: Message = ['new-leader', { sender: this.#instance }]
+    channel.postMessage(message)
+    channel.onmessage = ({ data }: MessageEvent<Message>) => this.#receive(name, data)
+    const release = await this.#lock(name)
+    this.#leads.set(name, { channel, release })
+    if (!this.#wanted.has(name)) await this.yield(name)
+  }
+
+  async yield(name: string): Promise<void> {
+    this.#wanted.delete(name)
+    const lead = this.#leads.get(name)
+    if (!lead) return
+    this.#leads.delete(name)
+    lead.channel.close()
+    // The event that lets go may also bring the last write.
+    await Promise.resolve()
+    await this.stored()
+    lead.release()
+  }
+
+  #receive(name: string, [kind, { sender }]: Message): void {
+    if (sender === this.#instance) return
+    if (kind === 'new-leader') this.dispatch(['step-back', { name }])
+    else log.warn(`unknown message '${kind}'`)
+  }
+
+  /** Gives back what lets the lock go. */
+  #lock(name: string): Promise<() => void> {
+    const { locks } = navigator
+    return new Promise((resolve) => {
+      const hold = () => new Promise<void>((release) => resolve(() => release()))
+      const waiting = new AbortController()
+      const timer = setTimeout(() => waiting.abort(), patience)
+      locks
+        .request(name, { signal: waiting.signal }, () => {
+          clearTimeout(timer)
+          return hold()
+        })
+        .catch(() => {
+          if (waiting.signal.aborted) return locks.request(name, { steal: true }, hold)
+          return undefined
+        })
+        .catch(() => log.info(`another window took over '${name}'`))
+    })
+  }
+}
+
+export const effects = defineEffects({
+  leadTopic: ({ components, dispatch }, { name, onSuccess }) =>
+    void components.topicLead.take(name).then(() => dispatch(onSuccess)),
+  yieldTopic: ({ components }, { name }) => void components.topicLead.yield(name),
+})
