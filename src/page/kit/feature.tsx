@@ -1,4 +1,5 @@
 import { defineFeature } from '#page/core'
+import { ContextMenu } from './menu/context-menu'
 import { ModalRegistry } from './modal/modal-registry'
 import { UiPromptDialog } from './prompt/prompt-dialog'
 import { UiServerMessageDialog } from './prompt/server-message'
@@ -15,6 +16,7 @@ export const kit = defineFeature({
   },
   overlays: {
     modal: ModalRegistry,
+    'context-menu': ContextMenu,
     toasts: UiToastLayer,
     tooltip: TooltipLayer,
   },

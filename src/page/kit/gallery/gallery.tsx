@@ -4,8 +4,9 @@ import { Buttons } from './sections/buttons'
 import { Dialogs } from './sections/dialogs'
 import { Fields } from './sections/fields'
 import { Menus } from './sections/menus'
+import { Toggles } from './sections/toggles'
 
-const sections = { buttons: Buttons, fields: Fields, menus: Menus, dialogs: Dialogs }
+const sections = { buttons: Buttons, fields: Fields, menus: Menus, toggles: Toggles, dialogs: Dialogs }
 
 /** Every widget in all its states. `?only=fields` shows one part, `?theme=night` and `?edition=quorvel` the others. */
 export const Gallery = view('gallery', (_props, { subscribe, system }) => {

@@ -7,7 +7,7 @@ import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { LoadingDots } from '../loading'
 import { UiShortcutKeys } from '../shortcut/shortcut-keys'
-import { canBeChosen, hasSubmenu, type MenuItem, type MenuItems, menuGroups } from './menu-item'
+import { canBeChosen, hasSubmenu, type MenuItem, type MenuItems, menuGroups, present } from './menu-item'
 import {
   DropdownMenu,
   DropdownMenuCheckboxItem,
@@ -24,9 +24,15 @@ import {
   DropdownMenuTrigger,
 } from './menu-parts'
 
-const ItemContent = ({ item }: { item: MenuItem }) => (
+const ItemContent = ({ item, iconColumn }: { item: MenuItem; iconColumn: boolean }) => (
   <>
-    {item.loading ? <LoadingDots /> : item.icon && <UiIcon icon={item.icon} />}
+    {item.loading ? (
+      <LoadingDots />
+    ) : item.icon ? (
+      <UiIcon icon={item.icon} />
+    ) : (
+      iconColumn && <span className="tw:w-4 tw:shrink-0" />
+    )}
     <span className="tw:min-w-0 tw:flex-1">
       <span className="tw:flex tw:items-center tw:gap-2">
         <span className="tw:truncate">{item.label}</span>
@@ -46,11 +52,13 @@ interface ItemProps {
   index: number
   /** Choosing an entry leaves the menu open. */
   keepOpen?: boolean | undefined
+  /** Others in the menu have icons: the label stands under theirs. */
+  iconColumn?: boolean
 }
 
 /** One entry: something to choose, to tick, to open, a header or a line. */
 export const UiDropdownItem = view<ItemProps>('editor.components.ui.dropdown/item', (props, { dispatch }) => {
-  const { item, index, keepOpen = false } = props
+  const { item, index, keepOpen = false, iconColumn = false } = props
   if (item.separator) return <DropdownMenuSeparator />
   if (item.header) return <DropdownMenuLabel>{item.label}</DropdownMenuLabel>
 
@@ -63,7 +71,7 @@ export const UiDropdownItem = view<ItemProps>('editor.components.ui.dropdown/ite
     className: cn(item.description !== undefined && 'tw:py-1', item.className),
   }
   const choose = { onClick: (event: unknown) => available && run(dispatch, item, event) }
-  const content = <ItemContent item={item} />
+  const content = <ItemContent item={item} iconColumn={iconColumn} />
 
   if (hasSubmenu(item))
     return (
@@ -100,23 +108,24 @@ interface ContentProps {
 }
 
 /** The entries of a menu, in groups. */
-export const UiDropdownContent = view<ContentProps>('editor.components.ui.dropdown/content', ({ items, keepOpen }) => (
-  <>
-    {menuGroups(items).map((group, place) => {
-      const entries = group.map((item, index) => (
-        <UiDropdownItem key={item.key ?? index} item={item} index={index} keepOpen={keepOpen} />
-      ))
-      if (!group.some(({ radio }) => radio)) return <DropdownMenuGroup key={place}>{entries}</DropdownMenuGroup>
-      return (
-        <DropdownMenuGroup key={place}>
-          <DropdownMenuRadioGroup value={group.findIndex(({ radio, checked }) => radio && checked)}>
-            {entries}
-          </DropdownMenuRadioGroup>
-        </DropdownMenuGroup>
-      )
-    })}
-  </>
-))
+export const UiDropdownContent = view<ContentProps>('editor.components.ui.dropdown/content', ({ items, keepOpen }) => {
+  const iconColumn = present(items).some(({ icon }) => icon !== undefined)
+  return menuGroups(items).map((group, place) => {
+    const entries = group.map((item, index) => (
+      <UiDropdownItem key={item.key ?? index} {...{ item, index, keepOpen, iconColumn }} />
+    ))
+    const chosen = group.findIndex(({ radio, checked }) => radio && checked)
+    return (
+      <DropdownMenuGroup key={place}>
+        {group.some(({ radio }) => radio) ? (
+          <DropdownMenuRadioGroup value={chosen}>{entries}</DropdownMenuRadioGroup>
+        ) : (
+          entries
+        )}
+      </DropdownMenuGroup>
+    )
+  })
+})
 
 type Placement = Pick<ComponentProps<typeof DropdownMenuContent>, 'side' | 'align' | 'sideOffset' | 'alignOffset'>
 

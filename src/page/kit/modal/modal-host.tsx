@@ -1,14 +1,15 @@
 import { type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { type UiKey, view } from '#page/core'
+import { view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
 import { LayerProvider } from '../layer'
+import { isOpen, type OpenValue } from '../open'
 import { enterDialog, leaveDialog, topDialog } from './dialog-stack'
 import { usePresence } from './presence'
 
 export interface ModalHostProps {
   /** A flag's key, or the fact itself. */
-  open: boolean | UiKey | undefined
+  open: OpenValue
   /** What Escape and a press beside the content ask for; without it the dialog stays. */
   closeEvent?: Events | undefined
   onClose?: () => void
@@ -106,8 +107,7 @@ function DialogElement({ open, close, background, className, children, ...attrib
 /** Shows its children in a modal dialog while it is open. */
 export const ModalHost = view<ModalHostProps>('editor.components.ui.modal/host', (props, { subscribe, dispatch }) => {
   const { open: source, closeEvent, onClose, beforeClose, children, ...attributes } = props
-  const open =
-    typeof source === 'boolean' || source === undefined ? source === true : subscribe('ui-flag-open?', source) === true
+  const open = isOpen(subscribe, source)
   const content = usePresence(open, children, leaveMs)
   if (content === null) return null
   const close = () => {

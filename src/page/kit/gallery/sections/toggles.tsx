@@ -1,0 +1,118 @@
+import { useRef, useState } from 'react'
+import { type AppEvent, view } from '#page/core'
+import {
+  contextMenuHandler,
+  UiAnchoredPopover,
+  UiButtonGroup,
+  UiKitButton,
+  UiPopoverToggle,
+  UiRadioGroup,
+  UiSwitch,
+  UiTextField,
+  UiToggleGroup,
+} from '#page/kit'
+import { Sample, Section } from '../frame'
+
+const pressed = (what: string): AppEvent => ['gallery-pressed', { what }]
+
+const Switches = view('gallery/switches', () => {
+  const [on, setOn] = useState(true)
+  const [notes, setNotes] = useState<'all' | 'custom' | 'none'>('all')
+  const [layout, setLayout] = useState<'rows' | 'cards'>('rows')
+  const [marks, setMarks] = useState<readonly string[]>(['bold'])
+  return (
+    <>
+      <Sample name="Switches">
+        <UiSwitch checked={on} onChange={setOn} label="Focus mode" />
+        <UiSwitch checked={!on} onChange={() => setOn(!on)} size="sm" aria-label="Small" />
+        <UiSwitch checked={on} disabled label="Not now" />
+      </Sample>
+      <Sample name="One of a few">
+        <UiToggleGroup
+          aria-label="Notes"
+          value={notes}
+          onChange={setNotes}
+          items={[
+            { value: 'all', label: 'All' },
+            { value: 'custom', label: 'Custom' },
+            { value: 'none', label: 'None' },
+          ]}
+        />
+        <UiToggleGroup
+          aria-label="Layout"
+          value={layout}
+          onChange={setLayout}
+          items={[
+            { value: 'rows', icon: 'phosphor/list', tooltip: 'Rows' },
+            { value: 'cards', icon: 'phosphor/squares-four', tooltip: 'Cards' },
+          ]}
+        />
+      </Sample>
+      <Sample name="Any number">
+        <UiButtonGroup
+          aria-label="Text"
+          value={marks}
+          onChange={setMarks}
+          items={[
+            { value: 'bold', icon: 'phosphor/text-b', tooltip: 'Bold' },
+            { value: 'italic', icon: 'phosphor/text-italic', tooltip: 'Italic' },
+            { value: 'underline', icon: 'phosphor/text-underline', tooltip: 'Underline' },
+          ]}
+        />
+      </Sample>
+    </>
+  )
+})
+
+const Popovers = view('gallery/popovers', (_props, context) => {
+  const anchor = useRef<HTMLDivElement>(null)
+  const [open, setOpen] = useState(false)
+  return (
+    <>
+      <Sample name="Popovers">
+        <UiPopoverToggle trigger={<UiKitButton variant="outline" label="Rename" caret />} className="tw:p-3">
+          <UiTextField label="Name" initialValue="Main Draft" className="tw:w-64" />
+        </UiPopoverToggle>
+        <div ref={anchor}>
+          <UiKitButton variant="outline" label="Beside me" onClick={() => setOpen(true)} />
+        </div>
+        <UiAnchoredPopover open={open} anchor={anchor} onClose={() => setOpen(false)} side="right" className="tw:p-3">
+          A few words about the button.
+        </UiAnchoredPopover>
+      </Sample>
+      <Sample name="Right click">
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: a place to click on */}
+        <div
+          data-testid="right-click"
+          className="tw:rounded-md tw:bg-light-ui-off tw:p-4"
+          onContextMenu={contextMenuHandler(context, [
+            { label: 'Copy', icon: 'phosphor/copy', shortcut: { mod: true, key: 'c' }, event: pressed('copy') },
+            { separator: true },
+            { label: 'Move to', items: [{ label: 'Stash', event: pressed('stash') }] },
+          ])}
+        >
+          A line of a script
+        </div>
+      </Sample>
+    </>
+  )
+})
+
+export const Toggles = () => (
+  <Section title="Toggles and popovers">
+    <Switches />
+    <Sample name="One of several">
+      <UiRadioGroup
+        aria-label="Page breaks"
+        valueKey="gallery"
+        defaultValue="auto"
+        items={[
+          { value: 'auto', label: 'Automatic', description: 'Pages end where the text does.' },
+          { value: 'locked', label: 'Locked', description: 'Pages keep their numbers.' },
+          { value: 'none', label: 'None' },
+        ]}
+      />
+    </Sample>
+    <Popovers />
+  </Section>
+)

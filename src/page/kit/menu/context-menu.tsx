@@ -1,0 +1,49 @@
+import { Menu } from '@base-ui/react/menu'
+import type { MouseEvent } from 'react'
+import { type ContextMenuItem, type Dispatch, type Events, view } from '#page/core'
+import { LayerProvider } from '../layer'
+import { topDialog } from '../modal/dialog-stack'
+import { UiDropdownContent } from './dropdown'
+import type { MenuItems } from './menu-item'
+import { DropdownMenuContent } from './menu-parts'
+
+/** Below this share of the window's height a menu at the pointer opens upwards. */
+const lowerPart = 0.65
+
+/** Makes a right click open these entries where the pointer is. */
+export const contextMenuHandler =
+  (
+    { dispatch }: { dispatch: Dispatch },
+    items: readonly ContextMenuItem[],
+    params: Partial<Events['open-context-menu']> = {},
+  ) =>
+  (event: MouseEvent): void => {
+    event.stopPropagation()
+    event.preventDefault()
+    const { clientX, clientY } = event
+    dispatch([
+      'open-context-menu',
+      { position: [clientX, clientY], items, upward: clientY > lowerPart * innerHeight, ...params },
+    ])
+  }
+
+/** The menu at the pointer; the page has one. */
+export const ContextMenu = view('editor.components.ui.context-menu/layer', (_props, { subscribe, dispatch }) => {
+  const menu = subscribe('context-menu')
+  if (!menu) return null
+  const [x, y] = menu.position
+  return (
+    <LayerProvider value={topDialog()}>
+      <Menu.Root open onOpenChange={(open) => !open && dispatch(['open-context-menu', {}])}>
+        <DropdownMenuContent
+          key={`${x},${y}`}
+          anchor={{ getBoundingClientRect: () => new DOMRect(x, y) }}
+          side={menu.upward ? 'top' : 'bottom'}
+          sideOffset={2}
+        >
+          <UiDropdownContent items={menu.items as MenuItems} />
+        </DropdownMenuContent>
+      </Menu.Root>
+    </LayerProvider>
+  )
+})

@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react'
+import { createPortal } from 'react-dom'
+import { type UiKey, view } from '#page/core'
+import { useLayer } from '../layer'
+
+interface UiFlagPanelProps {
+  flagKey: UiKey
+  /** Without one, only the flag closes the panel. */
+  noOverlay?: boolean
+  overlayClassName?: string
+  children: ReactNode
+}
+
+/** A panel that places itself, over a layer that closes it when pressed. */
+export const UiFlagPanel = view<UiFlagPanelProps>(
+  'editor.components.ui.popover/flag-panel',
+  ({ flagKey, noOverlay, overlayClassName, children }, { subscribe, dispatch }) => {
+    const layer = useLayer()
+    if (subscribe('ui-flag-open?', flagKey) !== true) return null
+    return createPortal(
+      <>
+        {!noOverlay && (
+          <div
+            aria-hidden
+            className={`tw:fixed tw:inset-0 tw:z-(--z-menu) ${overlayClassName ?? ''}`}
+            onPointerDown={(event) => {
+              event.stopPropagation()
+              dispatch(['close-ui-flag', { key: flagKey }])
+            }}
+          />
+        )}
+        <div className="tw:relative tw:z-(--z-menu)">{children}</div>
+      </>,
+      layer,
+    )
+  },
+)

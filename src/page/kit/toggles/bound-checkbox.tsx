@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react'
+import { type AppEvent, type Forms, type UiKey, view } from '#page/core'
+import type { Events } from '../action'
+import { UiCheckbox, type UiCheckboxProps } from '../fields/checkbox'
+
+type Passed = Omit<UiCheckboxProps, 'checked' | 'onChange' | 'event' | 'mixed'>
+
+interface UiFormToggleProps extends Passed {
+  form: keyof Forms
+  field: string
+  /** Ticked while the field is off. */
+  inverse?: boolean
+}
+
+/** A box that ticks a field of a form. */
+export const UiFormToggle = view<UiFormToggleProps>(
+  'editor.components.ui.toggles/form',
+  ({ form, field, inverse = false, ...rest }, { subscribe, dispatch }) => (
+    <UiCheckbox
+      {...rest}
+      checked={(subscribe('form-field', form, field) === true) !== inverse}
+      onChange={(checked) => dispatch(['set-form-field', { form, field, value: checked !== inverse }] as AppEvent)}
+    />
+  ),
+)
+
+/** A box that ticks a UI flag. */
+export const UiBoundCheckbox = view<Passed & { flagKey: UiKey }>(
+  'editor.components.ui.toggles/flag',
+  ({ flagKey, ...rest }, { subscribe }) => (
+    <UiCheckbox
+      {...rest}
+      checked={subscribe('ui-flag-open?', flagKey) === true}
+      event={['toggle-ui-flag', { key: flagKey }]}
+    />
+  ),
+)
+
+interface UiToggleBoxProps {
+  state: boolean | 'indeterminate' | undefined
+  event: Events
+  label?: ReactNode
+}
+
+/** A box whose event decides what becomes of it. */
+export const UiToggleBox = ({ state, event, label }: UiToggleBoxProps) => (
+  <UiCheckbox checked={state === true} mixed={state === 'indeterminate'} event={event} label={label} />
+)

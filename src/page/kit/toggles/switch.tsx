@@ -1,0 +1,64 @@
+import { Switch as Primitive } from '@base-ui/react/switch'
+import { type ReactNode, useId } from 'react'
+import { view } from '#page/core'
+import { dispatchAll, type Events } from '../action'
+import { cn } from '../class-names'
+import { Label } from '../parts/field'
+
+export interface UiSwitchProps {
+  checked: boolean
+  onChange?: (checked: boolean) => void
+  event?: Events
+  label?: ReactNode
+  size?: 'sm' | 'default'
+  disabled?: boolean | undefined
+  readOnly?: boolean
+  id?: string
+  name?: string
+  className?: string
+  'aria-label'?: string
+  'aria-labelledby'?: string
+}
+
+/** On or off, at once: for settings. In forms that are sent use `UiCheckbox`. */
+export const UiSwitch = view<UiSwitchProps>('editor.components.ui.toggles/switch', (props, { dispatch }) => {
+  const { checked, onChange, event, label, size = 'default', className, id: givenId, ...rest } = props
+  const ownId = useId()
+  const id = givenId ?? ownId
+  const small = size === 'sm'
+  const control = (
+    <Primitive.Root
+      data-slot="switch"
+      data-size={size}
+      id={id}
+      checked={checked}
+      onCheckedChange={(next) => {
+        onChange?.(next)
+        dispatchAll(dispatch, event)
+      }}
+      className={cn(
+        'tw:flex tw:shrink-0 tw:items-center tw:rounded-full tw:bg-input tw:p-0.5 tw:transition-colors tw:data-checked:bg-primary tw:data-disabled:opacity-50',
+        small ? 'tw:h-4 tw:w-7' : 'tw:h-5 tw:w-9',
+        className,
+      )}
+      {...rest}
+    >
+      <Primitive.Thumb
+        data-slot="switch-thumb"
+        className={cn(
+          'tw:rounded-full tw:bg-white tw:shadow-small tw:transition-transform',
+          small ? 'tw:size-3 tw:data-checked:translate-x-3' : 'tw:size-4 tw:data-checked:translate-x-4',
+        )}
+      />
+    </Primitive.Root>
+  )
+  if (label === undefined) return control
+  return (
+    <div className="tw:group tw:flex tw:items-center tw:gap-2" data-disabled={rest.disabled}>
+      {control}
+      <Label htmlFor={id} className="tw:font-normal">
+        {label}
+      </Label>
+    </div>
+  )
+})
