@@ -13,6 +13,8 @@ export class Connection {
     private readonly socket: WebSocket,
     readonly accountId: Id | undefined,
     readonly sessionId: Id | undefined,
+    /** On the same machine packing takes longer than sending. */
+    private readonly compress: boolean,
   ) {}
 
   send(frame: ServerFrame): void {
@@ -22,7 +24,7 @@ export class Connection {
   sendText(text: string): void {
     if (this.socket.readyState !== this.socket.OPEN) return
     if (this.socket.bufferedAmount > unreadLimit) this.socket.terminate()
-    else this.socket.send(text)
+    else this.socket.send(text, { compress: this.compress })
   }
 
   push<P extends PushName>(name: P, params: Pushes[P]): void {

@@ -22,10 +22,6 @@ const keepAliveTime = 25_000
 const clientFrame = record({ call: position, command: tuple(text, anything) })
 const hello = record({ appVersion: text, csrfToken: text, token: optional(text) })
 
-const send = (socket: WebSocket, frame: ServerFrame) => {
-  if (socket.readyState === socket.OPEN) socket.send(encode(frame))
-}
-
 function greet(services: Services, cookieToken: string | undefined, params: unknown): Visitor {
   const { token, csrfToken }: Hello = check(hello, params)
   const visitor = services.sessions.visitor(token ?? cookieToken)
@@ -49,7 +45,8 @@ function serve(services: Services, calls: CallTable, socket: WebSocket, request:
   const start = (params: unknown): object => {
     visitor = greet(services, sessionToken(request), params)
     clearTimeout(late)
-    connection = new Connection(socket, visitor.session?.accountId, visitor.session?.id)
+    const isLocal = address === '::1' || address.endsWith('127.0.0.1')
+    connection = new Connection(socket, visitor.session?.accountId, visitor.session?.id, !isLocal)
     services.connections.add(connection)
     return { accountId: connection.accountId, connectionId: connection.id }
   }
@@ -65,17 +62,22 @@ function serve(services: Services, calls: CallTable, socket: WebSocket, request:
     return calls.perform(new Context(services, visitor, { address, url, connection }), name, params)
   }
 
+  const send = (frame: ServerFrame) => {
+    if (connection) connection.send(frame)
+    else socket.send(encode(frame))
+  }
+
   const receive = (message: string): void => {
     const { call, command } = check(clientFrame, decode(message)) as ClientFrame
     const refuse = (error: unknown) => {
-      send(socket, { call, error: refusalFor(error, `command ${command[0]}`).body })
+      send({ call, error: refusalFor(error, `command ${command[0]}`).body })
       if (!connection) socket.close(4002, 'Refused')
     }
     try {
       // Answers must leave in the order of the versions they speak of, so a finished one does not wait for a promise.
       const answer = perform(command)
-      if (answer instanceof Promise) answer.then((value) => send(socket, { call, answer: value }), refuse)
-      else send(socket, { call, answer })
+      if (answer instanceof Promise) answer.then((value) => send({ call, answer: value }), refuse)
+      else send({ call, answer })
     } catch (error) {
       refuse(error)
     }
@@ -113,7 +115,7 @@ export function acceptSockets(
     noServer: true,
     maxPayload: frameLimit,
     // Keystrokes are not worth the work; whole documents are.
-    perMessageDeflate: { threshold: 16 * 1024 },
+    perMessageDeflate: { threshold: 16 * 1024, zlibDeflateOptions: { level: 3 } },
   })
   server.on('upgrade', (request, stream, head) => {
     if (request.url?.split('?')[0] !== '/socket') return

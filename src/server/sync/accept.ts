@@ -1,5 +1,4 @@
-import type { Document, DocumentState } from '#domain/document'
-import { applyOps, type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
+import { type Batches, transformBatches } from '#domain/operations'
 import type { Id, Version } from '#protocol'
 import { logger } from '../log'
 import { Refusal } from '../refusal'
@@ -18,25 +17,9 @@ export interface NewChange {
 
 export const opsOf = (changes: readonly ChangeRow[]): Batches => changes.flatMap(({ ops }) => ops)
 
-const inserted = ([kind, params]: ParagraphOp): readonly { id: Id }[] => {
-  if (kind === 'insert-paragraphs-after') return params.orderOnly ? [] : params.paragraphs
-  return kind === 'split' ? [params.secondParagraph] : []
-}
-
-/** The document after the operations; throws when one can't be applied or would put a paragraph there twice. */
-function tryOps(document: Document, ops: Batches): Document {
-  let state: DocumentState = { document }
-  for (const op of ops.flat()) {
-    const twice = inserted(op).find(({ id }) => state.document?.paragraphs[id])
-    if (twice) throw new Error(`Paragraph ${twice.id} is there already`)
-    state = applyOps(state, [op])
-  }
-  return state.document!
-}
-
 /**
- * Rewrites a client's operations to follow what was accepted since their base, tries them on the document as it is
- * now, and writes them into the log. `others` is what the client has to apply over its own work.
+ * Rewrites a client's operations to follow what was accepted since their base, and makes them a change of the draft.
+ * `others` is what the client has to apply over its own work.
  */
 export function acceptChange(
   drafts: DraftLogs,
@@ -45,14 +28,11 @@ export function acceptChange(
 ): { change: ChangeRow; others: Batches } {
   const since = drafts.changesAfter(draftId, baseId)
   if (!since) throw new Refusal('outdated', 'This version of the draft is not known any more.')
-  let accepted: { others: Batches; own: Batches; document: Document }
   try {
     const [others, own] = transformBatches(opsOf(since), ops)
-    accepted = { others, own, document: tryOps(drafts.document(draftId), own) }
+    return { change: drafts.append(draftId, messageId, accountId, own), others }
   } catch (error) {
     log.warn(`draft ${draftId} refused message ${messageId}`, error)
     throw new Refusal('invalid', 'These changes do not fit the document.')
   }
-  const { others, own, document } = accepted
-  return { change: drafts.append(draftId, { messageId, accountId, ops: own }, document), others }
 }

@@ -1,60 +1,69 @@
-import type { Document } from '#domain/document'
-import { applyOps, type Batches } from '#domain/operations'
+import type { Document, DocumentState } from '#domain/document'
+import { applyToDraft, type Batches, Draft, type ParagraphOp } from '#domain/operations'
 import type { Id, Version } from '#protocol'
 import type { ChangeRow } from '../store/rows'
 import type { Store } from '../store/store'
 
 /** A draft as it is now, with the latest part of its log: the changes after `since`. */
 interface Head {
-  document: Document
+  /** Nobody else holds its value, so that an edit of a long script needs no copy of it. */
+  draft: Draft<DocumentState>
   version: Version
   since: Version
   recent: readonly ChangeRow[]
-}
-
-export interface NewChange {
-  messageId: Id
-  accountId: Id
-  ops: Batches
 }
 
 const openDrafts = 100
 /** At most twice as many changes are kept in memory, or applied again when a draft is opened. */
 const recentChanges = 500
 
-const applied = (document: Document, changes: readonly ChangeRow[]): Document =>
-  changes.reduce((state, { ops }) => ops.reduce(applyOps, state), { document }).document
+const inserted = ([kind, params]: ParagraphOp): readonly { id: Id }[] => {
+  if (kind === 'insert-paragraphs-after') return params.orderOnly ? [] : params.paragraphs
+  return kind === 'split' ? [params.secondParagraph] : []
+}
+
+/** Throws when an operation can't be applied or would put a paragraph there twice. */
+function applyBatches(draft: Draft<DocumentState>, batches: Batches): void {
+  for (const op of batches.flat()) {
+    const twice = inserted(op).find(({ id }) => draft.value.document?.paragraphs[id])
+    if (twice) throw new Error(`Paragraph ${twice.id} is there already`)
+    applyToDraft(draft, op)
+  }
+}
+
+function applied(document: Document, changes: readonly ChangeRow[]): Draft<DocumentState> {
+  const draft = new Draft<DocumentState>({ document })
+  for (const { ops } of changes) applyBatches(draft, ops)
+  return draft
+}
 
 /**
- * The documents of all drafts and the log of what made them. The latest ones stay in memory. What a transaction did is
- * in sight at once, and for good only after `keepStored`.
+ * The documents of all drafts and the logs of what made them; the latest ones stay in memory. After every transaction
+ * comes `keepStored` or `discardUnstored`.
  */
 export class DraftLogs {
   /** The one that was used last stands last. */
   private readonly heads = new Map<Id, Head>()
-  private readonly unstored = new Map<Id, Head>()
+  /** Drafts that the transaction under way has changed. */
+  private readonly unstored = new Set<Id>()
 
   constructor(private readonly store: Store) {}
 
   private head(draftId: Id): Head {
-    const head = this.unstored.get(draftId) ?? this.heads.get(draftId) ?? this.read(draftId)
-    if (!this.unstored.has(draftId)) this.keep(draftId, head)
-    return head
-  }
-
-  private keep(draftId: Id, head: Head): void {
+    const head = this.heads.get(draftId) ?? this.read(draftId)
     this.heads.delete(draftId)
     this.heads.set(draftId, head)
     if (this.heads.size > openDrafts) {
       const [oldest] = this.heads.keys()
       this.heads.delete(oldest!)
     }
+    return head
   }
 
   private read(draftId: Id): Head {
     const { version: since, document } = this.nearest(draftId, Number.MAX_SAFE_INTEGER)
     const recent = this.changesFrom(draftId, since)
-    return { document: applied(document, recent), version: recent.at(-1)?.version ?? since, since, recent }
+    return { draft: applied(document, recent), version: recent.at(-1)?.version ?? since, since, recent }
   }
 
   /** The latest stored document up to a version. */
@@ -73,12 +82,16 @@ export class DraftLogs {
     return this.store.list('changes', between, draftId, after, upTo)
   }
 
+  /** The document as it is now; what comes later does not change it. */
   document(draftId: Id): Document {
-    return this.head(draftId).document
+    const head = this.head(draftId)
+    const { value } = head.draft
+    head.draft = new Draft(value)
+    return value.document!
   }
 
   version(draftId: Id): Version {
-    const known = this.unstored.get(draftId) ?? this.heads.get(draftId)
+    const known = this.heads.get(draftId)
     if (known) return known.version
     const newest = 'draftId = ? ORDER BY version DESC LIMIT 1'
     const [version = this.firstVersion(draftId)] = this.store.column('changes', 'version', newest, draftId)
@@ -111,47 +124,49 @@ export class DraftLogs {
   documentAt(draftId: Id, version: Version): Document {
     if (version === this.version(draftId)) return this.document(draftId)
     const stored = this.nearest(draftId, version)
-    return applied(stored.document, this.changesFrom(draftId, stored.version, version))
+    return applied(stored.document, this.changesFrom(draftId, stored.version, version)).value.document!
   }
 
-  private insert(change: Omit<ChangeRow, 'version'>): Version {
-    return this.store.insert('changes', change as ChangeRow)
+  private insert(change: Omit<ChangeRow, 'version'>): ChangeRow {
+    return { ...change, version: this.store.insert('changes', change as ChangeRow) }
   }
 
   /** The first version of a new draft; the caller stores its first snapshot. */
   begin(draftId: Id, accountId: Id, document: Document): void {
-    const version = this.insert({ draftId, previous: 0, messageId: draftId, accountId, time: Date.now(), ops: [] })
-    this.branch(draftId, version, document)
+    const first = this.insert({ draftId, previous: 0, messageId: draftId, accountId, time: Date.now(), ops: [] })
+    this.branch(draftId, first.version, document)
   }
 
   /** A copy begins with the version of the draft that it was made from; the caller stores its first snapshot. */
   branch(draftId: Id, version: Version, document: Document): void {
-    this.unstored.set(draftId, { document, version, since: version, recent: [] })
+    this.unstored.add(draftId)
+    this.heads.set(draftId, { draft: new Draft<DocumentState>({ document }), version, since: version, recent: [] })
   }
 
-  /** Adds a change to the log; `document` is what it leads to. */
-  append(draftId: Id, { messageId, accountId, ops }: NewChange, document: Document): ChangeRow {
+  /** Makes a change and writes it into the log. Throws when the document can't take it; then nothing has happened. */
+  append(draftId: Id, messageId: Id, accountId: Id, ops: Batches): ChangeRow {
     const head = this.head(draftId)
-    const change = { draftId, previous: head.version, messageId, accountId, time: Date.now(), ops }
-    const version = this.insert(change)
-    const stored = { ...change, version }
-    const recent = [...head.recent, stored]
-    if (recent.length < 2 * recentChanges) this.unstored.set(draftId, { ...head, document, version, recent })
-    else {
-      const kept = recent.slice(-recentChanges)
-      this.unstored.set(draftId, { document, version, since: kept[0]!.previous, recent: kept })
+    this.unstored.add(draftId)
+    applyBatches(head.draft, ops)
+    const change = this.insert({ draftId, previous: head.version, messageId, accountId, time: Date.now(), ops })
+    head.version = change.version
+    head.recent = [...head.recent, change]
+    if (head.recent.length >= 2 * recentChanges) {
+      head.recent = head.recent.slice(-recentChanges)
+      head.since = head.recent[0]!.previous
       this.store.remove('heads', 'id = ?', draftId)
-      this.store.insert('heads', { id: draftId, version, document })
+      this.store.insert('heads', { id: draftId, version: head.version, document: head.draft.value.document! })
     }
-    return stored
+    return change
   }
 
   keepStored(): void {
-    for (const [draftId, head] of this.unstored) this.keep(draftId, head)
     this.unstored.clear()
   }
 
+  /** Forgets what may be half done; it is read again from what was stored. */
   discardUnstored(): void {
+    for (const draftId of this.unstored) this.heads.delete(draftId)
     this.unstored.clear()
   }
 }
