@@ -20,7 +20,7 @@ export default defineConfig({
   build: {
     outDir: fileURLToPath(new URL('./dist/page', import.meta.url)),
     emptyOutDir: true,
-    manifest: true,
+    chunkSizeWarningLimit: 2000,
     target: 'es2022',
   },
 })

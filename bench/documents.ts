@@ -1,0 +1,60 @@
+import { buildDocumentFormat, type Document } from '#domain/document'
+import { sampleScript } from '#domain/document/sample-script'
+import { paginate } from '#domain/layout'
+import { applyOps, type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
+import { renderPdf } from '#print'
+import { type Figure, time } from './figures'
+
+const typed = (document: Document, id: string, text = 'x'): ParagraphOp => [
+  'change-content',
+  { id, textOps: [{ pos: document.paragraphs[id]!.content!.text.length, insert: text }] },
+]
+
+/** Somebody writes at many places of one script; each operation follows the one before. */
+function session(document: Document, count: number, every: number): Batches {
+  const ops: ParagraphOp[] = []
+  for (let index = 0; index < count; index++) {
+    const id = document.order[(index * every) % document.order.length]!
+    ops.push(['change-content', { id, textOps: [{ pos: 0, insert: 'x' }] }])
+  }
+  return [ops]
+}
+
+/** What the document's own code costs, without a page or a server. */
+export async function measureDocuments(): Promise<Figure[]> {
+  const document = sampleScript({ pages: 120, seed: 1 })
+  const format = buildDocumentFormat('velmorapro', document)
+  const previous = paginate(document, format)
+  const middle = document.order[Math.floor(document.order.length / 2)]!
+  const edited = Array.from({ length: 40 }, (_, index) => {
+    const op = typed(document, middle, ' and more'.repeat((index % 9) + 1))
+    return applyOps({ document }, [op]).document!
+  })
+  const [many, few] = [session(document, 10_000, 7), session(document, 1000, 11)]
+  return [
+    {
+      what: 'pages of a 120-page script from nothing',
+      limit: 30,
+      unit: 'ms',
+      value: await time(20, () => paginate(document, format)),
+    },
+    {
+      what: 'the same after one edit',
+      limit: 2,
+      unit: 'ms',
+      value: await time(20, (run) => paginate(edited[run]!, format, { previous })),
+    },
+    {
+      what: '10,000 operations transformed over 1,000',
+      limit: 200,
+      unit: 'ms',
+      value: await time(3, () => transformBatches(many, few)),
+    },
+    {
+      what: 'PDF of a 120-page script',
+      limit: 400,
+      unit: 'ms',
+      value: await time(3, () => renderPdf({ document, edition: 'velmorapro', title: 'Sample' })),
+    },
+  ]
+}

@@ -1,0 +1,140 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+import { type Browser, type BrowserContext, chromium, type Page } from '@playwright/test'
+import { sampleScript } from '#domain/document/sample-script'
+import type { CreateScriptAnswer } from '#protocol'
+import { startServer } from '#server/main'
+import { TestClient } from '#server/test-client'
+import { type Figure, median, percentile } from './figures'
+
+const builtPage = new URL('../page/', import.meta.url)
+
+/** Scripts and styles that the browser needs before a letter can be typed, as they travel. */
+function firstLoad(): number {
+  const html = readFileSync(new URL('index.html', builtPage), 'utf8')
+  const files = [...html.matchAll(/(?:src|href)="\/?([^"]+\.(?:js|css))"/g)].map(([, file]) => file!)
+  return files.reduce((sum, file) => sum + gzipSync(readFileSync(new URL(file, builtPage))).length, 0) / 1000
+}
+
+/** From the key press until the frame that shows its letter has been painted. */
+async function keyPresses(page: Page, count: number): Promise<number[]> {
+  await page.evaluate(() => {
+    const times: number[] = []
+    Object.assign(window, { paintTimes: times })
+    const painted = new MessageChannel()
+    let pressedAt = 0
+    painted.port1.onmessage = () => times.push(performance.now() - pressedAt)
+    document.addEventListener(
+      'keydown',
+      () => {
+        pressedAt = performance.now()
+        requestAnimationFrame(() => painted.port2.postMessage(0))
+      },
+      true,
+    )
+  })
+  for (let index = 0; index < count; index++) {
+    await page.keyboard.press('e')
+    await page.waitForTimeout(30)
+  }
+  return page.evaluate(() => (window as unknown as { paintTimes: number[] }).paintTimes)
+}
+
+const drawn = '#page-text-area .paragraph-text'
+
+/** The most elements that stand in the page while it is scrolled from end to end. */
+async function elementsWhileScrolling(page: Page): Promise<number> {
+  return page.evaluate(async () => {
+    const container = document.getElementById('page-container')!
+    let most = 0
+    for (let step = 0; step <= 20; step++) {
+      container.scrollTop = (container.scrollHeight * step) / 20
+      await new Promise((resolve) => setTimeout(resolve, 60))
+      most = Math.max(most, document.querySelectorAll('*').length)
+    }
+    container.scrollTop = 0
+    return most
+  })
+}
+
+async function openScript(
+  context: BrowserContext,
+  url: string,
+  title: string,
+): Promise<{ page: Page; opening: number }> {
+  const page = await context.newPage()
+  await page.goto(`${url}/desk/scripts`)
+  const entry = page.getByText(title, { exact: true }).first()
+  await entry.waitFor()
+  await page.waitForTimeout(500)
+  const start = performance.now()
+  await entry.click()
+  await page.locator(drawn).first().waitFor()
+  return { page, opening: performance.now() - start }
+}
+
+async function measureScripts(browser: Browser, url: string): Promise<Figure[]> {
+  const client = new TestClient(url)
+  await client.signUp('bench@example.org')
+  const titles = { 120: 'Hundred and twenty pages', 400: 'Four hundred pages' }
+  for (const [pages, title] of Object.entries(titles))
+    await client.post<CreateScriptAnswer>('/scripts', {
+      edition: 'velmorapro',
+      meta: { title },
+      document: sampleScript({ pages: Number(pages), seed: 1 }),
+    })
+  const context = await browser.newContext({ viewport: { width: 1440, height: 900 } })
+  const signIn = await context.newPage()
+  await signIn.goto(`${url}/login`)
+  await signIn.getByLabel('Email address').fill('bench@example.org')
+  await signIn.getByLabel('Password').first().fill('correct horse')
+  await signIn.keyboard.press('Enter')
+  await signIn.waitForURL('**/desk**')
+
+  const figures: Figure[] = []
+  const elements: number[] = []
+  for (const [pages, title] of Object.entries(titles)) {
+    const { page, opening } = await openScript(context, url, title)
+    await page.locator(drawn).nth(2).click()
+    const times = await keyPresses(page, 100)
+    figures.push(
+      {
+        what: `key press in a ${pages}-page script, until painted: median`,
+        value: median(times),
+        limit: 8,
+        unit: 'ms',
+      },
+      { what: `key press in a ${pages}-page script: 95th of 100`, value: percentile(times, 95), limit: 16, unit: 'ms' },
+    )
+    if (pages === '120')
+      figures.push({ what: 'opening a 120-page script, click to text', value: opening, limit: 300, unit: 'ms' })
+    elements.push(await elementsWhileScrolling(page))
+    await page.close()
+  }
+  figures.push({
+    what: 'more elements in 400 pages than in 120, while scrolling',
+    value: Math.max(0, elements[1]! - elements[0]!),
+    limit: 200,
+    unit: 'elements',
+  })
+  return figures
+}
+
+/** What a writer feels, in a real browser against a real server. */
+export async function measurePage(): Promise<Figure[]> {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-bench-'))
+  const server = await startServer({ dataFolder })
+  const browser = await chromium.launch({ executablePath: process.env['VELMORA_CHROMIUM'] })
+  try {
+    return [
+      ...(await measureScripts(browser, server.url)),
+      { what: 'first load of the page, compressed', value: firstLoad(), limit: 600, unit: 'kB' },
+    ]
+  } finally {
+    await browser.close()
+    await server.close()
+    rmSync(dataFolder, { recursive: true })
+  }
+}

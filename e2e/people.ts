@@ -1,0 +1,29 @@
+import type { Browser, Page } from '@playwright/test'
+
+let count = 0
+
+/** A new account in a browser of its own, on the desk. */
+export async function signUp(browser: Browser, baseURL: string, name = 'ida'): Promise<Page> {
+  const context = await browser.newContext({ baseURL })
+  const page = await context.newPage()
+  await page.goto('/signup')
+  await page.getByLabel('Email address').fill(`${name}.${process.pid}.${++count}.${Date.now()}@example.org`)
+  await page.getByLabel('Password').first().fill('six-oh-four')
+  await page.getByRole('button', { name: 'Create an account' }).click()
+  await page.waitForURL('**/desk**')
+  return page
+}
+
+/** A new script, open, with the caret in its first line. */
+export async function newScript(page: Page, title: string): Promise<void> {
+  await page.getByRole('button', { name: 'Start a new script' }).click()
+  await page.getByLabel('Title', { exact: true }).fill(title)
+  await page.getByRole('button', { name: 'Create script' }).click()
+  await page.waitForURL('**/drafts/**')
+  await paragraphs(page).first().waitFor()
+}
+
+/** The drawn paragraphs of the script, each with its text. */
+export const paragraphs = (page: Page) => page.locator('#page-text-area .paragraph-text')
+
+export const settled = (page: Page) => page.locator('#connection-status[aria-label="Saved and synced."]').waitFor()
