@@ -2,13 +2,12 @@ import {
   applyOps,
   type Batches,
   completeOps,
-  invertOps,
   mergeOpLists,
   opFocus,
   type ParagraphOp,
   type PathOp,
   set,
-  transformBatches,
+  takeBack,
 } from '#domain/operations'
 import { valueAt } from '#domain/paths'
 import { encode } from '#protocol'
@@ -86,15 +85,13 @@ function focusAfter(db: AppDb, op: ParagraphOp | undefined): AppEvent | undefine
 }
 
 /** Takes the top step of a stack back, as far as what others did since leaves it. */
-function takeBack({ db, translate }: EventContext, stack: Stack): EffectsMap | undefined {
+function takeTopBack({ db, translate }: EventContext, stack: Stack): EffectsMap | undefined {
   const entries = entriesOf(db, stack)
   const entry = entries.at(-1)
   if (!entry) return undefined
   const below = entries.slice(0, -1)
-  const inverse = invertOps(entry.ops)
   try {
-    const [carried, rebased] = transformBatches([entry.remoteOps.flat()], [inverse])
-    const ops = completeOps(db, rebased.flat())
+    const { ops, since } = takeBack(db, entry.ops, entry.remoteOps)
     applyOps(db, ops)
     const other = stack === 'undo' ? 'redo' : 'undo'
     const focus = focusAfter(db, ops.at(-1))
@@ -102,7 +99,7 @@ function takeBack({ db, translate }: EventContext, stack: Stack): EffectsMap | u
       // One event does it all: a rule that refuses the operations leaves the stacks as they are.
       docOps: ops.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
       dbUpdates: [
-        setEntries(stack, withRemoteOps(below, carried.flat())),
+        setEntries(stack, withRemoteOps(below, since.flat())),
         setEntries(other, [...entriesOf(db, other), { ops, remoteOps: [] }]),
       ],
       dispatch: focus && [{ event: focus, delayMs: 32 }],
@@ -118,6 +115,6 @@ function takeBack({ db, translate }: EventContext, stack: Stack): EffectsMap | u
 }
 
 export const events = defineEvents({
-  undo: (context) => takeBack(context, 'undo'),
-  redo: (context) => takeBack(context, 'redo'),
+  undo: (context) => takeTopBack(context, 'undo'),
+  redo: (context) => takeTopBack(context, 'redo'),
 })

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { applyOps, type Batches, type ParagraphOp, set, transformBatches } from '#domain/operations'
+import { applyOps, type Batches, followServer, type ParagraphOp, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, logger, mergeEffects } from '#page/core'
 import { rememberRemoteOps } from '#page/core/undo'
 import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
@@ -22,28 +22,18 @@ declare module '#page/core' {
 /** How long a fault of the server may last before the same message is sent again. */
 const faultPause = 5_000
 
-interface Reconciled {
-  remote: readonly ParagraphOp[]
-  pending: Batches
-}
-
-/** Lays what the server has accepted under what it hasn't seen yet, and tries it out before anything changes. */
-function reconcile(db: AppDb, ops: Batches, pending: Batches): Reconciled {
-  const [remote, own] = transformBatches(ops, pending)
-  const flat = remote.flat()
-  applyOps(db, flat)
-  return { remote: flat, pending: own.filter((batch) => batch.length > 0) }
-}
+/** What the server accepted as it fits this document, and what still waits as it has to be sent now. */
+type Followed = Omit<ReturnType<typeof followServer>, 'state'>
 
 const asRemote = ([kind, params]: ParagraphOp) => [kind, { ...params, remote: true }] as ParagraphOp
 
 /** The document follows the server's: what comes from there, where the session stands now, and what undo must know. */
-const followed = (db: AppDb, { remote, pending }: Reconciled, baseId: Version): EffectsMap => ({
-  docOps: remote.map(asRemote),
+const followed = (db: AppDb, { ops, waiting }: Followed, baseId: Version): EffectsMap => ({
+  docOps: ops.map(asRemote),
   dbUpdates: [
     set(['syncSession', 'baseId'], baseId),
-    set(['syncSession', 'pending'], pending),
-    ...rememberRemoteOps(db, remote),
+    set(['syncSession', 'pending'], waiting),
+    ...rememberRemoteOps(db, ops),
   ],
 })
 
@@ -80,15 +70,15 @@ export const events = defineEvents({
       }
     // What is being stored holds this message in flight. The rejoin after the write asks for the answer again.
     if (localWork(db).writeToken || db.ui.forked) return undefined
-    let reconciled: Reconciled
+    let step: Followed
     try {
-      reconciled = reconcile(db, ack.ops, syncSession.pending)
+      step = followServer(db, ack.ops, syncSession.pending)
     } catch (error) {
       return fork(context, 'transform-error--fork', error)
     }
     log.debug('acknowledged', ack.id, ack.newBaseId)
     return mergeEffects(
-      followed(db, reconciled, ack.newBaseId),
+      followed(db, step, ack.newBaseId),
       {
         dbUpdates: [
           set(['syncSession', 'lastAckAt'], now),
@@ -98,7 +88,7 @@ export const events = defineEvents({
         ],
         reportError: ack.reportRequested ? { kind: 'backend--requested-crumbs' } : undefined,
       },
-      nextMessage(context, ack.newBaseId, reconciled.pending),
+      nextMessage(context, ack.newBaseId, step.waiting),
     )
   },
   'ops-refused': (context, { id, error = {} }) => {
@@ -128,14 +118,14 @@ export const events = defineEvents({
     if (!joined || !syncSession || !sameTopic(joined.topic, db.topic) || db.ui.forked) return undefined
     // The session has moved on since it asked, and whatever moved it joins again.
     if (writeToken || unconfirmed || syncSession.inFlight || joined.baseId !== syncSession.baseId) return undefined
-    let reconciled: Reconciled
+    let step: Followed
     try {
-      reconciled = reconcile(db, joined.ops, syncSession.pending)
+      step = followServer(db, joined.ops, syncSession.pending)
     } catch (error) {
       return fork(context, 'transform-error--fork', error)
     }
     const { participants, locked, revision, joinNotice, uiValues = {}, statusFlag } = joined
-    return mergeEffects(followed(db, reconciled, joined.newBaseId), {
+    return mergeEffects(followed(db, step, joined.newBaseId), {
       dbUpdates: [
         set(['ui', 'joined'], true),
         set(['ui', 'participants'], participants),
@@ -165,7 +155,7 @@ export const events = defineEvents({
         dispatch: [['switch-topic', { topic, force: true, noOfflineCache: true }]],
       }
     }
-    return mergeEffects(followed(db, { remote, pending: [] }, newBaseId), {
+    return mergeEffects(followed(db, { ops: remote, waiting: [] }, newBaseId), {
       dispatch:
         sender === undefined || noCursor
           ? []

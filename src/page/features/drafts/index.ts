@@ -1,33 +1,5 @@
-import { defineFeature } from '#page/core'
-import * as connection from './connection'
-import * as crash from './crash'
-import * as installing from './installing'
-import * as leaving from './leaving'
-import * as opening from './opening'
-import * as recovery from './recovery'
-import { subscriptions } from './subscriptions'
-import * as syncStatus from './sync-status'
-
+export { drafts } from './feature'
 export { draftHistoryTopicKinds } from './subscriptions'
 export { syncStatus, syncStatusText } from './sync-status'
 export * from './types'
 export { SyncStatus } from './views/sync-status'
-
-/** Opening a draft, leaving it and coming back to it, without losing a word on any of the ways. */
-export const drafts = defineFeature({
-  name: 'drafts',
-  events: {
-    ...connection.events,
-    ...crash.events,
-    ...installing.events,
-    ...leaving.events,
-    ...opening.events,
-    ...recovery.events,
-  },
-  subscriptions: { ...subscriptions, ...syncStatus.subscriptions },
-  enterTopic: { drafts: opening.enterDraft },
-  leaveTopic: { drafts: leaving.leaveDraft },
-  topicOnline: { drafts: connection.draftOnline },
-  topicOffline: { drafts: connection.draftOffline },
-  pathWatchers: { 'draft-crashed': { paths: [['fatalError']], event: ['draft-crashed'] } },
-})

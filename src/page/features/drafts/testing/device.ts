@@ -3,7 +3,7 @@ import { type AppDb, core, type ErrorReport, type Feature, System, uiState } fro
 import { type FoundWork, startSync, sync } from '#page/sync'
 import { LocalDb } from '#page/sync/local-db'
 import type { Account } from '#protocol'
-import { drafts } from '..'
+import { drafts } from '../feature'
 import type { Line, SmallServer } from './small-server'
 
 declare module '#page/core' {

@@ -1,6 +1,6 @@
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps, type Batches, transformBatches } from '#domain/operations'
+import { acceptOps, type Batches, transformBatches } from '#domain/operations'
 import type { SocketLike } from '#page/sync'
 import {
   type ClientFrame,
@@ -150,26 +150,19 @@ export class SmallServer {
     const later = this.after(baseId)
     if (resend) line.joined = true
     const answer = { id, topic: topicOf(this.draftId), ...(resend && { joined: true as const, participants: [] }) }
+    const between = (from: Version, to = Number.POSITIVE_INFINITY) =>
+      later.filter(({ version }) => version > from && version < to).flatMap((entry) => entry.ops)
     const known = this.log.find((entry) => entry.messageId === id)
-    const concurrent = later.filter((entry) => !known || entry.version < known.version).flatMap((entry) => entry.ops)
-    const [theirs, own] = transformBatches(concurrent, ops)
     if (known) {
-      const since = this.log.filter((entry) => entry.version > known.version).flatMap((entry) => entry.ops)
-      return { ...answer, ops: [...theirs, ...since], newBaseId: this.version }
+      const [others] = transformBatches(between(baseId, known.version), ops)
+      return { ...answer, ops: [...others, ...between(known.version)], newBaseId: this.version }
     }
-    this.document = this.tried(own)
+    const { document, own, others } = acceptOps(this.document, between(baseId), ops)
+    this.document = document
     const previous = this.version++
     this.log.push({ version: this.version, previous, ops: own, messageId: id })
     this.push(line, { topic: answer.topic, ops: own, baseId: previous, newBaseId: this.version })
-    return { ...answer, ops: theirs, newBaseId: this.version }
-  }
-
-  private tried(ops: Batches): Document {
-    try {
-      return applyOps({ document: this.document }, ops.flat()).document
-    } catch {
-      throw new Refusal('invalid')
-    }
+    return { ...answer, ops: others, newBaseId: this.version }
   }
 
   private push(sender: Line, params: object): void {
