@@ -1,0 +1,128 @@
+import type { Id } from '#domain/ids'
+
+/*
+ * Offsets in a field's text and places in what draws it. Elements with the class "no-sel" are no text, and an inline
+ * object counts as one character whatever it shows.
+ */
+
+export const textElementId = (paragraphId: Id, field = 'content') =>
+  `p${paragraphId}-text${field === 'content' ? '' : `-${field}`}`
+
+export const textElement = (paragraphId: Id, field?: string): HTMLElement | undefined =>
+  document.getElementById(textElementId(paragraphId, field))?.querySelector<HTMLElement>('.field-text') ?? undefined
+
+const isObject = (element: Element) => element.hasAttribute('data-target') && !element.matches('.paragraph-link')
+
+/** Text nodes and objects in reading order, each with the offset at which it begins. */
+function* textParts(
+  root: Node,
+  start = { offset: 0 },
+): Generator<{ node: Text | Element; start: number; length: number }> {
+  for (const node of root.childNodes) {
+    if (node instanceof Text) {
+      yield { node, start: start.offset, length: node.length }
+      start.offset += node.length
+    } else if (node instanceof Element && !node.matches('.no-sel')) {
+      if (isObject(node)) {
+        yield { node, start: start.offset, length: 1 }
+        start.offset += 1
+      } else yield* textParts(node, start)
+    }
+  }
+}
+
+/** Spans of the text as a range of the page. Nothing when the field is empty. */
+export function textRange(root: HTMLElement, from: number, to: number): Range | undefined {
+  const range = document.createRange()
+  let found = false
+  for (const { node, start, length } of textParts(root)) {
+    const end = start + length
+    if (!found && from < end) {
+      if (node instanceof Text) range.setStart(node, from - start)
+      else range.setStartBefore(node)
+      found = true
+    }
+    if (found && to <= end) {
+      if (node instanceof Text) range.setEnd(node, to - start)
+      else range.setEndAfter(node)
+      return range
+    }
+  }
+  return undefined
+}
+
+/** The offset of a place in the page; a place before or behind the text is its start or end. */
+export function offsetOfPlace(root: HTMLElement, container: Node, place: number): number {
+  const point = document.createRange()
+  point.setStart(container, place)
+  let offset = 0
+  for (const { node, start, length } of textParts(root)) {
+    if (node === container) return start + Math.min(place, length)
+    if (point.comparePoint(node, 0) > 0) return start
+    offset = start + length
+  }
+  return offset
+}
+
+interface CaretPlace {
+  node: Node
+  offset: number
+}
+
+function caretPlace(x: number, y: number): CaretPlace | undefined {
+  if ('caretPositionFromPoint' in document) {
+    const found = document.caretPositionFromPoint(x, y)
+    return found ? { node: found.offsetNode, offset: found.offset } : undefined
+  }
+  const range = (document as Document).caretRangeFromPoint(x, y)
+  return range ? { node: range.startContainer, offset: range.startOffset } : undefined
+}
+
+const clamp = (low: number, value: number, high: number) => Math.max(low, Math.min(value, high))
+
+/** The offset under a point of the window; a point beside the text finds the nearest line and its nearest end. */
+export function offsetAtPoint(root: HTMLElement, x: number, y: number): number | undefined {
+  const box = root.getBoundingClientRect()
+  const place = caretPlace(clamp(box.left + 1, x, box.right - 1), clamp(box.top + 1, y, box.bottom - 1))
+  if (!place) return undefined
+  const offset = offsetOfPlace(root, place.node, place.offset)
+  return beforeLineEnd(root, offset, y)
+}
+
+const characterTop = (root: HTMLElement, offset: number) =>
+  textRange(root, offset, offset + 1)?.getBoundingClientRect().top
+
+/**
+ * Behind the blank that ends a line the caret stands on the next line already. Whoever points at the end of a line
+ * means the place before that blank.
+ */
+export function beforeLineEnd(root: HTMLElement, offset: number, y: number): number {
+  const next = characterTop(root, offset)
+  const before = offset > 0 ? characterTop(root, offset - 1) : undefined
+  return next !== undefined && before !== undefined && next > before && next > y ? offset - 1 : offset
+}
+
+/** The offset between two others whose caret stands nearest to x; they lie on one line. */
+export function offsetNearX(root: HTMLElement, from: number, to: number, x: number): number {
+  const left = (offset: number) =>
+    offset < to
+      ? textRange(root, offset, offset + 1)?.getBoundingClientRect().left
+      : textRange(root, to - 1, to)?.getBoundingClientRect().right
+  let low = from
+  let high = to
+  while (low < high) {
+    const middle = (low + high) >> 1
+    const here = left(middle) ?? 0
+    const next = left(middle + 1) ?? here
+    if (x > (here + next) / 2) low = middle + 1
+    else high = middle
+  }
+  return low
+}
+
+export function caretX(root: HTMLElement, offset: number): number {
+  const next = textRange(root, offset, offset + 1)?.getBoundingClientRect()
+  if (next) return next.left
+  const before = offset > 0 ? textRange(root, offset - 1, offset)?.getBoundingClientRect() : undefined
+  return before?.right ?? root.getBoundingClientRect().left
+}

@@ -1,0 +1,100 @@
+import { toggleMark } from 'prosemirror-commands'
+import { TextSelection, type Transaction } from 'prosemirror-state'
+import { inlineNode, type SelectionRequest, selectionRange } from './content'
+import type { FieldEditor } from './field-editor'
+import type { MarkKey, ObjectKey } from './marks'
+
+/** How the rest of the page acts on one field: command → parameters. */
+export interface EditorCommands {
+  /** The keyboard goes to the field; without a place the caret stays where it was. */
+  'quill/focus': SelectionRequest & { scroll?: boolean | undefined }
+  'quill/blur': object
+  'quill/set-selection': SelectionRequest
+  /** Takes the marks away where all of the text has them, else lays them on. */
+  'quill/toggle-formats': { formats: readonly MarkKey[]; at?: SelectionRequest | undefined }
+  /** Lays one mark on; without a value it is taken away. */
+  'quill/format': { format: MarkKey; value?: string | true | undefined; at?: SelectionRequest | undefined }
+  'quill/replace-text': { text: string; at: SelectionRequest }
+  'pm/insert-mention': { offset: number; target: string }
+  'pm/insert-tag': { offset: number; target: string }
+  'pm/insert-container-ref': { offset: number; target: string }
+  'quill/scroll-to-cursor': object
+}
+
+export type EditorCommand = {
+  [K in keyof EditorCommands]: readonly [name: K, params: EditorCommands[K]]
+}[keyof EditorCommands]
+
+const isRequest = (request: SelectionRequest) =>
+  'anchor' in request || request.offset !== undefined || request.length !== undefined
+
+/** Does something to a span and leaves the selection as it was; without a span, to what is selected. */
+function format(
+  editor: FieldEditor,
+  at: SelectionRequest | undefined,
+  change: (tr: Transaction, from: number, to: number) => void,
+) {
+  const { state } = editor.view
+  const { from, to } = state.selection
+  const [start, end] = at ? selectionRange(state.doc, at) : [from, to]
+  const tr = state.tr
+  change(tr, start, end)
+  editor.view.dispatch(tr)
+  if (!at) editor.view.focus()
+}
+
+/** The object takes the place of the character that opened the picker. */
+function insertObject(editor: FieldEditor, key: ObjectKey, trigger: string, offset: number, target: string) {
+  const { state } = editor.view
+  const [place] = selectionRange(state.doc, { offset })
+  const from = state.doc.textBetween(0, place).endsWith(trigger) ? place - trigger.length : place
+  const tr = state.tr.replaceWith(from, place, inlineNode(state.schema, '*', { [key]: target }))
+  editor.view.dispatch(tr.setSelection(TextSelection.create(tr.doc, from + 1)))
+}
+
+const performers: { [K in keyof EditorCommands]: (editor: FieldEditor, params: EditorCommands[K]) => void } = {
+  'quill/focus': (editor, { scroll, ...request }) => {
+    editor.focus(isRequest(request) ? request : undefined)
+    if (scroll) editor.view.dispatch(editor.view.state.tr.scrollIntoView())
+  },
+  'quill/blur': (editor) => editor.view.dom.blur(),
+  'quill/set-selection': (editor, request) => editor.select(request),
+  'quill/toggle-formats': (editor, { formats, at }) => {
+    const { view } = editor
+    const before = view.state.selection
+    if (at) editor.select(at)
+    for (const name of formats) {
+      const type = view.state.schema.marks[name]
+      if (type) toggleMark(type)(view.state, view.dispatch)
+    }
+    if (at) editor.select({ anchor: before.anchor, head: before.head })
+    else view.focus()
+  },
+  'quill/format': (editor, { format: name, value, at }) => {
+    const type = editor.view.state.schema.marks[name]
+    if (!type) return
+    format(editor, at, (tr, from, to) => {
+      if (from === to) {
+        if (value) tr.addStoredMark(type.create({ value }))
+        else tr.removeStoredMark(type)
+      } else if (value) tr.addMark(from, to, type.create({ value }))
+      else tr.removeMark(from, to, type)
+    })
+  },
+  'quill/replace-text': (editor, { text, at }) => {
+    const { state, dispatch } = editor.view
+    const [from, to] = selectionRange(state.doc, at)
+    dispatch(state.tr.insertText(text, from, to))
+  },
+  'pm/insert-mention': (editor, { offset, target }) => insertObject(editor, 'mention', '@', offset, target),
+  'pm/insert-tag': (editor, { offset, target }) => insertObject(editor, 'tag', '#', offset, target),
+  'pm/insert-container-ref': (editor, { offset, target }) => insertObject(editor, 'container-ref', '/', offset, target),
+  'quill/scroll-to-cursor': ({ view }) => view.dispatch(view.state.tr.scrollIntoView()),
+}
+
+export function runEditorCommand<K extends keyof EditorCommands>(
+  editor: FieldEditor,
+  [name, params]: readonly [K, EditorCommands[K]],
+): void {
+  performers[name](editor, params)
+}

@@ -1,0 +1,212 @@
+import type { Node } from 'prosemirror-model'
+import { EditorState, type Plugin, TextSelection, type Transaction } from 'prosemirror-state'
+import { EditorView } from 'prosemirror-view'
+import type { Attributes, Edition, RichText } from '#domain/document'
+import { applyTextOps, contentDiffOps, type TextOp } from '#domain/operations'
+import { type KeyHandler, keydownPlugin } from '../keys/key-plugins'
+import { applyTextOpsTo, fromOutside } from './apply-text-ops'
+import { attributesOfNode, contentToDoc, docToContent, type SelectionRequest, selectionRange } from './content'
+import { typingRules } from './input-rules'
+import { type FieldLayout, fieldLayout, layOutAgain, layoutPlugin, type PageGap } from './layout-plugin'
+import { type DocKind, fieldSchema } from './schema'
+import { stepToTextOps } from './steps'
+
+export interface FieldSelection {
+  offset: number
+  length: number
+  /** The moving end, where it isn't the last. */
+  head: number
+  marks: Attributes
+}
+
+export interface FieldChange {
+  textOps: readonly TextOp[]
+  before: RichText
+  content: RichText
+  layout?: FieldLayout | undefined
+  selection: FieldSelection
+}
+
+/** What the field asks of its surroundings. The functions are read anew each time, so they may change. */
+export interface FieldOptions {
+  field: string
+  docKind: DocKind
+  edition: Edition
+  content: RichText
+  readOnly?: boolean | undefined
+  multiLine?: boolean | undefined
+  smartQuotes?: boolean | undefined
+  capitalize?: boolean | undefined
+  spellcheck?: boolean | undefined
+  label?: string | undefined
+  layout?: ((content: RichText) => FieldLayout) | undefined
+  gapHeight?: (pageBreak: PageGap['pageBreak']) => string
+  onGaps?: (gaps: readonly PageGap[]) => void
+  onChange: (change: FieldChange) => void
+  onSelect?: (selection: FieldSelection) => void
+  onKey?: KeyHandler
+  onPaste?: (view: EditorView, event: ClipboardEvent) => boolean
+  onError?: (error: unknown) => void
+  plugins?: (editor: FieldEditor) => readonly Plugin[]
+}
+
+/**
+ * One rich-text field. Its edits leave as text operations, once; operations made elsewhere come in and never leave
+ * again. `content` is what the rest of the application knows of the text after all edits that have left.
+ */
+export class FieldEditor {
+  readonly view: EditorView
+  content: RichText
+  options: FieldOptions
+
+  constructor(element: HTMLElement, options: FieldOptions) {
+    this.options = options
+    this.content = options.content
+    this.view = new EditorView(
+      { mount: element },
+      {
+        state: this.#newState(options.content),
+        dispatchTransaction: (tr) => this.#dispatch(tr),
+        editable: () => !this.options.readOnly,
+        attributes: () => ({
+          class: 'field-text',
+          role: 'textbox',
+          'aria-multiline': 'true',
+          ...(this.options.label && { 'aria-label': this.options.label }),
+          spellcheck: String(this.options.spellcheck ?? true),
+        }),
+        handlePaste: (view, event) => this.options.onPaste?.(view, event) ?? false,
+        scrollMargin: { top: 16, left: 16, right: 16, bottom: 64 },
+        scrollThreshold: { top: 0, left: 0, right: 0, bottom: 48 },
+      },
+    )
+  }
+
+  get text(): string {
+    return this.content.text
+  }
+
+  get selection(): FieldSelection {
+    return selectionOf(this.view.state)
+  }
+
+  get layout(): FieldLayout | undefined {
+    return fieldLayout(this.view.state)
+  }
+
+  /** Edits made elsewhere, on top of what left this field before. */
+  apply(textOps: readonly TextOp[], content = applyTextOps(this.content, textOps)): void {
+    this.view.dispatch(applyTextOpsTo(this.view.state.tr, textOps))
+    this.content = content
+  }
+
+  /** Starts again from a content, without a trace in the document. */
+  reset(content: RichText): void {
+    const { from, to } = this.view.state.selection
+    this.content = content
+    const state = this.#newState(content)
+    const end = state.doc.content.size
+    this.view.updateState(
+      state.apply(state.tr.setSelection(TextSelection.create(state.doc, Math.min(from, end), Math.min(to, end)))),
+    )
+  }
+
+  select(request: SelectionRequest): void {
+    const { state } = this.view
+    const [anchor, head] = selectionRange(state.doc, request)
+    this.view.dispatch(state.tr.setSelection(TextSelection.create(state.doc, anchor, head)))
+  }
+
+  focus(request?: SelectionRequest): void {
+    if (request) this.select(request)
+    this.view.focus()
+  }
+
+  /** The text is the same, but its lines may have moved: another width, another place on the page. */
+  layOut(): void {
+    if (this.options.layout) this.view.dispatch(this.view.state.tr.setMeta(layOutAgain, true))
+  }
+
+  destroy(): void {
+    this.view.destroy()
+  }
+
+  #newState(content: RichText): EditorState {
+    const { field, docKind, edition, multiLine, layout } = this.options
+    const schema = fieldSchema(field, docKind, edition, multiLine)
+    const layOut = (doc: Node) => this.options.layout!(docToContent(doc))
+    return EditorState.create({
+      doc: contentToDoc(schema, content),
+      plugins: [
+        keydownPlugin({
+          readOnly: () => this.options.readOnly === true,
+          onKey: (...key) => this.options.onKey?.(...key) ?? 'key-pass',
+        }),
+        ...(this.options.plugins?.(this) ?? []),
+        typingRules(schema, this.options),
+        ...(layout
+          ? [
+              layoutPlugin({
+                layout: layOut,
+                gapHeight: (pageBreak) => this.options.gapHeight?.(pageBreak) ?? '0',
+                onGaps: (gaps) => this.options.onGaps?.(gaps),
+              }),
+            ]
+          : []),
+      ],
+    })
+  }
+
+  #dispatch(tr: Transaction): void {
+    if (this.view.isDestroyed) return
+    const { selection } = this.view.state
+    this.view.updateState(this.view.state.apply(tr))
+    try {
+      if (tr.docChanged && !tr.getMeta(fromOutside)) this.#send(tr)
+      else if (!this.view.state.selection.eq(selection) || tr.storedMarksSet) this.options.onSelect?.(this.selection)
+    } catch (error) {
+      this.options.onError?.(error)
+    }
+  }
+
+  #send(tr: Transaction): void {
+    const before = this.content
+    const [textOps, content] = this.#textOps(tr, before)
+    if (textOps.length === 0) return
+    this.content = content
+    this.options.onChange({ textOps, before, content, layout: this.layout, selection: this.selection })
+  }
+
+  /** Edits that have no words of their own leave as the difference that they made: what is on screen is kept. */
+  #textOps(tr: Transaction, before: RichText): [readonly TextOp[], RichText] {
+    try {
+      let content = before
+      const textOps = tr.steps.flatMap((step) => {
+        const ops = stepToTextOps(content, step)
+        content = applyTextOps(content, ops)
+        return ops
+      })
+      if (content.text === tr.doc.textBetween(0, tr.doc.content.size)) return [textOps, content]
+    } catch (error) {
+      this.options.onError?.(error)
+    }
+    const now = docToContent(tr.doc)
+    return [contentDiffOps(before, now), now]
+  }
+}
+
+function selectionOf({ selection, storedMarks, doc }: EditorState): FieldSelection {
+  const { from, to, head, $from } = selection
+  const marks = storedMarks ?? (selection.empty ? $from.marks() : undefined)
+  const first = doc.nodeAt(from)
+  return {
+    offset: from,
+    length: to - from,
+    head,
+    marks: marks
+      ? Object.fromEntries(marks.map((mark) => [mark.type.name, mark.attrs['value']]))
+      : first
+        ? attributesOfNode(first)
+        : {},
+  }
+}

@@ -1,0 +1,95 @@
+import type { Node } from 'prosemirror-model'
+import { type EditorState, Plugin, PluginKey } from 'prosemirror-state'
+import { Decoration, DecorationSet } from 'prosemirror-view'
+import type { PageBreak } from '#domain/layout'
+import { forcedBreaks } from './forced-breaks'
+
+/** Where a field's lines and pages end. */
+export interface FieldLayout {
+  lines: readonly string[]
+  pageBreaks: readonly PageBreak[]
+}
+
+export interface PageGap {
+  pageBreak: PageBreak
+  /** Its height is set before it is drawn into, so that nothing moves when that happens. */
+  element: HTMLElement
+}
+
+interface LayoutOptions {
+  layout: (doc: Node) => FieldLayout
+  gapHeight: (pageBreak: PageBreak) => string
+  /** Called with the gaps on show whenever they change. */
+  onGaps: (gaps: readonly PageGap[]) => void
+}
+
+interface LayoutState {
+  layout: FieldLayout
+  decorations: DecorationSet
+}
+
+const key = new PluginKey<LayoutState>('layout')
+
+export const fieldLayout = (state: EditorState): FieldLayout | undefined => key.getState(state)?.layout
+
+const lineBreak = (offset: number) =>
+  Decoration.widget(offset, () => document.createElement('br'), { side: -1, key: 'line', ignoreSelection: true })
+
+/** A break before the paragraph is no business of its text. */
+export const innerBreaks = (pageBreaks: readonly PageBreak[]) => pageBreaks.filter(({ splitOffset }) => splitOffset > 0)
+
+/**
+ * Keeps a field's lines and page ends where the layout has them while it is typed in. They are drawn around the text
+ * and are no part of it, so positions always count characters.
+ */
+export function layoutPlugin({ layout, gapHeight, onGaps }: LayoutOptions): Plugin<LayoutState> {
+  const gaps = new Map<HTMLElement, PageGap>()
+  const announce = () => onGaps([...gaps.values()])
+
+  const pageGap = (pageBreak: PageBreak) =>
+    Decoration.widget(
+      pageBreak.splitOffset + 1,
+      () => {
+        const element = document.createElement('span')
+        element.className = 'page-break no-sel'
+        element.style.height = gapHeight(pageBreak)
+        gaps.set(element, { pageBreak, element })
+        announce()
+        return element
+      },
+      {
+        side: -1,
+        key: `page ${pageBreak.page} ${gapHeight(pageBreak)}`,
+        ignoreSelection: true,
+        stopEvent: () => true,
+        destroy: (element) => {
+          gaps.delete(element as HTMLElement)
+          announce()
+        },
+      },
+    )
+
+  const layOut = (doc: Node): LayoutState => {
+    const found = layout(doc)
+    const pages = innerBreaks(found.pageBreaks)
+    const pageStarts = new Set(pages.map(({ splitOffset }) => splitOffset + 1))
+    const lines = forcedBreaks(found.lines).filter((offset) => !pageStarts.has(offset))
+    const decorations = [...lines.map(lineBreak), ...pages.map(pageGap)]
+    return {
+      layout: found,
+      decorations: decorations.length ? DecorationSet.create(doc, decorations) : DecorationSet.empty,
+    }
+  }
+
+  return new Plugin<LayoutState>({
+    key,
+    state: {
+      init: (_config, state) => layOut(state.doc),
+      apply: (tr, before) => (tr.docChanged || tr.getMeta(key) ? layOut(tr.doc) : before),
+    },
+    props: { decorations: (state) => key.getState(state)?.decorations },
+  })
+}
+
+/** Marks a transaction after which the lines are laid out again although the text stayed. */
+export const layOutAgain = key

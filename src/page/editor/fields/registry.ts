@@ -1,0 +1,114 @@
+import { type RichText, richTextOf } from '#domain/document'
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import { applyTextOps, contentDiffOps, type ParagraphOp, type TextOp } from '#domain/operations'
+import type { System } from '#page/core'
+import { type EditorCommand, runEditorCommand } from './commands'
+import type { FieldEditor } from './field-editor'
+
+interface MountedField {
+  paragraphId: Id
+  field: string
+  editor: FieldEditor
+  /** Edits that the field has sent and that the event loop hasn't come to yet. */
+  underWay: number
+  /** What happened to the field's text in the document since both were last compared. */
+  textOps: TextOp[]
+}
+
+declare module '#page/core' {
+  interface Components {
+    fields: FieldRegistry
+  }
+}
+
+const fieldKey = (paragraphId: Id, field: string) => `${paragraphId} ${field}`
+
+/**
+ * The fields that are on screen as editors. It brings them commands, and keeps their text equal to the document's,
+ * whoever changed that: a collaborator, undo, another feature.
+ */
+export class FieldRegistry {
+  /** Where on the screen the caret goes up and down, however short the lines between are. Any other key forgets it. */
+  column: number | undefined
+  readonly #fields = new Map<string, MountedField>()
+  /** The place of the caret in a field that is about to be drawn. */
+  #waitingFocus: { key: string; command: EditorCommand } | undefined
+
+  constructor(private readonly system: System) {}
+
+  /** Returns how to take the field out again. */
+  mount(paragraphId: Id, field: string, editor: FieldEditor): () => void {
+    const key = fieldKey(paragraphId, field)
+    const entry: MountedField = { paragraphId, field, editor, underWay: 0, textOps: [] }
+    this.#fields.set(key, entry)
+    if (this.#waitingFocus?.key === key) runEditorCommand(editor, this.#waitingFocus.command)
+    this.#waitingFocus = undefined
+    return () => {
+      if (this.#fields.get(key) === entry) this.#fields.delete(key)
+    }
+  }
+
+  editor(paragraphId: Id, field = 'content'): FieldEditor | undefined {
+    return this.#fields.get(fieldKey(paragraphId, field))?.editor
+  }
+
+  run(paragraphId: Id, field: string, command: EditorCommand): void {
+    const key = fieldKey(paragraphId, field)
+    const entry = this.#fields.get(key)
+    try {
+      if (entry) {
+        this.#compare(entry)
+        runEditorCommand(entry.editor, command)
+      } else if (command[0] === 'quill/focus') this.#waitingFocus = { key, command }
+    } catch (error) {
+      this.system.dispatch(['report-error', { kind: 'pm-loop-error', error, data: { command: command[0] } }])
+    }
+  }
+
+  /** An edit left the field: until the loop has come to it, the document lags behind. */
+  editLeft(paragraphId: Id, field: string): void {
+    const entry = this.#fields.get(fieldKey(paragraphId, field))
+    if (!entry) return
+    entry.underWay += 1
+    this.system.dispatch(['field-edit-arrived', { paragraphId, field }])
+  }
+
+  editArrived(paragraphId: Id, field: string): void {
+    const entry = this.#fields.get(fieldKey(paragraphId, field))
+    if (entry) entry.underWay = Math.max(0, entry.underWay - 1)
+  }
+
+  documentChanged(ops: readonly ParagraphOp[]): void {
+    for (const [kind, params] of ops) {
+      if (kind !== 'change-content') continue
+      this.#fields.get(fieldKey(params.id, params.field ?? 'content'))?.textOps.push(...params.textOps)
+    }
+  }
+
+  /** Brings every field up to the document. */
+  compare(): void {
+    for (const entry of this.#fields.values()) this.#compare(entry)
+  }
+
+  /** A field that the writer is just typing in waits for its own edits. */
+  #compare(entry: MountedField): void {
+    if (entry.underWay > 0) return
+    const paragraph = this.system.db.document?.paragraphs[entry.paragraphId]
+    const content = paragraph && richTextOf(paragraph, entry.field)
+    const { editor, textOps } = entry
+    if (textOps.length > 0) entry.textOps = []
+    if (!content || content === editor.content) return
+    if (equal(content, editor.content)) editor.content = content
+    else editor.apply(leadTo(content, editor.content, textOps) ?? contentDiffOps(editor.content, content), content)
+  }
+}
+
+/** The very operations that were made, if they lead from one text to the other. They say best where carets belong. */
+function leadTo(to: RichText, from: RichText, textOps: readonly TextOp[]): readonly TextOp[] | undefined {
+  try {
+    return textOps.length > 0 && equal(applyTextOps(from, textOps), to) ? textOps : undefined
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,223 @@
+import { TextSelection } from 'prosemirror-state'
+import type { EditorView } from 'prosemirror-view'
+import {
+  type ElementKind,
+  headingKinds,
+  listKinds,
+  nextId,
+  type OrderPath,
+  type Paragraph,
+  paragraphById,
+  previousId,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+import { keyText, type Path } from '#domain/paths'
+import type { AppDb, Dispatch } from '#page/core'
+import { moveVertically, toLineEdge } from '../caret/movement'
+import type { FieldRegistry } from '../fields/registry'
+import { completionRest, selectedCompletion } from '../state/completion'
+import type { KeyEvent } from './key-event'
+import type { KeyAnswer } from './key-plugins'
+
+/** Where a key was pressed, and what it can do about it. */
+export interface KeyContext {
+  db: AppDb
+  dispatch: Dispatch
+  fields: FieldRegistry
+  paragraph: Paragraph
+  orderPath: OrderPath
+  field: string
+  view: EditorView
+  key: KeyEvent
+  event: KeyboardEvent
+}
+
+type KeyCommand = (context: KeyContext) => KeyAnswer
+
+const handled =
+  (act: (context: KeyContext) => unknown): KeyCommand =>
+  (context) => {
+    act(context)
+    return 'key-handled'
+  }
+
+const caretOf = ({ view }: KeyContext) => {
+  const { selection, doc } = view.state
+  return {
+    offset: selection.from,
+    empty: selection.empty,
+    end: doc.content.size,
+    text: doc.textBetween(0, doc.content.size),
+  }
+}
+
+const place = ({ paragraph, orderPath }: KeyContext) => ({ paragraphId: paragraph.id, orderPath })
+
+const isProse = ({ kind }: Paragraph) =>
+  kind === 'general' || kind === 'quote' || headingKinds.includes(kind) || listKinds.has(kind)
+
+const insertText = ({ view }: KeyContext, text: string, caret = text.length) => {
+  const { tr, selection } = view.state
+  tr.insertText(text)
+  view.dispatch(tr.setSelection(TextSelection.create(tr.doc, selection.from + caret)))
+}
+
+function setField({ paragraph, orderPath, dispatch }: KeyContext, path: Path, old: unknown, value: unknown): void {
+  const field = keyText(path)
+  dispatch(['set-fields', { id: paragraph.id, parentOrder: orderPath, old: { [field]: old }, new: { [field]: value } }])
+}
+
+const setListLevel = (context: KeyContext, level: number) =>
+  setField(context, ['listLevel'], context.paragraph.listLevel, level)
+
+const deleteSelection = ({ view }: KeyContext) => {
+  if (!view.state.selection.empty) view.dispatch(view.state.tr.deleteSelection())
+}
+
+/** Takes the name that the list offers, and goes on to what the character says. */
+function acceptCompletion(context: KeyContext): boolean {
+  const completion = context.db.ui.paragraphs?.[context.paragraph.id]?.completion
+  const accepted = completion && selectedCompletion(completion)
+  if (!accepted) return false
+  insertText(context, completionRest(completion))
+  context.dispatch(['close-completion', { paragraphId: context.paragraph.id }])
+  context.dispatch([
+    'enter-next-element',
+    { afterId: context.paragraph.id, orderPath: context.orderPath, acceptedText: accepted },
+  ])
+  return true
+}
+
+/** A new paragraph behind this one, in front of it, or the rest of the text as one. */
+function enterInParagraph(context: KeyContext, { sameKind = false, newPage = false } = {}): void {
+  const { dispatch, paragraph, orderPath } = context
+  deleteSelection(context)
+  const { offset, text } = caretOf(context)
+  const rest = text.slice(offset)
+  const fields = {
+    ...(sameKind && { format: { ...paragraph.format, spaceBefore: 0 } }),
+    ...(newPage && { format: { ...paragraph.format, newPage: true } }),
+  }
+  if (rest.trim() === '' || (paragraph.kind === 'parens' && rest === ')')) {
+    if (sameKind) dispatch(['insert-new-paragraph', { afterId: paragraph.id, orderPath, kind: paragraph.kind, fields }])
+    else dispatch(['enter-next-element', { afterId: paragraph.id, orderPath, newPage }])
+  } else if (offset === 0) dispatch(['insert-paragraph-before', { paragraphId: paragraph.id, orderPath }])
+  else dispatch(['split-paragraph', { paragraphId: paragraph.id, orderPath, offset, fields }])
+}
+
+const enter = handled((context) => {
+  const { dispatch, paragraph, db } = context
+  if (acceptCompletion(context)) return
+  const empty = caretOf(context).text === ''
+  if (isProse(paragraph)) {
+    if (empty && paragraph.kind !== 'general') dispatch(['change-element', { ...place(context), kind: 'general' }])
+    else enterInParagraph(context)
+  } else if (empty && db.appId === 'velmorapro' && paragraph.kind !== 'image')
+    dispatch(['toggle-element-picker', { paragraphId: paragraph.id }])
+  else enterInParagraph(context)
+})
+
+const pageBreak = handled((context) => {
+  const { dispatch, paragraph, view } = context
+  const link = view.state.selection.$from.marks().find(({ type }) => type.name === 'link')
+  if (link) dispatch(['open-url', { url: String(link.attrs['value']) }])
+  else if (caretOf(context).offset === 0)
+    setField(context, ['format', 'newPage'], paragraph.format?.newPage, !paragraph.format?.newPage || undefined)
+  else enterInParagraph(context, { newPage: true })
+})
+
+const tab: KeyCommand = (context) => {
+  const { paragraph, dispatch } = context
+  if (acceptCompletion(context)) return 'key-handled'
+  if (listKinds.has(paragraph.kind)) setListLevel(context, (paragraph.listLevel ?? 0) + 1)
+  else if (paragraph.kind === 'action' || paragraph.kind === 'character')
+    dispatch(['toggle-action-character', { ...place(context), fromTab: true }])
+  return 'key-handled'
+}
+
+const shiftTab: KeyCommand = (context) => {
+  const { kind } = context.paragraph
+  if (kind === 'character') return tab(context)
+  if (!listKinds.has(kind)) return 'key-pass'
+  setListLevel(context, Math.max(0, (context.paragraph.listLevel ?? 0) - 1))
+  return 'key-handled'
+}
+
+const dualFields = ['character', 'content', 'rightCharacter', 'rightContent']
+
+const backspace: KeyCommand = (context) => {
+  const { dispatch, paragraph, field } = context
+  const { offset, empty, text } = caretOf(context)
+  if (!empty) return 'key-pass'
+  if (['()', '(', ')'].includes(text) && paragraph.kind === 'parens' && offset > 0) {
+    dispatch(['delete-paragraph', { ...place(context), backwards: true }])
+    return 'key-handled'
+  }
+  if (offset > 0) return 'key-pass'
+  if (paragraph.kind === 'dual') {
+    const before = dualFields[dualFields.indexOf(field) - 1]
+    if (before) dispatch(['focus-paragraph', { ...place(context), field: before }])
+    else moveToNeighbor(context, true)
+  } else if (text === '' && listKinds.has(paragraph.kind)) {
+    if (paragraph.listLevel) setListLevel(context, 0)
+    else dispatch(['change-element', { ...place(context), kind: 'general' }])
+  } else dispatch([text === '' ? 'delete-paragraph' : 'join-paragraphs', { ...place(context), backwards: true }])
+  return 'key-handled'
+}
+
+const deleteKey: KeyCommand = (context) => {
+  const { offset, empty, end } = caretOf(context)
+  if (!empty || offset < end) return 'key-pass'
+  context.dispatch([end === 0 ? 'delete-paragraph' : 'join-paragraphs', place(context)])
+  return 'key-handled'
+}
+
+const speechBefore = new Set<ElementKind | undefined>(['character', 'dialogue', 'parens'])
+
+/** An empty line under a cue or between speeches becomes a parenthetical. */
+const openingBracket: KeyCommand = (context) => {
+  const { db, orderPath, paragraph, dispatch } = context
+  const before = paragraphById(db, previousId(db, orderPath, paragraph.id))
+  if (caretOf(context).text !== '' || paragraph.kind === 'parens' || !speechBefore.has(before?.kind)) return 'key-pass'
+  insertText(context, '()', 1)
+  dispatch(['change-element', { ...place(context), kind: 'parens', offset: 1 }])
+  return 'key-handled'
+}
+
+/** The caret at the near end of the paragraph before or behind this one. */
+function moveToNeighbor({ db, dispatch, paragraph, orderPath }: KeyContext, backwards: boolean): boolean {
+  const id: Id | undefined = (backwards ? previousId : nextId)(db, orderPath, paragraph.id)
+  if (id) dispatch(['focus-paragraph', { paragraphId: id, orderPath, offset: backwards ? 'end' : 0 }])
+  return id !== undefined
+}
+
+const horizontally =
+  (backwards: boolean): KeyCommand =>
+  (context) => {
+    const { offset, empty, end } = caretOf(context)
+    if (!empty || offset !== (backwards ? 0 : end)) return 'key-pass'
+    return moveToNeighbor(context, backwards) ? 'key-handled' : 'key-pass'
+  }
+
+const commands: Readonly<Record<string, KeyCommand>> = {
+  Enter: enter,
+  'S-Enter': handled((context) => enterInParagraph(context, { sameKind: true })),
+  'Mod-Enter': pageBreak,
+  Tab: tab,
+  'S-Tab': shiftTab,
+  Backspace: backspace,
+  Delete: deleteKey,
+  '(': openingBracket,
+  ArrowLeft: horizontally(true),
+  ArrowRight: horizontally(false),
+  ArrowUp: (context) => moveVertically(context, -1),
+  ArrowDown: (context) => moveVertically(context, 1),
+  Home: (context) => toLineEdge(context, 'start'),
+  End: (context) => toLineEdge(context, 'end'),
+}
+
+export function onParagraphKey(name: string, context: KeyContext): KeyAnswer {
+  const { fields } = context
+  if (name !== 'ArrowUp' && name !== 'ArrowDown') fields.column = undefined
+  return commands[name]?.(context) ?? 'key-not-handled'
+}

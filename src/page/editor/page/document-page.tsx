@@ -1,0 +1,107 @@
+import { type MouseEvent, useEffect, useRef } from 'react'
+import { mainOrder, type OrderPath } from '#domain/document'
+import { type Dispatch, view } from '#page/core'
+import { cn } from '#page/kit'
+import '../editor.css'
+import { sheetHead } from './paragraph-box'
+import { ParagraphView } from './paragraph-view'
+
+export interface DocumentPageProps {
+  orderPath?: OrderPath
+  readOnly?: boolean
+}
+
+/** The paragraphs near the window, and the one that has the caret wherever it is: it must go on taking what is typed. */
+const DrawnParagraphs = view<DocumentPageProps>(
+  'editor.components.page/paragraphs',
+  ({ orderPath = mainOrder, readOnly = false }, { subscribe }) => {
+    const { renderedParagraphIds: ids = [] } = subscribe('viewport-state') ?? {}
+    const focused = subscribe('focused-paragraph-id')
+    const positions = subscribe('page-positions')
+    const outside = focused && !ids.includes(focused) ? (positions?.ids.indexOf(focused) ?? -1) : -1
+    const first = ids[0] ? (positions?.ids.indexOf(ids[0]) ?? 0) : 0
+    const kept = outside >= 0 && focused && (
+      <ParagraphView
+        key={focused}
+        paragraphId={focused}
+        orderPath={orderPath}
+        readOnly={readOnly}
+        top={sheetHead + positions!.tops[outside]!}
+      />
+    )
+    return (
+      <>
+        {outside < first && kept}
+        {ids.map((id) => (
+          <ParagraphView key={id} paragraphId={id} orderPath={orderPath} readOnly={readOnly} />
+        ))}
+        {outside >= first && kept}
+      </>
+    )
+  },
+)
+
+/** A press on the sheet beyond all text means its end. */
+const beyondTextHandlers = (dispatch: Dispatch, orderPath: OrderPath | undefined) => ({
+  onMouseDown: (event: MouseEvent) => {
+    if (event.target !== event.currentTarget) return
+    event.preventDefault()
+    dispatch(['focus-paragraph', { orderPath }])
+  },
+})
+
+/** The document as one continuous sheet, as high as all its pages; only what is near the window is drawn. */
+const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props, { subscribe, dispatch }) => {
+  const page = subscribe('page-render-params')
+  const viewport = subscribe('viewport-state')
+  const font = subscribe('script-font-state')
+  if (!page || !viewport || !font) return null
+  const line = page.fontSize * page.lineFactor
+  return (
+    <div
+      className={cn('page', font.fontClass, props.readOnly && 'page-read-only')}
+      style={{
+        width: page.pageWidth,
+        fontSize: page.fontSize,
+        ['--page-font-size' as string]: `${page.fontSize}px`,
+        ['--line' as string]: `${line}px`,
+        ['--line-factor' as string]: page.lineFactor,
+        ['--cell' as string]: `${page.fontSize * font.widthFactor}px`,
+        ['--page-margin' as string]: `${page.leftMargin}px`,
+      }}
+    >
+      <div
+        id="page-text-area"
+        style={{
+          minHeight: viewport.documentLines * line,
+          paddingTop: (sheetHead + viewport.skippedLines) * line,
+        }}
+        {...beyondTextHandlers(dispatch, props.orderPath)}
+      >
+        <DrawnParagraphs {...props} />
+      </div>
+    </div>
+  )
+})
+
+/** The scrolling centre of the document screen. */
+export const DocumentPage = view<DocumentPageProps>('editor.components.page/view', (props, { subscribe, dispatch }) => {
+  const container = useRef<HTMLElement>(null)
+  const document = subscribe('document') !== undefined
+  useEffect(() => {
+    if (document) dispatch(['script-font-change'])
+  }, [document])
+  return (
+    <main
+      id="page-container"
+      ref={container}
+      aria-label="Document"
+      onScroll={(event) => {
+        if (event.target === container.current)
+          dispatch(['update-viewport', { orderPath: props.orderPath, scrollTop: container.current.scrollTop }])
+      }}
+    >
+      <PageSheet {...props} />
+    </main>
+  )
+})

@@ -1,0 +1,40 @@
+import { formatSceneNumber } from '#domain/document'
+import type { PageBreak } from '#domain/layout'
+import { view } from '#page/core'
+import { pageGapLines } from './paragraph-box'
+
+export const gapHeight = (pageBreak: PageBreak, condensed: boolean) =>
+  `calc(${pageGapLines(pageBreak, condensed)} * var(--line))`
+
+/** What lies between the text of two pages: the foot of one, the perforation, the head of the next. */
+export const PageGapContent = view<{ pageBreak: PageBreak }>(
+  'editor.components.page/page-gap',
+  ({ pageBreak }, { subscribe, translate }) => {
+    const { speaker, linesLeft, nextPageNumber } = pageBreak
+    if (subscribe('condensed-pages?')) return <span className="page-perforation" style={{ top: '50%' }} />
+    const at = (line: number) => ({ top: `calc(${linesLeft + line} * var(--line))` })
+    return (
+      <>
+        {speaker && <span className="page-more">{translate('editor.more', '(MORE)')}</span>}
+        <span className="page-perforation" style={at(6)} />
+        <span className="page-number" style={at(9)}>
+          {formatSceneNumber({ ...nextPageNumber, increment: true })}.
+        </span>
+        {speaker && (
+          <span className="page-contd">
+            {speaker} {translate('editor.contd', "(CONT'D)")}
+          </span>
+        )}
+      </>
+    )
+  },
+)
+
+export const PageGap = view<{ pageBreak: PageBreak }>(
+  'editor.components.page/page-break',
+  ({ pageBreak }, { subscribe }) => (
+    <span className="page-break no-sel" style={{ height: gapHeight(pageBreak, subscribe('condensed-pages?')) }}>
+      <PageGapContent pageBreak={pageBreak} />
+    </span>
+  ),
+)

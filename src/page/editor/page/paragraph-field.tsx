@@ -1,0 +1,145 @@
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { emptyRichText, mainOrder, type OrderPath, type Paragraph, type RichText, richTextOf } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { lines } from '#domain/layout'
+import { type ViewContext, view } from '#page/core'
+import { FieldEditor, type FieldOptions } from '../fields/field-editor'
+import type { FieldLayout, PageGap as OpenGap } from '../fields/layout-plugin'
+import { onParagraphKey } from '../keys/paragraph-keys'
+import { gapHeight, PageGap, PageGapContent } from './page-gap'
+import { StaticText } from './static-text'
+
+export interface ParagraphFieldProps {
+  paragraphId: Id
+  orderPath?: OrderPath
+  field?: string
+  readOnly?: boolean
+  /** Never an editor, whoever has the caret. */
+  isStatic?: boolean
+}
+
+/** Lines and page ends of the text as it is being typed. The pages themselves are laid out right after it. */
+function layoutOf({ system }: ViewContext, paragraph: Paragraph, content: RichText): FieldLayout {
+  const { lines: known, pageBreaks = [] } = system.read('paragraph-analysis', paragraph.id) ?? {}
+  const isCurrent = known?.join('') === content.text
+  return { lines: isCurrent ? known : lines({ ...paragraph, content }, system.read('document-format')), pageBreaks }
+}
+
+/** What ties a field's editor to its paragraph in the document. */
+function fieldOptions(
+  context: ViewContext,
+  { paragraphId, orderPath = mainOrder, field = 'content', readOnly }: ParagraphFieldProps,
+  onGaps: (gaps: readonly OpenGap[]) => void,
+): FieldOptions {
+  const { system, dispatch, appId } = context
+  const paragraph = () => system.db.document?.paragraphs[paragraphId]
+  const { fields } = system.components
+  return {
+    field,
+    docKind: 'document',
+    edition: appId,
+    readOnly,
+    capitalize: system.read('user-setting', ['editor', 'autoCapitalizeDisabled']) !== true,
+    smartQuotes: appId === 'quorvel' && system.read('user-setting', ['editor', 'smartQuotes']) === true,
+    spellcheck: system.read('user-setting', ['spellcheck', 'disabled']) !== true,
+    multiLine: field !== 'content' || paragraph()?.kind === 'dual',
+    content: (paragraph() && richTextOf(paragraph()!, field)) ?? emptyRichText,
+    ...(field === 'content' && {
+      layout: (content: RichText) => {
+        const now = paragraph()
+        return now ? layoutOf(context, now, content) : { lines: [content.text], pageBreaks: [] }
+      },
+    }),
+    gapHeight: (pageBreak) => gapHeight(pageBreak, system.read('condensed-pages?')),
+    onGaps,
+    onChange: ({ textOps, before, selection }) => {
+      const { offset, length, marks } = selection
+      dispatch([
+        'change-content',
+        { id: paragraphId, field, orderPath, textOps, before, selection: { offset, length, marks } },
+      ])
+      fields.editLeft(paragraphId, field)
+    },
+    onSelect: ({ offset, length, marks }) =>
+      dispatch(['paragraph-selection-changed', { paragraphId, orderPath, field, offset, length, marks }]),
+    onKey: (name, key, editorView, event) => {
+      const pressedIn = paragraph()
+      if (!pressedIn) return 'key-not-handled'
+      const { db } = system
+      return onParagraphKey(name, {
+        db,
+        dispatch,
+        fields,
+        paragraph: pressedIn,
+        orderPath,
+        field,
+        view: editorView,
+        key,
+        event,
+      })
+    },
+    onError: (error) => dispatch(['report-error', { kind: 'PM-dispatch-transaction', error }]),
+  }
+}
+
+const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text', (props, context) => {
+  const { paragraphId, field = 'content' } = props
+  const element = useRef<HTMLDivElement>(null)
+  const editor = useRef<FieldEditor>(undefined)
+  const [gaps, setGaps] = useState<readonly OpenGap[]>([])
+  const pageBreaks = context.subscribe('paragraph-analysis', paragraphId)?.pageBreaks
+  const format = context.subscribe('paragraph-format', paragraphId)
+
+  useLayoutEffect(() => {
+    const created = new FieldEditor(element.current!, fieldOptions(context, props, setGaps))
+    editor.current = created
+    const unmount = context.system.components.fields.mount(paragraphId, field, created)
+    return () => {
+      unmount()
+      created.destroy()
+    }
+  }, [paragraphId, field])
+  useLayoutEffect(() => editor.current?.layOut(), [pageBreaks, format])
+  useEffect(() => {
+    if (editor.current) editor.current.options = { ...editor.current.options, readOnly: props.readOnly }
+  }, [props.readOnly])
+
+  return (
+    <>
+      <div ref={element} />
+      {gaps.map(({ element: gap, pageBreak }) =>
+        createPortal(<PageGapContent pageBreak={pageBreak} />, gap, `page ${pageBreak.page}`),
+      )}
+    </>
+  )
+})
+
+const ReadText = view<ParagraphFieldProps>(
+  'editor.components.page/read-text',
+  ({ paragraphId, field }, { subscribe }) => {
+    const { lines: ownLines, pageBreaks } = subscribe('paragraph-analysis', paragraphId) ?? {}
+    const isContent = field === undefined || field === 'content'
+    return (
+      <StaticText
+        content={subscribe('paragraph-text', paragraphId, field) ?? emptyRichText}
+        lines={isContent ? ownLines : undefined}
+        pageBreaks={isContent ? pageBreaks : undefined}
+        pageGap={(pageBreak): ReactNode => <PageGap key={`page ${pageBreak.page}`} pageBreak={pageBreak} />}
+      />
+    )
+  },
+)
+
+/** The text of one field: an editor where the caret is, plain elements everywhere else. */
+export const ParagraphField = view<ParagraphFieldProps>(
+  'editor.components.page/paragraph-field',
+  (props, { subscribe }) => {
+    const { paragraphId, field = 'content', isStatic } = props
+    return !isStatic && subscribe('field-focused?', paragraphId, field) ? (
+      <EditedText {...props} />
+    ) : (
+      <ReadText {...props} />
+    )
+  },
+)

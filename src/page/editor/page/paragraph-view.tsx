@@ -1,0 +1,57 @@
+import { mainOrder, type OrderPath } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { cn } from '#page/kit'
+import { paragraphPointerHandlers } from '../caret/pointer'
+import { textElementId } from '../caret/text-dom'
+import { ElementIcon } from './element-icon'
+import { PageGap } from './page-gap'
+import { ParagraphField } from './paragraph-field'
+import { SceneNumberLabel } from './scene-number-label'
+import { textStyle } from './text-style'
+
+export interface ParagraphViewProps {
+  paragraphId: Id
+  orderPath?: OrderPath
+  /** Drawn without interaction. */
+  isStatic?: boolean
+  readOnly?: boolean
+  /** Its own place in lines, for a paragraph that is kept although it lies far from what is drawn. */
+  top?: number | undefined
+}
+
+const alignClass = { left: 'tl', center: 'tc', right: 'tr' } as const
+
+/** One paragraph on the sheet, with the end of the page before it where it begins a page. */
+export const ParagraphView = view<ParagraphViewProps>('editor.components.page/paragraph', (props, context) => {
+  const { paragraphId, orderPath = mainOrder, isStatic, readOnly, top } = props
+  const { subscribe } = context
+  const kind = subscribe('paragraph-kind', paragraphId)
+  if (!kind) return null
+  const format = subscribe('paragraph-format', paragraphId)
+  const { gap, space } = subscribe('paragraph-box', paragraphId)
+  const pageBreak = gap > 0 ? subscribe('paragraph-analysis', paragraphId)?.pageBreaks?.[0] : undefined
+  return (
+    <div
+      id={`p${paragraphId}`}
+      className={cn(
+        'paragraph',
+        `kind-${kind}`,
+        kind === 'scene' && 'page-section-scene',
+        alignClass[format.align ?? 'left'],
+      )}
+      style={top === undefined ? undefined : { position: 'absolute', top: `calc(${top} * var(--line))` }}
+      {...(!isStatic && paragraphPointerHandlers(context, { paragraphId, orderPath }))}
+    >
+      {pageBreak && <PageGap pageBreak={pageBreak} />}
+      {space > 0 && <div className="paragraph-space" style={{ height: `calc(${space} * var(--line))` }} />}
+      <div className="paragraph-row">
+        {!isStatic && <ElementIcon paragraphId={paragraphId} />}
+        {kind === 'scene' && <SceneNumberLabel paragraphId={paragraphId} />}
+        <div id={textElementId(paragraphId)} className="paragraph-text" style={textStyle(format)}>
+          <ParagraphField paragraphId={paragraphId} orderPath={orderPath} isStatic={isStatic} readOnly={readOnly} />
+        </div>
+      </div>
+    </div>
+  )
+})

@@ -1,0 +1,59 @@
+import { createElement, Fragment, type ReactNode } from 'react'
+import type { Attributes, RichText } from '#domain/document'
+import { richTextRuns } from '#domain/document'
+import type { PageBreak } from '#domain/layout'
+import { forcedBreaks } from '../fields/forced-breaks'
+import { innerBreaks } from '../fields/layout-plugin'
+import { type MarkElement, markElements, markKeys, objectElement, objectKeyOf } from '../fields/marks'
+
+const elementFor = ({ tag, className, style, attributes }: MarkElement, children: ReactNode) =>
+  createElement(tag, { className, style, ...attributes }, children)
+
+/** One run of text in the elements of its marks: the same ones that a field has. */
+function run(text: string, attrs: Attributes): ReactNode {
+  const object = objectKeyOf(attrs)
+  if (object) return elementFor(objectElement(object, attrs[object]), undefined)
+  return markKeys.reduceRight<ReactNode>(
+    (children, key) => (attrs[key] ? elementFor(markElements[key](attrs[key]), children) : children),
+    text,
+  )
+}
+
+interface StaticTextProps {
+  content: RichText
+  lines?: readonly string[] | undefined
+  pageBreaks?: readonly PageBreak[] | undefined
+  pageGap?: (pageBreak: PageBreak) => ReactNode
+}
+
+/** A field's text without an editor. It looks the same to the pixel, so that nobody sees one take the other's place. */
+export function StaticText({ content, lines = [], pageBreaks = [], pageGap }: StaticTextProps) {
+  if (content.text === '')
+    return (
+      <div className="field-text">
+        <br />
+      </div>
+    )
+  const between = new Map<number, ReactNode>(forcedBreaks(lines).map((offset) => [offset, <br key={offset} />]))
+  for (const pageBreak of innerBreaks(pageBreaks)) between.set(pageBreak.splitOffset + 1, pageGap?.(pageBreak))
+
+  const places = [...between.keys()].sort((a, b) => a - b)
+  const pieces: ReactNode[] = []
+  let offset = 0
+  for (const { text, attrs } of richTextRuns(content)) {
+    let rest = text
+    while (rest !== '') {
+      const place = places[0]
+      if (place === offset) {
+        pieces.push(between.get(place))
+        places.shift()
+        continue
+      }
+      const piece = rest.slice(0, place === undefined ? undefined : place - offset)
+      pieces.push(<Fragment key={`text ${offset}`}>{run(piece, attrs)}</Fragment>)
+      rest = rest.slice(piece.length)
+      offset += piece.length
+    }
+  }
+  return <div className="field-text">{pieces}</div>
+}

@@ -1,0 +1,42 @@
+import type { CSSProperties } from 'react'
+import type { ElementFormat } from '#domain/document'
+
+/**
+ * Room beyond a line's last character. Widths are rounded to parts of a pixel, and a line that is exactly full must not
+ * lose its last word for that.
+ */
+const slack = 0.4
+
+const cells = (count: number) => `calc(${count} * var(--cell))`
+
+const decoration = ({ underline, strikethrough }: ElementFormat) =>
+  [underline && 'underline', strikethrough && 'line-through'].filter(Boolean).join(' ')
+
+const known = new WeakMap<ElementFormat, CSSProperties>()
+
+/** How a paragraph's text stands on the page grid. */
+export function textStyle(format: ElementFormat): CSSProperties {
+  const found = known.get(format)
+  if (found) return found
+  const { indent = 0, width = 60, firstIndent, lineHeight, fontScale, align, bold, italic, caps, textColor } = format
+  // The room lies on the side that the text doesn't keep to.
+  const before = align === 'right' ? slack : align === 'center' ? slack / 2 : 0
+  const line = decoration(format)
+  const style: CSSProperties & Record<'--text-indent', string> = {
+    marginLeft: cells(indent - before),
+    // What stands within the text but belongs to the whole sheet counts from here.
+    '--text-indent': cells(indent - before),
+    width: cells(width + slack),
+    ...(firstIndent && { textIndent: cells(firstIndent) }),
+    ...(fontScale && { fontSize: `${fontScale}em` }),
+    ...(lineHeight && { lineHeight: `calc(${lineHeight} * var(--line-factor))` }),
+    ...(align && align !== 'left' && { textAlign: align }),
+    ...(bold && { fontWeight: 700 }),
+    ...(italic && { fontStyle: 'italic' }),
+    ...(caps && { textTransform: 'uppercase' }),
+    ...(line && { textDecoration: line }),
+    ...(textColor && { color: textColor }),
+  }
+  known.set(format, style)
+  return style
+}

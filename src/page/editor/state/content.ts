@@ -1,0 +1,61 @@
+import { type Attributes, emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import { contentDiffOps, type ParagraphOps, set, type TextOp, transformTextOps } from '#domain/operations'
+import { type AppDb, defineEffects, defineEvents } from '#page/core'
+
+declare module '#page/core' {
+  interface Effects {
+    fieldEditArrived: { paragraphId: Id; field: string }
+  }
+  interface Events {
+    /** An edit that left a field. `before` is the text that its operations were made on. */
+    'change-content': {
+      id: Id
+      field?: string | undefined
+      orderPath?: OrderPath | undefined
+      textOps: readonly TextOp[]
+      before?: RichText | undefined
+      selection?: { offset: number; length: number; marks: Attributes }
+    }
+    /** The operation of that name. */
+    'set-fields': ParagraphOps['set-fields']
+    /** Follows every edit of a field through the queue. */
+    'field-edit-arrived': { paragraphId: Id; field: string }
+  }
+}
+
+/** The caret as the field has it after the edit. */
+function movedFocus(
+  db: AppDb,
+  id: Id,
+  field: string,
+  selection: { offset: number; length: number; marks: Attributes },
+) {
+  const { focusState } = db.ui
+  if (focusState?.paragraphId !== id || focusState.field !== field) return []
+  const marks = equal(selection.marks, focusState.marks) ? focusState.marks : selection.marks
+  return [set(['ui', 'focusState'], { ...focusState, ...selection, marks })]
+}
+
+/** Someone else's edit reached the document first: what was typed meanwhile goes on top of it. */
+const over = (textOps: readonly TextOp[], theirs: readonly TextOp[]) => transformTextOps(textOps, theirs)[0]
+
+export const events = defineEvents({
+  'change-content': ({ db }, { id, field = 'content', orderPath = mainOrder, textOps, before, selection }) => {
+    const paragraph = db.document?.paragraphs[id]
+    if (!paragraph) return undefined
+    const content = richTextOf(paragraph, field) ?? emptyRichText
+    const ops = before && !equal(content, before) ? over(textOps, contentDiffOps(before, content)) : textOps
+    return {
+      docOps: [['change-content', { id, ...(field !== 'content' && { field }), parentOrder: orderPath, textOps: ops }]],
+      dbUpdates: selection ? movedFocus(db, id, field, selection) : [],
+    }
+  },
+  'set-fields': (_context, params) => ({ docOps: [['set-fields', params]] }),
+  'field-edit-arrived': (_context, place) => ({ fieldEditArrived: place }),
+})
+
+export const effects = defineEffects({
+  fieldEditArrived: ({ components }, { paragraphId, field }) => components.fields.editArrived(paragraphId, field),
+})

@@ -1,0 +1,54 @@
+import type {
+  Document,
+  DocumentFormat,
+  ElementFormat,
+  ElementKind,
+  OrderPath,
+  Paragraph,
+  RichText,
+} from '#domain/document'
+import { buildDocumentFormat, effectiveFormat, mainOrder } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { fieldPath } from '#domain/operations'
+import { defineSubscriptions } from '#page/core'
+
+declare module '#page/core' {
+  interface Subscriptions {
+    document: () => Document | undefined
+    'order-ids': (orderPath?: OrderPath) => readonly Id[] | undefined
+    'paragraph-by-id': (paragraphId: Id) => Paragraph | undefined
+    /** Who reads only this isn't woken by every letter typed. */
+    'paragraph-kind': (paragraphId: Id) => ElementKind | undefined
+    'paragraph-own-format': (paragraphId: Id) => ElementFormat | undefined
+    'paragraph-text': (paragraphId: Id, field?: string) => RichText | undefined
+    'document-format': () => DocumentFormat
+    /** The paragraph's own format over that of its kind. */
+    'paragraph-format': (paragraphId: Id) => ElementFormat
+  }
+}
+
+export const subscriptions = defineSubscriptions({
+  document: () => ['document'],
+  'order-ids': (orderPath = mainOrder) => orderPath,
+  'paragraph-by-id': (paragraphId) => ['document', 'paragraphs', paragraphId],
+  'paragraph-kind': (paragraphId) => ['document', 'paragraphs', paragraphId, 'kind'],
+  'paragraph-own-format': (paragraphId) => ['document', 'paragraphs', paragraphId, 'format'],
+  'paragraph-text': (paragraphId, field) => fieldPath(paragraphId, field),
+  'document-format': () => {
+    let known: { document: Pick<Document, 'format' | 'customElements'>; format: DocumentFormat } | undefined
+    return (subscribe) => {
+      const { format, customElements } = subscribe('document') ?? {}
+      // Built anew only when a setting changed: whoever draws with it compares formats by identity.
+      if (!known || known.document.format !== format || known.document.customElements !== customElements) {
+        const settings = { ...(format && { format }), ...(customElements && { customElements }) }
+        known = { document: settings, format: buildDocumentFormat(subscribe('app-id'), settings) }
+      }
+      return known.format
+    }
+  },
+  'paragraph-format': (paragraphId) => (subscribe) => {
+    const kind = subscribe('paragraph-kind', paragraphId) ?? 'action'
+    const own = subscribe('paragraph-own-format', paragraphId)
+    return effectiveFormat(own ? { format: own } : {}, subscribe('document-format').elements[kind])
+  },
+})

@@ -1,0 +1,305 @@
+import {
+  type ElementKind,
+  emptyRichText,
+  listKinds,
+  mainOrder,
+  newParagraph,
+  nextElement,
+  nextId,
+  type OrderPath,
+  orderIds,
+  type Paragraph,
+  paragraphById,
+  paragraphPlainText,
+  previousId,
+  spansLockedPages,
+  subRichText,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+import { deleteOps, insertOps, type ParagraphOp, type TextOp } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, userSetting } from '#page/core'
+
+declare module '#page/core' {
+  interface Events {
+    /** A new paragraph of the kind that follows this one. */
+    'enter-next-element': {
+      afterId: Id
+      orderPath?: OrderPath | undefined
+      newPage?: boolean
+      /** The name that the writer just took from a list. */
+      acceptedText?: string | undefined
+    }
+    'insert-new-paragraph': {
+      /** Absent: in front of everything. */
+      afterId?: Id | undefined
+      orderPath?: OrderPath | undefined
+      kind: ElementKind
+      fields?: Partial<Paragraph>
+      newPage?: boolean
+    }
+    'insert-paragraphs-after': {
+      afterId?: Id | undefined
+      orderPath?: OrderPath | undefined
+      paragraphs: readonly Paragraph[]
+      field?: string
+      offset?: number | 'end'
+      noFocus?: boolean
+    }
+    /** An empty paragraph in front of one, whose text keeps the caret. */
+    'insert-paragraph-before': { paragraphId: Id; orderPath?: OrderPath | undefined }
+    /** Cuts a paragraph in two at the caret, which goes to the second half. */
+    'split-paragraph': {
+      paragraphId: Id
+      orderPath?: OrderPath | undefined
+      offset: number
+      fields?: Partial<Paragraph>
+    }
+    'change-element': {
+      paragraphId: Id
+      kind: ElementKind
+      orderPath?: OrderPath | undefined
+      offset?: number | 'end' | undefined
+      /** The text was typed only to ask for the change. */
+      clearText?: boolean
+      fromTab?: boolean
+    }
+    'join-paragraphs': { paragraphId: Id; orderPath?: OrderPath | undefined; backwards?: boolean }
+    'delete-paragraph': {
+      paragraphId: Id
+      orderPath?: OrderPath | undefined
+      backwards?: boolean
+      force?: boolean
+    }
+    /** Action becomes a cue, everything else action. */
+    'toggle-action-character': { paragraphId: Id; orderPath?: OrderPath | undefined; fromTab?: boolean }
+  }
+}
+
+export const isNoteOrder = (db: AppDb, orderPath: OrderPath): boolean =>
+  orderPath[1] === 'paragraphs' && paragraphById(db, orderPath[2])?.kind === 'document/note'
+
+/** The writer's own choices of what follows what: for all scripts, and over it for the open one. */
+function scriptFlow(db: AppDb): Record<string, ElementKind> {
+  const all = userSetting(db, ['scriptFlow']) as Record<string, ElementKind> | undefined
+  return { ...all }
+}
+
+/** The kind that Enter starts behind a paragraph. */
+function followingKind(db: AppDb, kind: ElementKind, orderPath: OrderPath): ElementKind {
+  if (isNoteOrder(db, orderPath)) return listKinds.has(kind) ? kind : 'general'
+  return nextElement(kind, db.appId, scriptFlow(db))
+}
+
+const setFields = (
+  { id }: Paragraph,
+  orderPath: OrderPath,
+  old: Record<string, unknown>,
+  next: Record<string, unknown>,
+): ParagraphOp => ['set-fields', { id, parentOrder: orderPath, old, new: next }]
+
+/** Brackets belong to a parenthetical: they come and go with it. Counted on the text that is left. */
+function bracketOps(text: string, from: ElementKind, to: ElementKind): TextOp[] {
+  const opened = text.startsWith('(')
+  const closed = text.endsWith(')')
+  if (to === 'parens' && from !== 'parens' && !opened && !closed)
+    return [
+      { pos: text.length, insert: ')' },
+      { pos: 0, insert: '(' },
+    ]
+  if (from === 'parens' && to !== 'parens' && opened && closed && text.length > 1)
+    return [
+      { pos: text.length - 1, delete: ')' },
+      { pos: 0, delete: '(' },
+    ]
+  return []
+}
+
+const isDual = (paragraph: Paragraph) => paragraph.kind === 'dual'
+
+const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end', field = 'content'): AppEvent => [
+  'focus-paragraph',
+  { paragraphId, orderPath, offset, field },
+]
+
+/** What the neighbour takes over from a paragraph that goes: its beat, and its place at the top of a locked page. */
+function handOver(paragraph: Paragraph, next: Paragraph | undefined, orderPath: OrderPath): ParagraphOp[] {
+  if (!next) return []
+  return (['beatId', 'lockedPage'] as const).flatMap((field) =>
+    paragraph[field] !== undefined && next[field] === undefined
+      ? [setFields(next, orderPath, { [field]: undefined }, { [field]: paragraph[field] })]
+      : [],
+  )
+}
+
+function deleteParagraph(
+  db: AppDb,
+  {
+    paragraphId,
+    orderPath = mainOrder,
+    backwards = false,
+    force,
+  }: { paragraphId: Id; orderPath?: OrderPath | undefined; backwards?: boolean; force?: boolean },
+): EffectsMap | undefined {
+  const paragraph = paragraphById(db, paragraphId)
+  if (!paragraph || orderIds(db, orderPath).length < 2) return undefined
+  const before = previousId(db, orderPath, paragraphId)
+  const after = nextId(db, orderPath, paragraphId)
+  const next = paragraphById(db, after)
+  if (paragraph.beatId && (!next || next.beatId) && !force)
+    return {
+      dispatchAfter: [
+        [
+          'open-prompt',
+          {
+            message: 'Delete paragraph and send beat to inbox?',
+            okEvent: ['delete-paragraph', { paragraphId, orderPath, backwards, force: true }],
+            cancelEvent: focusAt(paragraphId, orderPath, 'end'),
+          },
+        ],
+      ],
+    }
+  const target = backwards ? (before ?? after) : (after ?? before)
+  return {
+    docOps: [
+      ...handOver(paragraph, next, orderPath),
+      ['remove-paragraphs-after', { after: before, orderPath, paragraphs: [paragraph] }],
+    ],
+    dispatchAfter: [focusAt(target!, orderPath, target === before ? 'end' : 0)],
+  }
+}
+
+export const events = defineEvents({
+  'enter-next-element': ({ db }, { afterId, orderPath = mainOrder, newPage }) => {
+    const paragraph = paragraphById(db, afterId)
+    if (!paragraph) return undefined
+    const kind = followingKind(db, paragraph.kind, orderPath)
+    const listLevel = listKinds.has(paragraph.kind) && listKinds.has(kind) ? paragraph.listLevel : undefined
+    return {
+      dispatchAfter: [
+        [
+          'insert-new-paragraph',
+          { afterId, orderPath, kind, ...(listLevel && { fields: { listLevel } }), ...(newPage && { newPage }) },
+        ],
+      ],
+    }
+  },
+  'insert-new-paragraph': ({ db, newId }, { afterId, orderPath = mainOrder, kind, fields, newPage }) => {
+    const screenplay = db.appId !== 'quorvel' && !isNoteOrder(db, orderPath)
+    const paragraph = newParagraph(screenplay && kind === 'general' ? 'action' : kind, {
+      withId: newId(),
+      ...fields,
+      ...(newPage && { format: { ...fields?.format, newPage } }),
+    })
+    return { dispatchAfter: [['insert-paragraphs-after', { afterId, orderPath, paragraphs: [paragraph] }]] }
+  },
+  'insert-paragraphs-after': (
+    _context,
+    { afterId, orderPath = mainOrder, paragraphs, field, offset = 'end', noFocus },
+  ) => {
+    const last = paragraphs.at(-1)
+    if (!last) return undefined
+    return {
+      docOps: [['insert-paragraphs-after', { ...(afterId && { after: afterId }), orderPath, paragraphs }]],
+      dispatchAfter: noFocus ? [] : [focusAt(last.id, orderPath, offset, field)],
+    }
+  },
+  'insert-paragraph-before': ({ db, newId }, { paragraphId, orderPath = mainOrder }) => {
+    const kind = paragraphById(db, paragraphId)?.kind ?? ''
+    const empty = db.appId === 'quorvel' || isNoteOrder(db, orderPath) ? 'general' : 'action'
+    const afterId = previousId(db, orderPath, paragraphId)
+    const paragraph = newParagraph(listKinds.has(kind) ? kind : empty, { withId: newId() })
+    return {
+      dispatchAfter: [['insert-paragraphs-after', { afterId, orderPath, paragraphs: [paragraph], noFocus: true }]],
+    }
+  },
+  'split-paragraph': ({ db, newId }, { paragraphId, orderPath = mainOrder, offset, fields }) => {
+    const paragraph = paragraphById(db, paragraphId)
+    const content = paragraph?.content
+    if (!paragraph || !content) return undefined
+    const second = newParagraph(paragraph.kind, {
+      withId: newId(),
+      ...(paragraph.format && { format: paragraph.format }),
+      ...(paragraph.listLevel && { listLevel: paragraph.listLevel }),
+      ...fields,
+      content: subRichText(content, offset),
+    })
+    return {
+      docOps: [
+        [
+          'split',
+          {
+            id: paragraphId,
+            parentOrder: orderPath,
+            cutOps: deleteOps(offset, subRichText(content, offset)),
+            secondParagraph: second,
+          },
+        ],
+      ],
+      dispatchAfter: [focusAt(second.id, orderPath, 0)],
+    }
+  },
+  'change-element': ({ db }, { paragraphId, kind, orderPath = mainOrder, offset, clearText }) => {
+    const paragraph = paragraphById(db, paragraphId)
+    if (!paragraph || paragraph.del || isDual(paragraph)) return undefined
+    const content = paragraph.content ?? emptyRichText
+    const cleared = clearText && !content.ranges ? deleteOps(0, content) : []
+    const text = cleared.length ? '' : content.text
+    const brackets = bracketOps(text, paragraph.kind, kind)
+    const textOps = [...cleared, ...brackets]
+    const caret = offset ?? text.length
+    const inserted = brackets.some((op) => 'insert' in op)
+    const moved = brackets.length === 0 ? 0 : inserted ? 1 : -1
+    return {
+      docOps: [
+        ...(kind === paragraph.kind ? [] : [setFields(paragraph, orderPath, { kind: paragraph.kind }, { kind })]),
+        ...(textOps.length
+          ? [['change-content', { id: paragraphId, parentOrder: orderPath, textOps }] satisfies ParagraphOp]
+          : []),
+      ],
+      dispatchAfter: [focusAt(paragraphId, orderPath, caret === 'end' ? 'end' : Math.max(0, caret + moved))],
+    }
+  },
+  'toggle-action-character': ({ db }, { paragraphId, orderPath, fromTab }) => {
+    const paragraph = paragraphById(db, paragraphId)
+    if (!paragraph) return undefined
+    const kind = paragraph.kind === 'action' ? 'character' : 'action'
+    return { dispatchAfter: [['change-element', { paragraphId, orderPath, kind, ...(fromTab && { fromTab }) }]] }
+  },
+  'join-paragraphs': ({ db, translate }, { paragraphId, orderPath = mainOrder, backwards = false }) => {
+    const neighbor = backwards ? previousId(db, orderPath, paragraphId) : nextId(db, orderPath, paragraphId)
+    const [upper, lower] = (backwards ? [neighbor, paragraphId] : [paragraphId, neighbor]).map((id) =>
+      paragraphById(db, id),
+    )
+    if (!upper || !lower || isDual(upper) || isDual(lower) || upper.rightContent || lower.rightContent) return undefined
+    if (spansLockedPages(db, [upper.id, lower.id], orderPath))
+      return {
+        dispatch: [
+          [
+            'add-toast',
+            {
+              kind: 'error',
+              text: translate('editor.locked-join', 'Cannot delete across page breaks when pages are locked.'),
+              duration: 3000,
+            },
+          ],
+        ],
+      }
+    const joinPos = paragraphPlainText(upper).length
+    return {
+      docOps: [
+        [
+          'merge',
+          {
+            target: upper.id,
+            secondParagraph: lower,
+            parentOrder: orderPath,
+            joinOps: insertOps(joinPos, lower.content ?? emptyRichText),
+            joinPos,
+          },
+        ],
+      ],
+      dispatchAfter: [focusAt(upper.id, orderPath, joinPos)],
+    }
+  },
+  'delete-paragraph': ({ db }, params) => deleteParagraph(db, params),
+})

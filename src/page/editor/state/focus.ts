@@ -1,0 +1,102 @@
+import type { Attributes, OrderPath } from '#domain/document'
+import { mainOrder, orderIds, paragraphById } from '#domain/document'
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
+import { type AppDb, defineEffects, defineEvents, defineSubscriptions } from '#page/core'
+import type { EditorCommand } from '../fields/commands'
+
+/** Which part of the application a field's order belongs to. */
+export type FocusPlace = 'document' | 'stash' | 'notes' | 'beats' | 'comments'
+
+/** The field that has the caret, and what is selected there. It stays when a toolbar takes the keyboard. */
+export interface FocusState {
+  paragraphId: Id
+  orderPath: OrderPath
+  field: string
+  offset: number | 'end'
+  length: number
+  /** Marks of the text at the caret. */
+  marks: Attributes
+  place: FocusPlace
+}
+
+declare module '#page/core' {
+  interface UiState {
+    focusState?: FocusState
+  }
+  interface Effects {
+    /** For fields that are drawn as editors; a focus also for one that is about to be. */
+    editorCommands: readonly { paragraphId: Id; field?: string | undefined; command: EditorCommand }[]
+  }
+  interface Events {
+    /** Puts the caret into a field. An order alone: at the end of its last paragraph. */
+    'focus-paragraph': {
+      paragraphId?: Id | undefined
+      orderPath?: OrderPath | undefined
+      field?: string | undefined
+      offset?: number | 'end' | undefined
+      length?: number | undefined
+      /** The page scrolls as far as it must to show the caret. */
+      scroll?: boolean
+    }
+    /** A field's own report. */
+    'paragraph-selection-changed': Omit<FocusState, 'offset' | 'place'> & { offset: number }
+  }
+  interface Subscriptions {
+    'focus-state': () => FocusState | undefined
+    'focused-paragraph-id': () => Id | undefined
+    'field-focused?': (paragraphId: Id, field: string) => boolean
+  }
+}
+
+export function focusPlace(db: AppDb, orderPath: OrderPath): FocusPlace {
+  if (equal(orderPath, mainOrder)) return 'document'
+  const owner = orderPath[1] === 'paragraphs' ? paragraphById(db, orderPath[2])?.kind : undefined
+  if (owner === 'document/note' || orderPath[1] === 'notes') return 'notes'
+  if (owner === 'stash-item' || orderPath[1] === 'stash') return 'stash'
+  if (orderPath[1] === 'outline') return 'beats'
+  return orderPath.includes('comments') ? 'comments' : 'document'
+}
+
+export const events = defineEvents({
+  'focus-paragraph': ({ db }, { orderPath = mainOrder, field = 'content', offset = 'end', length = 0, ...params }) => {
+    const paragraphId = params.paragraphId ?? orderIds(db, orderPath).at(-1)
+    if (!paragraphId || !paragraphById(db, paragraphId) || (offset !== 'end' && offset < 0)) return undefined
+    const focus: FocusState = {
+      paragraphId,
+      orderPath,
+      field,
+      offset,
+      length,
+      marks: {},
+      place: focusPlace(db, orderPath),
+    }
+    return {
+      dbUpdates: [set(['ui', 'focusState'], focus)],
+      editorCommands: [
+        { paragraphId, field, command: ['quill/focus', { offset, length, scroll: params.scroll ?? true }] },
+      ],
+    }
+  },
+  'paragraph-selection-changed': ({ db }, { orderPath, ...selection }) =>
+    paragraphById(db, selection.paragraphId)
+      ? { dbUpdates: [set(['ui', 'focusState'], { ...selection, orderPath, place: focusPlace(db, orderPath) })] }
+      : undefined,
+})
+
+export const subscriptions = defineSubscriptions({
+  'focus-state': () => ['ui', 'focusState'],
+  'focused-paragraph-id': () => ['ui', 'focusState', 'paragraphId'],
+  'field-focused?': (paragraphId, field) => (subscribe) => {
+    if (subscribe('focused-paragraph-id') !== paragraphId) return false
+    return subscribe('focus-state')?.field === field
+  },
+})
+
+export const effects = defineEffects({
+  editorCommands: ({ components }, commands) => {
+    for (const { paragraphId, field = 'content', command } of commands)
+      components.fields.run(paragraphId, field, command)
+  },
+})

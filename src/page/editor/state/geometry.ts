@@ -1,0 +1,131 @@
+import { zoomFontSizes } from '#domain/document'
+import { set } from '#domain/operations'
+import { type AppDb, defineEvents, defineSubscriptions, type NoParams, userSetting } from '#page/core'
+import {
+  type PageBox,
+  type SidePanelBox,
+  type SpaceBeside,
+  type WorkspaceLayoutInput,
+  workspaceLayout,
+} from '../page/workspace-layout'
+
+export interface ScriptFontState {
+  font: string
+  fontClass: string
+  /** Width of a character in em. */
+  widthFactor: number
+  /** Lines are measured, not counted. */
+  measured: boolean
+}
+
+/** How a sidebar stands in the window; the workspace opens and pins them. */
+export interface SidebarState {
+  open?: boolean
+  unpinned?: boolean
+  width?: number
+}
+
+declare module '#page/core' {
+  interface UiState {
+    pageRenderParams?: PageBox
+    leftSpace?: SpaceBeside
+    rightSpace?: SpaceBeside
+    sidePanelState?: Partial<SidePanelBox> & { open?: boolean }
+    scriptFontState?: ScriptFontState
+    leftSidebar?: SidebarState
+    rightSidebar?: SidebarState
+  }
+  interface Events {
+    /** The window or what stands beside the page changed: everything is measured again. */
+    'layout-change': { zoom?: number; dragged?: number; force?: boolean }
+    /** The writer chose another typeface for the script. */
+    'script-font-change': NoParams
+  }
+  interface Subscriptions {
+    'page-render-params': () => PageBox | undefined
+    'script-font-state': () => ScriptFontState | undefined
+    'left-space': () => SpaceBeside | undefined
+    'right-space': () => SpaceBeside | undefined
+  }
+}
+
+const countedFonts: Readonly<Record<string, number>> = {
+  'soehne-mono': 0.614,
+  'polar-mono': 0.635,
+  'suisse-intl-mono': 0.645,
+  'courier-prime': 0.602,
+  'courier-prime-sans': 0.602,
+  'courier-system': 0.602,
+}
+
+export function scriptFontState(db: AppDb): ScriptFontState {
+  const font = (userSetting(db, ['display', 'font']) as string) ?? (db.appId === 'quorvel' ? 'Inter' : 'courier-prime')
+  const widthFactor = countedFonts[font]
+  const measured = widthFactor === undefined
+  return { font, fontClass: `${measured ? 'script' : 'mono'}-${font}`, widthFactor: widthFactor ?? 0.602, measured }
+}
+
+/** Of a page on a narrow window that keeps its lines and shrinks instead. */
+const narrowFontSize = 0.023
+
+export function pageFontSize(db: AppDb, zoom = (userSetting(db, ['display', 'zoom']) as number) ?? 0): number {
+  const { size, narrow } = db.env.window ?? {}
+  if (size && narrow && db.appId !== 'quorvel' && userSetting(db, ['display', 'smartZoom']) === true)
+    return narrowFontSize * size[0]
+  return zoomFontSizes[String(zoom)] ?? zoomFontSizes['0']!
+}
+
+const isReflowing = (db: AppDb) =>
+  db.env.window?.narrow === true && (db.appId === 'quorvel' || userSetting(db, ['display', 'smartZoom']) !== true)
+
+const sidebar = (state: SidebarState | undefined) => ({
+  width: state?.width ?? 320,
+  collapsed: !state?.open || state.unpinned === true,
+})
+
+function layoutInput(db: AppDb, { zoom, dragged = 0 }: { zoom?: number; dragged?: number }): WorkspaceLayoutInput {
+  const { ui, env, appId } = db
+  const prose = appId === 'quorvel'
+  const page = db.document?.format?.page
+  return {
+    windowWidth: env.window?.size[0] ?? 1440,
+    narrow: env.window?.narrow ?? false,
+    reflow: isReflowing(db),
+    fontSize: pageFontSize(db, zoom),
+    widthFactor: (ui.scriptFontState ?? scriptFontState(db)).widthFactor,
+    textChars: page?.width ?? (prose ? 65 : 60),
+    marginChars: page?.marginLeft ?? (prose ? 10 : 15),
+    leftSidebar: sidebar(ui.leftSidebar),
+    rightSidebar: sidebar(ui.rightSidebar),
+    sidePanel: { open: ui.sidePanelState?.open ?? false, fraction: 0.4, dragged },
+  }
+}
+
+export const events = defineEvents({
+  'script-font-change': ({ db }) => ({
+    dbUpdates: [set(['ui', 'scriptFontState'], scriptFontState(db))],
+    dispatch: [['layout-change', { force: true }]],
+  }),
+  'layout-change': ({ db }, { force, ...params }) => {
+    const { page, leftSpace, rightSpace, sidePanel } = workspaceLayout(layoutInput(db, params))
+    const before = db.ui.pageRenderParams
+    const measureAgain = force || before?.lineFactor !== page?.lineFactor
+    return {
+      dbUpdates: [
+        // A window too narrow for anything keeps the page that it had.
+        ...(page ? [set(['ui', 'pageRenderParams'], page)] : []),
+        set(['ui', 'rightSpace'], rightSpace),
+        set(['ui', 'leftSpace'], leftSpace),
+        set(['ui', 'sidePanelState'], { ...db.ui.sidePanelState, ...sidePanel }),
+      ],
+      dispatch: [...(measureAgain ? [['request-analysis', {}] as const] : []), ['update-viewport', { force: true }]],
+    }
+  },
+})
+
+export const subscriptions = defineSubscriptions({
+  'page-render-params': () => ['ui', 'pageRenderParams'],
+  'script-font-state': () => ['ui', 'scriptFontState'],
+  'left-space': () => ['ui', 'leftSpace'],
+  'right-space': () => ['ui', 'rightSpace'],
+})

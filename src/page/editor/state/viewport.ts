@@ -1,0 +1,96 @@
+import type { OrderPath } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
+import { defineEvents, defineSubscriptions, type EventContext } from '#page/core'
+import { gapLines, sheetHead } from '../page/paragraph-box'
+import type { PagePositions } from './analysis'
+
+/** Which part of a long script is drawn. All heights are lines. */
+export interface ViewportState {
+  renderedParagraphIds: readonly Id[]
+  /** Above the first drawn paragraph, in the drawn ones, and in the whole document. */
+  skippedLines: number
+  renderedLines: number
+  documentLines: number
+  topParagraphId?: Id | undefined
+  scrollTop: number
+}
+
+declare module '#page/core' {
+  interface UiState {
+    viewportState?: ViewportState
+  }
+  interface Events {
+    'update-viewport': { orderPath?: OrderPath | undefined; scrollTop?: number; force?: boolean }
+  }
+  interface Subscriptions {
+    'viewport-state': () => ViewportState | undefined
+    /** Pixels from one line to the next. */
+    'line-pitch': () => number
+  }
+}
+
+/** A scroll shorter than this many pixels stays within what is drawn. */
+const smallScroll = 150
+/** Lines that are drawn above and below the window. */
+const above = 60
+const below = 90
+
+/** The last paragraph that begins at or above a line. */
+export function indexAtLine({ tops, ids }: PagePositions, line: number): number {
+  let low = 0
+  let high = ids.length - 1
+  while (low < high) {
+    const middle = (low + high + 1) >> 1
+    if (tops[middle]! <= line) low = middle
+    else high = middle - 1
+  }
+  return Math.max(0, low)
+}
+
+export function viewportAt({ read }: Pick<EventContext, 'read'>, scrollTop: number): ViewportState | undefined {
+  const positions = read('page-positions')
+  if (!positions) return undefined
+  const { ids, tops } = positions
+  const pitch = read('line-pitch')
+  const pages = (read('analysis')?.lastPage ?? 0) + 1
+  const pageLines = read('document-format').page.lines + gapLines
+  const line = scrollTop / pitch - sheetHead
+  const first = indexAtLine(positions, line - above)
+  const last = indexAtLine(positions, line + read('window-size')[1] / pitch + below)
+  return {
+    renderedParagraphIds: ids.slice(first, last + 1),
+    skippedLines: tops[first]!,
+    renderedLines: tops[last + 1]! - tops[first]!,
+    // The sheet ends with a whole page, however little stands on it.
+    documentLines: Math.max(
+      sheetHead + tops[ids.length]! + sheetHead,
+      read('condensed-pages?') ? 0 : pages * pageLines,
+    ),
+    topParagraphId: ids[indexAtLine(positions, line)],
+    scrollTop,
+  }
+}
+
+const sameIds = (a: readonly Id[], b: readonly Id[]) => a.length === b.length && a.every((id, index) => id === b[index])
+
+export const events = defineEvents({
+  'update-viewport': (context, { scrollTop, force }) => {
+    const before = context.db.ui.viewportState
+    const top = scrollTop ?? before?.scrollTop ?? 0
+    if (before && !force && Math.abs(top - before.scrollTop) <= smallScroll) return undefined
+    const viewport = viewportAt(context, top)
+    if (!viewport) return undefined
+    if (before && sameIds(before.renderedParagraphIds, viewport.renderedParagraphIds))
+      viewport.renderedParagraphIds = before.renderedParagraphIds
+    return { dbUpdates: [set(['ui', 'viewportState'], viewport)] }
+  },
+})
+
+export const subscriptions = defineSubscriptions({
+  'viewport-state': () => ['ui', 'viewportState'],
+  'line-pitch': () => (subscribe) => {
+    const page = subscribe('page-render-params')
+    return page ? page.fontSize * page.lineFactor : 16
+  },
+})

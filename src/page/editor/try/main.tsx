@@ -1,0 +1,45 @@
+import { createRoot } from 'react-dom/client'
+import { type Document, newDocument } from '#domain/document'
+import { sampleScript } from '#domain/document/sample-script'
+import { core, System, uiState, ViewContextProvider, viewContextOf } from '#page/core'
+import { kit } from '#page/kit'
+import { DocumentPage, editor } from '..'
+import '#page/kit/styles/index.css'
+
+/*
+ * The sheet alone, for work on the editor and for its tests: /sheet.html?pages=120, or ?pages=0 for an empty script;
+ * &night for the dark theme.
+ */
+const query = new URLSearchParams(location.search)
+const pages = Number(query.get('pages') ?? 3)
+const document_: Document = pages > 0 ? sampleScript({ pages }) : newDocument('velmorapro')
+
+const system = new System({
+  features: [core, uiState, kit, editor],
+  db: {
+    topic: ['drafts', 'try', 'try'],
+    appId: 'velmorapro',
+    env: {
+      platform: 'other',
+      appName: 'Velmora',
+      version: '0',
+      window: { size: [innerWidth, innerHeight], narrow: innerWidth <= 768 },
+    },
+    document: document_,
+    ui: {},
+  },
+})
+Object.assign(window, { system })
+
+if (query.has('night')) document.body.classList.add('dark-mode', 'tw:dark')
+await Promise.all(['400', '700'].map((weight) => document.fonts.load(`${weight} 16px "Courier Prime"`)))
+editor.start(system)
+addEventListener('resize', () => {
+  system.dispatch(['window-resized', { size: [innerWidth, innerHeight] }])
+  system.dispatch(['layout-change', {}])
+})
+createRoot(document.getElementById('app')!).render(
+  <ViewContextProvider value={viewContextOf(system)}>
+    <DocumentPage />
+  </ViewContextProvider>,
+)
