@@ -1,12 +1,20 @@
 import { Fragment, useLayoutEffect } from 'react'
 import { view } from '#page/core'
 import { Buttons } from './sections/buttons'
+import { Callouts } from './sections/callouts'
 import { Dialogs } from './sections/dialogs'
 import { Fields } from './sections/fields'
 import { Menus } from './sections/menus'
 import { Toggles } from './sections/toggles'
 
-const sections = { buttons: Buttons, fields: Fields, menus: Menus, toggles: Toggles, dialogs: Dialogs }
+const sections = {
+  buttons: Buttons,
+  fields: Fields,
+  menus: Menus,
+  toggles: Toggles,
+  callouts: Callouts,
+  dialogs: Dialogs,
+}
 
 /** Every widget in all its states. `?only=fields` shows one part, `?theme=night` and `?edition=quorvel` the others. */
 export const Gallery = view('gallery', (_props, { subscribe, system }) => {

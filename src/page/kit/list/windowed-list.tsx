@@ -1,0 +1,75 @@
+import type { CSSProperties, ReactNode } from 'react'
+import { useMemo, useRef } from 'react'
+import { type Components, Virtuoso, type VirtuosoHandle } from 'react-virtuoso'
+import { view } from '#page/core'
+
+export interface WindowedListProps<T = unknown> {
+  items: readonly T[]
+  renderItem: (index: number, item: T) => ReactNode
+  itemKey?: (index: number, item: T) => string
+  /** Under this id others can scroll the list and hear whether its end is in sight. */
+  listId?: string
+  /** Room above and below the items, as CSS lengths. */
+  paddingTop?: string
+  paddingBottom?: string
+  /** Above and below the items, where there is no padding. */
+  header?: ReactNode
+  footer?: ReactNode
+  style?: CSSProperties
+  className?: string
+  alignToBottom?: boolean
+  /** The element that scrolls, in place of the list's own. */
+  scroller?: Components['Scroller']
+  /** An element around the list that scrolls already. */
+  scrollParent?: HTMLElement | null | undefined
+}
+
+interface Around {
+  top: ReactNode
+  bottom: ReactNode
+}
+
+const spacer = (height: string | undefined): ReactNode =>
+  height === undefined ? undefined : <div aria-hidden style={{ height }} />
+
+// The list calls its functions after the view has rendered; what they read is followed only inside a view of its own.
+const Item = view<{ render: () => ReactNode }>('editor.components.core/windowed-item', ({ render }) => render())
+
+const slots = {
+  Header: ({ context }: { context?: Around }) => context?.top,
+  Footer: ({ context }: { context?: Around }) => context?.bottom,
+}
+
+const ListView = view<WindowedListProps>('editor.components.core/windowed-list', (props, { dispatch }) => {
+  const { items, renderItem, itemKey, listId, header, footer, style, className, alignToBottom, scroller } = props
+  const handle = useRef<VirtuosoHandle>(null)
+  const components = useMemo(
+    (): Components<unknown, Around> => (scroller ? { ...slots, Scroller: scroller as never } : slots),
+    [scroller],
+  )
+  const around: Around = { top: spacer(props.paddingTop) ?? header, bottom: spacer(props.paddingBottom) ?? footer }
+  return (
+    <Virtuoso<unknown, Around>
+      ref={(list) => {
+        if (list === handle.current) return
+        handle.current = list
+        if (listId !== undefined && list) dispatch(['register-list-handle', { listId, handle: list }])
+      }}
+      data={items}
+      context={around}
+      components={components}
+      {...(itemKey && { computeItemKey: itemKey })}
+      {...(props.scrollParent && { customScrollParent: props.scrollParent })}
+      itemContent={(index, item) => <Item render={() => renderItem(index, item)} />}
+      alignToBottom={alignToBottom ?? false}
+      atBottomStateChange={(atBottom) => {
+        if (listId !== undefined) dispatch(['list-at-bottom', { listId, atBottom }])
+      }}
+      style={{ height: '100%', ...style }}
+      className={className}
+    />
+  )
+})
+
+/** A long list of which only what is near the visible part exists. */
+export const WindowedList = ListView as unknown as <T>(props: WindowedListProps<T>) => ReactNode

@@ -1,0 +1,101 @@
+import type { ComponentProps } from 'react'
+import { cn } from '../class-names'
+
+const percentOf = (fraction: number) => Math.floor(100 * fraction + 0.5)
+
+export interface UiProgressRingProps extends Omit<ComponentProps<'svg'>, 'radius'> {
+  /** 1 is all of it; more is over the mark. */
+  fraction: number
+  /** Pixels. */
+  radius?: number
+  strokeWidth?: number
+  noLabel?: boolean
+}
+
+/** A share as an arc that begins at the top. What is over 100 % is drawn once more, in the colour of a warning. */
+export const UiProgressRing = (props: UiProgressRingProps) => {
+  const { fraction, radius = 25, strokeWidth = 3, noLabel = false, className, ...rest } = props
+  const percent = percentOf(fraction)
+  const over = percent > 100
+  const share = percent === 100 ? 100 : percent % 100
+  const inner = radius - (strokeWidth - 1)
+  const around = 2 * Math.PI * inner
+  const circle = { cx: radius, cy: radius, r: inner, fill: 'none', strokeWidth }
+  return (
+    <svg
+      width={2 * radius}
+      height={2 * radius}
+      role="img"
+      aria-label={`${percent}%`}
+      className={cn('tw:shrink-0', className)}
+      {...rest}
+    >
+      {!noLabel && (
+        <text
+          x={radius}
+          y={radius}
+          textAnchor="middle"
+          dominantBaseline="central"
+          className={cn(
+            'tw:text-xs tw:font-medium tw:tabular-nums',
+            over ? 'tw:fill-destructive' : 'tw:fill-muted-foreground',
+          )}
+        >
+          {percent}%
+        </text>
+      )}
+      <circle {...circle} className={over ? 'tw:stroke-destructive/20' : 'tw:stroke-ui-off'} />
+      <circle
+        {...circle}
+        strokeDasharray={`${(share * around) / 100} ${around}`}
+        transform={`rotate(-90) translate(${-2 * radius})`}
+        className={cn('tw:transition-[stroke-dasharray]', over ? 'tw:stroke-destructive' : 'tw:stroke-mark')}
+      />
+    </svg>
+  )
+}
+
+export interface UiProgressBarProps {
+  fraction: number
+  /** Pixels. */
+  height?: number
+  /** Without the words above it. */
+  noLabel?: boolean
+  'aria-label'?: string
+  className?: string
+}
+
+/** A share as a bar with a word about it. Above 100 % it tells how much is over; from 200 % on the bar is full. */
+export const UiProgressBar = ({ fraction, height = 2, noLabel, className, ...rest }: UiProgressBarProps) => {
+  const percent = percentOf(fraction)
+  const over = percent > 100
+  const share = over ? percent - 100 : percent
+  return (
+    <div className={cn('tw:flex tw:flex-col tw:gap-1', className)}>
+      {!noLabel && (
+        <p
+          className={cn(
+            'tw:text-xs tw:tabular-nums',
+            over ? 'tw:font-medium tw:text-destructive' : 'tw:text-faint-foreground',
+          )}
+        >
+          {share}% {over ? 'over' : 'completed'}
+        </p>
+      )}
+      <div
+        role="progressbar"
+        aria-valuenow={percent}
+        aria-valuemin={0}
+        aria-valuemax={100}
+        className={cn('tw:w-full tw:overflow-hidden tw:rounded-full', over ? 'tw:bg-destructive/20' : 'tw:bg-ui-off')}
+        style={{ height }}
+        {...rest}
+      >
+        <div
+          className={cn('tw:h-full tw:transition-[width]', over ? 'tw:bg-destructive' : 'tw:bg-mark')}
+          style={{ width: `${Math.min(100, share)}%` }}
+        />
+      </div>
+    </div>
+  )
+}

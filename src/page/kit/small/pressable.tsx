@@ -1,0 +1,19 @@
+import type { ComponentProps, MouseEvent } from 'react'
+import { view } from '#page/core'
+import { type Action, run } from '../action'
+import { cn } from '../class-names'
+
+type UiPressableProps = Omit<ComponentProps<'button'>, 'onClick'> & Action<MouseEvent<HTMLButtonElement>>
+
+/** Anything that can be pressed and brings its own look; keyboard and focus are there. */
+export const UiPressable = view<UiPressableProps>(
+  'editor.components.ui.pressable/view',
+  ({ event, onClick, className, ...props }, { dispatch }) => (
+    <button
+      type="button"
+      className={cn('tw:rounded-md tw:text-left tw:transition-colors', className)}
+      onClick={(click) => run(dispatch, { event, onClick }, click)}
+      {...props}
+    />
+  ),
+)

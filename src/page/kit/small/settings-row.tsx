@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react'
+import { cn } from '../class-names'
+
+interface SettingsRowProps {
+  label: ReactNode
+  description?: ReactNode
+  /** What chooses, flush right. */
+  children?: ReactNode
+  /** Of the control that the label names. */
+  htmlFor?: string
+  /** Names a control that has no id, by `aria-labelledby`. */
+  labelId?: string
+  className?: string
+}
+
+/** A setting in a line: its name at the left, the choice at the right. */
+export const SettingsRow = ({ label, description, children, htmlFor, labelId, className }: SettingsRowProps) => (
+  <div
+    data-slot="settings-row"
+    className={cn('tw:flex tw:min-h-10 tw:items-center tw:justify-between tw:gap-4 tw:py-1', className)}
+  >
+    <div className="tw:min-w-0">
+      <label id={labelId} htmlFor={htmlFor} className="tw:block tw:font-medium">
+        {label}
+      </label>
+      {description && <p className="tw:text-xs tw:text-faint-foreground tw:text-pretty">{description}</p>}
+    </div>
+    <div className="tw:flex tw:shrink-0 tw:items-center tw:gap-2">{children}</div>
+  </div>
+)
