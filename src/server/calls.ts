@@ -1,8 +1,8 @@
 import type { Commands, Operations, Queries, Query, QueryName } from '#protocol'
 import { isQueryName, queryPath } from '#protocol'
-import { check, type Shape, ShapeError } from '#protocol/shape'
+import type { Shape } from '#protocol/shape'
 import type { Context } from './context'
-import { notFound, Refusal } from './refusal'
+import { checked, notFound, Refusal } from './refusal'
 
 type Calls = Operations & Commands
 export type CallName = keyof Calls
@@ -28,15 +28,6 @@ export interface AnyCall {
 export interface AnyQuery {
   name: string
   read(context: Context, query: Query): unknown
-}
-
-/** The value, when it has the shape. */
-export function checked<T>(shape: Shape<T>, value: unknown): T {
-  try {
-    return check(shape, value)
-  } catch (error) {
-    throw error instanceof ShapeError ? new Refusal('bad-request', error.message) : error
-  }
 }
 
 /**

@@ -1,4 +1,5 @@
 import { type ErrorBody, type ErrorCode, errorStatus } from '#protocol'
+import { check, type Shape, ShapeError } from '#protocol/shape'
 
 /** A request that was understood and is not carried out; everything else that is thrown is a fault of the server. */
 export class Refusal extends Error {
@@ -12,6 +13,15 @@ export class Refusal extends Error {
     this.body = { code, ...(message && { message }), ...details }
   }
   readonly body: ErrorBody
+}
+
+/** The value, when it has the shape. */
+export function checked<T>(shape: Shape<T>, value: unknown): T {
+  try {
+    return check(shape, value)
+  } catch (error) {
+    throw error instanceof ShapeError ? new Refusal('bad-request', error.message) : error
+  }
 }
 
 export const notFound = () => new Refusal('not-found')

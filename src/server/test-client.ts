@@ -141,6 +141,15 @@ export class TestClient {
     }
   }
 
+  get sessionToken(): string {
+    return this.cookie.split('=')[1] ?? ''
+  }
+
+  /** Settled when the server has ended the socket. */
+  async closed(): Promise<void> {
+    await new Promise((resolve) => this.socket!.once('close', resolve))
+  }
+
   async disconnect(): Promise<void> {
     const { socket } = this
     if (!socket || socket.readyState === WebSocket.CLOSED) return

@@ -1,5 +1,5 @@
 import { encode, type UserSettings } from '#protocol'
-import { id, record, tuple } from '#protocol/shape'
+import { id, object, record, type Shape, tuple } from '#protocol/shape'
 import { changes } from '#protocol/shapes/topics'
 import { operation, query } from '../calls'
 import { applyChanges, fieldsOf } from '../changes'
@@ -50,7 +50,7 @@ export const accountOperations = [
     params: record({ changes }),
     right: signedIn,
     run(context, { changes }, account) {
-      const settings = applyChanges(account.settings, changes, settingsFields)
+      const settings = applyChanges(account.settings, changes, settingsFields, object as Shape<UserSettings>)
       if (encode(settings).length > settingsLimit) throw invalid('There is no more room for settings.')
       context.store.update('accounts', account.id, { settings })
       context.changed([account.id], ['currentAccount'])

@@ -1,5 +1,6 @@
 import type { DraftSettings } from '#protocol'
 import { flag, id, record, tuple } from '#protocol/shape'
+import { draftSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { operation, query } from '../calls'
 import { applyChanges, fieldsOf } from '../changes'
@@ -28,7 +29,9 @@ export const draftOperations = [
     params: record({ draftId: id, changes }),
     right: onDraft('author'),
     run(context, { changes }, { draft }) {
-      context.store.update('drafts', draft.id, { settings: applyChanges(draft.settings, changes, settingsFields) })
+      context.store.update('drafts', draft.id, {
+        settings: applyChanges(draft.settings, changes, settingsFields, draftSettings),
+      })
       draftChanged(context, draft)
     },
   }),

@@ -1,6 +1,7 @@
 import { newId } from '#domain/ids'
 import type { Id, ProjectSettings } from '#protocol'
 import { flag, id, oneOf, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
+import { projectSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { projectFor, scriptFor } from '../access'
 import { operation, query } from '../calls'
@@ -109,7 +110,7 @@ export const projectOperations = [
     params: record({ projectId: id, changes }),
     right: onProject('admin'),
     run(context, { projectId, changes }, { info }) {
-      const settings = applyChanges(info.settings, changes, settingsFields)
+      const settings = applyChanges(info.settings, changes, settingsFields, projectSettings)
       context.store.update('projects', projectId, { info: { ...info, settings } })
       projectChanged(context, projectId)
     },

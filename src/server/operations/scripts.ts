@@ -1,11 +1,12 @@
 import type { Script, ScriptSettings } from '#protocol'
-import { flag, id, list, record, textUpTo, tuple } from '#protocol/shape'
+import { flag, id, list, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
+import { scriptSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { operation, query } from '../calls'
 import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
 import { scriptChanged } from '../news'
-import { invalid, notFound } from '../refusal'
+import { notFound, Refusal } from '../refusal'
 import { onScript } from '../rights'
 import type { ScriptRow } from '../store/rows'
 import { scriptView } from '../views'
@@ -37,15 +38,21 @@ const openSettings = fieldsOf<Omit<ScriptSettings, 'schedule' | 'seriesBible' | 
   tableRead: true,
   distribution: true,
 })
-const longestText = 10_000
+const line = textUpTo(10_000)
+const detailsShape: Shape<Details> = record({
+  title: line,
+  subtitle: optional(line),
+  writtenBy: optional(line),
+  genre: optional(line),
+  logline: optional(line),
+  settings: scriptSettings,
+})
 
 function changeDetails(context: Context, script: ScriptRow, changed: Partial<Details>): void {
   const { title = script.title, ...info } = changed
   context.store.update('scripts', script.id, { title, info: { ...script.info, ...info }, lastUpdated: Date.now() })
   scriptChanged(context, script)
 }
-
-const isDetail = (value: unknown) => value === undefined || (typeof value === 'string' && value.length <= longestText)
 
 /** Whoever has one of its drafts open has to leave it. */
 function tellArchived(context: Context, script: ScriptRow): void {
@@ -72,12 +79,13 @@ export const scriptOperations = [
     params: record({ scriptId: id, changes }),
     right: onScript('author'),
     run(context, { changes }, script) {
-      for (const [[field, setting], value] of changes) {
-        if (field === 'settings' ? !setting || !openSettings.has(setting) : !isDetail(value)) {
-          throw invalid(`"${setting ?? field}" can't be changed like this.`)
-        }
-      }
-      changeDetails(context, script, applyChanges({ title: script.title, ...script.info }, changes, details))
+      const closed = changes.find(([[field, setting = '']]) => field === 'settings' && !openSettings.has(setting))
+      if (closed) throw new Refusal('bad-request', `"${closed[0].join('.')}" can't be changed.`)
+      changeDetails(
+        context,
+        script,
+        applyChanges({ title: script.title, ...script.info }, changes, details, detailsShape),
+      )
     },
   }),
   operation('add-script-tag', {

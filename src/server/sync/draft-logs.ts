@@ -1,5 +1,5 @@
 import type { Document, DocumentState } from '#domain/document'
-import { applyToDraft, type Batches, Draft, type ParagraphOp } from '#domain/operations'
+import { applyToDraft, type Batches, completeOps, Draft, isRecorded, type ParagraphOp } from '#domain/operations'
 import type { Id, Version } from '#protocol'
 import type { ChangeRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -22,18 +22,23 @@ const inserted = ([kind, params]: ParagraphOp): readonly { id: Id }[] => {
   return kind === 'split' ? [params.secondParagraph] : []
 }
 
-/** Throws when an operation can't be applied or would put a paragraph there twice. */
-function applyBatches(draft: Draft<DocumentState>, batches: Batches): void {
-  for (const op of batches.flat()) {
-    const twice = inserted(op).find(({ id }) => draft.value.document?.paragraphs[id])
+/**
+ * Carries the operations out, each completed by what it replaces, so that the log can be taken back. Throws when one of
+ * them can't be applied or would put a paragraph there twice.
+ */
+function carryOut(draft: Draft<DocumentState>, ops: readonly ParagraphOp[]): ParagraphOp[] {
+  return ops.flatMap((op) => {
+    const twice = inserted(op).find(({ id }) => isRecorded(draft.value, id))
     if (twice) throw new Error(`Paragraph ${twice.id} is there already`)
-    applyToDraft(draft, op)
-  }
+    const complete = completeOps(draft.value, [op])
+    for (const part of complete) applyToDraft(draft, part)
+    return complete
+  })
 }
 
 function applied(document: Document, changes: readonly ChangeRow[]): Draft<DocumentState> {
   const draft = new Draft<DocumentState>({ document })
-  for (const { ops } of changes) applyBatches(draft, ops)
+  for (const { ops } of changes) for (const op of ops.flat()) applyToDraft(draft, op)
   return draft
 }
 
@@ -147,8 +152,16 @@ export class DraftLogs {
   append(draftId: Id, messageId: Id, accountId: Id, ops: Batches): ChangeRow {
     const head = this.head(draftId)
     this.unstored.add(draftId)
-    applyBatches(head.draft, ops)
-    const change = this.insert({ draftId, previous: head.version, messageId, accountId, time: Date.now(), ops })
+    const complete = carryOut(head.draft, ops.flat())
+    const accepted = complete.length > 0 ? [complete] : []
+    const change = this.insert({
+      draftId,
+      previous: head.version,
+      messageId,
+      accountId,
+      time: Date.now(),
+      ops: accepted,
+    })
     head.version = change.version
     head.recent = [...head.recent, change]
     if (head.recent.length >= 2 * recentChanges) {

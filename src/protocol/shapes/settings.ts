@@ -1,0 +1,120 @@
+import type { DraftSettings, ProjectSettings, RevisionOrder, ScriptSettings, Statuses } from '../records'
+import {
+  anything,
+  flag,
+  id,
+  list,
+  mapOf,
+  number,
+  object,
+  on,
+  oneOf,
+  optional,
+  position,
+  record,
+  type Shape,
+  setOf,
+  text,
+  wholeNumber,
+} from '../shape'
+
+const status = record({ key: text, label: text, color: text, icon: optional(text) })
+
+export const statuses: Shape<Statuses> = record({
+  scriptOrder: list(text),
+  beatOrder: list(text),
+  draftOrder: list(text),
+  scriptStatuses: mapOf(status),
+  beatStatuses: mapOf(status),
+  draftStatuses: mapOf(status),
+})
+
+const revisionOrder: Shape<RevisionOrder> = record({
+  start: id,
+  order: list(id),
+  entries: mapOf(record({ id, color: optional(text), label: text, locked: optional(flag) })),
+})
+
+export const scriptSettings: Shape<ScriptSettings> = record({
+  episode: optional(number),
+  seriesBible: optional(on),
+  schedule: optional(on),
+  bibleVariant: optional(on),
+  sortNumber: optional(number),
+  linkedDraftId: optional(id),
+  importedFrom: optional(oneOf('final-draft', 'fountain', 'word', 'pdf', 'text')),
+  pageTarget: optional(wholeNumber),
+  tags: optional(setOf(text)),
+  deskFolder: optional(text),
+  revisionOrder: optional(revisionOrder),
+  statuses: optional(statuses),
+  language: optional(text),
+  noteCategories: optional(mapOf(object)),
+  exportPresets: optional(list(record({ id, name: text, options: object }))),
+  defaultCallSheetTemplateId: optional(id),
+  tableRead: optional(record({ narratorVoiceMurf: optional(text), narratorVoiceElevenLabs: optional(text) })),
+  distribution: optional(record({ enabled: flag, pdfSettings: object, lastGroupId: optional(id) })),
+})
+
+const cell = optional(record({ text, bold: optional(flag), italic: optional(flag), underline: optional(flag) }))
+const cells = optional(record({ left: cell, center: cell, right: cell }))
+
+export const draftSettings: Shape<DraftSettings> = record({
+  page: optional(
+    record({
+      firstPageSkip: optional(oneOf(0, 1)),
+      introPages: optional(position),
+      continuedMarks: optional(flag),
+      header: cells,
+      footer: cells,
+    }),
+  ),
+  titlePage: optional(
+    record({
+      writtenBy: optional(text),
+      titleBold: optional(flag),
+      titleUnderline: optional(flag),
+      subtitleBold: optional(flag),
+      subtitleUnderline: optional(flag),
+      extraInfo: cell,
+      contactLeft: cell,
+      contact: cell,
+      image: optional(record({ imageKey: text, scriptId: id })),
+    }),
+  ),
+  changeMarks: optional(record({ hideStars: optional(flag), colorMode: optional(text) })),
+  sceneNumbers: optional(object),
+  elements: optional(object),
+})
+
+export const projectSettings: Shape<ProjectSettings> = record({
+  defaultTemplateId: optional(id),
+  departments: optional(list(text)),
+  statuses: optional(statuses),
+  apiSettings: anything as Shape<ProjectSettings['apiSettings']>,
+  exportSettings: record({
+    exportPermission: optional(oneOf('non-admin', 'all')),
+    enforceWatermark: optional(flag),
+    watermark: optional(text),
+  }),
+  production: record({
+    tags: mapOf(
+      record({
+        id,
+        label: text,
+        color: text,
+        kind: optional(text),
+        disabled: optional(flag),
+        hidden: optional(flag),
+        shortcut: optional(text),
+        createdAt: number,
+      }),
+    ),
+    tagOrder: list(id),
+    sluglineColorRules: mapOf(record({ id, intExt: optional(text), timeOfDay: optional(text), color: text })),
+    sluglineColorOrder: list(id),
+    mergedNames: setOf(text),
+    skipMergeSuggestions: optional(flag),
+    revisionOrder: optional(on),
+  }),
+})

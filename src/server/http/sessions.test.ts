@@ -1,0 +1,110 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import type { Account } from '#protocol'
+import { TestClient } from '../test-client'
+import { refusal, testServer } from '../test-server'
+
+const server = testServer()
+const client = () => new TestClient(server.running.url)
+
+test('a writer signs up, is known on the next visit, and signs out everywhere at once', async () => {
+  const mara = await server.signUp('Mara.Lind@example.com')
+  expect(await mara.query<Account>('current-account')).toMatchObject({ name: 'Mara Lind', hasPassword: true })
+  expect(await mara.greet()).toMatchObject({ accountId: mara.accountId })
+  const elsewhere = await client().logIn('mara.lind@EXAMPLE.com')
+  expect(elsewhere.accountId).toBe(mara.accountId)
+
+  await mara.connect()
+  const closed = mara.closed()
+  await mara.post('/logout')
+  await closed
+  await mara.greet()
+  await expect(mara.query('current-account')).rejects.toMatchObject(refusal('account-needed'))
+  expect(await elsewhere.query<Account>('current-account')).toMatchObject({ id: mara.accountId })
+})
+
+test.each([
+  [
+    'a wrong password',
+    '/login',
+    { email: 'mara@example.com', password: 'wrong', sessionDays: 0 },
+    401,
+    'wrong-credentials',
+  ],
+  [
+    'an unknown address',
+    '/login',
+    { email: 'nobody@example.com', password: 'x', sessionDays: 0 },
+    401,
+    'wrong-credentials',
+  ],
+  ['an address with an account', '/signup', { email: 'MARA@example.com', password: 'long enough' }, 422, 'email-taken'],
+  ['a short password', '/signup', { email: 'new@example.com', password: 'short' }, 422, 'invalid'],
+  [
+    'a made-up session length',
+    '/login',
+    { email: 'mara@example.com', password: 'x', sessionDays: 7 },
+    400,
+    'bad-request',
+  ],
+])('%s opens no session', async (_, path, params, status, code) => {
+  await server.signUp('mara@example.com')
+  const visitor = client()
+  await expect(visitor.post(path, params)).rejects.toMatchObject({ status, ...refusal(code) })
+  expect((await visitor.greet()).accountId).toBeUndefined()
+})
+
+test('after ten wrong passwords even the right one has to wait', async () => {
+  await server.signUp('mara@example.com')
+  const guess = () => client().logIn('mara@example.com', 'wrong')
+  for (let tries = 0; tries < 10; tries++) await expect(guess()).rejects.toMatchObject({ status: 401 })
+  await expect(client().logIn('mara@example.com')).rejects.toMatchObject({ status: 429 })
+})
+
+test('nothing is posted without the page’s own token, or from another site', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const body = '["^ "]'
+  const headers = { 'content-type': 'application/transit+json' }
+  const stale = await mara.fetch('/data', { method: 'POST', body, headers: { ...headers, 'x-csrf-token': 'old' } })
+  expect(stale.status).toBe(403)
+  const foreign = await mara.fetch('/data', {
+    method: 'POST',
+    body,
+    headers: { ...headers, origin: 'https://evil.example' },
+  })
+  expect(foreign.status).toBe(422)
+  expect(foreign.headers.get('access-control-allow-origin')).toBeNull()
+})
+
+test('the stored data holds no password and no token', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { loginToken } = await mara.request('create-login-token', {})
+  const files = ['velmora.sqlite', 'velmora.sqlite-wal'].map((name) =>
+    readFileSync(join(server.dataFolder, name), 'latin1'),
+  )
+  const stored = files.join('')
+  expect(stored).toContain('mara@example.com')
+  for (const secret of ['correct horse', loginToken, mara.sessionToken]) expect(stored).not.toContain(secret)
+})
+
+test('a login token opens one session, once', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { loginToken } = await mara.request('create-login-token', {})
+  expect(await client().post('/login', { loginToken, sessionDays: 0 })).toMatchObject({
+    account: { id: mara.accountId },
+  })
+  await expect(client().post('/login', { loginToken, sessionDays: 0 })).rejects.toMatchObject(refusal('expired'))
+})
+
+test('a new password needs a fresh proof of identity and ends the other sessions', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const other = await client().logIn('mara@example.com')
+  const change = () => mara.request('set-password', { password: 'battery staple' })
+  await expect(change()).rejects.toMatchObject(refusal('locked'))
+  const proof = { accountId: mara.accountId, password: 'correct horse', unlock: true }
+  mara.csrfToken = (await mara.request('reauthenticate', proof)).csrfToken
+  await change()
+  await expect(other.query('current-account')).rejects.toMatchObject({ status: 401, body: { sessionExpired: true } })
+  await client().logIn('mara@example.com', 'battery staple')
+})

@@ -1,0 +1,114 @@
+import { expect, test } from 'vitest'
+import type { Document } from '#domain/document'
+import { newId } from '#domain/ids'
+import type { DeskData, Draft, Id, Invitation, Project, Script } from '#protocol'
+import type { TestClient } from '../test-client'
+import { refusal, testServer } from '../test-server'
+
+const server = testServer()
+
+async function share(owner: TestClient, scriptId: Id, role: 'admin' | 'author' | 'readonly', email: string) {
+  const guest = await server.signUp(email)
+  const { queryResults = [] } = await owner.request('send-invitations', { scriptId, role, link: {} })
+  const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
+  const { token } = invitation as Invitation
+  expect(await guest.query<Invitation>('invitations-by-token', token)).toMatchObject({
+    data: { inviterName: 'Mara', title: 'Lighthouse' },
+  })
+  await guest.request('accept-invitation', { token })
+  return guest
+}
+
+test('a script made twice under one id is one script, and on the desk at once', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const request = { id: newId(), edition: 'velmorapro', meta: { title: 'Lighthouse' } }
+  const first = await mara.post<{ scriptId: Id; queryResults: [string[], unknown][] }>('/scripts', request)
+  expect(await mara.post('/scripts', request)).toMatchObject({ scriptId: request.id })
+  const desk = first.queryResults.find(([[branch]]) => branch === 'deskData')![1]
+  expect(desk).toMatchObject({ scriptIds: [request.id] })
+  expect(await mara.query<DeskData>('desk')).toMatchObject({ scriptCount: 1, recentDrafts: [{ scriptId: request.id }] })
+})
+
+test('what one person changes, the others see; what they may not, is refused', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await mara.newScript('Lighthouse')
+  const jonas = await share(mara, scriptId, 'author', 'jonas@example.com')
+  const reader = await share(mara, scriptId, 'readonly', 'reader@example.com')
+  const stranger = await server.signUp('stranger@example.com')
+
+  await jonas.connect()
+  await mara.request('update-script', { scriptId, changes: [[['title'], 'Lamp']] })
+  const { queryResults } = await jonas.nextPush('records-changed')
+  expect(queryResults[0]).toMatchObject([['scripts', scriptId], { title: 'Lamp' }])
+
+  const rename = (client: TestClient) => client.request('update-script', { scriptId, changes: [[['genre'], 'x']] })
+  await rename(jonas)
+  await expect(rename(reader)).rejects.toMatchObject(refusal('forbidden'))
+  await expect(rename(stranger)).rejects.toMatchObject(refusal('not-found'))
+  await expect(stranger.query('scripts', scriptId)).rejects.toMatchObject(refusal('not-found'))
+  await expect(jonas.request('delete-script', { scriptId })).rejects.toMatchObject(refusal('forbidden'))
+  for (const path of [['ownerId'], ['settings'], ['settings', 'schedule'], ['title', 'x']]) {
+    const changes = [[path, jonas.accountId]] as const
+    const change = jonas.request('update-script', { scriptId, changes })
+    await expect(change, path.join()).rejects.toMatchObject(refusal('bad-request'))
+  }
+
+  await mara.request('delete-script', { scriptId })
+  expect(await jonas.query<DeskData>('desk')).toMatchObject({ scriptIds: [] })
+  await expect(jonas.query('scripts', scriptId)).rejects.toMatchObject(refusal('not-found'))
+})
+
+test('a copy of a script has its text and a life of its own', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const file = new File(['Title: Lamp\nAuthor: Mara\n\nINT. LAMP ROOM - DAY\n\nMARA\nHello.\n'], 'lamp.fountain')
+  const original = await mara.post<{ scriptId: Id; draftId: Id }>('/import_scripts', { edition: 'velmorapro' }, file)
+  const imported = await mara.query<Script>('scripts', original.scriptId)
+  expect(imported).toMatchObject({ title: 'Lamp', writtenBy: 'Mara', settings: { importedFrom: 'fountain' } })
+  const kinds = ({ order, paragraphs }: Document) => order.map((id) => paragraphs[id]!.kind)
+  const { document } = await mara.query<Draft>('drafts', original.draftId)
+  expect(kinds(document)).toEqual(['scene', 'character', 'dialogue'])
+
+  const copy = await mara.post<{ scriptId: Id; draftId: Id }>('/scripts', {
+    edition: 'velmorapro',
+    scriptId: original.scriptId,
+    meta: { title: 'Lamp (copy)' },
+  })
+  expect((await mara.query<Draft>('drafts', copy.draftId)).document).toEqual(document)
+  const { url, extension } = await mara.post<{ url: string; extension: string }>(`/drafts/${copy.draftId}/export`, {
+    exportKind: 'document',
+    format: 'text',
+    name: 'Lamp',
+    edition: 'velmorapro',
+  })
+  expect(extension).toBe('txt')
+  expect(await (await fetch(url)).text()).toBe('INT. LAMP ROOM - DAY\n\nMARA\n\nHello.')
+})
+
+test('files of other kinds are refused with a sentence', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const upload = mara.post('/import_scripts', { edition: 'velmorapro' }, new File(['x'], 'notes.rtf'))
+  await expect(upload).rejects.toMatchObject({ status: 415, body: { message: expect.stringContaining('.fountain') } })
+})
+
+test('folders keep their names apart and never lie in themselves', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const projectId = newId()
+  await mara.request('create-project', { id: projectId, name: ' Pilot ' })
+  const make = async (name: string, parentId?: Id) => {
+    const id = newId()
+    await mara.request('create-folder', { id, projectId, parentId, name })
+    return id
+  }
+  const outer = await make('Season 1')
+  const inner = await make('Season 1', outer)
+  await expect(make('SEASON 1')).rejects.toMatchObject(refusal('name-taken'))
+  await expect(mara.request('move-folder', { folderId: outer, parentId: inner })).rejects.toMatchObject(
+    refusal('invalid'),
+  )
+  const { scriptId } = await mara.newScript()
+  await mara.request('move-script', { scriptId, projectId })
+  await mara.request('move-script-to-folder', { scriptId, folderId: inner })
+  await mara.request('delete-folder', { folderId: inner })
+  expect(await mara.query<Project>('projects', projectId)).toMatchObject({ name: 'Pilot', folderIds: [outer] })
+  expect(await mara.query<Script>('scripts', scriptId)).toMatchObject({ projectName: 'Pilot', folderId: outer })
+})
