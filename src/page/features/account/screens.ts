@@ -1,15 +1,18 @@
 import { set } from '#domain/operations'
 import { defineEvents, type System, type TopicEffects } from '#page/core'
 
-const at =
+/** A screen for visitors. What they send next needs a CSRF token, so it is asked for at once. */
+const visitorScreen =
   (path: string): TopicEffects =>
-  (_context, topic) => ({ navigate: { path: [path, ...topic.slice(1)].join('/'), topic } })
+  ({ db }, topic) => ({
+    navigate: { path, topic },
+    dispatch: db.csrfToken === undefined ? [['check-session', {}]] : [],
+  })
 
-/** Where the screens for visitors stand in the address bar. */
 export const enterTopic: Record<string, TopicEffects> = {
-  login: (_context, topic) => ({ navigate: { path: '/login', topic } }),
-  signup: at('/signup'),
-  'password-reset': at('/password_reset'),
+  login: visitorScreen('/login'),
+  signup: visitorScreen('/signup'),
+  'password-reset': visitorScreen('/password_reset'),
   welcome: (_context, topic) => ({
     navigate: { path: '/welcome', topic },
     dispatch: topic[1] === undefined ? [] : [['confirm-email', { token: topic[1] }]],

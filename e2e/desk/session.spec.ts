@@ -1,0 +1,47 @@
+import { expect, test } from '@playwright/test'
+import { newScript, signIn, signUp } from './writer'
+
+test('a new writer lands on the desk, and is there again after a reload', async ({ page }) => {
+  await signUp(page)
+  await expect(page.getByText('Get started on your first script')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('Get started on your first script')).toBeVisible()
+})
+
+test('who signs out gets the sign-in, and back in with the right password only', async ({ page }) => {
+  const email = await signUp(page)
+  await page.getByRole('button', { name: /^Ida/ }).click()
+  await page.getByRole('menuitem', { name: 'Sign out' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+
+  await signIn(page, email, 'high water')
+  await expect(page.getByRole('alert')).toHaveText('Wrong email or password.')
+  await expect(page.getByLabel('Email address')).toHaveValue(email)
+
+  await signIn(page, email)
+  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
+})
+
+test('an address can only have one account', async ({ page, context }) => {
+  const email = await signUp(page)
+  await context.clearCookies()
+  await page.evaluate(() => localStorage.clear())
+  await page.goto('/signup')
+  await page.getByLabel('Email address').fill(email)
+  await page.getByLabel('Password', { exact: true }).fill('another one')
+  await page.getByRole('button', { name: 'Create an account' }).click()
+  await expect(page.getByRole('alert')).toContainText('Sign in')
+})
+
+test('a link to a script leads there through the sign-in', async ({ page, context }) => {
+  const email = await signUp(page)
+  await newScript(page, 'Slack Water')
+  const address = page.url()
+  await context.clearCookies()
+  await page.evaluate(() => localStorage.clear())
+
+  await page.goto(address)
+  await expect(page.getByText('We will redirect you after login')).toBeVisible()
+  await signIn(page, email)
+  await page.waitForURL(address)
+})

@@ -1,0 +1,33 @@
+import { expect, type Page } from '@playwright/test'
+
+export const password = 'slack water'
+const address = (name: string) => `${name.toLowerCase()}.${crypto.randomUUID()}@example.org`
+
+/** Makes an account and stands on its desk. */
+export async function signUp(page: Page, name = 'Ida'): Promise<string> {
+  const email = address(name)
+  await page.goto('/signup')
+  await page.getByLabel('Email address').fill(email)
+  await page.getByLabel('Password', { exact: true }).fill(password)
+  await page.getByRole('button', { name: 'Create an account' }).click()
+  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
+  return email
+}
+
+export async function signIn(page: Page, email: string, typed = password): Promise<void> {
+  await page.getByLabel('Email address').fill(email)
+  await page.getByLabel('Password', { exact: true }).fill(typed)
+  await page.getByRole('button', { name: 'Sign in' }).click()
+}
+
+/** Makes a script by its dialog; its draft is open afterwards. */
+export async function newScript(page: Page, title: string): Promise<void> {
+  await page.goto('/desk/documents')
+  await page.getByRole('button', { name: 'New Script', exact: true }).click()
+  await page.getByLabel('Title', { exact: true }).fill(title)
+  await page.keyboard.press('Enter')
+  await page.waitForURL(/\/drafts\//)
+}
+
+/** The scripts that the desk shows, from top to bottom. */
+export const titles = (page: Page) => page.getByRole('main').getByRole('listitem').getByRole('link')
