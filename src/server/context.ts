@@ -1,6 +1,7 @@
 import type { Id, StateValues } from '#protocol'
 import type { Mail } from './adapters/mail'
 import type { Exports } from './exports'
+import type { Pictures } from './pictures'
 import { Refusal } from './refusal'
 import type { Sessions, Visitor } from './sessions'
 import type { Connection, Connections } from './socket/connections'
@@ -20,6 +21,7 @@ export interface Services {
   topics: Topics
   mail: Mail
   exports: Exports
+  pictures: Pictures
   /** Failed tries to sign in or to guess a code. */
   tries: Tries
 }

@@ -7,11 +7,14 @@ import { Exports } from './exports'
 import { exportRoutes } from './http/export-routes'
 import { listener } from './http/listener'
 import { builtPage, type PageHandler } from './http/pages'
+import { passwordResetRoutes } from './http/password-reset'
+import { pictureRoutes } from './http/picture-routes'
 import { scriptRoutes } from './http/script-routes'
 import { serviceRoutes } from './http/service-routes'
 import { sessionRoutes } from './http/session-routes'
 import { logger } from './log'
 import { operations, queries } from './operations'
+import { Pictures } from './pictures'
 import { StartError } from './refusal'
 import { Sessions } from './sessions'
 import { type Settings, settingsFromEnvironment } from './settings'
@@ -46,6 +49,7 @@ function startServices(dataFolder: string): Services {
     topics: new Topics(connections),
     mail: outbox(dataFolder),
     exports: new Exports(dataFolder),
+    pictures: new Pictures(dataFolder),
     tries: new Tries(10, 5 * 60_000),
   }
 }
@@ -62,7 +66,14 @@ export async function startServer({
 }: ServerOptions): Promise<RunningServer> {
   const services = startServices(dataFolder)
   const calls = new CallTable(operations, queries)
-  const routes = [...serviceRoutes(calls), ...sessionRoutes, ...scriptRoutes, ...exportRoutes]
+  const routes = [
+    ...serviceRoutes(calls),
+    ...sessionRoutes,
+    ...passwordResetRoutes,
+    ...scriptRoutes,
+    ...pictureRoutes,
+    ...exportRoutes,
+  ]
   const server = createServer(listener(services, routes, page, publicUrl))
   const sockets = acceptSockets(server, services, calls, publicUrl)
   try {

@@ -80,6 +80,10 @@ export interface Session {
   lastActiveAt: Time
 }
 
+export const newsletterKinds = ['newsletter', 'product-news', 'writing-prompts'] as const
+/** Everything that the server sends without being asked each time. */
+export const letterKinds = ['progress-reports', 'writing-reminders', ...newsletterKinds] as const
+
 /** ['emailPreferences']: 'progress-reports', 'writing-reminders' and the newsletters. */
 export interface EmailPreferences {
   kinds: Record<string, boolean>

@@ -88,3 +88,9 @@ export async function readBody(request: IncomingMessage, limit = bodyLimit): Pro
     ...(file instanceof File && { file }),
   }
 }
+
+/** The fields of a plain HTML form. */
+export async function readForm(request: IncomingMessage): Promise<Body> {
+  const bytes = await readBytes(request, 10_000)
+  return { params: Object.fromEntries(new URLSearchParams(bytes.toString())) }
+}

@@ -4,7 +4,7 @@ import { Context, type Services } from '../context'
 import { logger } from '../log'
 import { Refusal } from '../refusal'
 import { sameText } from '../tokens'
-import { baseUrl, isShell, originAllowed, readBody, sessionCookie, sessionToken } from './exchange'
+import { baseUrl, isShell, originAllowed, readBody, readForm, sessionCookie, sessionToken } from './exchange'
 import type { PageHandler } from './pages'
 import { data } from './replies'
 import { matchRoute, type Route } from './routes'
@@ -40,7 +40,7 @@ function allowShell(request: IncomingMessage, response: ServerResponse): void {
 async function handle(
   services: Services,
   publicUrl: string | undefined,
-  { handle, method }: Route,
+  { handle, method, isForm }: Route,
   parts: string[],
   request: IncomingMessage,
   response: ServerResponse,
@@ -52,9 +52,9 @@ async function handle(
     if (method === 'POST') {
       if (!originAllowed(request, publicUrl)) throw new Refusal('forbidden')
       const given = String(headers['x-csrf-token'] ?? '')
-      if (!visitor.csrfToken || !sameText(given, visitor.csrfToken)) throw new Refusal('stale-csrf')
+      if (!isForm && (!visitor.csrfToken || !sameText(given, visitor.csrfToken))) throw new Refusal('stale-csrf')
     }
-    const body = method === 'POST' ? await readBody(request) : { params: {} }
+    const body = method === 'GET' ? { params: {} } : isForm ? await readForm(request) : await readBody(request)
     const url = baseUrl(request, publicUrl)
     const { origin } = headers
     const context = new Context(services, visitor, {

@@ -35,3 +35,16 @@ export const file =
     })
     createReadStream(path).pipe(response)
   }
+
+/** A picture; what stands behind its name never changes. */
+export const picture =
+  (path: string, type: string): Reply =>
+  (response) => {
+    response.writeHead(200, {
+      'content-type': type,
+      'content-length': statSync(path).size,
+      'x-content-type-options': 'nosniff',
+      'cache-control': 'private, max-age=31536000, immutable',
+    })
+    createReadStream(path).pipe(response)
+  }

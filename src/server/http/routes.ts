@@ -13,6 +13,8 @@ export interface RouteRequest extends Body {
 export interface Route {
   method: 'GET' | 'POST'
   path: string
+  /** Sent by a plain HTML form, which has no CSRF token: something in the address must be the right to do it. */
+  isForm?: true
   handle(request: RouteRequest): Reply | Promise<Reply>
 }
 

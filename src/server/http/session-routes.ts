@@ -10,15 +10,16 @@ import type {
 import { anything, id, list, oneOf, optional, record, type Shape, text, textUpTo } from '#protocol/shape'
 import { document } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
-import { accountByEmail, createAccount } from '../accounts'
+import { accountByEmail, createAccount, newAddress } from '../accounts'
 import { carryOut } from '../calls'
 import type { Context } from '../context'
+import { findToken, spendToken } from '../one-time-tokens'
 import { keepForRecovery } from '../recoveries'
 import { checked, invalid, Refusal } from '../refusal'
 import { createScript } from '../scripts'
 import { startSession } from '../sign-in'
 import type { AccountRow } from '../store/rows'
-import { csrfTokenOf, hashPassword, hashToken, newToken, passwordMatches } from '../tokens'
+import { csrfTokenOf, hashPassword, newToken, passwordMatches } from '../tokens'
 import { ownAccount } from '../views'
 import { data } from './replies'
 import type { Route } from './routes'
@@ -73,10 +74,9 @@ function accountWithToken({ services, from }: Context, token: string): AccountRo
   const { tries, store } = services
   const key = `address ${from.address}`
   tries.ask(key)
-  const tokenHash = hashToken(token)
-  const found = store.first('oneTimeTokens', "id = ? AND kind = 'login' AND expiresAt > ?", tokenHash, Date.now())
+  const found = findToken(store, 'login', token)
   const account = found && store.find('accounts', found.accountId)
-  store.remove('oneTimeTokens', 'id = ?', tokenHash)
+  if (found) spendToken(store, found)
   if (account) return account
   tries.count(key)
   throw new Refusal('expired', 'This sign-in link has expired. Please sign in again.')
@@ -120,15 +120,10 @@ export const sessionRoutes: Route[] = [
     async handle({ context, params }) {
       const { store } = context
       const { email, password, document } = checked(signupRequest, params)
-      if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.trim())) throw invalid('Please enter a valid email address.')
+      newAddress(store, email)
       if (password.length < 8) throw invalid('Passwords have at least 8 characters.')
       const passwordHash = await hashPassword(password)
-      const account = store.atomically(() => {
-        if (accountByEmail(store, email)) {
-          throw new Refusal('email-taken', 'There is an account with this email address already. Please sign in.')
-        }
-        return createAccount(store, email.trim(), passwordHash)
-      })
+      const account = store.atomically(() => createAccount(store, newAddress(store, email), passwordHash))
       if (document) {
         carryOut(context, () => createScript(context.services, account, { edition: 'velmorapro', meta: {}, document }))
       }

@@ -1,10 +1,12 @@
-import { encode, type UserSettings } from '#protocol'
-import { id, object, record, type Shape, tuple } from '#protocol/shape'
+import { encode, letterKinds, newsletterKinds, type UserSettings } from '#protocol'
+import { flag, id, mapOf, object, record, type Shape, tuple } from '#protocol/shape'
 import { changes } from '#protocol/shapes/topics'
 import { operation, query } from '../calls'
 import { applyChanges, fieldsOf } from '../changes'
-import { invalid, notFound } from '../refusal'
+import type { Context } from '../context'
+import { invalid, notFound, Refusal } from '../refusal'
 import { signedIn } from '../rights'
+import type { AccountRow } from '../store/rows'
 import { ownAccount, publicAccount } from '../views'
 
 const settingsFields = fieldsOf<UserSettings>({
@@ -45,6 +47,16 @@ const settingsFields = fieldsOf<UserSettings>({
 })
 const settingsLimit = 1_000_000
 
+const preferencesOf = ({ preferences }: AccountRow) => ({
+  kinds: { ...Object.fromEntries(letterKinds.map((kind) => [kind, true])), ...preferences },
+})
+
+function changePreferences({ store }: Context, { id, preferences }: AccountRow, changes: Record<string, boolean>) {
+  const unknown = Object.keys(changes).find((kind) => !(letterKinds as readonly string[]).includes(kind))
+  if (unknown) throw new Refusal('bad-request', `There are no letters of the kind "${unknown}".`)
+  store.update('accounts', id, { preferences: { ...preferences, ...changes } })
+}
+
 export const accountOperations = [
   operation('save-user-settings', {
     params: record({ changes }),
@@ -56,10 +68,22 @@ export const accountOperations = [
       context.changed([account.id], ['currentAccount'])
     },
   }),
+  operation('update-email-preferences', {
+    params: record({ changes: mapOf(flag) }),
+    right: signedIn,
+    run: (context, { changes }, account) => changePreferences(context, account, changes),
+  }),
+  operation('turn-off-all-newsletters', {
+    params: record({}),
+    right: signedIn,
+    run: (context, _params, account) =>
+      changePreferences(context, account, Object.fromEntries(newsletterKinds.map((kind) => [kind, false]))),
+  }),
 ]
 
 export const accountQueries = [
   query('current-account', tuple(), ({ account }) => ownAccount(account)),
+  query('email-preferences', tuple(), ({ account }) => preferencesOf(account)),
   query('accounts', tuple(id), (context, accountId) => {
     const account = publicAccount(context.viewer, accountId)
     if (!account) throw notFound()

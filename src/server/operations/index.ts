@@ -1,9 +1,12 @@
 import { accountOperations, accountQueries } from './accounts'
 import { copyOperations } from './copies'
+import { deletionOperations } from './deletion'
 import { deskQueries } from './desk'
 import { draftOperations, draftQueries } from './drafts'
 import { folderOperations } from './folders'
 import { historyOperations, historyQueries } from './history'
+import { mailOperations } from './mail-confirmations'
+import { pictureOperations } from './pictures'
 import { projectOperations, projectQueries } from './projects'
 import { scriptOperations, scriptQueries } from './scripts'
 import { securityOperations } from './security'
@@ -14,8 +17,11 @@ import { syncOperations, syncQueries } from './sync'
 export const operations = [
   ...accountOperations,
   ...copyOperations,
+  ...deletionOperations,
   ...draftOperations,
   ...folderOperations,
+  ...mailOperations,
+  ...pictureOperations,
   ...projectOperations,
   ...scriptOperations,
   ...securityOperations,

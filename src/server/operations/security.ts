@@ -1,9 +1,10 @@
 import { flag, id, oneOf, optional, record, text, textUpTo } from '#protocol/shape'
 import { operation } from '../calls'
+import { keepToken } from '../one-time-tokens'
 import { invalid, notFound, Refusal } from '../refusal'
 import { signedIn, unlocked } from '../rights'
 import { startSession } from '../sign-in'
-import { hashPassword, hashToken, newToken, passwordMatches } from '../tokens'
+import { hashPassword, newToken, passwordMatches } from '../tokens'
 
 const minute = 60_000
 const validityDays = { '30-days': 30, '3-months': 90, '1-year': 365 } as const
@@ -92,14 +93,7 @@ export const securityOperations = [
     right: signedIn,
     run({ store }, _params, account) {
       const loginToken = newToken()
-      const expiresAt = Date.now() + 2 * minute
-      store.insert('oneTimeTokens', {
-        id: hashToken(loginToken),
-        kind: 'login',
-        accountId: account.id,
-        expiresAt,
-        data: {},
-      })
+      keepToken(store, 'login', account.id, loginToken)
       return { loginToken }
     },
   }),

@@ -15,7 +15,7 @@ import {
   textUpTo,
   tuple,
 } from '#protocol/shape'
-import { accountByEmail } from '../accounts'
+import { accountByEmail, isAddress } from '../accounts'
 import { operation, query } from '../calls'
 import type { Context } from '../context'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
@@ -66,7 +66,7 @@ function sharesChanged(context: Context, shared: ScopeColumns, membershipId: Id)
 function recipientEmail({ store }: Context, recipient: InvitationRecipient): string {
   if ('email' in recipient) {
     const email = recipient.email.trim()
-    if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid(`"${email}" is not an email address.`)
+    if (!isAddress(email)) throw invalid(`"${email}" is not an email address.`)
     return email
   }
   const account = 'accountId' in recipient ? store.find('accounts', recipient.accountId) : undefined

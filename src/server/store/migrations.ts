@@ -167,4 +167,5 @@ export const migrations: readonly string[] = [
     data TEXT NOT NULL
   ) STRICT;
   `,
+  `ALTER TABLE accounts ADD COLUMN preferences TEXT;`,
 ]

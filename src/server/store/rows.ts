@@ -5,6 +5,7 @@ import type {
   BranchScope,
   DraftInfo,
   DraftSettings,
+  EmailPreferences,
   Id,
   Invitation,
   Project,
@@ -25,10 +26,20 @@ export interface AccountRow {
   createdAt: Time
   image?: string
   settings: UserSettings
+  /** Which letters the account wants; the others it gets too until it says no. */
+  preferences?: EmailPreferences['kinds']
   info: Partial<
     Pick<
       Account,
-      'language' | 'onboarded' | 'welcomeFinished' | 'guest' | 'staff' | 'siteAdmin' | 'developer' | 'features'
+      | 'pendingEmail'
+      | 'language'
+      | 'onboarded'
+      | 'welcomeFinished'
+      | 'guest'
+      | 'staff'
+      | 'siteAdmin'
+      | 'developer'
+      | 'features'
     >
   >
 }
@@ -196,4 +207,13 @@ export interface Tables {
 }
 
 /** Columns that hold Transit text, in whichever table they stand. */
-export const transitColumns = new Set(['settings', 'info', 'options', 'branchScope', 'ops', 'document', 'data'])
+export const transitColumns = new Set([
+  'preferences',
+  'settings',
+  'info',
+  'options',
+  'branchScope',
+  'ops',
+  'document',
+  'data',
+])

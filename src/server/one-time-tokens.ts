@@ -1,0 +1,25 @@
+import type { Id } from '#protocol'
+import type { OneTimeTokenRow } from './store/rows'
+import type { Store } from './store/store'
+import { hashToken } from './tokens'
+
+const minute = 60_000
+
+/** What a token or code is good for, and for how long. */
+const lifetimes = { login: 2 * minute, 'email-code': 10 * minute, 'password-reset': 60 * minute }
+export type TokenKind = keyof typeof lifetimes
+
+/** Remembers a token's hash. Codes are short, so they count only together with their account. */
+export function keepToken(store: Store, kind: TokenKind, accountId: Id, token: string, data = {}): void {
+  store.remove('oneTimeTokens', 'expiresAt < ?', Date.now())
+  if (kind !== 'login') store.remove('oneTimeTokens', 'kind = ? AND accountId = ?', kind, accountId)
+  const expiresAt = Date.now() + lifetimes[kind]
+  store.insert('oneTimeTokens', { id: hashToken(`${kind} ${token}`), kind, accountId, expiresAt, data })
+}
+
+/** Whose token it is, while it holds. */
+export function findToken(store: Store, kind: TokenKind, token: string): OneTimeTokenRow | undefined {
+  return store.first('oneTimeTokens', 'id = ? AND expiresAt > ?', hashToken(`${kind} ${token}`), Date.now())
+}
+
+export const spendToken = (store: Store, { id }: OneTimeTokenRow): void => store.remove('oneTimeTokens', 'id = ?', id)

@@ -1,0 +1,66 @@
+import { randomInt } from 'node:crypto'
+import { record, text, textUpTo } from '#protocol/shape'
+import { accountByEmail, newAddress } from '../accounts'
+import { operation } from '../calls'
+import { findToken, keepToken, spendToken } from '../one-time-tokens'
+import { Refusal } from '../refusal'
+import { anyone, unlocked } from '../rights'
+import { newToken } from '../tokens'
+
+const email = textUpTo(320)
+
+export const mailOperations = [
+  operation('request-password-reset', {
+    params: record({ email }),
+    right: anyone,
+    run(context, params) {
+      const { store, services, from } = context
+      // Counted like a failed try, so that nobody can flood a mailbox. The answer tells nothing about the account.
+      const keys = [`reset ${params.email.trim().toLowerCase()}`, `reset ${from.address}`]
+      services.tries.ask(...keys)
+      services.tries.count(...keys)
+      const account = accountByEmail(store, params.email)
+      if (!account) return
+      const token = newToken()
+      keepToken(store, 'password-reset', account.id, token)
+      const link = `${from.url}/password_reset/${token}`
+      const letter = `Somebody asked for a new password for your Velmora account. If that was you, choose one here within an hour:\n\n${link}\n\nOtherwise you can ignore this letter; nothing has changed.`
+      context.afterwards(() => services.mail.send({ to: account.email, subject: 'Your new password', text: letter }))
+    },
+  }),
+  operation('send-email-code', {
+    params: record({ email }),
+    right: unlocked,
+    run(context, params, account) {
+      const { store, services } = context
+      const address = newAddress(store, params.email)
+      const code = String(randomInt(1_000_000)).padStart(6, '0')
+      keepToken(store, 'email-code', account.id, `${account.id} ${code}`, { email: address })
+      store.update('accounts', account.id, { info: { ...account.info, pendingEmail: address } })
+      context.include(['currentAccount'])
+      const letter = `Your code is ${code}. It is valid for ten minutes.`
+      context.afterwards(() => services.mail.send({ to: address, subject: 'Confirm your new address', text: letter }))
+    },
+  }),
+  operation('confirm-email-code', {
+    params: record({ code: text }),
+    right(context) {
+      const account = unlocked(context)
+      context.services.tries.ask(`code ${account.id}`)
+      return account
+    },
+    run(context, { code }, account) {
+      const { store, services } = context
+      const token = findToken(store, 'email-code', `${account.id} ${code.trim()}`)
+      if (!token) {
+        services.tries.count(`code ${account.id}`)
+        throw new Refusal('wrong-code', 'This code is wrong or has expired.')
+      }
+      spendToken(store, token)
+      const address = newAddress(store, String(token.data.email))
+      const { pendingEmail: _confirmed, ...info } = account.info
+      store.update('accounts', account.id, { email: address, info })
+      context.include(['currentAccount'], ['accounts', account.id])
+    },
+  }),
+]

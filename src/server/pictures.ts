@@ -1,0 +1,76 @@
+import { mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Id } from '#protocol'
+import { Refusal } from './refusal'
+import { newToken } from './tokens'
+
+type Size = [width: number, height: number]
+
+const limit = 20 * 1024 * 1024
+const startsWith = (bytes: Buffer, signature: string) =>
+  bytes.subarray(0, signature.length).toString('latin1') === signature
+
+/** JPEG files are a row of segments; the size stands in the one that begins the picture itself. */
+function jpegSize(bytes: Buffer): Size | undefined {
+  let at = 2
+  while (at + 9 < bytes.length && bytes[at] === 0xff) {
+    const marker = bytes[at + 1]!
+    const isFrame = marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)
+    if (isFrame) return [bytes.readUInt16BE(at + 7), bytes.readUInt16BE(at + 5)]
+    at += 2 + bytes.readUInt16BE(at + 2)
+  }
+}
+
+const kinds: { extension: string; type: string; signature: string; size: (bytes: Buffer) => Size | undefined }[] = [
+  {
+    extension: 'png',
+    type: 'image/png',
+    signature: '\x89PNG\r\n\x1a\n',
+    size: (bytes) => [bytes.readUInt32BE(16), bytes.readUInt32BE(20)],
+  },
+  {
+    extension: 'gif',
+    type: 'image/gif',
+    signature: 'GIF8',
+    size: (bytes) => [bytes.readUInt16LE(6), bytes.readUInt16LE(8)],
+  },
+  { extension: 'jpg', type: 'image/jpeg', signature: '\xff\xd8\xff', size: jpegSize },
+]
+
+/** What belongs to a script, or to an account. */
+export type PictureOwner = 'scripts' | 'profiles'
+
+/** Uploaded pictures, known by what their bytes say, whatever their names are. */
+export class Pictures {
+  constructor(private readonly dataFolder: string) {}
+
+  private folder(owner: PictureOwner, id: Id): string {
+    return join(this.dataFolder, 'images', owner, id)
+  }
+
+  async add(owner: PictureOwner, id: Id, file: File): Promise<{ imageKey: string; imageSize: Size }> {
+    if (file.size > limit) throw new Refusal('too-large', 'Pictures can have up to 20 MB.')
+    const bytes = Buffer.from(await file.arrayBuffer())
+    const kind = kinds.find(({ signature }) => startsWith(bytes, signature))
+    const imageSize = bytes.length > 24 ? kind?.size(bytes) : undefined
+    if (!kind || !imageSize?.every((side) => side > 0)) {
+      throw new Refusal('unsupported-type', 'Only PNG, GIF and JPEG pictures can be used.')
+    }
+    const imageKey = `${newToken()}.${kind.extension}`
+    mkdirSync(this.folder(owner, id), { recursive: true, mode: 0o700 })
+    writeFileSync(join(this.folder(owner, id), imageKey), bytes, { mode: 0o600 })
+    return { imageKey, imageSize }
+  }
+
+  /** Where a picture lies, if the names are ones that we gave. */
+  find(owner: PictureOwner, id: Id, imageKey: string): { path: string; type: string } | undefined {
+    if (!/^[\w-]+$/.test(id) || !/^\w+\.\w+$/.test(imageKey)) return undefined
+    const path = join(this.folder(owner, id), imageKey)
+    const type = kinds.find(({ extension }) => imageKey.endsWith(`.${extension}`))?.type
+    return type && statSync(path, { throwIfNoEntry: false })?.isFile() ? { path, type } : undefined
+  }
+
+  removeAll(owner: PictureOwner, id: Id): void {
+    rmSync(this.folder(owner, id), { recursive: true, force: true })
+  }
+}
