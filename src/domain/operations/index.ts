@@ -1,3 +1,4 @@
+export * from './agreement'
 export * from './compile'
 export * from './complete'
 export * from './invert'

@@ -4,7 +4,7 @@ import type { Id } from '#domain/ids'
 import { keyText, valueAt } from '#domain/paths'
 import { applyOps } from '../compile'
 import { completeOps } from '../complete'
-import type { ParagraphOp, ParagraphOps, TextOp } from '../types'
+import type { OpKind, ParagraphOp, ParagraphOps, TextOp } from '../types'
 import { type Choose, pick } from './choices'
 
 /** Gives ids and letters that nobody else in the same case has used, so that a doubled or lost one is noticed. */
@@ -20,9 +20,12 @@ export function freshNames(author: string): Names {
   return { id: () => `${author}${++ids}`, letter: () => String.fromCodePoint(firstLetter + letters++) }
 }
 
-interface Hand {
+export interface Hand {
   choose: Choose
   names: Names
+  /** Never takes text away, so that every letter must still be there in the end. */
+  keepsText?: boolean
+  without?: OpKind
 }
 
 const marks: readonly Attributes[] = [{}, {}, { b: true }, { highlight: 'blue' }, { highlight: 'red', b: true }]
@@ -85,14 +88,14 @@ function anyBlock(ids: readonly Id[], { choose }: Hand): readonly Id[] {
   return ids.slice(start, start + 1 + choose(Math.min(3, ids.length - start)))
 }
 
-function textOp(text: string, { choose, names }: Hand): TextOp {
+function textOp(text: string, { choose, names, keepsText }: Hand): TextOp {
   const pos = choose(text.length + 1)
   const length = Math.min(1 + choose(3), text.length - pos)
-  switch (choose(4)) {
+  switch (choose(keepsText ? 3 : 4)) {
     case 0:
-      return { pos, delete: text.slice(pos, pos + length) }
-    case 1:
       return { pos, retain: length, attrs: pick(choose, newMarks) }
+    case 3:
+      return { pos, delete: text.slice(pos, pos + length) }
     default:
       return { pos, insert: names.letter(), attrs: pick(choose, marks) }
   }
@@ -117,6 +120,7 @@ const insert: Maker = (state, hand) => {
 }
 
 const remove: Maker = (state, hand) => {
+  if (hand.keepsText) return []
   const orderPath = pick(hand.choose, orderPaths(state))
   const ids = idsAt(state, orderPath)
   const isMain = orderPath.length === 2 && orderPath[1] === 'order'
@@ -129,7 +133,7 @@ const remove: Maker = (state, hand) => {
 const change: Maker = (state, hand) => {
   const paragraph = anyParagraph(state, hand)
   if (!paragraph) return []
-  const field = hand.choose(5) === 0 ? 'title' : undefined
+  const field = !hand.keepsText && hand.choose(5) === 0 ? 'title' : undefined
   const text = paragraph[field ?? 'content'] as RichText | undefined
   return [['change-content', { id: paragraph.id, ...(field && { field }), textOps: [textOp(text?.text ?? '', hand)] }]]
 }
@@ -160,6 +164,8 @@ const merge: Maker = (state, hand) => {
   if (ids.length < 2) return []
   const index = hand.choose(ids.length - 1)
   const [target, secondParagraph] = [ids[index]!, ids[index + 1]!].map((id) => state.document!.paragraphs[id]!)
+  // Whatever else stands in a paragraph goes with it when it is joined to another.
+  if (hand.keepsText && secondParagraph!.order) return []
   const end = target!.content?.text.length ?? 0
   const joinOps = [{ pos: end, insert: secondParagraph!.content?.text ?? '' }]
   return [['merge', { target: target!.id, secondParagraph: secondParagraph!, parentOrder, joinOps }]]
@@ -187,8 +193,10 @@ const makers: { [K in keyof ParagraphOps]: Maker } = {
 }
 
 /** What one writer does next, complete and fit for the state. */
-export const randomEdit = (state: DocumentState, hand: Hand): ParagraphOp[] =>
-  completeOps(state, pick(hand.choose, Object.values(makers))(state, hand))
+export function randomEdit(state: DocumentState, hand: Hand): ParagraphOp[] {
+  const kind = pick(hand.choose, Object.keys(makers) as OpKind[])
+  return kind === hand.without ? [] : completeOps(state, makers[kind](state, hand))
+}
 
 /** Edits made one after the other. */
 export function randomEdits(state: DocumentState, hand: Hand, count: number): ParagraphOp[] {

@@ -122,10 +122,14 @@ function transformMoves(a: Shift, b: Shift, aStands: boolean): [Shift[], Shift[]
   return [[...forA], [...forB]]
 }
 
-/** Two moves that can't both stand: each aims into the other's block. */
-export const movesClash = (a: Shift, b: Shift): boolean =>
-  (includes(b.ids, a.to!.after) && includes(a.ids, b.to!.after)) ||
-  (a.to!.path.some((key) => b.ids.includes(key)) && b.to!.path.some((key) => a.ids.includes(key)))
+/** Two moves that can't both stand: each aims into the other's block, or into a paragraph that the other moves. */
+export function movesClash(a: Shift, b: Shift): boolean {
+  const aimsInto = (move: Shift, other: Shift) => includes(other.ids, move.to!.after)
+  const aimsBehind = (move: Shift, other: Shift) => other.ids.at(-1) === move.to!.after
+  const aimsInside = (move: Shift, other: Shift) => other.ids.some((id) => move.to!.path.includes(id))
+  if (aimsInside(a, b) && aimsInside(b, a)) return true
+  return aimsInto(a, b) && aimsInto(b, a) && !(aimsBehind(a, b) && aimsBehind(b, a))
+}
 
 /**
  * Two shifts made on the same orders, each rewritten to follow the other. `inFront` says whether the first stands in

@@ -28,7 +28,8 @@ function changed(paragraph: Paragraph, by: ParagraphOp): Paragraph {
 /** The operation with the paragraphs that it carries brought up to date, so that undoing it gives back all of them. */
 export function withChanges(op: ParagraphOp, by: ParagraphOp): ParagraphOp {
   const [kind, params] = op
-  if (kind === 'merge') return [kind, { ...params, secondParagraph: changed(params.secondParagraph, by) }]
+  if (kind === 'merge' || kind === 'split')
+    return [kind, { ...params, secondParagraph: changed(params.secondParagraph, by) }] as ParagraphOp
   if ((kind !== 'insert-paragraphs-after' && kind !== 'remove-paragraphs-after') || params.orderOnly) return op
   return [kind, { ...params, paragraphs: params.paragraphs.map((paragraph) => changed(paragraph, by)) }]
 }

@@ -5,7 +5,7 @@ import type { Id } from '#domain/ids'
 import { keyList, keyText, type Path, valueAt } from '#domain/paths'
 import { withFields } from '../compile'
 import { invertOp, normaliseSplit } from '../invert'
-import { containerOf, defaultField, paragraphPath, standsBehind } from '../places'
+import { containerOf, defaultField, paragraphPath, samePath, standsBehind } from '../places'
 import { applyTextOps, deleteOps, insertOps, isDelete, isInsert, shiftTextOps, splitTextOps } from '../text-ops'
 import type { OpKind, OpOf, ParagraphOp, ParagraphOps, TextOp } from '../types'
 import { movesClash, type Shift, transformShifts } from './orders'
@@ -231,12 +231,13 @@ const setAndMerge: Rule<'set-fields', 'merge'> = (x, y) => {
 const carries = (op: ParagraphOp, id: Id | undefined): boolean => {
   const [kind, params] = op
   if (id === undefined) return false
-  if (kind === 'merge') return params.secondParagraph.id === id
+  if (kind === 'merge' || kind === 'split') return params.secondParagraph.id === id
   if (kind !== 'insert-paragraphs-after' && kind !== 'remove-paragraphs-after') return false
   return !params.orderOnly && params.paragraphs.some((paragraph) => paragraph.id === id)
 }
 
-const removes = (op: ParagraphOp, id: Id | undefined) => op[0] !== 'insert-paragraphs-after' && carries(op, id)
+const removes = (op: ParagraphOp, id: Id | undefined) =>
+  (op[0] === 'remove-paragraphs-after' || op[0] === 'merge') && carries(op, id)
 
 /** The paragraphs that an operation carries follow what the other one does inside them. */
 function withCarried(op: ParagraphOp, by: ParagraphOp): ParagraphOp {
@@ -246,14 +247,18 @@ function withCarried(op: ParagraphOp, by: ParagraphOp): ParagraphOp {
   return inside || own ? withChanges(op, by) : op
 }
 
-const moveTarget = ([kind, params]: ParagraphOp) =>
-  kind === 'paragraphs/move' && params.toPath ? containerOf(params.toPath) : undefined
+/** Whether an operation moves something from elsewhere into a paragraph that the other one removes. */
+function movesIntoRemoved(op: ParagraphOp, remove: ParagraphOp): boolean {
+  if (op[0] !== 'paragraphs/move') return false
+  const { from, to } = shiftOf(op)!
+  return removes(remove, containerOf(to!.path)) && !removes(remove, containerOf(from!.path))
+}
 
 /** Any two operations that change orders, where nothing else binds them. */
 function shifted(x: ParagraphOp, y: ParagraphOp, xFirst: boolean): Rewritten {
   // What was moved into something that is removed meanwhile stays where it was.
-  if (removes(y, moveTarget(x))) return yields(x, y)
-  if (removes(x, moveTarget(y))) return swap(yields(y, x))
+  if (movesIntoRemoved(x, y)) return yields(x, y)
+  if (movesIntoRemoved(y, x)) return swap(yields(y, x))
   const a = shiftOf(x)
   const b = shiftOf(y)
   const rewrite = (op: ParagraphOp, shifts: readonly Shift[], by: ParagraphOp) =>
@@ -266,47 +271,52 @@ function shifted(x: ParagraphOp, y: ParagraphOp, xFirst: boolean): Rewritten {
 const moveAndMove: Rule<'paragraphs/move', 'paragraphs/move'> = (x, y, xFirst) =>
   movesClash(shiftOf(x)!, shiftOf(y)!) ? firstYields(x, y, xFirst) : shifted(x, y, xFirst)
 
-/** A paragraph that both sides removed and both bring back is there once: where the second put it, as the second has it. */
+/** The fields in which one state of a paragraph differs from another. */
+function fieldChanges(from: Paragraph, to: Paragraph): ParagraphOp[] {
+  const fields = [...new Set([...Object.keys(from), ...Object.keys(to)])].filter((key) => !equal(from[key], to[key]))
+  const pick = (record: Paragraph) => Object.fromEntries(fields.map((key) => [key, record[key]]))
+  return fields.length === 0 ? [] : [['set-fields', { id: to.id, old: pick(from), new: pick(to) }]]
+}
+
+/**
+ * A paragraph that both sides removed and both bring back is there once, where the second has it and as it has it; what
+ * was typed into it since stays.
+ */
 function insertedTwice(a: OpOf<'insert-paragraphs-after'>, b: OpOf<'insert-paragraphs-after'>): Rewritten {
   const [kind, first] = a
-  const [, second] = b
-  const both = new Set(first.paragraphs.map(({ id }) => id).filter((id) => second.paragraphs.some((p) => p.id === id)))
-  const fresh = first.paragraphs.filter(({ id }) => !both.has(id))
-  const identical =
-    fresh.length === 0 && first.paragraphs.length === second.paragraphs.length && equal(shiftOf(a), shiftOf(b))
-  const differences = second.paragraphs.flatMap((to): ParagraphOp[] => {
-    const from = first.paragraphs.find(({ id }) => id === to.id)
-    if (!from || first.orderOnly || second.orderOnly) return []
-    const fields = [...new Set([...Object.keys(from), ...Object.keys(to)])].filter((key) => !equal(from[key], to[key]))
-    const pick = (record: Paragraph) => Object.fromEntries(fields.map((key) => [key, record[key]]))
-    return fields.length === 0 ? [] : [['set-fields', { id: to.id, old: pick(from), new: pick(to) }]]
+  const { path: from, after } = shiftOf(a)!.to!
+  const { path: to, after: front } = shiftOf(b)!.to!
+  const copies = new Map(first.paragraphs.map((paragraph) => [paragraph.id, paragraph]))
+  const fresh = first.paragraphs.filter(({ id }) => b[1].paragraphs.every((other) => other.id !== id))
+  const [rest] = fresh.length > 0 ? shifted([kind, { ...first, paragraphs: fresh }], b, true) : [[]]
+  let near = [after, ...copies.keys()]
+  let last = front
+  const ops = b[1].paragraphs.flatMap((paragraph): ParagraphOp[] => {
+    const { id } = paragraph
+    const target = last
+    const copy = copies.get(id)
+    const before = near[near.indexOf(id) - 1]
+    last = id
+    if (copy && before === target && samePath(from, to)) return fieldChanges(copy, paragraph)
+    near = near.filter((other) => other !== id)
+    if (samePath(from, to) && near.includes(target)) near = near.toSpliced(near.indexOf(target) + 1, 0, id)
+    if (!copy) return [[kind, { ...b[1], after: target, paragraphs: [paragraph] }]]
+    const move = { ids: [id], fromPath: from, fromAfter: before, toPath: to, toAfter: target }
+    return [['paragraphs/move', move], ...fieldChanges(copy, paragraph)]
   })
-  if (identical) return [[], differences]
-  const rest: ParagraphOp[] = fresh.length > 0 ? [[kind, { ...first, paragraphs: fresh }]] : []
-  const [restAfter, [placed = b] = []] = rest[0] ? shifted(rest[0], b, true) : [[], [b]]
-  let before = first.after
-  const taken = first.paragraphs.flatMap((paragraph): ParagraphOp[] => {
-    const after = before
-    if (!both.has(paragraph.id)) before = paragraph.id
-    return both.has(paragraph.id)
-      ? [['remove-paragraphs-after', { ...first, after, paragraphs: [paragraph], orderOnly: true }]]
-      : []
-  })
-  let last = (placed[1] as ParagraphOps['insert-paragraphs-after']).after
-  const put = second.paragraphs.map((paragraph): ParagraphOp => {
-    const after = last
-    last = paragraph.id
-    const orderOnly = second.orderOnly || both.has(paragraph.id) || undefined
-    return [kind, { ...second, after, paragraphs: [paragraph], orderOnly }]
-  })
-  return [restAfter, [...taken, ...differences, ...put]]
+  return [rest, ops]
 }
 
 const insertAndInsert: Rule<'insert-paragraphs-after', 'insert-paragraphs-after'> = (x, y, xFirst) => {
   const isTwice = x[1].paragraphs.some(({ id }) => y[1].paragraphs.some((other) => other.id === id))
   if (!isTwice) return shifted(x, y, xFirst)
+  if (x[1].mapOnly || y[1].mapOnly) return firstYields(x, y, xFirst)
   return xFirst ? insertedTwice(x, y) : swap(insertedTwice(y, x))
 }
+
+/** A paragraph that both sides bring back, one by an insert, the other by a split, is there once. */
+const insertAndSplit: Rule<'insert-paragraphs-after', 'split'> = (x, y, xFirst) =>
+  carries(x, y[1].secondParagraph.id) ? firstYields(x, y, xFirst) : shifted(x, y, xFirst)
 
 /** An id put into an order while its paragraph is removed for good must not stay there alone. */
 const insertAndRemove: Rule<'insert-paragraphs-after', 'remove-paragraphs-after'> = (x, y, xFirst) =>
@@ -375,12 +385,25 @@ function splitTwice(early: ParagraphOps['split'], late: ParagraphOps['split']): 
   return [[splitAt(early, cutAt(early), middle)], [splitAt(next, between, textOf(late.secondParagraph))]]
 }
 
+/** Both sides bring the same paragraph back by the same cut; it stands where the second has it. */
+function splitAlike(first: OpOf<'split'>, second: OpOf<'split'>): Rewritten {
+  const from = shiftOf(first)!.to!
+  const to = shiftOf(second)!.to!
+  const { id } = second[1].secondParagraph
+  const moved: ParagraphOp = withShift(['paragraphs/move', { ids: [id] }], { ids: [id], from, to })
+  return [[], equal(from, to) ? [] : [moved]]
+}
+
 const splitAndSplit: Rule<'split', 'split'> = (x, y, xFirst) => {
   const [, a] = x
   const [, b] = y
   const distance = cutAt(a) - cutAt(b)
   if (a.secondParagraph.id === b.secondParagraph.id)
-    return a.id === b.id && distance === 0 ? [[], []] : firstYields(x, y, xFirst)
+    return a.id !== b.id || distance !== 0
+      ? firstYields(x, y, xFirst)
+      : xFirst
+        ? splitAlike(x, y)
+        : swap(splitAlike(y, x))
   if (a.id !== b.id) return shifted(x, y, xFirst)
   // At one offset one new paragraph is enough: it gets what was typed into the other.
   if (distance === 0) return firstYields(x, y, xFirst)
@@ -470,7 +493,7 @@ const rules: Rules = {
     'insert-paragraphs-after': insertAndInsert,
     'remove-paragraphs-after': insertAndRemove,
     'paragraphs/move': shifted,
-    split: shifted,
+    split: insertAndSplit,
     merge: shifted,
   },
   'remove-paragraphs-after': {

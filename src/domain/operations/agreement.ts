@@ -1,0 +1,64 @@
+import type { Document, DocumentState } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+import { applyToDraft } from './compile'
+import { completeOps } from './complete'
+import { invertOps } from './invert'
+import { Draft } from './path-ops'
+import { isRecorded } from './places'
+import { transformBatches } from './transform'
+import type { Batches, ParagraphOp } from './types'
+
+function createdIds([kind, params]: ParagraphOp): readonly Id[] {
+  if (kind === 'split') return [params.secondParagraph.id]
+  return kind === 'insert-paragraphs-after' && !params.orderOnly ? params.paragraphs.map(({ id }) => id) : []
+}
+
+/**
+ * The server's step for a message: what it says on the document as it is now, and what its sender still has to do.
+ * `since` is all that was accepted after the version that the message rests on. Throws if any of it doesn't fit; then
+ * none of it counts.
+ */
+export function acceptOps(
+  document: Document,
+  since: Batches,
+  message: Batches,
+): { document: Document; own: Batches; others: Batches } {
+  const [others, [rewritten = []]] = transformBatches(since, message)
+  const draft = new Draft<DocumentState>({ document })
+  const own = rewritten.flatMap((op) => {
+    const twice = createdIds(op).find((id) => isRecorded(draft.value, id))
+    if (twice) throw new Error('Paragraph is there already', { cause: { id: twice } })
+    const complete = completeOps(draft.value, [op])
+    for (const part of complete) applyToDraft(draft, part)
+    return complete
+  })
+  return { document: draft.value.document!, own: own.length > 0 ? [own] : [], others }
+}
+
+/**
+ * The client's step for what the server accepted: the operations to apply over its own work that is still waiting, and
+ * that work as it has to be sent now. Throws if they don't fit; then nothing may change.
+ */
+export function followServer<S extends DocumentState>(
+  state: S,
+  accepted: Batches,
+  waiting: Batches,
+): { state: S; ops: readonly ParagraphOp[]; waiting: Batches } {
+  const [[ops = []], rewritten] = transformBatches(accepted, waiting)
+  const draft = new Draft<DocumentState>(state)
+  for (const op of ops) applyToDraft(draft, op)
+  return { state: draft.value as S, ops, waiting: rewritten }
+}
+
+/**
+ * The operations that take an edit back now, and what others did since as if that edit had never been. Throws if others
+ * changed too much for it.
+ */
+export function takeBack(
+  state: DocumentState,
+  edit: readonly ParagraphOp[],
+  since: Batches,
+): { ops: readonly ParagraphOp[]; since: Batches } {
+  const [withoutEdit, [ops = []]] = transformBatches(since, [invertOps(edit)])
+  return { ops: completeOps(state, ops), since: withoutEdit }
+}

@@ -1,0 +1,127 @@
+import type { Document } from '#domain/document/types'
+import type { Batches } from '../types'
+import { type Choose, pick, seededChoices } from './choices'
+import { Client } from './client'
+import { freshNames, type Hand, randomDocument, randomEdit } from './random-edits'
+import { type Line, Server } from './server'
+import { damages, sameDocument } from './sound'
+
+export interface Case {
+  seed: number
+  clients?: number
+  steps?: number
+}
+
+/** The private letters of the random edits; each is typed once. */
+const lettersIn = (value: unknown): string[] => JSON.stringify(value).match(/[\u4e00-\u9fff]/g) ?? []
+
+const textsOf = ({ paragraphs }: Document) =>
+  Object.values(paragraphs).map(({ content, title }) => [content?.text, title?.text])
+
+interface Writer {
+  client: Client
+  hand: Hand
+}
+
+/** Letters that were in one page alone when it was killed may be lost, all others not. */
+class Letters {
+  readonly typed = new Set<string>()
+  readonly mayBeLost = new Set<string>()
+
+  type(value: unknown): void {
+    for (const letter of lettersIn(value)) this.typed.add(letter)
+  }
+
+  killed(known: Batches): void {
+    for (const letter of lettersIn(known)) this.mayBeLost.add(letter)
+  }
+
+  problem(document: Document, allKept: boolean): string | undefined {
+    const found = lettersIn(textsOf(document))
+    const present = new Set(found)
+    if (present.size < found.length) return 'a letter is there twice'
+    const lost = [...this.typed].find((letter) => !present.has(letter) && !this.mayBeLost.has(letter))
+    return allKept && lost ? `${lost} is lost` : undefined
+  }
+}
+
+function deliver(server: Server, line: Line, client: Client, choose: Choose): void {
+  if (choose(2) === 0) {
+    const request = line.up.shift()
+    if (request) server.handle(line, request)
+  } else {
+    const answer = line.down.shift()
+    if (answer) client.hear(answer)
+  }
+}
+
+/** Something happens to one writer: mostly typing and messages, now and then a broken line or a killed page. */
+function step(server: Server, { client, hand }: Writer, letters: Letters, undoes: boolean): void {
+  const { choose } = hand
+  const chance = choose(100)
+  if (chance < 35) {
+    if (!client.state) return
+    const ops = randomEdit(client.state, hand)
+    letters.type(ops)
+    client.edit(ops)
+  } else if (chance < 42) {
+    if (undoes) client.takeBack(pick(choose, ['undo', 'undo', 'redo']))
+  } else if (chance < 88) {
+    if (client.line) deliver(server, client.line, client, choose)
+  } else if (chance < 92) client.finishWrite()
+  else if (chance < 95) client.disconnect()
+  else if (chance < 99) {
+    if (!client.line) client.connect()
+  } else letters.killed(client.kill())
+}
+
+/** Everybody gets a line and all messages arrive. Returns whether it comes to an end. */
+function settle(server: Server, writers: readonly Writer[]): boolean {
+  for (let round = 0; round < 1000; round++) {
+    let moved = false
+    for (const { client } of writers) {
+      if (!client.line) client.connect()
+      client.finishWrite()
+      const { up, down } = client.line!
+      moved ||= up.length + down.length > 0
+      for (const request of up.splice(0)) server.handle(client.line!, request)
+      for (const answer of down.splice(0)) client.hear(answer)
+    }
+    if (!moved && writers.every(({ client }) => client.isQuiet)) return true
+  }
+  return false
+}
+
+/**
+ * What writers do decides what can be said of their letters in the end. Where text is joined and deleted, or deleted by
+ * two who both take it back, a letter may return with more than one paragraph.
+ */
+const manners = {
+  typing: { keepsText: true },
+  deleting: { without: 'merge' },
+  anything: {},
+} as const
+
+/** Several people in one script on bad lines. Returns what went wrong, if anything did. */
+export function simulate({ seed, clients = 3, steps = 60 }: Case): string | undefined {
+  const choose = seededChoices(seed)
+  const kind = pick(choose, ['typing', 'deleting', 'anything'] as const)
+  const letters = new Letters()
+  const server = new Server(randomDocument({ choose, names: freshNames('A') }))
+  letters.type(textsOf(server.document))
+  const writers = Array.from({ length: clients }, (_, index): Writer => {
+    const name = String.fromCodePoint('B'.codePointAt(0)! + index)
+    return { client: new Client(name, server), hand: { choose, names: freshNames(name), ...manners[kind] } }
+  })
+  for (const { client } of writers) client.connect()
+  try {
+    for (let count = 0; count < steps; count++) step(server, pick(choose, writers), letters, kind === 'anything')
+    if (!settle(server, writers)) return 'somebody is left behind'
+  } catch (error) {
+    return error instanceof Error ? error.stack : String(error)
+  }
+  const odd = writers.find(({ client }) => !sameDocument(client.state?.document, server.document))
+  if (odd) return `${odd.client.name} has another document than the server`
+  const wrongLetter = kind === 'anything' ? undefined : letters.problem(server.document, kind === 'typing')
+  return damages(server.document)[0] ?? wrongLetter
+}
