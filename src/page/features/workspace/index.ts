@@ -1,14 +1,40 @@
 import { defineFeature } from '#page/core'
-import { events, subscriptions } from './sidebars/events'
-import { NavBar } from './views/nav-bar'
-import { WorkspaceContainer } from './views/workspace-container'
+import { ContentsPanel } from './contents/contents-panel'
+import * as contents from './contents/state'
+import * as covers from './covers/state'
+import { DraftName } from './draft-name'
+import { ElementsPanel } from './elements/elements-panel'
+import * as elements from './elements/subscriptions'
+import { documentMenu } from './nav-bar/document-menu'
+import { NavBar } from './nav-bar/nav-bar'
+import * as navBar from './nav-bar/state'
+import * as pageNumber from './page-tools/page-number'
+import * as sidebars from './sidebars/events'
+import { WorkspaceContainer } from './workspace-container'
 
-export type { SidebarTab } from './types'
+export { Ledger, LedgerHint, LedgerLink, LedgerRow, LedgerTitle } from './sidebars/ledger'
+export type { Side, SidebarMode, SidebarTab } from './sidebars/types'
+export type { WorkspacePart, WorkspacePlace } from './types'
 
+/** The document screen around the sheet. What else stands there, other features put into its places. */
 export const workspace = defineFeature({
   name: 'workspace',
-  events,
-  subscriptions,
+  events: { ...contents.events, ...covers.events, ...navBar.events, ...sidebars.events },
+  subscriptions: {
+    ...contents.subscriptions,
+    ...covers.subscriptions,
+    ...elements.subscriptions,
+    ...navBar.subscriptions,
+    ...pageNumber.subscriptions,
+    ...sidebars.subscriptions,
+  },
   screens: { drafts: WorkspaceContainer },
   overlays: { 'nav-bar': NavBar },
+  pathWatchers: { 'window-size': { paths: [['env', 'window']], event: ['window-size-changed'] } },
+  documentMenu,
+  sidebarTabs: {
+    nav: { side: 'left', label: 'Contents', order: 20, panel: ContentsPanel },
+    'story-elements': { side: 'right', label: 'Elements', order: 10, panel: ElementsPanel },
+  },
+  workspaceParts: { 'draft-name': { place: 'tool-row-start', order: 10, view: DraftName } },
 })

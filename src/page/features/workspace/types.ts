@@ -1,44 +1,42 @@
 import type { ComponentType } from 'react'
-import type { NoParams } from '#page/core'
-import type { IconId } from '#page/kit'
+import type { Subscribe, ViewContext } from '#page/core'
+import type { MenuItem } from '#page/kit'
 
-export interface SidebarState {
-  tab?: string
-  lastTab?: string
-  open?: boolean
-  /** Lies over the page and goes away again. */
-  unpinned?: boolean
-  width?: number
-}
+/** Where a feature can put something on the document screen. */
+export type WorkspacePlace =
+  /** The navigation bar: after the home button, and before the settings. */
+  | 'nav-bar-start'
+  | 'nav-bar-end'
+  /** Words in the middle of the navigation bar that change what the center shows. */
+  | 'view-tabs'
+  /** The row above the sheet, from the left and from the right. */
+  | 'tool-row-start'
+  | 'tool-row-end'
+  /** Over the lower left corner of the sheet's surroundings. */
+  | 'page-tools'
+  /** The pill at the lower right. */
+  | 'page-indicator'
+  /** Behind the marks in the formatting toolbar and in the bubble at a selection. */
+  | 'text-tools'
+  /** In place of the sheet; one at a time. */
+  | 'center'
+  /** Between the sheet and the right sidebar; one at a time. */
+  | 'side-panel'
 
-export type Side = 'left' | 'right'
-
-/** A panel beside the page. */
-export interface SidebarTab {
-  side: Side
-  label: string
-  /** Its place among the tabs, from the left. */
+export interface WorkspacePart {
+  place: WorkspacePlace
+  /** Lower ones come first. */
   order: number
-  panel: ComponentType
-  icon?: IconId
+  view: ComponentType
+  /** Absent: always. */
+  when?: (subscribe: Subscribe) => boolean
 }
 
 declare module '#page/core' {
   interface Registries {
-    /** Panels of the document screen; features add theirs. */
-    sidebarTabs: Record<string, SidebarTab>
-  }
-  interface Subscriptions {
-    'left-sidebar': () => SidebarState
-    'right-sidebar': () => SidebarState
-    /** What was changed since the page started. */
-    'sidebar-changes': (side: Side) => SidebarState | undefined
-  }
-  interface Events {
-    'show-left-sidebar-tab': { tab: string; pin?: boolean }
-    'show-right-sidebar-tab': { tab?: string; mode?: string; pin?: boolean }
-    'toggle-left-sidebar-pin': { open?: boolean; close?: boolean }
-    'toggle-right-sidebar-pin': { open?: boolean; close?: boolean }
-    'focus-nav-bar': NoParams
+    /** What features add to the document screen beside the panels of its sidebars. */
+    workspaceParts: Record<string, WorkspacePart>
+    /** What can be done with the whole document, behind the button that exports it. */
+    documentMenu: Record<string, (context: ViewContext) => MenuItem | undefined>
   }
 }

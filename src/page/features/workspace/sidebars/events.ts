@@ -1,52 +1,105 @@
-import { set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap } from '#page/core'
-import type { Side, SidebarState } from '../types'
+import { type AppEvent, defineEvents, defineSubscriptions, type EffectsMap, type EventContext } from '#page/core'
+import { branch, isCrowded, otherSide, restoredSidebars, setSidebar, sidebarState } from './state'
+import type { Side } from './types'
 
-const branch = { left: 'leftSidebar', right: 'rightSidebar' } as const
-const settingPath = { left: ['leftSidebar', 'unpinned'], right: ['rightSidebar', 'unpinned'] } as const
+const toggleEvent = { left: 'toggle-left-sidebar-pin', right: 'toggle-right-sidebar-pin' } as const
+const closeEvent = { left: 'close-left-sidebar', right: 'close-right-sidebar' } as const
+const measureAgain: AppEvent = ['layout-change', {}]
 
-const fallback = { left: { tab: 'nav', open: true }, right: { tab: 'story-elements', open: true } } as const
-
-export const sidebarState = (db: AppDb, side: Side): SidebarState => ({
-  ...fallback[side],
-  unpinned: db.currentAccount?.userSettings[branch[side]]?.unpinned,
-  ...db.ui[branch[side]],
-})
-
-const showTab = (side: Side, tab: string, pin?: boolean): EffectsMap => ({
-  dbUpdates: [
-    set(['ui', branch[side], 'tab'], tab),
-    set(['ui', branch[side], 'open'], true),
-    ...(pin ? [set(['ui', branch[side], 'unpinned'], false)] : []),
-  ],
-  dispatch: [['layout-change']],
-})
-
-function togglePin(db: AppDb, side: Side, { open, close }: { open?: boolean; close?: boolean }): EffectsMap {
-  const unpinned = open ? false : close ? true : !sidebarState(db, side).unpinned
+function togglePin(
+  { db, translate }: EventContext,
+  side: Side,
+  { open, close }: { open?: boolean; close?: boolean },
+): EffectsMap {
+  const unpinned = close || (!open && !sidebarState(db, side).unpinned)
+  const other = otherSide[side]
+  const makesWay = !unpinned && !sidebarState(db, other).unpinned && isCrowded(db)
+  const text = translate(
+    'sidebar.small-screen-text',
+    'Your current screen size is too small to allow both sidebars to be pinned. We will unpin the other one for you.',
+  )
   return {
-    dbUpdates: [set(['ui', branch[side], 'unpinned'], unpinned)],
-    dispatch: [['set-user-setting', { path: [...settingPath[side]], value: unpinned }], ['layout-change']],
+    dbUpdates: [setSidebar(db, side, { unpinned, open: !unpinned, madeWay: false })],
+    dispatch: [
+      ['set-user-setting', { path: [branch[side], 'unpinned'], value: unpinned }],
+      ...(makesWay
+        ? ([
+            [
+              'add-toast',
+              { heading: translate('sidebar.small-screen', 'Small screen'), text, kind: 'info', duration: 8000 },
+            ],
+            [toggleEvent[other], { close: true }],
+          ] as const)
+        : [measureAgain]),
+    ],
+  }
+}
+
+/** Turns the mode off that the right sidebar was in; who shows something else there has changed the sidebar already. */
+function exitMode({ registry }: EventContext, mode: string | undefined, next?: string): AppEvent[] {
+  const exit = mode === next || mode === undefined ? undefined : registry('sidebarModes')[mode]?.exit
+  return exit
+    ? [exit({ close: true, fromSidebar: true }), ...(next ? [] : [['set-url-query', { key: 'mode' }] as const])]
+    : []
+}
+
+/** A pinned sidebar is always open: only one that floats can be closed. */
+const close = ({ db }: EventContext, side: Side): EffectsMap | undefined =>
+  sidebarState(db, side).unpinned && sidebarState(db, side).open
+    ? { dbUpdates: [setSidebar(db, side, { open: false })] }
+    : undefined
+
+function selectTab(
+  context: EventContext,
+  side: Side,
+  { tab, close: closing, selectOnly }: { tab: string; close?: boolean; selectOnly?: boolean },
+): EffectsMap {
+  const { open, mode, ...state } = sidebarState(context.db, side)
+  if (tab === state.tab && !selectOnly) return { dispatch: [[closeEvent[side]]] }
+  return {
+    dispatchBefore: exitMode(context, mode),
+    dbUpdates: [setSidebar(context.db, side, { tab, open: selectOnly ? open : !closing, mode: undefined })],
   }
 }
 
 export const events = defineEvents({
-  'show-left-sidebar-tab': (_context, { tab, pin }) => showTab('left', tab, pin),
-  'show-right-sidebar-tab': (_context, { tab = fallback.right.tab, pin }) => showTab('right', tab, pin),
-  'toggle-left-sidebar-pin': ({ db }, params) => togglePin(db, 'left', params),
-  'toggle-right-sidebar-pin': ({ db }, params) => togglePin(db, 'right', params),
+  'restore-sidebars': ({ db }) => ({ dbUpdates: restoredSidebars(db), dispatch: [measureAgain] }),
+  'window-size-changed': ({ db }) => {
+    if (!db.ui.leftSidebar) return undefined
+    const { madeWay } = sidebarState(db, 'right')
+    const bothPinned = !sidebarState(db, 'left').unpinned && !sidebarState(db, 'right').unpinned
+    const changes = isCrowded(db) ? bothPinned : madeWay
+    return { dbUpdates: changes ? restoredSidebars(db) : [], dispatch: [measureAgain] }
+  },
+  'show-left-sidebar-tab': ({ db }, { tab, pin }) => {
+    const state = sidebarState(db, 'left')
+    return {
+      dbUpdates: [setSidebar(db, 'left', { open: true, tab: tab ?? state.tab })],
+      dispatch: pin && state.unpinned ? [['toggle-left-sidebar-pin', {}]] : [],
+    }
+  },
+  'show-right-sidebar-tab': (context, { tab, options, pin, mode }) => {
+    const { db } = context
+    const state = { ...sidebarState(db, 'right'), ...options }
+    const shown = tab ?? state.tab ?? state.lastTab
+    return {
+      dbUpdates: [setSidebar(db, 'right', { ...options, open: true, tab: shown, lastTab: shown, mode })],
+      dispatch: [
+        ...(options ? [measureAgain] : []),
+        ...((mode || pin) && state.unpinned ? [['toggle-right-sidebar-pin', {}] as const] : []),
+        ...exitMode(context, state.mode, mode),
+      ],
+    }
+  },
+  'select-left-sidebar-tab': (context, params) => selectTab(context, 'left', params),
+  'select-right-sidebar-tab': (context, params) => selectTab(context, 'right', params),
+  'close-left-sidebar': (context) => close(context, 'left'),
+  'close-right-sidebar': (context) => close(context, 'right'),
+  'toggle-left-sidebar-pin': (context, params) => togglePin(context, 'left', params),
+  'toggle-right-sidebar-pin': (context, params) => togglePin(context, 'right', params),
 })
 
 export const subscriptions = defineSubscriptions({
-  'left-sidebar': () => (subscribe) => ({
-    ...fallback.left,
-    unpinned: subscribe('user-setting', settingPath.left) === true,
-    ...subscribe('sidebar-changes', 'left'),
-  }),
-  'right-sidebar': () => (subscribe) => ({
-    ...fallback.right,
-    unpinned: subscribe('user-setting', settingPath.right) === true,
-    ...subscribe('sidebar-changes', 'right'),
-  }),
-  'sidebar-changes': (side) => ['ui', branch[side]],
+  'left-sidebar': () => ['ui', 'leftSidebar'],
+  'right-sidebar': () => ['ui', 'rightSidebar'],
 })

@@ -1,60 +1,203 @@
-import { view } from '#page/core'
+import { type KeyboardEvent, type PointerEvent, useState } from 'react'
+import { type AppEvent, type Subscribe, type System, type ViewContext, view } from '#page/core'
 import { cn, UiKitButton } from '#page/kit'
-import type { Side } from '../types'
+import type { Side, SidebarTab } from './types'
 
-/** A column of panels beside the page; the mark under a tab says which one is here. */
-export const Sidebar = view<{ side: Side }>('editor.components.sidebar/view', ({ side }, context) => {
+const names = {
+  left: {
+    id: 'sidebar',
+    panel: 'sidebar-panel',
+    button: 'sidebar-btn',
+    show: 'show-left-sidebar-tab',
+    select: 'select-left-sidebar-tab',
+    close: 'close-left-sidebar',
+    toggle: 'toggle-left-sidebar-pin',
+  },
+  right: {
+    id: 'sidebar-right',
+    panel: 'sidebar-right-panel',
+    button: 'sidebar-right-btn',
+    show: 'show-right-sidebar-tab',
+    select: 'select-right-sidebar-tab',
+    close: 'close-right-sidebar',
+    toggle: 'toggle-right-sidebar-pin',
+  },
+} as const
+
+const tabId = (key: string) => `sidebar-tab-${key}-btn`
+
+/** The tabs of a side that the open document offers, from the left. */
+function tabsOf(system: System, subscribe: Subscribe, side: Side): [string, SidebarTab][] {
+  const all = system.registry('sidebarTabs')
+  const list = subscribe(`${side}-sidebar`)?.tabList
+  const entries = list
+    ? list.flatMap((key): [string, SidebarTab][] => (all[key] ? [[key, all[key]]] : []))
+    : Object.entries(all)
+        .filter(([, tab]) => tab.side === side)
+        .sort(([, a], [, b]) => a.order - b.order)
+  return entries.filter(([, { hidden }]) => !hidden?.(subscribe))
+}
+
+/** What a side shows: the chosen tab, also one that isn't in its row, else the first. */
+function shownTab({ system, subscribe }: ViewContext, side: Side): [string, SidebarTab] | undefined {
+  const { tab, lastTab } = subscribe(`${side}-sidebar`) ?? {}
+  const all = system.registry('sidebarTabs')
+  const chosen = [tab, lastTab].find((key) => key !== undefined && all[key])
+  return chosen ? [chosen, all[chosen]!] : tabsOf(system, subscribe, side)[0]
+}
+
+/** The arrows go along a row of tabs. */
+function moveAlong(event: KeyboardEvent) {
+  const step = event.key === 'ArrowRight' ? 1 : event.key === 'ArrowLeft' ? -1 : 0
+  if (step === 0) return
+  event.preventDefault()
+  const tabs = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=tab]')]
+  tabs[(tabs.indexOf(document.activeElement as HTMLElement) + step + tabs.length) % tabs.length]?.focus()
+}
+
+interface TabProps {
+  side: Side
+  name: string
+  tab: SidebarTab
+  current: boolean
+}
+
+const Tab = view<TabProps>('editor.components.sidebar/tab', ({ side, name, tab, current }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const disabled = tab.disabled?.(subscribe) ?? false
+  const count = tab.count?.(subscribe) ?? 0
+  return (
+    <button
+      type="button"
+      role="tab"
+      id={tabId(name)}
+      aria-controls={names[side].panel}
+      aria-selected={current}
+      aria-disabled={disabled || undefined}
+      tabIndex={current ? 0 : -1}
+      className={cn(
+        'tw:relative tw:flex tw:items-center tw:gap-1.5 tw:px-3 tw:font-medium tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground tw:aria-disabled:text-faint-foreground',
+        current &&
+          'tw:text-foreground tw:after:absolute tw:after:inset-x-3 tw:after:bottom-0 tw:after:h-0.5 tw:after:bg-mark',
+      )}
+      onClick={() => {
+        if (!disabled) dispatch(tab.event ?? [names[side].select, { tab: name }])
+      }}
+    >
+      {translate(`sidebar.${name}`, tab.label)}
+      {count > 0 && <span className="tw:font-normal tw:text-faint-foreground">{count}</span>}
+    </button>
+  )
+})
+
+const TabBar = view<{ side: Side }>('editor.components.sidebar/tab-bar', ({ side }, context) => {
+  const { subscribe, system, translate } = context
+  const [current] = shownTab(context, side) ?? []
+  return (
+    <div
+      role="tablist"
+      aria-label={
+        side === 'left'
+          ? translate('sidebar.left-tabs', 'Left sidebar tabs')
+          : translate('sidebar.right-tabs', 'Right sidebar tabs')
+      }
+      className={cn('tw:flex tw:h-(--tool-row) tw:shrink-0 tw:justify-evenly', side === 'left' ? 'tw:pl-9' : 'tw:pr-9')}
+      onKeyDown={moveAlong}
+    >
+      {tabsOf(system, subscribe, side).map(([name, tab]) => (
+        <Tab key={name} {...{ side, name, tab }} current={name === current} />
+      ))}
+    </div>
+  )
+})
+
+const PinButton = view<{ side: Side; floating: boolean }>('editor.components.sidebar/pin', (props, context) => {
+  const { side, floating } = props
   const { subscribe, dispatch, translate, system } = context
-  const { tab: current, unpinned } = subscribe(side === 'left' ? 'left-sidebar' : 'right-sidebar')
-  const tabs = Object.entries(system.registry('sidebarTabs'))
-    .filter(([, tab]) => tab.side === side)
-    .sort(([, a], [, b]) => a.order - b.order)
-  const Panel = (tabs.find(([key]) => key === current) ?? tabs[0])?.[1].panel
-  if (unpinned || !Panel) return null
-  const pin = (
+  const { mode, open } = subscribe(`${side}-sidebar`) ?? {}
+  const exit = mode === undefined ? undefined : system.registry('sidebarModes')[mode]?.exit
+  const roomToPin = !subscribe('narrow-window?')
+  const event: AppEvent = exit
+    ? exit({ close: true })
+    : roomToPin
+      ? [names[side].toggle, {}]
+      : open
+        ? [names[side].close]
+        : [names[side].show, {}]
+  const label = exit
+    ? translate('sidebar.exit', 'Exit')
+    : floating
+      ? translate('sidebar.pin', 'Pin Sidebar')
+      : translate('sidebar.unpin', 'Unpin sidebar')
+  return (
     <UiKitButton
+      id={names[side].button}
       variant="quiet"
       size="sm"
-      icon="phosphor/sidebar-simple"
-      tooltip={translate('sidebar.unpin', 'Unpin sidebar')}
-      onClick={() =>
-        dispatch([side === 'left' ? 'toggle-left-sidebar-pin' : 'toggle-right-sidebar-pin', { close: true }])
-      }
+      icon={exit ? 'phosphor/x' : floating && open ? 'phosphor/push-pin' : 'phosphor/sidebar-simple'}
+      tooltip={{ label, side: side === 'left' ? 'right' : 'left' }}
+      aria-expanded={!floating || open === true}
+      className={cn(
+        'tw:pointer-events-auto tw:absolute tw:top-1.5 tw:z-1',
+        side === 'left' ? 'tw:left-1.5' : 'tw:right-1.5',
+        floating && !open && 'tw:bg-popover tw:shadow-small',
+      )}
+      event={event}
+      onPointerEnter={({ pointerType }: PointerEvent) => {
+        if (floating && pointerType !== 'touch') dispatch([names[side].show, {}])
+      }}
     />
   )
+})
+
+/** A column of panels beside the page; it stands there, or it floats over the page while the pointer is in it. */
+export const Sidebar = view<{ side: Side }>('editor.components.sidebar/view', ({ side }, context) => {
+  const { subscribe, dispatch, translate, system } = context
+  const { unpinned, open, mode } = subscribe(`${side}-sidebar`) ?? {}
+  const floating = unpinned === true || subscribe('narrow-window?')
+  const shown = !floating || open === true
+  // What goes away stays to be seen until it is gone.
+  const [drawn, setDrawn] = useState(shown)
+  if (shown && !drawn) setDrawn(true)
+  const [current, tab] = shownTab(context, side) ?? []
+  const Panel = (mode && system.registry('sidebarModes')[mode]?.panel) || tab?.panel
+  const left = side === 'left'
+  if (!Panel) return null
   return (
     <aside
-      className="tw:flex tw:w-(--sidebar) tw:shrink-0 tw:flex-col"
-      aria-label={
-        side === 'left' ? translate('sidebar.left', 'Left sidebar') : translate('sidebar.right', 'Right sidebar')
-      }
+      id={names[side].id}
+      aria-label={left ? translate('sidebar.left', 'Left sidebar') : translate('sidebar.right', 'Right sidebar')}
+      className={cn(
+        'tw:relative tw:z-(--z-panel) tw:shrink-0 tw:transition-[width] tw:duration-(--time-slide)',
+        floating ? 'tw:w-0' : 'tw:w-(--sidebar)',
+      )}
     >
-      <div className="tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:px-1.5">
-        {side === 'left' && pin}
-        <div role="tablist" className="tw:flex tw:h-full tw:flex-1 tw:justify-evenly">
-          {tabs.map(([key, { label }]) => (
-            <button
-              key={key}
-              type="button"
-              role="tab"
-              aria-selected={key === current}
-              className={cn(
-                'tw:relative tw:px-3 tw:font-medium tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground',
-                key === current &&
-                  'tw:text-foreground tw:after:absolute tw:after:inset-x-3 tw:after:bottom-0 tw:after:h-0.5 tw:after:bg-mark',
-              )}
-              onClick={() =>
-                dispatch([side === 'left' ? 'show-left-sidebar-tab' : 'show-right-sidebar-tab', { tab: key }])
-              }
+      <div
+        className={cn('tw:pointer-events-none tw:absolute tw:inset-y-0', left ? 'tw:left-0' : 'tw:right-0')}
+        onPointerLeave={() => floating && dispatch([names[side].close])}
+      >
+        <PinButton side={side} floating={floating} />
+        <div
+          inert={!shown}
+          className={cn(
+            'tw:flex tw:h-full tw:w-(--sidebar) tw:max-w-[calc(100vw-3rem)] tw:flex-col tw:transition-[translate,opacity] tw:duration-(--time-slide)',
+            shown ? 'tw:pointer-events-auto' : ['tw:opacity-0', left ? 'tw:-translate-x-1/5' : 'tw:translate-x-1/5'],
+            floating && ['tw:bg-popover tw:shadow-tool', left ? 'tw:rounded-r-lg' : 'tw:rounded-l-lg'],
+          )}
+          onTransitionEnd={() => setDrawn(shown)}
+        >
+          {drawn && !mode && <TabBar side={side} />}
+          {drawn && (
+            <div
+              id={names[side].panel}
+              role="tabpanel"
+              aria-labelledby={current && tabId(current)}
+              className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:pt-3"
             >
-              {translate(`sidebar.${key}`, label)}
-            </button>
-          ))}
+              <Panel />
+            </div>
+          )}
         </div>
-        {side === 'right' && pin}
-      </div>
-      <div role="tabpanel" className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:pt-3">
-        <Panel />
       </div>
     </aside>
   )

@@ -1,0 +1,89 @@
+import { useEffect, useRef } from 'react'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { WindowedList } from '#page/kit'
+import { LedgerHint, LedgerLink, LedgerTitle } from '../sidebars/ledger'
+import { pageLength } from './page-length'
+import type { ContentsEntry } from './types'
+
+const listId = 'contents'
+
+const Length = ({ lines }: { lines: number }) => {
+  const { pages, eighth } = pageLength(lines)
+  return (
+    <>
+      {pages}
+      <span className="tw:ml-0.5 tw:inline-block tw:w-3.25">{eighth}</span>
+    </>
+  )
+}
+
+const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ id }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const row = useRef<HTMLButtonElement>(null)
+  const current = subscribe('contents-place') === id
+  useEffect(() => {
+    if (current) row.current?.scrollIntoView({ block: 'nearest' })
+  }, [current])
+  const text = subscribe('paragraph-text', id)?.text.trim()
+  return (
+    <LedgerLink
+      ref={row}
+      current={current}
+      first={subscribe('scene-number-text', id)}
+      written={text ? text.toUpperCase() : translate('contents.untitled-scene', 'Untitled scene')}
+      measure={<Length lines={subscribe('section-lines', id)} />}
+      onClick={() => dispatch(['go-to-heading', { paragraphId: id }])}
+    />
+  )
+})
+
+const TitleRow = view<{ entry: ContentsEntry; first: boolean }>(
+  'editor.components.contents/title',
+  (props, context) => {
+    const { entry, first } = props
+    const text = context.subscribe('paragraph-text', entry.id)?.text.trim()
+    return (
+      <LedgerTitle
+        first={first}
+        level={entry.level}
+        onClick={() => context.dispatch(['go-to-heading', { paragraphId: entry.id }])}
+      >
+        {text || context.translate('contents.untitled', 'Untitled')}
+      </LedgerTitle>
+    )
+  },
+)
+
+/** The scenes of the script with their lengths; it leads there, and shows where the writer is. */
+export const ContentsPanel = view('editor.components.contents/panel', (_props, context) => {
+  const { subscribe, translate, system } = context
+  const entries = subscribe('contents')
+  const place = subscribe('contents-place')
+  useEffect(() => {
+    const index = entries.findIndex(({ id }) => id === place)
+    const list = document.querySelector('[data-contents] [aria-current]')
+    if (index >= 0 && !list) system.read('list-state', listId)?.handle?.scrollToIndex({ index, align: 'center' })
+  }, [place])
+  if (entries.length === 0)
+    return (
+      <LedgerHint>
+        {subscribe('prose-edition?')
+          ? translate('contents.no-headings', 'Headings appear here as you write them.')
+          : translate('contents.no-scenes', 'Scenes appear here as you write them.')}
+      </LedgerHint>
+    )
+  return (
+    <nav data-contents aria-label={translate('sidebar.nav', 'Contents')} className="tw:h-full">
+      <WindowedList
+        listId={listId}
+        items={entries}
+        itemKey={(_index, { id }) => id}
+        paddingBottom="12px"
+        renderItem={(index, entry) =>
+          entry.title ? <TitleRow entry={entry} first={index === 0} /> : <SceneRow id={entry.id} />
+        }
+      />
+    </nav>
+  )
+})

@@ -1,0 +1,52 @@
+import { formatSceneNumber } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { defineEvents, defineSubscriptions } from '#page/core'
+import type { ContentsEntry } from './types'
+
+/** Kinds that begin a group, with their level. */
+const titleKinds: readonly (readonly [kind: string, level: number])[] = [
+  ['start-act', 0],
+  ['heading-1', 0],
+  ['heading-2', 1],
+  ['heading-3', 2],
+  ['heading-4', 3],
+]
+
+/** So much of what stands above a heading stays in sight, in pixels. */
+const aboveHeading = 48
+/** The heading is drawn in the meantime. */
+const drawn = 50
+
+export const events = defineEvents({
+  'go-to-heading': (_context, { paragraphId }) => ({
+    dispatchAfter: [['focus-paragraph', { paragraphId, offset: 'end', scroll: false }]],
+    dispatch: [
+      {
+        event: ['scroll-to-element', { id: `p${paragraphId}`, containerId: 'page-container', offset: aboveHeading }],
+        delayMs: drawn,
+      },
+    ],
+  }),
+})
+
+export const subscriptions = defineSubscriptions({
+  'ids-of-kind': (kind) => (subscribe) => subscribe('analysis')?.idsByKind[kind],
+  contents: () => (subscribe) => {
+    const entries = new Map<Id, ContentsEntry>()
+    for (const id of subscribe('ids-of-kind', 'scene') ?? []) entries.set(id, { id })
+    for (const [kind, level] of titleKinds)
+      for (const id of subscribe('ids-of-kind', kind) ?? []) entries.set(id, { id, level, title: true })
+    return entries.size === 0 ? [] : (subscribe('order-ids') ?? []).flatMap((id) => entries.get(id) ?? [])
+  },
+  'contents-place': () => (subscribe) => {
+    const focus = subscribe('focus-state')
+    const id = focus?.place === 'document' ? focus.paragraphId : subscribe('viewport-state')?.topParagraphId
+    const { sceneId, nodeId } = (id && subscribe('analysis')?.paragraphs.get(id)) || {}
+    return sceneId ?? nodeId
+  },
+  'scene-number-text': (sceneId) => (subscribe) => {
+    const number = subscribe('analysis')?.sceneNumbers[sceneId]
+    return number && formatSceneNumber(number, subscribe('document-format').elements.scene)
+  },
+  'section-lines': (id) => (subscribe) => subscribe('analysis')?.nodes[id]?.lineUnits ?? 0,
+})

@@ -1,0 +1,39 @@
+import { equal } from '#domain/equal'
+import { defineSubscriptions, type Subscribe } from '#page/core'
+import type { NamedCount } from './types'
+
+/** Headings and cues are read in lower case; here names stand as people write them. */
+const asName = (text: string) =>
+  text.trim().replace(/(^|[\s(/-])(\p{L})/gu, (_, before: string, letter: string) => before + letter.toUpperCase())
+
+const byCount = (counts: Iterable<readonly [name: string, count: number]>): NamedCount[] =>
+  Array.from(counts, ([name, count]) => ({ name: asName(name), count })).sort(
+    (a, b) => b.count - a.count || a.name.localeCompare(b.name),
+  )
+
+/** Whoever draws the list hears only of what changed in it, not of every letter typed. */
+function steady(read: (subscribe: Subscribe) => readonly NamedCount[]) {
+  return () => {
+    let known: readonly NamedCount[] = []
+    return (subscribe: Subscribe) => {
+      const next = read(subscribe)
+      if (!equal(known, next)) known = next
+      return known
+    }
+  }
+}
+
+export const subscriptions = defineSubscriptions({
+  'speaking-characters': steady((subscribe) =>
+    byCount(Object.entries(subscribe('analysis')?.characters ?? {}).map(([name, { lines }]) => [name, lines])),
+  ),
+  'scene-locations': steady((subscribe) => {
+    const { idsByKind, paragraphs } = subscribe('analysis') ?? {}
+    const counts = new Map<string, number>()
+    for (const id of idsByKind?.['scene'] ?? []) {
+      const location = paragraphs?.get(id)?.heading?.location.trim()
+      if (location) counts.set(location, (counts.get(location) ?? 0) + 1)
+    }
+    return byCount(counts)
+  }),
+})

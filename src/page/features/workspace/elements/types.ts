@@ -1,0 +1,14 @@
+/** Somebody or some place that the script names, and how much of it there is. */
+export interface NamedCount {
+  name: string
+  count: number
+}
+
+declare module '#page/core' {
+  interface Subscriptions {
+    /** Who speaks, by lines of dialogue. */
+    'speaking-characters': () => readonly NamedCount[]
+    /** Where scenes play, by their number. */
+    'scene-locations': () => readonly NamedCount[]
+  }
+}

@@ -1,0 +1,25 @@
+import { type Registries, view } from '#page/core'
+import { UiDropdown } from '#page/kit'
+
+/** What the document screen itself brings; features add theirs. */
+export const documentMenu: Registries['documentMenu'] = {
+  collaborators: ({ translate }) => ({
+    label: translate('nav-bar.collaborators', 'Manage Collaborators...'),
+    event: ['open-share-dialog', {}],
+  }),
+}
+
+/** What can be done with the whole document. */
+export const DocumentMenu = view('editor.components.nav-bar/document-menu', (_props, context) => {
+  const { translate, system } = context
+  return (
+    <UiDropdown
+      id="nav-bar-more-button"
+      flagKey="nav-bar-document-menu"
+      icon="phosphor/export"
+      align="end"
+      tooltip={translate('nav-bar.export', 'Export...')}
+      items={Object.values(system.registry('documentMenu')).map((entry) => entry(context))}
+    />
+  )
+})

@@ -1,0 +1,69 @@
+import { documentTopicKinds, view } from '#page/core'
+import { UiKitButton } from '#page/kit'
+import { SyncStatus } from '../../drafts'
+import { Parts } from '../parts'
+import { Breadcrumbs } from './breadcrumbs'
+import { Collaborators } from './collaborators'
+import { DeskTools } from './desk-tools'
+import { DocumentMenu } from './document-menu'
+import { HomeButton } from './home-button'
+
+const DocumentBar = view('editor.components.nav-bar/document', (_props, { subscribe, translate, system }) => {
+  const canEdit = subscribe('can-edit-topic?')
+  return (
+    <>
+      <div className="tw:flex tw:min-w-0 tw:items-center tw:gap-0.5">
+        <HomeButton />
+        <Parts place="nav-bar-start" />
+        <span className="tw:ml-2 tw:inline-flex tw:shrink-0">
+          <SyncStatus />
+        </span>
+        <Breadcrumbs />
+      </div>
+      <div className="tw:flex tw:h-full">
+        <Parts place="view-tabs" />
+      </div>
+      <div className="tw:flex tw:items-center tw:justify-end tw:gap-0.5">
+        <Parts place="nav-bar-end" />
+        {canEdit && <Collaborators />}
+        {canEdit && <DocumentMenu />}
+        {'open-settings' in system.registry('events') && (
+          <UiKitButton
+            id="nav-bar-settings-button"
+            variant="quiet"
+            size="sm"
+            icon="phosphor/gear-six"
+            tooltip={translate('nav-bar.settings', 'Settings')}
+            event={['open-settings', { open: true }]}
+          />
+        )}
+      </div>
+    </>
+  )
+})
+
+/** The strip across the window, on the desk and in a document. */
+export const NavBar = view('editor.components.nav-bar/view', (_props, { subscribe }) => {
+  const [kind] = subscribe('topic')
+  const onDesk = kind === 'desk' || kind === 'desk/project-folder'
+  const inDocument = documentTopicKinds.has(kind)
+  if (!subscribe('current-account') || !(onDesk || inDocument)) return null
+  if (inDocument && subscribe('narrow-screen?')) return null
+  return (
+    <header className="tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:grid tw:h-(--top-bar) tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] tw:items-center tw:bg-container tw:px-2">
+      {inDocument ? (
+        <DocumentBar />
+      ) : (
+        <>
+          <div className="tw:flex tw:items-center tw:gap-0.5 tw:pl-8">
+            <Parts place="nav-bar-start" />
+          </div>
+          <div />
+          <div className="tw:flex tw:items-center tw:justify-end">
+            <DeskTools />
+          </div>
+        </>
+      )}
+    </header>
+  )
+})

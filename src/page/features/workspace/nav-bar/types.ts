@@ -1,0 +1,13 @@
+import type { NoParams } from '#page/core'
+import type { Participant } from '#protocol'
+
+declare module '#page/core' {
+  interface Subscriptions {
+    participants: () => readonly Participant[] | undefined
+    /** Who else has the document open, each once. */
+    'other-participants': () => readonly Participant[]
+  }
+  interface Events {
+    'focus-nav-bar': NoParams
+  }
+}

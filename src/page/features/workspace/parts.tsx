@@ -1,0 +1,15 @@
+import { type Subscribe, type System, view } from '#page/core'
+import type { WorkspacePart, WorkspacePlace } from './types'
+
+/** What belongs to a place now, in its order. */
+export const partsOf = (system: System, subscribe: Subscribe, place: WorkspacePlace): [string, WorkspacePart][] =>
+  Object.entries(system.registry('workspaceParts'))
+    .filter(([, part]) => part.place === place && (part.when?.(subscribe) ?? true))
+    .sort(([, a], [, b]) => a.order - b.order)
+
+/** Everything that features put into a place. */
+export const Parts = view<{ place: WorkspacePlace }>(
+  'editor.components.workspace/parts',
+  ({ place }, { system, subscribe }) =>
+    partsOf(system, subscribe, place).map(([name, { view: Part }]) => <Part key={name} />),
+)

@@ -1,0 +1,91 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { cn } from '#page/kit'
+
+/*
+ * What every list in the sidebars is made of: a narrow column for a number or a colour, then what was written, then its
+ * measure, flush right.
+ */
+
+export const Ledger = ({ className, ...props }: ComponentProps<'div'>) => (
+  <div className={cn('tw:flex tw:flex-col tw:pt-1 tw:pb-3', className)} {...props} />
+)
+
+interface LedgerTitleProps {
+  /** Nothing stands above it that it has to keep away from. */
+  first?: boolean
+  /** Under another title. */
+  level?: number | undefined
+  onClick?: () => void
+  children: ReactNode
+}
+
+export const LedgerTitle = ({ first = false, level = 0, onClick, children }: LedgerTitleProps) => {
+  const Title = onClick ? 'button' : 'h3'
+  return (
+    <Title
+      className={cn(
+        'tw:block tw:w-full tw:truncate tw:pr-4 tw:pl-12 tw:text-xs tw:leading-7 tw:font-medium tw:text-faint-foreground',
+        !first && 'tw:pt-3',
+        onClick && 'tw:transition-colors tw:hover:text-foreground',
+      )}
+      style={level > 0 ? { paddingLeft: `calc(var(--spacing) * ${12 + 3 * level})` } : undefined}
+      {...(onClick && { type: 'button', onClick })}
+    >
+      {children}
+    </Title>
+  )
+}
+
+/** In place of a list that is still empty. */
+export const LedgerHint = ({ children }: { children: ReactNode }) => (
+  <p className="tw:pr-4 tw:pl-12 tw:text-faint-foreground tw:text-pretty">{children}</p>
+)
+
+interface LedgerCells {
+  /** A number or a dot. */
+  first?: ReactNode
+  written: ReactNode
+  measure?: ReactNode
+}
+
+const row =
+  'tw:relative tw:grid tw:h-6.5 tw:shrink-0 tw:grid-cols-[20px_1fr_auto] tw:items-baseline tw:gap-x-3 tw:pr-5 tw:pl-4 tw:leading-6.5 tw:text-muted-foreground'
+
+const Cells = ({ first, written, measure }: LedgerCells) => (
+  <>
+    <span className="tw:justify-self-end tw:text-xs tw:leading-6.5 tw:text-faint-foreground tw:tabular-nums tw:group-aria-[current]/row:text-foreground">
+      {first}
+    </span>
+    <span className="tw:written tw:truncate tw:text-xs tw:leading-6.5">{written}</span>
+    <span className="tw:text-xs tw:leading-6.5 tw:text-faint-foreground tw:tabular-nums">{measure}</span>
+  </>
+)
+
+export const LedgerRow = (cells: LedgerCells) => (
+  <div className={row}>
+    <Cells {...cells} />
+  </div>
+)
+
+interface LedgerLinkProps extends LedgerCells, Omit<ComponentProps<'button'>, 'children'> {
+  /** Where the writer is; the mark lies on the side of the page. */
+  current?: boolean
+}
+
+/** A row that leads to what it names. */
+export const LedgerLink = ({ first, written, measure, current = false, className, ...props }: LedgerLinkProps) => (
+  <button
+    type="button"
+    aria-current={current ? 'location' : undefined}
+    className={cn(
+      row,
+      'tw:group/row tw:w-full tw:text-left tw:transition-colors tw:hover:text-foreground',
+      current &&
+        'tw:text-foreground tw:after:absolute tw:after:inset-y-0.75 tw:after:right-0 tw:after:w-0.75 tw:after:bg-mark',
+      className,
+    )}
+    {...props}
+  >
+    <Cells {...{ first, written, measure }} />
+  </button>
+)

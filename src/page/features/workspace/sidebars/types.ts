@@ -1,0 +1,65 @@
+import type { ComponentType } from 'react'
+import type { AppEvent, NoParams, Subscribe } from '#page/core'
+import type { SidebarState } from '#page/editor/state/geometry'
+
+export type Side = 'left' | 'right'
+
+/** A panel beside the page. */
+export interface SidebarTab {
+  side: Side
+  label: string
+  /** Its place among the tabs, from the left. */
+  order: number
+  panel: ComponentType
+  hidden?: (subscribe: Subscribe) => boolean
+  disabled?: (subscribe: Subscribe) => boolean
+  /** Shown beside the label when there is at least one. */
+  count?: (subscribe: Subscribe) => number | undefined
+  /** For a tab that opens something else than a panel. */
+  event?: AppEvent
+}
+
+/** What takes the right sidebar for itself, without tabs, until it is left. */
+export interface SidebarMode {
+  panel: ComponentType
+  /** Turns the mode off; `fromSidebar`: the sidebar shows something else already. */
+  exit: (options: { close: true; fromSidebar?: true }) => AppEvent
+}
+
+declare module '#page/editor/state/geometry' {
+  interface SidebarState {
+    tab?: string
+    /** The tab that was opened last from elsewhere. */
+    lastTab?: string
+    /** In place of the tabs that the document offers. */
+    tabList?: readonly string[]
+    /** Of the right one. */
+    mode?: string
+    /** It floats only for want of room, not because the writer wants it to. */
+    madeWay?: boolean
+  }
+}
+
+declare module '#page/core' {
+  interface Registries {
+    sidebarTabs: Record<string, SidebarTab>
+    sidebarModes: Record<string, SidebarMode>
+  }
+  interface Subscriptions {
+    'left-sidebar': () => SidebarState | undefined
+    'right-sidebar': () => SidebarState | undefined
+  }
+  interface Events {
+    /** Both stand as the account had them last, as far as the window has room for them. */
+    'restore-sidebars': NoParams
+    'window-size-changed': NoParams
+    'show-left-sidebar-tab': { tab?: string; pin?: boolean }
+    'show-right-sidebar-tab': { tab?: string; mode?: string; pin?: boolean; options?: Partial<SidebarState> }
+    'select-left-sidebar-tab': { tab: string; close?: boolean; selectOnly?: boolean }
+    'select-right-sidebar-tab': { tab: string; close?: boolean; selectOnly?: boolean }
+    'close-left-sidebar': NoParams
+    'close-right-sidebar': NoParams
+    'toggle-left-sidebar-pin': { open?: boolean; close?: boolean }
+    'toggle-right-sidebar-pin': { open?: boolean; close?: boolean }
+  }
+}

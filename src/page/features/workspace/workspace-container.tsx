@@ -1,0 +1,65 @@
+import { useLayoutEffect } from 'react'
+import { view } from '#page/core'
+import { DocumentPage } from '#page/editor'
+import { cn } from '#page/kit'
+import { Covers } from './covers/covers'
+import { PageIndicator } from './page-tools/page-indicator'
+import { Parts, partsOf } from './parts'
+import { Sidebar } from './sidebars/sidebar'
+
+/** The row above the sheet. Beside a floating sidebar it leaves room for the button that opens it. */
+const ToolRow = view('editor.components.workspace/tool-row', (_props, { subscribe }) => {
+  const allFloat = subscribe('narrow-window?')
+  const floats = (side: 'left' | 'right') => allFloat || subscribe(`${side}-sidebar`)?.unpinned === true
+  return (
+    <div
+      className={cn(
+        'tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-1 tw:px-2',
+        floats('left') && 'tw:pl-12',
+        floats('right') && 'tw:pr-12',
+      )}
+    >
+      <Parts place="tool-row-start" />
+      <div className="tw:flex-1" />
+      <Parts place="tool-row-end" />
+    </div>
+  )
+})
+
+/** What floats over the lower edge of the sheet. */
+const LowerEdge = view('editor.components.workspace/bottom-drawer', () => (
+  <div id="bottom-drawer" className="tw:pointer-events-none tw:absolute tw:inset-x-0 tw:bottom-4 tw:z-(--z-bar)">
+    <div className="tw:absolute tw:bottom-4 tw:left-0 tw:grid">
+      <Parts place="page-tools" />
+    </div>
+    <div className="tw:absolute tw:right-4 tw:bottom-0">
+      <PageIndicator />
+    </div>
+  </div>
+))
+
+/** The document screen: the sheet in the middle, what belongs to it around it. */
+export const WorkspaceContainer = view('editor.components.workspace/view', (_props, context) => {
+  const { subscribe, dispatch, system } = context
+  // Before the sheet is measured for the first time.
+  useLayoutEffect(() => dispatch(['restore-sidebars']), [])
+  const [instead] = partsOf(system, subscribe, 'center')
+  const [besides] = partsOf(system, subscribe, 'side-panel')
+  const Center = instead?.[1].view
+  const SidePanel = besides?.[1].view
+  return (
+    <div id="container" className="tw:flex tw:h-dvh tw:overflow-hidden tw:bg-container tw:pt-(--top-bar)">
+      <Sidebar side="left" />
+      <div className="tw:relative tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
+        <ToolRow />
+        <div className="tw:min-h-0 tw:flex-1">
+          {Center ? <Center /> : <DocumentPage readOnly={!subscribe('can-edit-topic?')} />}
+        </div>
+        {!Center && <LowerEdge />}
+      </div>
+      {SidePanel && <SidePanel />}
+      <Sidebar side="right" />
+      <Covers />
+    </div>
+  )
+})
