@@ -39,7 +39,10 @@ export const editor = defineFeature({
   start: (system) => {
     system.components.fields = new FieldRegistry(system)
   },
-  onDocOps: (system, ops) => system.components.fields.documentChanged(ops),
+  onDocOps: (system, ops) => {
+    analysis.noteOps(system, ops)
+    system.components.fields.documentChanged(ops)
+  },
   afterEvent: (system) => {
     system.components.fields.compare()
     analysis.follow(system)

@@ -14,8 +14,6 @@ import { stepToTextOps } from './steps'
 export interface FieldSelection {
   offset: number
   length: number
-  /** The moving end, where it isn't the last. */
-  head: number
   marks: Attributes
 }
 
@@ -23,8 +21,9 @@ export interface FieldChange {
   textOps: readonly TextOp[]
   before: RichText
   content: RichText
-  layout?: FieldLayout | undefined
   selection: FieldSelection
+  /** The text takes another number of lines than before. */
+  linesChanged: boolean
 }
 
 /** What the field asks of its surroundings. The functions are read anew each time, so they may change. */
@@ -160,21 +159,22 @@ export class FieldEditor {
   #dispatch(tr: Transaction): void {
     if (this.view.isDestroyed) return
     const { selection } = this.view.state
+    const lineCount = this.layout?.lines.length
     this.view.updateState(this.view.state.apply(tr))
     try {
-      if (tr.docChanged && !tr.getMeta(fromOutside)) this.#send(tr)
+      if (tr.docChanged && !tr.getMeta(fromOutside)) this.#send(tr, this.layout?.lines.length !== lineCount)
       else if (!this.view.state.selection.eq(selection) || tr.storedMarksSet) this.options.onSelect?.(this.selection)
     } catch (error) {
       this.options.onError?.(error)
     }
   }
 
-  #send(tr: Transaction): void {
+  #send(tr: Transaction, linesChanged: boolean): void {
     const before = this.content
     const [textOps, content] = this.#textOps(tr, before)
     if (textOps.length === 0) return
     this.content = content
-    this.options.onChange({ textOps, before, content, layout: this.layout, selection: this.selection })
+    this.options.onChange({ textOps, before, content, selection: this.selection, linesChanged })
   }
 
   /** Edits that have no words of their own leave as the difference that they made: what is on screen is kept. */
@@ -196,13 +196,12 @@ export class FieldEditor {
 }
 
 function selectionOf({ selection, storedMarks, doc }: EditorState): FieldSelection {
-  const { from, to, head, $from } = selection
+  const { from, to, $from } = selection
   const marks = storedMarks ?? (selection.empty ? $from.marks() : undefined)
   const first = doc.nodeAt(from)
   return {
     offset: from,
     length: to - from,
-    head,
     marks: marks
       ? Object.fromEntries(marks.map((mark) => [mark.type.name, mark.attrs['value']]))
       : first

@@ -2,7 +2,7 @@ import { type RichText, richTextOf } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { applyTextOps, contentDiffOps, type ParagraphOp, type TextOp } from '#domain/operations'
-import type { System } from '#page/core'
+import type { AppEvent, System } from '#page/core'
 import { type EditorCommand, runEditorCommand } from './commands'
 import type { FieldEditor } from './field-editor'
 
@@ -24,6 +24,12 @@ declare module '#page/core' {
 
 const fieldKey = (paragraphId: Id, field: string) => `${paragraphId} ${field}`
 
+/** Frames stop in a window that nobody sees, so a timer goes along. */
+function afterPaint(act: () => void): void {
+  requestAnimationFrame(() => setTimeout(act))
+  setTimeout(act, 100)
+}
+
 /**
  * The fields that are on screen as editors. It brings them commands, and keeps their text equal to the document's,
  * whoever changed that: a collaborator, undo, another feature.
@@ -32,10 +38,14 @@ export class FieldRegistry {
   /** Where on the screen the caret goes up and down, however short the lines between are. Any other key forgets it. */
   column: number | undefined
   readonly #fields = new Map<string, MountedField>()
+  #edits: AppEvent[] = []
   /** The place of the caret in a field that is about to be drawn. */
   #waitingFocus: { key: string; command: EditorCommand } | undefined
 
-  constructor(private readonly system: System) {}
+  constructor(private readonly system: System) {
+    for (const name of ['mousedown', 'blur', 'pagehide', 'beforeunload'])
+      window.addEventListener(name, () => this.flush(), { capture: true })
+  }
 
   /** Returns how to take the field out again. */
   mount(paragraphId: Id, field: string, editor: FieldEditor): () => void {
@@ -54,6 +64,7 @@ export class FieldRegistry {
   }
 
   run(paragraphId: Id, field: string, command: EditorCommand): void {
+    this.flush()
     const key = fieldKey(paragraphId, field)
     const entry = this.#fields.get(key)
     try {
@@ -66,12 +77,23 @@ export class FieldRegistry {
     }
   }
 
-  /** An edit left the field: until the loop has come to it, the document lags behind. */
-  editLeft(paragraphId: Id, field: string): void {
+  /**
+   * Takes an edit of a field to the document. What only changes letters is painted first and goes on its way right
+   * after; until the loop has come to it, the document lags behind.
+   */
+  send(paragraphId: Id, field: string, edit: AppEvent, atOnce: boolean): void {
     const entry = this.#fields.get(fieldKey(paragraphId, field))
-    if (!entry) return
-    entry.underWay += 1
-    this.system.dispatch(['field-edit-arrived', { paragraphId, field }])
+    if (entry) entry.underWay += 1
+    this.#edits.push(edit, ['field-edit-arrived', { paragraphId, field }])
+    if (atOnce) this.flush()
+    else if (this.#edits.length === 2) afterPaint(() => this.flush())
+  }
+
+  /** Whatever follows an edit must find it in the document. */
+  flush(): void {
+    const edits = this.#edits
+    this.#edits = []
+    for (const edit of edits) this.system.dispatch(edit)
   }
 
   editArrived(paragraphId: Id, field: string): void {

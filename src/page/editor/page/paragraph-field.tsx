@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom'
 import { emptyRichText, mainOrder, type OrderPath, type Paragraph, type RichText, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { lines } from '#domain/layout'
-import { type ViewContext, view } from '#page/core'
+import { type Dispatch, type ViewContext, view } from '#page/core'
 import { FieldEditor, type FieldOptions } from '../fields/field-editor'
 import type { FieldLayout, PageGap as OpenGap } from '../fields/layout-plugin'
 import { onParagraphKey } from '../keys/paragraph-keys'
@@ -32,9 +32,13 @@ function fieldOptions(
   { paragraphId, orderPath = mainOrder, field = 'content', readOnly }: ParagraphFieldProps,
   onGaps: (gaps: readonly OpenGap[]) => void,
 ): FieldOptions {
-  const { system, dispatch, appId } = context
+  const { system, appId } = context
   const paragraph = () => system.db.document?.paragraphs[paragraphId]
   const { fields } = system.components
+  const dispatch: Dispatch = (event) => {
+    fields.flush()
+    system.dispatch(event)
+  }
   return {
     field,
     docKind: 'document',
@@ -53,16 +57,14 @@ function fieldOptions(
     }),
     gapHeight: (pageBreak) => gapHeight(pageBreak, system.read('condensed-pages?')),
     onGaps,
-    onChange: ({ textOps, before, selection }) => {
-      const { offset, length, marks } = selection
-      dispatch([
-        'change-content',
-        { id: paragraphId, field, orderPath, textOps, before, selection: { offset, length, marks } },
-      ])
-      fields.editLeft(paragraphId, field)
-    },
-    onSelect: ({ offset, length, marks }) =>
-      dispatch(['paragraph-selection-changed', { paragraphId, orderPath, field, offset, length, marks }]),
+    onChange: ({ textOps, before, selection, linesChanged }) =>
+      fields.send(
+        paragraphId,
+        field,
+        ['change-content', { id: paragraphId, field, orderPath, textOps, before, selection }],
+        linesChanged,
+      ),
+    onSelect: (selection) => dispatch(['paragraph-selection-changed', { paragraphId, orderPath, field, ...selection }]),
     onKey: (name, key, editorView, event) => {
       const pressedIn = paragraph()
       if (!pressedIn) return 'key-not-handled'

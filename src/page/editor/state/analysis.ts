@@ -1,24 +1,20 @@
 import type { Document, OrderPath } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { type DocumentAnalysis, type PageBreak, type ParagraphAnalysis, paginate } from '#domain/layout'
-import { set } from '#domain/operations'
+import { type ParagraphOp, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions, type System } from '#page/core'
-import { boxHeight, type ParagraphBox, paragraphBox } from '../page/paragraph-box'
-
-/** Where the paragraphs of the main order stand, in lines from the first one's top. */
-export interface PagePositions {
-  ids: readonly Id[]
-  /** One more than ids: the last one is the end of the text. */
-  tops: Float64Array
-}
+import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
+import { type PagePositions, pagePositions } from './positions'
 
 declare module '#page/core' {
   interface UiState {
     analysis?: DocumentAnalysis
+    pagePositions?: PagePositions
   }
   interface Events {
-    /** Lays the document out again, reusing what didn't change. */
-    'request-analysis': { orderPath?: OrderPath }
+    /** Lays the document out again, reusing what didn't change. `textOnly`: nothing but texts has changed. */
+    'request-analysis': { orderPath?: OrderPath; textOnly?: boolean }
   }
   interface Subscriptions {
     analysis: () => DocumentAnalysis | undefined
@@ -32,55 +28,70 @@ declare module '#page/core' {
 
 const noBreaks: readonly PageBreak[] = []
 
+/** Texts have changed, but none of them takes more or less room: all stands where it stood. */
+const standsAsBefore = (a: DocumentAnalysis | undefined, b: DocumentAnalysis) =>
+  a?.totals.lineUnits === b.totals.lineUnits && a.pageStarts === b.pageStarts && a.nodes === b.nodes
+
 export const events = defineEvents({
-  'request-analysis': ({ db, read }) => {
+  'request-analysis': ({ db, read }, { textOnly = false }) => {
     const { document, ui } = db
     if (!document) return undefined
-    const analysis = paginate(document, read('document-format'), { previous: ui.analysis })
+    const format = read('document-format')
+    const analysis = paginate(document, format, { previous: ui.analysis })
+    const update = set(['ui', 'analysis'], analysis)
+    if (textOnly && ui.pagePositions && standsAsBefore(ui.analysis, analysis)) return { dbUpdates: [update] }
+    const positions = pagePositions(document, analysis, format, read('condensed-pages?'))
     return {
-      dbUpdates: [set(['ui', 'analysis'], analysis)],
+      dbUpdates: [update, set(['ui', 'pagePositions'], positions)],
       dispatchAfter: [['update-viewport', { force: true }]],
     }
   },
 })
+
+/** The same object as long as it says the same, so that nobody is woken for nothing. */
+const stable = <A extends unknown[], T>(compute: (...args: A) => T) => {
+  let last: T | undefined
+  return (...args: A): T => {
+    const next = compute(...args)
+    if (last === undefined || !equal(last, next)) last = next
+    return last
+  }
+}
 
 export const subscriptions = defineSubscriptions({
   analysis: () => ['ui', 'analysis'],
   'paragraph-analysis': (paragraphId) => (subscribe) => subscribe('analysis')?.paragraphs.get(paragraphId),
   'condensed-pages?': () => (subscribe) =>
     subscribe('narrow-window?') || subscribe('user-setting', ['display', 'condensedHeaders']) === true,
-  'paragraph-box': (paragraphId) => (subscribe) => {
-    const { pageBreaks = noBreaks, lineUnits = 1 } = subscribe('paragraph-analysis', paragraphId) ?? {}
-    return paragraphBox(subscribe('paragraph-format', paragraphId), pageBreaks, lineUnits, {
-      first: subscribe('order-ids')?.[0] === paragraphId,
-      condensed: subscribe('condensed-pages?'),
-    })
-  },
-  'page-positions': () => (subscribe) => {
-    const document = subscribe('document')
-    const analysis = subscribe('analysis')
-    if (!document || !analysis) return undefined
-    const ids = document.order
-    const { elements } = subscribe('document-format')
-    const condensed = subscribe('condensed-pages?')
-    const tops = new Float64Array(ids.length + 1)
-    ids.forEach((id, index) => {
-      const paragraph = document.paragraphs[id]
-      const spaceBefore = paragraph?.format?.spaceBefore ?? elements[paragraph?.kind ?? '']?.spaceBefore ?? 0
-      const { pageBreaks = noBreaks, lineUnits = 1 } = analysis.paragraphs.get(id) ?? {}
-      const box = paragraphBox({ spaceBefore }, pageBreaks, lineUnits, { first: index === 0, condensed })
-      tops[index + 1] = tops[index]! + boxHeight(box)
-    })
-    return { ids, tops }
-  },
+  'paragraph-box': (paragraphId) =>
+    stable((subscribe) => {
+      const { pageBreaks = noBreaks, lineUnits = 1 } = subscribe('paragraph-analysis', paragraphId) ?? {}
+      return paragraphBox(subscribe('paragraph-format', paragraphId), pageBreaks, lineUnits, {
+        first: subscribe('order-ids')?.[0] === paragraphId,
+        condensed: subscribe('condensed-pages?'),
+      })
+    }),
+  'page-positions': () => ['ui', 'pagePositions'],
 })
 
-const analyzed = new WeakMap<System, Document | undefined>()
+interface Seen {
+  document: Document | undefined
+  /** Whether the operations since then touched nothing but texts; absent when there were none. */
+  textOnly?: boolean
+}
+
+const seen = new WeakMap<System, Seen>()
+
+export function noteOps(system: System, ops: readonly ParagraphOp[]): void {
+  const last = seen.get(system)
+  if (last) last.textOnly = last.textOnly !== false && ops.every(([kind]) => kind === 'change-content')
+}
 
 /** Lays the pages out whenever the document is another one than before, whatever changed it. */
 export function follow(system: System): void {
   const { document } = system.db
-  if (analyzed.get(system) === document) return
-  analyzed.set(system, document)
-  if (document) system.dispatch(['request-analysis', {}])
+  const last = seen.get(system)
+  if (last && last.document === document) return
+  seen.set(system, { document })
+  if (document) system.dispatch(['request-analysis', { textOnly: last?.textOnly === true }])
 }

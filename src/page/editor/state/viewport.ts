@@ -1,9 +1,10 @@
 import type { OrderPath } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import { defineEvents, defineSubscriptions, type EventContext } from '#page/core'
 import { gapLines, sheetHead } from '../page/paragraph-box'
-import type { PagePositions } from './analysis'
+import { indexAtLine } from './positions'
 
 /** Which part of a long script is drawn. All heights are lines. */
 export interface ViewportState {
@@ -36,18 +37,6 @@ const smallScroll = 150
 const above = 60
 const below = 90
 
-/** The last paragraph that begins at or above a line. */
-export function indexAtLine({ tops, ids }: PagePositions, line: number): number {
-  let low = 0
-  let high = ids.length - 1
-  while (low < high) {
-    const middle = (low + high + 1) >> 1
-    if (tops[middle]! <= line) low = middle
-    else high = middle - 1
-  }
-  return Math.max(0, low)
-}
-
 export function viewportAt({ read }: Pick<EventContext, 'read'>, scrollTop: number): ViewportState | undefined {
   const positions = read('page-positions')
   if (!positions) return undefined
@@ -72,8 +61,6 @@ export function viewportAt({ read }: Pick<EventContext, 'read'>, scrollTop: numb
   }
 }
 
-const sameIds = (a: readonly Id[], b: readonly Id[]) => a.length === b.length && a.every((id, index) => id === b[index])
-
 export const events = defineEvents({
   'update-viewport': (context, { scrollTop, force }) => {
     const before = context.db.ui.viewportState
@@ -81,9 +68,9 @@ export const events = defineEvents({
     if (before && !force && Math.abs(top - before.scrollTop) <= smallScroll) return undefined
     const viewport = viewportAt(context, top)
     if (!viewport) return undefined
-    if (before && sameIds(before.renderedParagraphIds, viewport.renderedParagraphIds))
-      viewport.renderedParagraphIds = before.renderedParagraphIds
-    return { dbUpdates: [set(['ui', 'viewportState'], viewport)] }
+    if (equal(before?.renderedParagraphIds, viewport.renderedParagraphIds))
+      viewport.renderedParagraphIds = before!.renderedParagraphIds
+    return equal(before, viewport) ? undefined : { dbUpdates: [set(['ui', 'viewportState'], viewport)] }
   },
 })
 

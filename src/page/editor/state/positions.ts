@@ -1,0 +1,42 @@
+import type { Document, DocumentFormat } from '#domain/document'
+import type { Id } from '#domain/ids'
+import type { DocumentAnalysis, PageBreak } from '#domain/layout'
+import { boxHeight, paragraphBox } from '../page/paragraph-box'
+
+/** Where the paragraphs of the main order stand, in lines from the first one's top. */
+export interface PagePositions {
+  ids: readonly Id[]
+  /** One more than ids: the last one is the end of the text. */
+  tops: Float64Array
+}
+
+const noBreaks: readonly PageBreak[] = []
+
+export function pagePositions(
+  { order, paragraphs }: Document,
+  analysis: DocumentAnalysis,
+  { elements }: DocumentFormat,
+  condensed: boolean,
+): PagePositions {
+  const tops = new Float64Array(order.length + 1)
+  order.forEach((id, index) => {
+    const paragraph = paragraphs[id]
+    const spaceBefore = paragraph?.format?.spaceBefore ?? elements[paragraph?.kind ?? '']?.spaceBefore ?? 0
+    const { pageBreaks = noBreaks, lineUnits = 1 } = analysis.paragraphs.get(id) ?? {}
+    const box = paragraphBox({ spaceBefore }, pageBreaks, lineUnits, { first: index === 0, condensed })
+    tops[index + 1] = tops[index]! + boxHeight(box)
+  })
+  return { ids: order, tops }
+}
+
+/** The last paragraph that begins at or above a line. */
+export function indexAtLine({ tops, ids }: PagePositions, line: number): number {
+  let low = 0
+  let high = ids.length - 1
+  while (low < high) {
+    const middle = (low + high + 1) >> 1
+    if (tops[middle]! <= line) low = middle
+    else high = middle - 1
+  }
+  return Math.max(0, low)
+}
