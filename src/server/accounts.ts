@@ -40,3 +40,7 @@ export function createAccount(store: Store, email: string, passwordHash: string)
   store.insert('accounts', account)
   return account
 }
+
+export function confirmAddress(store: Store, { id, confirmedAt = Date.now() }: AccountRow): void {
+  store.update('accounts', id, { confirmedAt })
+}

@@ -44,6 +44,8 @@ export class Context {
       url: string
       /** The page that asks, as its browser names it. */
       origin?: string
+      /** What an outside program authorises itself with. */
+      apiKey?: string
       connection?: Connection
       file?: File
     },

@@ -9,6 +9,7 @@ import { listener } from './http/listener'
 import { builtPage, type PageHandler } from './http/pages'
 import { passwordResetRoutes } from './http/password-reset'
 import { pictureRoutes } from './http/picture-routes'
+import { projectApiRoutes } from './http/project-api'
 import { scriptRoutes } from './http/script-routes'
 import { serviceRoutes } from './http/service-routes'
 import { sessionRoutes } from './http/session-routes'
@@ -73,6 +74,7 @@ export async function startServer({
     ...scriptRoutes,
     ...pictureRoutes,
     ...exportRoutes,
+    ...projectApiRoutes,
   ]
   const server = createServer(listener(services, routes, page, publicUrl))
   const sockets = acceptSockets(server, services, calls, publicUrl)

@@ -6,7 +6,12 @@ import { hashToken } from './tokens'
 const minute = 60_000
 
 /** What a token or code is good for, and for how long. */
-const lifetimes = { login: 2 * minute, 'email-code': 10 * minute, 'password-reset': 60 * minute }
+const lifetimes = {
+  login: 2 * minute,
+  'email-code': 10 * minute,
+  'password-reset': 60 * minute,
+  confirmation: 24 * 60 * minute,
+}
 export type TokenKind = keyof typeof lifetimes
 
 /** Remembers a token's hash. Codes are short, so they count only together with their account. */

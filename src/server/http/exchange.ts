@@ -20,9 +20,11 @@ export function originAllowed(request: IncomingMessage, publicUrl: string | unde
   return isShell(origin) || origin === new URL(baseUrl(request, publicUrl)).origin
 }
 
-export function sessionToken({ headers }: IncomingMessage): string | undefined {
-  const bearer = headers.authorization?.match(/^Bearer (\w+)$/)?.[1]
-  return bearer ?? headers.cookie?.match(/(?:^|;\s*)auth-token=(\w+)/)?.[1]
+export const bearerToken = ({ headers }: IncomingMessage): string | undefined =>
+  headers.authorization?.match(/^Bearer (\w+)$/)?.[1]
+
+export function sessionToken(request: IncomingMessage): string | undefined {
+  return bearerToken(request) ?? request.headers.cookie?.match(/(?:^|;\s*)auth-token=(\w+)/)?.[1]
 }
 
 /** The cookie that holds a session; `days` 0 means until the browser is closed. */

@@ -4,7 +4,16 @@ import { Context, type Services } from '../context'
 import { logger } from '../log'
 import { Refusal } from '../refusal'
 import { sameText } from '../tokens'
-import { baseUrl, isShell, originAllowed, readBody, readForm, sessionCookie, sessionToken } from './exchange'
+import {
+  baseUrl,
+  bearerToken,
+  isShell,
+  originAllowed,
+  readBody,
+  readForm,
+  sessionCookie,
+  sessionToken,
+} from './exchange'
 import type { PageHandler } from './pages'
 import { data } from './replies'
 import { matchRoute, type Route } from './routes'
@@ -45,7 +54,7 @@ async function handle(
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
-  const { url: address = '/', headers, socket } = request
+  const { url: asked = '/', headers, socket } = request
   allowShell(request, response)
   try {
     const visitor = services.sessions.visitor(sessionToken(request))
@@ -61,9 +70,10 @@ async function handle(
       address: socket.remoteAddress ?? '',
       url,
       origin,
+      apiKey: bearerToken(request),
       file: body.file,
     })
-    const reply = await handle({ ...body, context, parts, query: new URL(address, url).searchParams })
+    const reply = await handle({ ...body, context, parts, query: new URL(asked, url).searchParams })
     if (context.newSession) {
       const { token, days } = context.newSession
       response.setHeader('set-cookie', sessionCookie(token, days, origin, url))
@@ -75,7 +85,7 @@ async function handle(
       response.destroy()
       return
     }
-    const { body, status } = refusalFor(error, `${method} ${address.split('?')[0]}`)
+    const { body, status } = refusalFor(error, `${method} ${asked.split('?')[0]}`)
     data(body, { status })(response)
   }
 }

@@ -49,7 +49,7 @@ async function setPassword({ store, services }: Context, token: string, password
     const found = findToken(store, 'password-reset', token)
     if (!found) return undefined
     spendToken(store, found)
-    store.update('accounts', found.accountId, { passwordHash })
+    store.update('accounts', found.accountId, { passwordHash, confirmedAt: Date.now() })
     return found
   })
   if (!found) return gone()

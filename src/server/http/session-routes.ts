@@ -12,8 +12,9 @@ import { document } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
 import { accountByEmail, createAccount, newAddress } from '../accounts'
 import { carryOut } from '../calls'
+import { newWordToken } from '../confirmation-words'
 import type { Context } from '../context'
-import { findToken, spendToken } from '../one-time-tokens'
+import { findToken, keepToken, spendToken } from '../one-time-tokens'
 import { keepForRecovery } from '../recoveries'
 import { checked, invalid, Refusal } from '../refusal'
 import { createScript } from '../scripts'
@@ -123,7 +124,17 @@ export const sessionRoutes: Route[] = [
       newAddress(store, email)
       if (password.length < 8) throw invalid('Passwords have at least 8 characters.')
       const passwordHash = await hashPassword(password)
-      const account = store.atomically(() => createAccount(store, newAddress(store, email), passwordHash))
+      const confirmation = newWordToken()
+      const account = store.atomically(() => {
+        const created = createAccount(store, newAddress(store, email), passwordHash)
+        keepToken(store, 'confirmation', created.id, confirmation)
+        return created
+      })
+      context.services.mail.send({
+        to: account.email,
+        subject: 'Confirm your email address',
+        text: `Welcome to Velmora! Please confirm your email address:\n\n${context.from.url}/welcome/${confirmation}\n\nOr enter these words: ${confirmation}`,
+      })
       if (document) {
         carryOut(context, () => createScript(context.services, account, { edition: 'velmorapro', meta: {}, document }))
       }

@@ -112,3 +112,19 @@ test('folders keep their names apart and never lie in themselves', async () => {
   expect(await mara.query<Project>('projects', projectId)).toMatchObject({ name: 'Pilot', folderIds: [outer] })
   expect(await mara.query<Script>('scripts', scriptId)).toMatchObject({ projectName: 'Pilot', folderId: outer })
 })
+
+test('an outside program reads one project with a key that is shown once', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const projectId = newId()
+  const { scriptId } = await mara.newScript()
+  await mara.request('create-project', { id: projectId, name: 'Pilot', scriptId })
+  const { key } = await mara.request('create-api-key', { projectId, enable: true })
+  const read = (path: string) => fetch(server.running.url + path, { headers: { authorization: `Bearer ${key}` } })
+  const project = (await (await read(`/api/projects/project_${projectId}`)).json()) as { scripts: Script[] }
+  expect(project).toMatchObject({ name: 'Pilot', scripts: [{ id: scriptId, snapshots: [{}] }] })
+  expect((await read(`/api/projects/project_${newId()}`)).status).toBe(404)
+
+  const { keyIds } = await mara.query<{ keyIds: Id[] }>('project-api-keys', { projectId })
+  await mara.request('revoke-api-key', { keyId: keyIds[0]! })
+  expect((await read(`/api/projects/project_${projectId}`)).status).toBe(401)
+})

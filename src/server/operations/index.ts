@@ -1,10 +1,12 @@
 import { accountOperations, accountQueries } from './accounts'
+import { apiKeyOperations, apiKeyQueries } from './api-keys'
 import { copyOperations } from './copies'
 import { deletionOperations } from './deletion'
 import { deskQueries } from './desk'
 import { draftOperations, draftQueries } from './drafts'
 import { folderOperations } from './folders'
 import { historyOperations, historyQueries } from './history'
+import { importOperations } from './imports'
 import { mailOperations } from './mail-confirmations'
 import { pictureOperations } from './pictures'
 import { projectOperations, projectQueries } from './projects'
@@ -16,10 +18,12 @@ import { syncOperations, syncQueries } from './sync'
 
 export const operations = [
   ...accountOperations,
+  ...apiKeyOperations,
   ...copyOperations,
   ...deletionOperations,
   ...draftOperations,
   ...folderOperations,
+  ...importOperations,
   ...mailOperations,
   ...pictureOperations,
   ...projectOperations,
@@ -33,6 +37,7 @@ export const operations = [
 
 export const queries = [
   ...accountQueries,
+  ...apiKeyQueries,
   ...deskQueries,
   ...draftQueries,
   ...projectQueries,

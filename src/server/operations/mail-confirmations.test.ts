@@ -50,6 +50,11 @@ test('an invitation by letter opens the script for one person', async () => {
   await mara.request('send-invitations', { scriptId, role: 'author', recipients: [{ email: 'jonas@example.com' }] })
   const token = /\/invites\/(\w+)/.exec(lastLetter())![1]!
   const jonas = await server.signUp('jonas@example.com')
+  // Anybody could have signed up with this address; the letter to it proves that it is his.
+  expect((await jonas.query<DeskData>('desk')).invitationIds).toEqual([])
+  expect(await jonas.request('confirm-email', { token: 'wrong-words-for-this' })).toEqual({})
+  const words = /[a-z]+(-[a-z]+){3}/.exec(lastLetter())![0]
+  expect(await jonas.request('confirm-email', { token: words })).toMatchObject({ account: { id: jonas.accountId } })
   expect((await jonas.query<DeskData>('desk')).invitationIds).toHaveLength(1)
   await jonas.request('accept-invitation', { token })
   expect(await jonas.query<DeskData>('desk')).toMatchObject({ invitationIds: [], scriptIds: [scriptId] })
@@ -62,8 +67,9 @@ test('an account goes with all its works, and nobody keeps them on the desk', as
   const mara = await server.signUp('mara@example.com')
   const { scriptId } = await mara.newScript()
   await mara.request('send-invitations', { scriptId, role: 'author', recipients: [{ email: 'jonas@example.com' }] })
+  const token = /\/invites\/(\w+)/.exec(lastLetter())![1]!
   const jonas = await server.signUp('jonas@example.com')
-  await jonas.request('accept-invitation', { token: /\/invites\/(\w+)/.exec(lastLetter())![1]! })
+  await jonas.request('accept-invitation', { token })
   await unlock(mara)
   const { works } = await mara.request('review-account-deletion', {})
   expect(works).toEqual([{ id: scriptId, title: 'Lighthouse', shared: true, archived: false }])

@@ -1,11 +1,13 @@
 import { randomInt } from 'node:crypto'
 import { record, text, textUpTo } from '#protocol/shape'
-import { accountByEmail, newAddress } from '../accounts'
+import { accountByEmail, confirmAddress, newAddress } from '../accounts'
 import { operation } from '../calls'
 import { findToken, keepToken, spendToken } from '../one-time-tokens'
 import { Refusal } from '../refusal'
 import { anyone, unlocked } from '../rights'
+import { startSession } from '../sign-in'
 import { newToken } from '../tokens'
+import { ownAccount } from '../views'
 
 const email = textUpTo(320)
 
@@ -59,8 +61,28 @@ export const mailOperations = [
       spendToken(store, token)
       const address = newAddress(store, String(token.data.email))
       const { pendingEmail: _confirmed, ...info } = account.info
-      store.update('accounts', account.id, { email: address, info })
+      store.update('accounts', account.id, { email: address, confirmedAt: Date.now(), info })
       context.include(['currentAccount'], ['accounts', account.id])
+    },
+  }),
+  operation('confirm-email', {
+    params: record({ token: text }),
+    right({ services, from }) {
+      services.tries.ask(`confirmation ${from.address}`)
+    },
+    run(context, { token }) {
+      const { store, services, from, visitor } = context
+      const found = findToken(store, 'confirmation', token.trim().toLowerCase())
+      const account = found && store.find('accounts', found.accountId)
+      if (!account) {
+        services.tries.count(`confirmation ${from.address}`)
+        return {}
+      }
+      spendToken(store, found)
+      confirmAddress(store, account)
+      // Whoever is signed in already stays who they are.
+      const session = visitor.session ? {} : startSession(context, account.id, 3650)
+      return { account: ownAccount(account), ...session }
     },
   }),
 ]

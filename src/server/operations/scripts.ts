@@ -1,7 +1,9 @@
+import { newId } from '#domain/ids'
 import type { Script, ScriptSettings } from '#protocol'
-import { flag, id, list, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
+import { day, flag, id, list, object, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
 import { scriptSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
+import { scriptFor } from '../access'
 import { operation, query } from '../calls'
 import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
@@ -9,7 +11,7 @@ import { scriptChanged } from '../news'
 import { notFound, Refusal } from '../refusal'
 import { onScript } from '../rights'
 import type { ScriptRow } from '../store/rows'
-import { scriptView } from '../views'
+import { scriptIdsOf, scriptView } from '../views'
 
 type Details = Pick<Script, 'title' | 'subtitle' | 'writtenBy' | 'genre' | 'logline' | 'settings'>
 
@@ -99,6 +101,34 @@ export const scriptOperations = [
     run: (context, { tag }, script) =>
       changeTags(context, script, new Set([...tagsOf(script)].filter((other) => other !== tag))),
   }),
+  operation('update-document-status', {
+    params: record({
+      scriptId: id,
+      status: optional(textUpTo(100)),
+      assignedIds: optional(list(id)),
+      dueDate: optional(day),
+      message: optional(line),
+    }),
+    right: onScript('author'),
+    run(context, { status, assignedIds = [], dueDate, message }, script) {
+      const { store, accountId } = context
+      const data = { status, message, assignedIds, dueDate }
+      store.insert('statusHistory', { scriptId: script.id, authorId: accountId, time: Date.now(), data })
+      store.update('scripts', script.id, { info: { ...script.info, workflow: { status, dueDate, assignedIds } } })
+      scriptChanged(context, script)
+    },
+  }),
+  operation('save-export-preset', {
+    params: record({ scriptId: id, name: textUpTo(200), options: object }),
+    right: onScript('author'),
+    run(context, { name, options }, script) {
+      const { settings } = script.info
+      const presetId = newId()
+      const exportPresets = [...(settings.exportPresets ?? []), { id: presetId, name, options }]
+      changeDetails(context, script, { settings: { ...settings, exportPresets } })
+      return { presetId }
+    },
+  }),
   operation('set-script-archived', {
     params: record({ scriptId: id, archived: flag }),
     right: (context, { scriptId, archived }) => onScript(archived ? 'admin' : 'readonly')(context, { scriptId }),
@@ -130,5 +160,16 @@ export const scriptQueries = [
   query('scripts-by-id', tuple(list(id)), (context, ids) => {
     context.include(...ids.map((scriptId) => ['scripts', scriptId] as const))
     return { ids: [...ids] }
+  }),
+  query('status-history', tuple(id), ({ store, accountId }, scriptId) => {
+    scriptFor(store, accountId, scriptId, 'readonly')
+    const rows = store.list('statusHistory', 'scriptId = ? ORDER BY id DESC', scriptId)
+    return { entries: rows.map(({ authorId, time, data }, position) => ({ ...data, authorId, time, position })) }
+  }),
+  query('known-tags', tuple(), ({ viewer, store }) => {
+    const tags = scriptIdsOf(viewer).flatMap((scriptId) => [
+      ...(store.find('scripts', scriptId)?.info.settings.tags ?? []),
+    ])
+    return { tags: [...new Set(tags)].sort() }
   }),
 ]

@@ -15,7 +15,7 @@ import {
   textUpTo,
   tuple,
 } from '#protocol/shape'
-import { accountByEmail, isAddress } from '../accounts'
+import { accountByEmail, confirmAddress, isAddress } from '../accounts'
 import { operation, query } from '../calls'
 import type { Context } from '../context'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
@@ -182,7 +182,9 @@ export const sharingOperations = [
       return invitation
     },
     run(context, _params, invitation) {
-      const { store, accountId } = context
+      const { store, accountId, account } = context
+      // Only who reads the letters to an address can have this token.
+      if (invitation.email?.toLowerCase() === account.email.toLowerCase()) confirmAddress(store, account)
       const accepted = store.first('acceptances', 'invitationId = ? AND accountId = ?', invitation.id, accountId)
       const now = Date.now()
       if (!accepted) {
@@ -202,8 +204,8 @@ export const sharingOperations = [
   operation('reject-invitation', {
     params: record({ invitationId: id }),
     right({ store, account }, { invitationId }) {
-      const invitation = store.find('invitations', invitationId)
-      if (invitation?.email?.toLowerCase() !== account.email.toLowerCase()) throw notFound()
+      const email = store.find('invitations', invitationId)?.email
+      if (!account.confirmedAt || email?.toLowerCase() !== account.email.toLowerCase()) throw notFound()
     },
     run(context, { invitationId }) {
       context.store.update('invitations', invitationId, { revokedAt: Date.now() })

@@ -168,4 +168,26 @@ export const migrations: readonly string[] = [
   ) STRICT;
   `,
   `ALTER TABLE accounts ADD COLUMN preferences TEXT;`,
+  `ALTER TABLE accounts ADD COLUMN confirmedAt INTEGER;`,
+  `
+  CREATE TABLE statusHistory (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    scriptId TEXT NOT NULL REFERENCES scripts ON DELETE CASCADE,
+    authorId TEXT NOT NULL,
+    time INTEGER NOT NULL,
+    data TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX statusHistoryOfScript ON statusHistory (scriptId);
+
+  CREATE TABLE apiKeys (
+    id TEXT PRIMARY KEY,
+    keyHash TEXT NOT NULL UNIQUE,
+    projectId TEXT NOT NULL REFERENCES projects ON DELETE CASCADE,
+    label TEXT,
+    createdAt INTEGER NOT NULL,
+    lastUsedAt INTEGER,
+    revokedAt INTEGER
+  ) STRICT;
+  CREATE INDEX apiKeysOfProject ON apiKeys (projectId);
+  `,
 ]

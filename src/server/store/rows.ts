@@ -2,6 +2,7 @@ import type { Document } from '#domain/document'
 import type { Batches } from '#domain/operations'
 import type {
   Account,
+  ApiKey,
   BranchScope,
   DraftInfo,
   DraftSettings,
@@ -13,6 +14,7 @@ import type {
   Role,
   Script,
   Snapshot,
+  StatusHistoryEntry,
   Time,
   UserSettings,
   Version,
@@ -24,6 +26,8 @@ export interface AccountRow {
   name?: string
   passwordHash?: string
   createdAt: Time
+  /** When the address was proved to be the account's own; until then it gets nothing that was sent there. */
+  confirmedAt?: Time
   image?: string
   settings: UserSettings
   /** Which letters the account wants; the others it gets too until it says no. */
@@ -189,7 +193,21 @@ export interface RecoveryRow {
   data: unknown
 }
 
+export interface StatusHistoryRow {
+  scriptId: Id
+  authorId: Id
+  time: Time
+  data: Pick<StatusHistoryEntry, 'status' | 'message' | 'assignedIds' | 'dueDate'>
+}
+
+export interface ApiKeyRow extends ApiKey {
+  keyHash: string
+  projectId: Id
+}
+
 export interface Tables {
+  statusHistory: StatusHistoryRow
+  apiKeys: ApiKeyRow
   accounts: AccountRow
   sessions: SessionRow
   oneTimeTokens: OneTimeTokenRow

@@ -26,7 +26,7 @@ export function deskView(viewer: Viewer): DeskData {
   const { store, accountId } = viewer
   const scriptIds = scriptIdsOf(viewer)
   const drafts = store.list('drafts', recent, accountId, accountId, accountId, accountId)
-  const email = store.find('accounts', accountId)?.email
+  const account = store.find('accounts', accountId)
   const open = `email = ? AND revokedAt IS NULL AND id NOT IN (SELECT invitationId FROM acceptances)`
   return {
     scriptIds,
@@ -38,7 +38,7 @@ export function deskView(viewer: Viewer): DeskData {
     ),
     reviewIds: [],
     assignmentIds: [],
-    invitationIds: email ? store.column('invitations', 'id', open, email) : [],
+    invitationIds: account?.confirmedAt ? store.column('invitations', 'id', open, account.email) : [],
     scriptCount: scriptIds.length,
     recentDrafts: drafts.map(({ id, scriptId, lastEditedAt }) => ({ draftId: id, scriptId, editedAt: lastEditedAt })),
     classrooms: [],

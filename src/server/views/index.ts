@@ -3,7 +3,7 @@ import { deskView } from './desk'
 import { accountView, publicAccount } from './people'
 import { invitationView, membershipView } from './sharing'
 import type { Viewer } from './viewer'
-import { draftInfoView, folderView, projectView, scriptEntryView, scriptView } from './works'
+import { apiKeyView, draftInfoView, folderView, projectView, scriptEntryView, scriptView } from './works'
 
 interface Branches extends Records {
   currentAccount: Account
@@ -13,6 +13,7 @@ interface Branches extends Records {
 /** What an account sees of each kind of record; nothing where it may not see it, or it is gone. */
 const readers = {
   accounts: publicAccount,
+  apiKeys: apiKeyView,
   currentAccount: accountView,
   deskData: deskView,
   deskScriptEntries: scriptEntryView,

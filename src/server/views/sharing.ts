@@ -95,8 +95,8 @@ export function invitationByToken(store: Store, row: InvitationRow, accountId: I
 export function invitationView({ store, accountId }: Viewer, id: Id): Invitation | undefined {
   const row = store.find('invitations', id)
   if (!row) return undefined
-  const mine =
-    row.email !== undefined && store.find('accounts', accountId)?.email.toLowerCase() === row.email.toLowerCase()
+  const account = store.find('accounts', accountId)
+  const mine = account?.confirmedAt !== undefined && account.email.toLowerCase() === row.email?.toLowerCase()
   if (!mine && !roleAtLeast(scopeRole(store, accountId, row), 'admin')) return undefined
   return invitationByToken(store, row, accountId)
 }

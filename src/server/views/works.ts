@@ -1,5 +1,5 @@
 import { roleAtLeast } from '#domain/roles'
-import type { DraftInfo, Folder, Id, Project, Script } from '#protocol'
+import type { ApiKey, DraftInfo, Folder, Id, Project, Script } from '#protocol'
 import { draftRole, projectRole, scriptRole } from '../access'
 import type { DraftRow, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -117,4 +117,11 @@ export function projectView({ store, accountId }: Viewer, id: Id): Project | und
 export function folderView({ store, accountId }: Viewer, id: Id): Folder | undefined {
   const folder = store.find('folders', id)
   return folder && roleAtLeast(projectRole(store, accountId, folder.projectId), 'readonly') ? folder : undefined
+}
+
+export function apiKeyView({ store, accountId }: Viewer, id: Id): ApiKey | undefined {
+  const row = store.find('apiKeys', id)
+  if (!row || !roleAtLeast(projectRole(store, accountId, row.projectId), 'admin')) return undefined
+  const { label, createdAt, lastUsedAt, revokedAt } = row
+  return { id, label, createdAt, lastUsedAt, revokedAt }
 }

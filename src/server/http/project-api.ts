@@ -1,0 +1,67 @@
+import { documentToMarkdown } from '#domain/exchange'
+import type { Context } from '../context'
+import { notFound, Refusal } from '../refusal'
+import type { ProjectRow } from '../store/rows'
+import { hashToken } from '../tokens'
+import { plain } from './replies'
+import type { Route } from './routes'
+
+/** The project that the request's key opens. */
+function projectOfKey({ store, from, services }: Context): ProjectRow {
+  const tries = `api ${from.address}`
+  services.tries.ask(tries)
+  const key = store.first('apiKeys', 'keyHash = ? AND revokedAt IS NULL', hashToken(from.apiKey ?? ''))
+  const project = key && store.find('projects', key.projectId)
+  if (!project || project.deletedAt !== undefined || !project.info.settings.apiSettings?.enabled) {
+    services.tries.count(tries)
+    throw new Refusal('account-needed', 'This API key is not valid.')
+  }
+  store.update('apiKeys', key.id, { lastUsedAt: Date.now() })
+  return project
+}
+
+const json = (value: object) => plain(JSON.stringify(value), 'application/json')
+
+/** For outside programs: plain JSON, read only, one project for each key. */
+export const projectApiRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: '/api/projects/:',
+    handle({ context, parts: [name] }) {
+      const { store } = context
+      const { id, name: projectName } = projectOfKey(context)
+      if (name !== `project_${id}`) throw notFound()
+      const scripts = store.list('scripts', 'projectId = ? AND deletedAt IS NULL ORDER BY createdAt', id)
+      return json({
+        id,
+        name: projectName,
+        scripts: scripts.map(({ id: scriptId, title, mainDraftId }) => ({
+          id: scriptId,
+          title,
+          snapshots: store
+            .listWithout('snapshots', 'document', 'draftId = ? ORDER BY changeId DESC', mainDraftId)
+            .map(({ id: snapshotId, info, createdAt }) => ({
+              id: snapshotId,
+              description: info.description,
+              createdAt,
+            })),
+        })),
+      })
+    },
+  },
+  {
+    method: 'GET',
+    path: '/api/snapshots/:',
+    handle({ context, parts: [snapshotId = ''], query }) {
+      const { store } = context
+      const project = projectOfKey(context)
+      const snapshot = store.find('snapshots', snapshotId)
+      const draft = snapshot && store.find('drafts', snapshot.draftId)
+      if (!draft || store.find('scripts', draft.scriptId)?.projectId !== project.id) throw notFound()
+      const format = query.get('format') ?? 'json'
+      if (format === 'json') return json(snapshot.document)
+      if (format === 'fountain') return plain(documentToMarkdown(snapshot.document), 'text/plain; charset=utf-8')
+      throw new Refusal('not-available', `This server can not write "${format}" yet.`)
+    },
+  },
+]
