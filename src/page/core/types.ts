@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ComponentType } from 'react'
 import type { Document, Edition } from '#domain/document/types'
 import type { Id, Time } from '#domain/ids'
 import type { ParagraphOp, PathOp } from '#domain/operations'
@@ -111,4 +111,4 @@ export type Interceptor = (context: EventContext, effects: EffectsMap) => Effect
 /** Dialogs that `open-modal` can show: key → what `info` holds. */
 export interface Modals {}
 
-export type ModalView<K extends keyof Modals> = (props: { info: Modals[K] }) => ReactNode
+export type ModalView<K extends keyof Modals> = ComponentType<{ info: Modals[K] }>

@@ -6,6 +6,7 @@ import { account } from './account'
 import { commands } from './commands'
 import { desk } from './desk'
 import { drafts } from './drafts'
+import { exchange } from './exchange'
 import { sharing } from './sharing'
 import { workspace } from './workspace'
 
@@ -16,6 +17,7 @@ export const features: readonly Feature[] = [
   sync,
   editor,
   drafts,
+  exchange,
   desk,
   account,
   sharing,
