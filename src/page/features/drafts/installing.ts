@@ -38,7 +38,7 @@ export function installDraft(
       set(['syncSession'], session),
       set(['ui', 'syncMirror'], { inFlight: waits, lastAckAt: session.lastAckAt }),
       set(['ui', 'localWork'], work),
-      set(['ui', 'draftLoad'], { awaited }),
+      set(['ui', 'draftLoad'], { awaited, unreadableWork: ui.draftLoad?.unreadableWork }),
       set(['ui', 'requestId'], undefined),
       set(['ui', 'draft'], { ...ui.draft, ...mirror }),
       set(['ui', 'loading'], 'document'),
@@ -97,7 +97,7 @@ export const events = defineEvents({
       }
     const awaited = (db.ui.draftLoad?.awaited ?? []).filter((other) => other !== resource)
     return {
-      dbUpdates: [...(there || !value ? [] : [set(path, value)]), set(['ui', 'draftLoad'], { awaited })],
+      dbUpdates: [...(there || !value ? [] : [set(path, value)]), set(['ui', 'draftLoad', 'awaited'], awaited)],
       dispatchAfter: awaited.length === 0 ? [['draft-loaded', { topic }]] : [],
     }
   },

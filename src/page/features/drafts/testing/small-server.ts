@@ -74,7 +74,10 @@ const topicOf = (draftId: Id): Topic => ['drafts', draftId]
 export class SmallServer {
   readonly lines = new Set<Line>()
   readonly forks: unknown[] = []
-  refused = 0
+  /** Why the next messages are refused. */
+  refusal: ErrorCode | undefined
+  /** Lines stand, but nobody answers. */
+  silent = false
   document: Document
   private readonly log: Entry[] = []
   private version = 1
@@ -95,12 +98,12 @@ export class SmallServer {
   }
 
   receive(line: Line, { call, command: [name, params] }: ClientFrame): void {
+    if (this.silent && name !== 'hello') return
     let frame: ServerFrame
     try {
       frame = { call, answer: this.answer(line, name, params) }
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
-      this.refused++
       frame = { call, error: { code: error.code } }
     }
     line.down.push(encode(frame))
@@ -147,6 +150,7 @@ export class SmallServer {
   }
 
   private accept(line: Line, { id, baseId, ops, resend }: OpsMessage): OpsAck {
+    if (this.refusal) throw new Refusal(this.refusal)
     const later = this.after(baseId)
     if (resend) line.joined = true
     const answer = { id, topic: topicOf(this.draftId), ...(resend && { joined: true as const, participants: [] }) }
