@@ -4,12 +4,15 @@ import { outbox } from './adapters/mail'
 import { CallTable } from './calls'
 import type { Services } from './context'
 import { Exports } from './exports'
+import { keepTidy } from './housekeeping'
 import { exportRoutes } from './http/export-routes'
+import { informationRoutes } from './http/information-pages'
 import { listener } from './http/listener'
 import { builtPage, type PageHandler } from './http/pages'
 import { passwordResetRoutes } from './http/password-reset'
 import { pictureRoutes } from './http/picture-routes'
 import { projectApiRoutes } from './http/project-api'
+import { reportRoutes } from './http/report-routes'
 import { scriptRoutes } from './http/script-routes'
 import { serviceRoutes } from './http/service-routes'
 import { sessionRoutes } from './http/session-routes'
@@ -75,6 +78,8 @@ export async function startServer({
     ...pictureRoutes,
     ...exportRoutes,
     ...projectApiRoutes,
+    ...reportRoutes(dataFolder),
+    ...informationRoutes,
   ]
   const server = createServer(listener(services, routes, page, publicUrl))
   const sockets = acceptSockets(server, services, calls, publicUrl)
@@ -90,9 +95,11 @@ export async function startServer({
   const address = server.address()
   const url = publicUrl ?? `http://${host}:${typeof address === 'object' ? address?.port : port}`
   log.info(`listening at ${url}`)
+  const endHousekeeping = keepTidy(services.store)
   return {
     url,
     async close() {
+      endHousekeeping()
       // Their work on leaving needs the store.
       const closed = Array.from(sockets.clients, (socket) => {
         const end = new Promise((resolve) => socket.once('close', resolve))

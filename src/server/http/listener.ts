@@ -49,7 +49,7 @@ function allowShell(request: IncomingMessage, response: ServerResponse): void {
 async function handle(
   services: Services,
   publicUrl: string | undefined,
-  { handle, method, isForm }: Route,
+  { handle, method, isForm, bodyLimit }: Route,
   parts: string[],
   request: IncomingMessage,
   response: ServerResponse,
@@ -63,7 +63,8 @@ async function handle(
       const given = String(headers['x-csrf-token'] ?? '')
       if (!isForm && (!visitor.csrfToken || !sameText(given, visitor.csrfToken))) throw new Refusal('stale-csrf')
     }
-    const body = method === 'GET' ? { params: {} } : isForm ? await readForm(request) : await readBody(request)
+    const body =
+      method === 'GET' ? { params: {} } : isForm ? await readForm(request) : await readBody(request, bodyLimit)
     const url = baseUrl(request, publicUrl)
     const { origin } = headers
     const context = new Context(services, visitor, {

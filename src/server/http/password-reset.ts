@@ -1,43 +1,19 @@
 import type { Context } from '../context'
 import { findToken, spendToken } from '../one-time-tokens'
 import { hashPassword } from '../tokens'
-import { plain, type Reply } from './replies'
+import { informationPage } from './information-pages'
+import type { Reply } from './replies'
 import type { Route } from './routes'
 
-const page = (title: string, content: string): Reply =>
-  plain(
-    `<!doctype html>
-<html lang="en">
-  <head>
-    <meta charset="utf-8" />
-    <meta name="viewport" content="width=device-width" />
-    <meta name="referrer" content="same-origin" />
-    <title>${title}</title>
-    <style>
-      :root { color-scheme: light dark; font: 15px/24px system-ui, sans-serif; }
-      body { max-width: 20rem; margin: 20vh auto 0; padding: 0 1rem; }
-      h1 { font-size: 1.2rem; }
-      input, button { box-sizing: border-box; width: 100%; font: inherit; padding: 0.5rem; margin: 0.25rem 0 1rem; }
-    </style>
-  </head>
-  <body><h1>${title}</h1>${content}</body>
-</html>`,
-    'text/html; charset=utf-8',
-    {
-      'content-security-policy':
-        "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'",
-    },
-  )
-
 const form = (hint: string) =>
-  page(
+  informationPage(
     'Choose a new password',
     `<form method="post"><label>New password <input type="password" name="password" minlength="8" required
       autocomplete="new-password" autofocus /></label><p>${hint}</p><button>Save password</button></form>`,
   )
 
 const gone = () =>
-  page(
+  informationPage(
     'This link has expired',
     '<p>Links to choose a password work once, within an hour. <a href="/password_reset">Ask for a new one</a></p>',
   )
@@ -57,7 +33,7 @@ async function setPassword({ store, services }: Context, token: string, password
     services.sessions.end(id)
     services.connections.closeSession(id)
   }
-  return page('Your password is saved', '<p><a href="/login">Sign in</a></p>')
+  return informationPage('Your password is saved', '<p><a href="/login">Sign in</a></p>')
 }
 
 /** The form behind the link in the letter. It works without the page, and its token is the right to use it. */

@@ -12,6 +12,7 @@ import { pictureOperations } from './pictures'
 import { projectOperations, projectQueries } from './projects'
 import { scriptOperations, scriptQueries } from './scripts'
 import { securityOperations } from './security'
+import { serviceOperations } from './service'
 import { sharingOperations, sharingQueries } from './sharing'
 import { snapshotOperations, snapshotQueries } from './snapshots'
 import { syncOperations, syncQueries } from './sync'
@@ -29,6 +30,7 @@ export const operations = [
   ...projectOperations,
   ...scriptOperations,
   ...securityOperations,
+  ...serviceOperations,
   ...sharingOperations,
   ...historyOperations,
   ...snapshotOperations,

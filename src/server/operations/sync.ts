@@ -43,11 +43,17 @@ const draftRecord = ({ drafts }: Services, { id, scriptId, trackingBaseId }: Dra
 const outdated = () => new Refusal('outdated', 'This version of the draft is not known any more.')
 
 /** Accepts a change and tells it to everybody who hears of the draft, once it is on the disk. */
-export function publishChange(context: Context, draftId: Id, newChange: NewChange, except?: Connection) {
+export function publishChange(
+  context: Context,
+  { id: draftId, scriptId }: Pick<DraftRow, 'id' | 'scriptId'>,
+  newChange: NewChange,
+  except?: Connection,
+) {
   const { store, services } = context
   const accepted = acceptChange(services.drafts, draftId, newChange)
   const { ops, previous, version, accountId, time } = accepted.change
   store.update('drafts', draftId, { lastEditedAt: time })
+  store.update('scripts', scriptId, { lastUpdated: time })
   context.afterwards(() => {
     const message = { topic: topicOf(draftId), ops, baseId: previous, newBaseId: version, sender: accountId }
     services.connections.push(services.topics.listeners(topicOf(draftId), except), 'remote-ops-message', message)
@@ -77,7 +83,7 @@ const opsMessage = operation('ops-message', {
       const later = opsOf(since.slice(index + 1))
       return { ...answer, ops: [...others, ...later], newBaseId: drafts.version(draft.id), ...join() }
     }
-    const { others, change } = publishChange(context, draft.id, { messageId, accountId, baseId, ops }, connection)
+    const { others, change } = publishChange(context, draft, { messageId, accountId, baseId, ops }, connection)
     return { ...answer, ops: others, newBaseId: change.version, ...join() }
   },
 })
@@ -152,7 +158,7 @@ const applyOps = operation('apply-ops', {
   right: writable(),
   run(context, { ops, baseId }, { draft }) {
     const { accountId } = context
-    const { change } = publishChange(context, draft.id, { messageId: newId(), accountId, baseId, ops: [ops] })
+    const { change } = publishChange(context, draft, { messageId: newId(), accountId, baseId, ops: [ops] })
     return { newBaseId: change.version }
   },
 })

@@ -1,0 +1,37 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { newId } from '#domain/ids'
+import { encode, redact } from '#protocol'
+import { anything, oneOf, record } from '#protocol/shape'
+import { checked } from '../refusal'
+import { Tries } from '../tries'
+import { data } from './replies'
+import type { Route, RouteRequest } from './routes'
+
+const stateReport = record({ reason: oneOf('sync', 'user_debug', 'reauth'), state: anything, events: anything })
+
+/** What pages tell when something went wrong: files apart from the works, which only the server's owner can read. */
+export function reportRoutes(dataFolder: string): Route[] {
+  const folder = join(dataFolder, 'reports')
+  const tries = new Tries(10, 3_600_000)
+
+  const keep = (kind: string, { context }: RouteRequest, content: unknown) => {
+    tries.ask(context.from.address)
+    tries.count(context.from.address)
+    mkdirSync(folder, { recursive: true, mode: 0o700 })
+    const reference = newId().slice(0, 8)
+    const name = `${new Date().toISOString().slice(0, 10)}-${kind}-${reference}.json`
+    writeFileSync(join(folder, name), encode(redact(content)), { mode: 0o600 })
+    return data({ reference })
+  }
+
+  return [
+    {
+      method: 'POST',
+      path: '/debug/state',
+      bodyLimit: 32 * 1024 * 1024,
+      handle: (request) => keep('state', request, checked(stateReport, request.params)),
+    },
+    { method: 'POST', path: '/crash-reports', handle: (request) => keep('crash', request, request.params) },
+  ]
+}
