@@ -40,6 +40,7 @@ export interface LocalDbQueries {
   'db/add-wip': { params: { topic: Topic; writeId: Id; ops: readonly ParagraphOp[] }; value: undefined }
   'db/reset-wip': { params: { topic: Topic }; value: undefined }
   'db/read-wip': { params: { topic: Topic }; value: FoundWork | undefined }
+  /** Of all drafts in which something is unsent. */
   'db/read-all-wips': { params: object; value: readonly FoundWork[] }
   /** Nothing as value removes the entry. */
   'db/set-cache': { params: { entries: CacheEntries }; value: undefined }
@@ -112,6 +113,10 @@ function joined(topic: Topic, record: string | undefined, batches: readonly Stor
   }
 }
 
+/** A record may outlast the work in it: a page that lost its line writes one in any case. */
+const holdsWork = ({ syncSession, unreadable }: FoundWork) =>
+  unreadable !== undefined || syncSession?.inFlight !== undefined || (syncSession?.pending.length ?? 0) > 0
+
 async function readAll(db: Connection): Promise<FoundWork[]> {
   const transaction = db.transaction(['wip', 'ops-buffers'])
   const [keys, records, batches] = await Promise.all([
@@ -120,10 +125,11 @@ async function readAll(db: Connection): Promise<FoundWork[]> {
     transaction.objectStore('ops-buffers').getAll(),
   ])
   const topics = new Set([...keys, ...batches.map(({ topic }) => topic)])
-  return [...topics].flatMap((key) => {
+  const found = [...topics].flatMap((key) => {
     const own = batches.filter(({ topic }) => topic === key)
     return joined(readKey(key) as unknown as Topic, records[keys.indexOf(key)], own) ?? []
   })
+  return found.filter(holdsWork)
 }
 
 /** Everything that can fail for its content is made into text before the database is touched. */

@@ -3,7 +3,7 @@ import { type ParagraphOp, set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type NoParams, type Topic } from '#page/core'
 import type { LocalWork, SyncSession } from '#protocol'
 import type { StoredWork } from './local-db'
-import { localWork, noLocalWork, sameTopic, syncClean } from './session'
+import { localWork, noLocalWork, sameTopic, syncClean, syncSettled } from './session'
 import type { LocalDbRequest } from './types'
 
 declare module '#page/core' {
@@ -81,6 +81,7 @@ export const addWork = (topic: Topic, writes: LocalWork['writes'], ops: readonly
 export const events = defineEvents({
   'write-wip': ({ db, now, newId }, { topic, reason }) => {
     if (!sameTopic(topic, db.topic) || localWork(db).writeToken || !canStoreWork(db)) return undefined
+    if (db.ui.joined && syncSettled(db) && !localWork(db).unconfirmed) return undefined
     const work = workToStore(db, newId(), reason, now)
     if (!work) return undefined
     const token = work.writeId
