@@ -1,5 +1,5 @@
-import fuzzysort from 'fuzzysort'
 import type { Id } from '#domain/ids'
+import { fuzzySearch } from '#page/kit'
 import type { Script } from '#protocol'
 import type { DeskSection, ListSettings, ScriptList } from './types'
 
@@ -14,8 +14,8 @@ const inTab = (tab: ListSettings['tab'], accountId: Id | undefined) => (script: 
 
 function matching(scripts: readonly Script[], search: string | undefined): readonly Script[] {
   if (!search?.trim()) return scripts
-  const found = fuzzysort.go(search, scripts, { keys: ['title', 'subtitle'], threshold: closestMatches })
-  const ids = new Set(found.map(({ obj }) => obj.id))
+  const found = fuzzySearch(search, ['title', 'subtitle'], scripts, { minScore: closestMatches })
+  const ids = new Set(found.map(({ item }) => item.id))
   return scripts.filter(({ id }) => ids.has(id))
 }
 

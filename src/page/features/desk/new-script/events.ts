@@ -1,5 +1,5 @@
-import { set } from '#domain/operations'
-import { type AppDb, defineEvents, formState } from '#page/core'
+import { dissoc, set } from '#domain/operations'
+import { type AppDb, defineEvents, type EventContext, formState } from '#page/core'
 import type { CreateScriptRequest } from '#protocol'
 import type { NewScript } from '../types'
 import { canImport, titleFromFileName } from './import-file'
@@ -14,21 +14,19 @@ function folderFor({ deskUi }: AppDb, projectId: string | undefined) {
   return projectId !== undefined && deskUi?.projectId === projectId ? deskUi.folderView?.folderId : undefined
 }
 
-/** A copy needs its title, a template comes beside what was typed, and only a blank script takes the project's own. */
-function request(
-  db: AppDb,
-  id: string,
-  { projectId, importLink, scriptId, title, file }: NewScript,
-): CreateScriptRequest {
+/** What was typed goes with every source. Only a blank script begins with its project's own template. */
+function creationRequest({ db, read, newId }: EventContext, params: NewScript): CreateScriptRequest {
+  const { file, scriptId, title } = params
   const form = formState(db, 'new-script')
-  const project = projectId ?? form.projectId
-  const link = importLink ?? form.importLink
-  const blank = !file && !link && scriptId === undefined
+  const projectId = params.projectId ?? form.projectId
+  const importLink = params.importLink ?? form.importLink
+  const blank = !file && !importLink && scriptId === undefined
+  const project = read('open-projects').find(({ id }) => id === projectId)
   return {
     edition: db.appId,
-    id: form.id ?? id,
-    projectId: project,
-    folderId: folderFor(db, project),
+    id: form.id ?? newId(),
+    projectId,
+    folderId: folderFor(db, projectId),
     meta: {
       title: title ?? form.title,
       subtitle: form.subtitle,
@@ -36,8 +34,8 @@ function request(
       pageTarget: form.pageTarget,
     },
     scriptId,
-    importLink: link,
-    templateId: blank ? (form.templateId ?? db.projects?.[project ?? '']?.settings.defaultTemplateId) : undefined,
+    importLink,
+    templateId: blank ? (form.templateId ?? project?.settings.defaultTemplateId) : undefined,
   }
 }
 
@@ -92,15 +90,15 @@ export const events = defineEvents({
     }
   },
 
-  'create-or-import-script': ({ db, newId }, params) => {
-    if (formState(db, 'new-script').busy) return undefined
-    const body = request(db, newId(), params)
+  'create-or-import-script': (context, params) => {
+    if (formState(context.db, 'new-script').busy) return undefined
+    const request = creationRequest(context, params)
     return {
       dbUpdates: setForm({ busy: true, error: undefined }),
       webRequest: {
         method: 'POST',
-        path: params.file || body.importLink ? '/import_scripts' : '/scripts',
-        params: body,
+        path: params.file || request.importLink ? '/import_scripts' : '/scripts',
+        params: request,
         file: params.file,
         onSuccess: ['script-created', {}],
         onFailure: ['create-script-failed', {}],
@@ -120,14 +118,11 @@ export const events = defineEvents({
       error?.code === 'offline'
         ? translate('desk.create-offline', 'You are offline. Connect to the internet, then try again.')
         : (error?.message ?? translate('desk.create-failed', 'The script could not be created. Please try again.'))
-    return formState(db, 'new-script').open
-      ? { dbUpdates: setForm({ busy: false, error: text }) }
-      : {
-          dispatch: [
-            ['clear-form', { form: 'new-script' }],
-            ...(told ? [] : [['add-toast', { kind: 'error', text }] as const]),
-          ],
-        }
+    if (formState(db, 'new-script').open) return { dbUpdates: setForm({ busy: false, error: text }) }
+    return {
+      dbUpdates: [dissoc(['ui', 'forms'], 'new-script')],
+      dispatch: told ? [] : [['add-toast', { kind: 'error', text }]],
+    }
   },
 
   'duplicate-script': (_context, { scriptId, title }) => ({

@@ -1,5 +1,5 @@
 import { view } from '#page/core'
-import { UiKitButton, UiSelect, UiTextField } from '#page/kit'
+import { UiKitButton, UiSearchField, UiSelect } from '#page/kit'
 import type { ListSettings } from '../types'
 
 /** Search, order and look of the list. */
@@ -7,8 +7,7 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
   const { subscribe, dispatch, translate, appId } = context
   const section = subscribe('desk-section')
   const { search = '', sort, view: current } = subscribe('list-settings', section)
-  const narrow = subscribe('narrow-screen?')
-  const clear = () => dispatch(['set-desk-search', { section }])
+  const narrow = subscribe('narrow-window?')
   const inProject = section === 'projects' && appId !== 'quorvel'
   const orders: { value: ListSettings['sort']; label: string }[] = [
     ...(inProject ? [{ value: 'episode' as const, label: translate('desk.by-episode', 'episode order') }] : []),
@@ -21,20 +20,13 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
   ] as const
   return (
     <div className="tw:mt-4 tw:mb-3 tw:flex tw:items-center tw:gap-1">
-      <div className="tw:w-70 tw:max-md:w-full">
-        <UiTextField
-          id="desk-script-filter-input"
-          icon="phosphor/magnifying-glass"
-          placeholder={translate('desk.search', 'Search scripts...')}
-          aria-label={translate('desk.search', 'Search scripts...')}
-          value={search}
-          onChange={(text) => dispatch(['set-desk-search', { section, text: String(text) || undefined }])}
-          onKeyDown={(press) => {
-            if (press.key === 'Escape' && search) clear()
-          }}
-          {...(search && { button: { icon: 'phosphor/x', tooltip: translate('desk.clear', 'Clear'), onClick: clear } })}
-        />
-      </div>
+      <UiSearchField
+        id="desk-script-filter-input"
+        className="tw:w-70 tw:max-md:w-full"
+        placeholder={translate('desk.search', 'Search scripts...')}
+        value={search}
+        onChange={(text) => dispatch(['set-desk-search', { section, text: String(text) || undefined }])}
+      />
       {!narrow && (
         <>
           <span className="tw:ml-auto tw:text-faint-foreground">{translate('desk.sort', 'Sort by')}</span>

@@ -1,5 +1,6 @@
 import { view } from '#page/core'
 import type { Script } from '#protocol'
+import { stepThrough } from './arrow-keys'
 import { LoadingRows } from './loading-rows'
 import { ScriptRow } from './row'
 
@@ -9,7 +10,7 @@ export const ScriptRows = view<{ scripts: readonly Script[] }>(
   ({ scripts }, { subscribe }) => (
     <div className="tw:border-t tw:border-border tw:pt-1">
       {subscribe('desk-data')?.scriptIds ? (
-        <ul>
+        <ul onKeyDown={stepThrough('a', ['ArrowUp', 'ArrowDown'])}>
           {scripts.map((script) => (
             <ScriptRow key={script.id} script={script} />
           ))}

@@ -22,7 +22,10 @@ export const CommentCount = view<{ script: Script }>(
   'editor.components.desk/comment-count',
   ({ script: { commentCount } }, { translate }) =>
     commentCount > 0 ? (
-      <span className="tw:text-faint-foreground" title={translate('desk.comments', '%1 comments', [commentCount])}>
+      <span
+        className="comments tw:text-faint-foreground"
+        title={translate('desk.comments', '%1 comments', [commentCount])}
+      >
         <UiIcon icon="phosphor/chats-circle" className="tw:mr-1 tw:-mb-0.75 tw:inline tw:align-baseline tw:text-icon" />
         {commentCount}
       </span>

@@ -22,7 +22,7 @@ const NoPins = view('editor.components.desk/no-pins', (_props, { translate }) =>
 export const Scripts = view('editor.components.desk/scripts', (_props, { subscribe, translate }) => {
   const section = subscribe('desk-section')
   const { scripts, total, filteredOut } = subscribe('desk-script-list', section)
-  const cards = subscribe('list-settings', section).view === 'card' || subscribe('narrow-screen?')
+  const cards = subscribe('list-settings', section).view === 'card' && !subscribe('narrow-window?')
   const loaded = subscribe('desk-data')?.scriptIds !== undefined
   if (loaded && total === 0) return section === 'starred' ? <NoPins /> : <NoScripts />
   return (

@@ -1,6 +1,7 @@
 import { view } from '#page/core'
 import { cn } from '#page/kit'
 import type { ListSettings } from '../types'
+import { stepThrough } from './arrow-keys'
 
 /** Whose scripts the list shows; the archive stands apart at the end. */
 export const FileTabs = view('editor.components.desk/file-tabs', (_props, { subscribe, dispatch, translate }) => {
@@ -17,6 +18,7 @@ export const FileTabs = view('editor.components.desk/file-tabs', (_props, { subs
       role="tablist"
       aria-label={translate('desk.filter-files', 'Filter files')}
       className="tw:-mx-3 tw:mt-3 tw:flex tw:h-10"
+      onKeyDown={stepThrough('button', ['ArrowLeft', 'ArrowRight'])}
     >
       {tabs.map(([tab, label]) => (
         <button

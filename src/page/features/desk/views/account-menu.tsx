@@ -2,18 +2,20 @@ import { view } from '#page/core'
 import { UiAccountAvatar, UiDropdown } from '#page/kit'
 
 /** Whose desk it is, and the way out. */
-export const AccountMenu = view('editor.components.desk/account-menu', (_props, { subscribe, translate, system }) => {
+export const AccountMenu = view<{ short?: boolean }>('editor.components.desk/account-menu', ({ short }, context) => {
+  const { subscribe, translate, system } = context
   const account = subscribe('current-account')
   if (!account) return null
   const settings = system.registry('events')['open-settings'] !== undefined
   return (
     <UiDropdown
       flagKey="desk-account-menu"
+      aria-label={translate('desk.account', 'Account')}
       className="tw:h-9 tw:w-fit tw:max-w-full tw:text-foreground"
       label={
         <span className="tw:flex tw:items-center tw:gap-2">
           <UiAccountAvatar account={account} size="sm" />
-          <span className="tw:truncate">{account.name ?? account.email}</span>
+          {!short && <span className="tw:truncate">{account.name ?? account.email}</span>}
         </span>
       }
       items={[

@@ -1,12 +1,13 @@
 import { view } from '#page/core'
 import { NewScriptDialog } from '../new-script/dialog'
 import { DeleteScriptDialog } from '../script-actions/delete-dialog'
+import { BottomBar } from './bottom-bar'
 import { DeskError } from './desk-error'
 import { Sidebar } from './sidebar'
 
 /** The home screen: what one can go to at the left, the chosen page beside it. */
 export const DeskScreen = view('editor.components.desk/view', (_props, { subscribe, system }) => {
-  const narrow = subscribe('narrow-screen?')
+  const narrow = subscribe('narrow-window?')
   const pages = system.registry('deskPages')
   const Page = pages[subscribe('desk-section')] ?? pages['dashboard']
   const desk = subscribe('desk-data')
@@ -22,6 +23,7 @@ export const DeskScreen = view('editor.components.desk/view', (_props, { subscri
           {failed ? <DeskError /> : Page && <Page />}
         </main>
       </div>
+      {narrow && <BottomBar />}
       <NewScriptDialog />
       <DeleteScriptDialog />
     </div>

@@ -1,19 +1,14 @@
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { UiDropdown, UiIcon, UiKitButton } from '#page/kit'
+import { UiCopyButton, UiDropdown, UiIcon } from '#page/kit'
 import { roleLabel } from './role-select'
 
 /** A link that lets people in, or somebody who was asked by e-mail and hasn't come yet. */
 export const InviteRow = view<{ invitationId: Id }>('editor.components.share/invite', ({ invitationId }, context) => {
-  const { subscribe, dispatch, translate } = context
+  const { subscribe, translate } = context
   const invitation = subscribe('invitation', invitationId)
   if (!invitation) return null
   const { email, token, options } = invitation
-  const copy = async () => {
-    await navigator.clipboard.writeText(`${window.location.origin}/collaborate/${token}`)
-    const text = translate('share.copied', 'Copied to clipboard')
-    dispatch(['add-toast', { bubble: true, emoji: '📋', text, duration: 2000 }])
-  }
   return (
     <li className="tw:flex tw:h-10 tw:items-center tw:gap-3">
       <UiIcon icon={email ? 'phosphor/envelope-simple' : 'phosphor/link-simple'} className="tw:mx-1 tw:text-icon" />
@@ -22,7 +17,12 @@ export const InviteRow = view<{ invitationId: Id }>('editor.components.share/inv
         {email ? (
           <span className="tw:text-faint-foreground">{translate('share.invited', 'Invited')}</span>
         ) : (
-          <UiKitButton variant="link" label={translate('share.copy-link', 'Copy link')} onClick={copy} />
+          <UiCopyButton
+            variant="link"
+            icon={undefined}
+            label={translate('share.copy-link', 'Copy link')}
+            text={`${window.location.origin}/collaborate/${token}`}
+          />
         )}
       </span>
       <span className="tw:px-2 tw:text-muted-foreground">{roleLabel(options.role, translate)}</span>

@@ -1,0 +1,130 @@
+import { expect, test } from 'vitest'
+import { type AppDb, core, type Effects, type EffectsMap, type Feature, System, type Topic, uiState } from '#page/core'
+import type { Project, Script } from '#protocol'
+import { desk } from '.'
+
+const script = (id: string, fields: Partial<Script> = {}): Script =>
+  ({
+    id,
+    title: id,
+    createdBy: 'ida',
+    lastUpdated: 0,
+    mainDraftId: `${id}-main`,
+    draftIds: [`${id}-main`],
+    settings: {},
+    ...fields,
+  }) as Script
+
+/** The desk with some scripts on it. Its effects are noted down in place of being performed. */
+function page(scripts: Script[] = [], db: Partial<AppDb> = {}) {
+  const done: EffectsMap[] = []
+  const noted = [
+    'navigate',
+    'windowTitle',
+    'storage',
+    'remoteFetches',
+    'backendRequests',
+    'webRequest',
+    'localDb',
+  ] as const
+  const effects = Object.fromEntries(
+    noted.map((name) => [name, (_: System, value: unknown) => done.push({ [name]: value })]),
+  )
+  const outside: Feature = {
+    name: 'outside',
+    effects,
+    enterTopic: { drafts: (_context, topic) => ({ navigate: { path: `/drafts/${topic[1]}`, topic } }) },
+    subscriptions: { 'current-account': () => ['currentAccount'] },
+  }
+  const system = new System({
+    features: [{ ...core, effects: undefined } as Feature, uiState, desk, outside],
+    db: {
+      topic: ['desk'],
+      appId: 'velmorapro',
+      ui: {},
+      env: { platform: 'mac', appName: 'Velmora', version: '1' },
+      currentAccount: { id: 'ida', name: 'Ida', userSettings: {} } as AppDb['currentAccount'],
+      deskData: { scriptIds: scripts.map(({ id }) => id), projectIds: [] } as unknown as AppDb['deskData'],
+      deskScriptEntries: Object.fromEntries(scripts.map((entry) => [entry.id, entry])),
+      ...db,
+    },
+  })
+  return {
+    system,
+    did: <K extends keyof Effects>(name: K) => done.flatMap((effect) => (name in effect ? [effect[name]] : [])),
+    dispatch: async (...events: Parameters<System['dispatch']>[0][]) => {
+      events.forEach(system.dispatch)
+      await new Promise((resolve) => setTimeout(resolve))
+    },
+  }
+}
+
+test.each([
+  [['desk', 'scripts'], '/desk/documents', 'documents'],
+  [['desk', 'assignments'], '/desk/teams', 'teams'],
+  [['desk', 'projects', 'p'], '/desk/projects/p', 'projects'],
+  [['desk/project-folder', 'p', 'f'], '/desk/projects/p/folders/f', 'projects'],
+] as [Topic, string, string][])('%j stands at %s', async (topic, path, section) => {
+  const { did, dispatch, system } = page()
+  await dispatch(['switch-topic', { topic }])
+  expect(did('navigate').map((navigation) => navigation?.path)).toEqual([path])
+  expect(system.read('desk-section')).toBe(section)
+})
+
+test('from a document one comes back to the page of the desk that one left', async () => {
+  const { dispatch, system } = page()
+  for (const topic of [
+    ['desk', 'starred'],
+    ['drafts', 'd'],
+    ['desk', 'back'],
+  ] as Topic[])
+    await dispatch(['switch-topic', { topic }])
+  expect(system.read('desk-section')).toBe('starred')
+})
+
+test('a project that the address names and nobody knows gives way to the list of projects', async () => {
+  const { dispatch, did, system } = page()
+  await dispatch(['switch-topic', { topic: ['desk', 'projects', 'gone'] }], ['desk-loaded'])
+  expect(did('navigate').at(-1)?.path).toBe('/desk/projects')
+  expect(system.db.deskUi?.projectId).toBeUndefined()
+})
+
+test('a change shows at once and is taken back when the server refuses it', async () => {
+  const { dispatch, did, system } = page([script('a', { title: 'Slack Water' })])
+  await dispatch(['update-script-record', { scriptId: 'a', changes: { title: 'High Water' } }])
+  expect(system.read('known-script', 'a')?.title).toBe('High Water')
+  const [request] = did('backendRequests').flat()
+  expect(request?.request).toEqual(['update-script', { scriptId: 'a', changes: [[['title'], 'High Water']] }])
+
+  await dispatch(request!.onFailure!)
+  expect(system.read('known-script', 'a')?.title).toBe('Slack Water')
+  expect(Object.values(system.read('toasts') ?? {})).toHaveLength(1)
+})
+
+test('a new script goes into the open folder only with the folder’s own project', async () => {
+  const { dispatch, did } = page([], { projects: { p: { id: 'p' } as Project, q: { id: 'q' } as Project } })
+  await dispatch(
+    ['switch-topic', { topic: ['desk/project-folder', 'p', 'f'] }],
+    ['create-or-import-script', { projectId: 'p' }],
+    ['create-script-failed', {}],
+    ['create-or-import-script', { projectId: 'q' }],
+  )
+  expect(did('webRequest').map((request) => request?.params)).toMatchObject([
+    { projectId: 'p', folderId: 'f' },
+    { projectId: 'q', folderId: undefined },
+  ])
+})
+
+test('a second try to create a script can not make a second one', async () => {
+  const { dispatch, did } = page()
+  await dispatch(['open-new-script-dialog', {}])
+  await dispatch(
+    ['create-or-import-script', {}],
+    ['create-or-import-script', {}],
+    ['create-script-failed', { error: { code: 'timeout' } }],
+    ['create-or-import-script', {}],
+  )
+  const [first, second, ...more] = did('webRequest').map((request) => request?.params)
+  expect(second).toEqual(first)
+  expect(more).toEqual([])
+})

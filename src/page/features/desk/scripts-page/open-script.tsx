@@ -1,0 +1,38 @@
+import type { Id } from '#domain/ids'
+import { topicPath, view } from '#page/core'
+import { TopicLink } from '#page/features/account'
+import { cn } from '#page/kit'
+import type { Script } from '#protocol'
+
+/** The draft that was edited last, when it is one of this script's; else its main draft. */
+export function draftToOpen({ draftIds, mainDraftId }: Script, lastEdited: Id | undefined): Id {
+  if (lastEdited !== undefined && draftIds.includes(lastEdited)) return lastEdited
+  return draftIds.length === 0 || draftIds.includes(mainDraftId) ? mainDraftId : draftIds[0]!
+}
+
+interface OpenScriptProps {
+  script: Script
+  className: string
+  children: string
+}
+
+/** The title as a link that reaches over all of its row or card. An archived script has to come back first. */
+export const OpenScript = view<OpenScriptProps>('editor.components.desk/open-script', (props, { subscribe }) => {
+  const { script, className, children } = props
+  const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
+  if (script.archived) return <span className={cn('tw:written', className)}>{children}</span>
+  const topic = ['drafts', draftToOpen(script, lastEdited)] as const
+  return (
+    <TopicLink
+      topic={topic}
+      href={topicPath(topic)}
+      title={children}
+      className={cn(
+        'tw:written tw:outline-none tw:after:absolute tw:after:inset-0 tw:focus-visible:after:outline-2 tw:focus-visible:after:outline-ring',
+        className,
+      )}
+    >
+      {children}
+    </TopicLink>
+  )
+})
