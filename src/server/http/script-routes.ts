@@ -2,6 +2,7 @@ import type { CreateScriptRequest } from '#protocol'
 import { id, mapOf, oneOf, optional, position, record, type Shape, text, textUpTo } from '#protocol/shape'
 import { document } from '#protocol/shapes/operations'
 import { projectFor, scriptFor } from '../access'
+import { fetchPublic } from '../adapters/public-web'
 import { carryOut } from '../calls'
 import type { Context } from '../context'
 import { documentOf, readImport } from '../imports'
@@ -69,17 +70,23 @@ function create(context: Context, asked: CreateScriptRequest, from: Partial<NewS
 }
 
 const notYet = (asked: CreateScriptRequest) => {
-  if (asked.importLink || asked.templateId || asked.starter || asked.assignmentId) {
+  if (asked.templateId || asked.starter || asked.assignmentId) {
     throw new Refusal('not-available', 'This is not possible on this server yet.')
   }
+}
+
+async function fetchFile(link: string): Promise<File> {
+  const { bytes, url } = await fetchPublic(link, { limit: 50 * 1024 * 1024, timeout: 30_000 })
+  return new File([new Uint8Array(bytes)], decodeURIComponent(url.pathname.split('/').at(-1) ?? ''))
 }
 
 async function importScript({ context, params, file }: RouteRequest) {
   const asked = checked(request, params)
   notYet(asked)
-  if (!file) throw new Refusal('bad-request', 'The file is missing.')
-  const { paragraphs, title, writtenBy, importedFrom } = await readImport(file, asked.edition)
-  const fileTitle = file.name.replace(/\.[^.]+$/, '')
+  const source = asked.importLink ? await fetchFile(asked.importLink) : file
+  if (!source) throw new Refusal('bad-request', 'The file is missing.')
+  const { paragraphs, title, writtenBy, importedFrom } = await readImport(source, asked.edition)
+  const fileTitle = source.name.replace(/\.[^.]+$/, '')
   const meta = { writtenBy, ...asked.meta, title: asked.meta?.title || title || fileTitle }
   const from = { meta, document: documentOf(paragraphs, asked.edition), settings: { importedFrom } }
   return data(carryOut(context, () => create(context, asked, from)))
