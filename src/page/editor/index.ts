@@ -1,33 +1,44 @@
 import { defineFeature } from '#page/core'
 import { FieldRegistry } from './fields/registry'
 import * as analysis from './state/analysis'
+import * as blockSelection from './state/block-selection'
 import * as completion from './state/completion'
 import * as content from './state/content'
 import * as document from './state/document'
 import * as elementPicker from './state/element-picker'
 import * as elements from './state/elements'
 import * as focus from './state/focus'
+import * as formatting from './state/formatting'
 import * as geometry from './state/geometry'
+import * as scrolling from './state/scrolling'
 import * as viewport from './state/viewport'
 
-export { type KeyEvent, readKeyEvent } from './keys/key-event'
+export type { EditorCommand } from './fields/commands'
+export { type KeyEvent, keyName, readKeyEvent } from './keys/key-event'
 export { DocumentPage, type DocumentPageProps } from './page/document-page'
+export type { BlockSelection } from './state/block-selection'
+export type { FocusPlace, FocusState } from './state/focus'
+export type { ViewportState } from './state/viewport'
 
 /** Writing: the sheet with its pages, the fields on it, and what keys and pointer do there. */
 export const editor = defineFeature({
   name: 'editor',
   events: {
     ...analysis.events,
+    ...blockSelection.events,
     ...completion.events,
     ...content.events,
     ...elementPicker.events,
     ...elements.events,
     ...focus.events,
+    ...formatting.events,
     ...geometry.events,
+    ...scrolling.events,
     ...viewport.events,
   },
   subscriptions: {
     ...analysis.subscriptions,
+    ...blockSelection.subscriptions,
     ...completion.subscriptions,
     ...document.subscriptions,
     ...elementPicker.subscriptions,
@@ -35,7 +46,7 @@ export const editor = defineFeature({
     ...geometry.subscriptions,
     ...viewport.subscriptions,
   },
-  effects: { ...content.effects, ...focus.effects },
+  effects: { ...content.effects, ...focus.effects, ...scrolling.effects },
   start: (system) => {
     system.components.fields = new FieldRegistry(system)
   },

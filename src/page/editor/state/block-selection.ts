@@ -1,0 +1,183 @@
+import {
+  mainOrder,
+  type OrderPath,
+  orderIds,
+  type Paragraph,
+  paragraphById,
+  paragraphPlainText,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+import { dissoc, set } from '#domain/operations'
+import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap, type NoParams } from '#page/core'
+import { nextGrapheme, previousGrapheme } from '../caret/graphemes'
+
+/** A place in the text of an order. */
+export interface TextPlace {
+  paragraphId: Id
+  offset: number
+}
+
+/**
+ * A selection over several paragraphs. A field can only select within itself, so this one is kept outside the fields:
+ * the anchor's field keeps the keyboard, and all of them draw their part.
+ */
+export interface BlockSelection {
+  active: boolean
+  orderPath: OrderPath
+  anchor: TextPlace
+  /** The moving end. */
+  head: TextPlace
+}
+
+/** What is selected of one paragraph. */
+export interface SelectedPart {
+  paragraph: Paragraph
+  start: number
+  end: number
+}
+
+declare module '#page/core' {
+  interface UiState {
+    blockSelection?: BlockSelection
+  }
+  interface Events {
+    /** Selects up to a place in another paragraph; back in the anchor's own the selection is the field's again. */
+    'extend-pointer-selection': TextPlace & { orderPath?: OrderPath | undefined; anchor: TextPlace }
+    /** One step of the moving end, from the field's own selection when there is none over several paragraphs yet. */
+    'extend-block-selection': { direction: 'up' | 'down' | 'left' | 'right' }
+    /** The first or the last place of the order, with or without selecting up to there. */
+    'block-selection-to-edge': { toStart?: boolean; extend?: boolean }
+    'clear-block-selection': NoParams
+  }
+  interface Subscriptions {
+    'block-selection': () => BlockSelection | undefined
+    'block-selected?': () => boolean
+    'selected-part': (paragraphId: Id) => { start: number; end: number } | undefined
+  }
+}
+
+const clear = dissoc(['ui'], 'blockSelection')
+
+interface Ends {
+  ids: readonly Id[]
+  first: TextPlace
+  last: TextPlace
+  from: number
+  to: number
+}
+
+function endsOf(ids: readonly Id[], { anchor, head }: BlockSelection): Ends | undefined {
+  const anchorIndex = ids.indexOf(anchor.paragraphId)
+  const headIndex = ids.indexOf(head.paragraphId)
+  if (anchorIndex < 0 || headIndex < 0) return undefined
+  const forward = anchorIndex < headIndex
+  return {
+    ids,
+    first: forward ? anchor : head,
+    last: forward ? head : anchor,
+    from: Math.min(anchorIndex, headIndex),
+    to: Math.max(anchorIndex, headIndex),
+  }
+}
+
+/** The selected paragraphs from the top, each with what is selected of it. */
+export function selectedParts(db: AppDb): SelectedPart[] {
+  const selection = db.ui.blockSelection
+  const ends = selection?.active ? endsOf(orderIds(db, selection.orderPath), selection) : undefined
+  if (!ends) return []
+  const { ids, first, last, from, to } = ends
+  return ids.slice(from, to + 1).flatMap((id) => {
+    const paragraph = paragraphById(db, id)
+    if (!paragraph) return []
+    const start = id === first.paragraphId ? first.offset : 0
+    const end = id === last.paragraphId ? last.offset : paragraphPlainText(paragraph).length
+    return [{ paragraph, start, end }]
+  })
+}
+
+const textOf = (db: AppDb, id: Id) => paragraphPlainText(paragraphById(db, id) ?? { id, kind: '' })
+
+/** Where the moving end goes: over a paragraph's edge to the near edge of the next, or a letter into it. */
+function step(db: AppDb, orderPath: OrderPath, { paragraphId, offset }: TextPlace, direction: string): TextPlace {
+  const text = textOf(db, paragraphId)
+  const ids = orderIds(db, orderPath)
+  const back = direction === 'up' || direction === 'left'
+  const neighbor = ids[ids.indexOf(paragraphId) + (back ? -1 : 1)]
+  if (direction === 'left' && offset > 0) return { paragraphId, offset: previousGrapheme(text, offset) }
+  if (direction === 'right' && offset < text.length) return { paragraphId, offset: nextGrapheme(text, offset) }
+  if (!neighbor) return { paragraphId, offset: back ? 0 : text.length }
+  const next = textOf(db, neighbor)
+  if (direction === 'left') return { paragraphId: neighbor, offset: previousGrapheme(next, next.length) }
+  if (direction === 'right') return { paragraphId: neighbor, offset: nextGrapheme(next, 0) }
+  return { paragraphId: neighbor, offset: back ? 0 : next.length }
+}
+
+function extend(db: AppDb, orderPath: OrderPath, anchor: TextPlace, head: TextPlace): EffectsMap {
+  if (head.paragraphId !== anchor.paragraphId)
+    return { dbUpdates: [set(['ui', 'blockSelection'], { active: true, orderPath, anchor, head })] }
+  const { paragraphId } = anchor
+  return {
+    dbUpdates: db.ui.blockSelection ? [clear] : [],
+    editorCommands: [{ paragraphId, command: ['quill/focus', { anchor: anchor.offset, head: head.offset }] }],
+  }
+}
+
+export const events = defineEvents({
+  'extend-pointer-selection': ({ db }, { orderPath = mainOrder, anchor, paragraphId, offset }) =>
+    extend(db, orderPath, anchor, { paragraphId, offset }),
+  'extend-block-selection': ({ db }, { direction }) => {
+    const { blockSelection, focusState } = db.ui
+    if (blockSelection?.active) {
+      const { orderPath, anchor, head } = blockSelection
+      const next = step(db, orderPath, head, direction)
+      return {
+        ...extend(db, orderPath, anchor, next),
+        dispatchAfter: [['scroll-to-paragraph', { paragraphId: next.paragraphId, orderPath, block: 'nearest' }]],
+      }
+    }
+    if (!focusState) return undefined
+    const { paragraphId, orderPath, length } = focusState
+    const offset = focusState.offset === 'end' ? textOf(db, paragraphId).length : focusState.offset
+    const back = direction === 'up' || direction === 'left'
+    // The selection goes on from the end that lies away from where it grows.
+    const anchor = { paragraphId, offset: back ? offset + length : offset }
+    const head = step(db, orderPath, { paragraphId, offset: back ? 0 : textOf(db, paragraphId).length }, direction)
+    return extend(db, orderPath, anchor, head)
+  },
+  'block-selection-to-edge': ({ db }, { toStart = false, extend: extending = false }) => {
+    const { blockSelection, focusState } = db.ui
+    const orderPath = blockSelection?.orderPath ?? focusState?.orderPath ?? mainOrder
+    const ids = orderIds(db, orderPath)
+    const paragraphId = toStart ? ids[0] : ids.at(-1)
+    if (!paragraphId) return undefined
+    const head = { paragraphId, offset: toStart ? 0 : textOf(db, paragraphId).length }
+    if (!extending) return { dispatchAfter: [['focus-paragraph', { ...head, orderPath }]] }
+    if (!focusState) return undefined
+    const offset = focusState.offset === 'end' ? textOf(db, focusState.paragraphId).length : focusState.offset
+    const anchor = blockSelection?.anchor ?? {
+      paragraphId: focusState.paragraphId,
+      offset: toStart ? offset + focusState.length : offset,
+    }
+    return {
+      ...extend(db, orderPath, anchor, head),
+      dispatchAfter: [['scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' }]],
+    }
+  },
+  'clear-block-selection': ({ db }) => (db.ui.blockSelection ? { dbUpdates: [clear] } : undefined),
+})
+
+export const subscriptions = defineSubscriptions({
+  'block-selection': () => ['ui', 'blockSelection'],
+  'block-selected?': () => (subscribe) => subscribe('block-selection')?.active === true,
+  'selected-part': (paragraphId) => (subscribe) => {
+    const selection = subscribe('block-selection')
+    if (!selection?.active) return undefined
+    const ends = endsOf(subscribe('order-ids', selection.orderPath) ?? [], selection)
+    const index = ends?.ids.indexOf(paragraphId) ?? -1
+    if (!ends || index < ends.from || index > ends.to) return undefined
+    return {
+      start: index === ends.from ? ends.first.offset : 0,
+      end: index === ends.to ? ends.last.offset : Number.POSITIVE_INFINITY,
+    }
+  },
+})

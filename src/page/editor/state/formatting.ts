@@ -1,0 +1,113 @@
+import {
+  emptyRichText,
+  type OrderPath,
+  paragraphById,
+  type RichText,
+  richTextOf,
+  richTextRuns,
+  subRichText,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+import type { ParagraphOp, TextOp } from '#domain/operations'
+import { type AppDb, defineEvents } from '#page/core'
+import type { MarkKey } from '../fields/marks'
+import { selectedParts } from './block-selection'
+
+declare module '#page/core' {
+  interface Events {
+    /**
+     * Marks on what is selected, or on what will be typed next. `formats` are switched: taken away where all of the text
+     * has them. A link or a colour that is named without a value is taken away.
+     */
+    'toggle-inline-format': {
+      formats?: readonly MarkKey[]
+      link?: string | undefined
+      highlight?: string | undefined
+      textColor?: string | undefined
+      field?: string
+      paragraphId?: Id
+      offset?: number
+      length?: number
+    }
+  }
+}
+
+interface Span {
+  paragraphId: Id
+  orderPath: OrderPath
+  field: string
+  content: RichText
+  start: number
+  end: number
+}
+
+function spans(db: AppDb, params: { paragraphId?: Id; field?: string; offset?: number; length?: number }): Span[] {
+  const { focusState, blockSelection } = db.ui
+  if (blockSelection?.active && !params.paragraphId)
+    return selectedParts(db).map(({ paragraph, start, end }) => ({
+      paragraphId: paragraph.id,
+      orderPath: blockSelection.orderPath,
+      field: 'content',
+      content: paragraph.content ?? emptyRichText,
+      start,
+      end,
+    }))
+  const paragraph = paragraphById(db, params.paragraphId ?? focusState?.paragraphId)
+  if (!paragraph || !focusState) return []
+  const field = params.field ?? focusState.field
+  const content = richTextOf(paragraph, field) ?? emptyRichText
+  const offset = params.offset ?? focusState.offset
+  const start = offset === 'end' ? content.text.length : offset
+  const end = start + (params.length ?? focusState.length)
+  return [{ paragraphId: paragraph.id, orderPath: focusState.orderPath, field, content, start, end }]
+}
+
+const runsOf = ({ content, start, end }: Span) => richTextRuns(subRichText(content, start, end - start))
+
+/** What is asked for, as marks with their new values. */
+function wanted(params: { formats?: readonly MarkKey[] }, all: readonly Span[]): [MarkKey, unknown][] {
+  const switched = (params.formats ?? []).map((key): [MarkKey, unknown] => [
+    key,
+    all.flatMap(runsOf).every(({ attrs }) => attrs[key]) ? undefined : true,
+  ])
+  const given = (
+    [
+      ['link', 'link'],
+      ['highlight', 'highlight'],
+      ['textColor', 'text-color'],
+    ] as const
+  ).flatMap(([param, key]): [MarkKey, unknown][] =>
+    param in params ? [[key, (params as Record<string, unknown>)[param] || undefined]] : [],
+  )
+  return [...switched, ...given]
+}
+
+export const events = defineEvents({
+  'toggle-inline-format': ({ db }, params) => {
+    const all = spans(db, params)
+    const selected = all.filter(({ start, end }) => start < end)
+    const [first] = all
+    if (!first) return undefined
+    if (selected.length === 0)
+      return {
+        editorCommands: wanted(params, []).map(([format, value]) => ({
+          paragraphId: first.paragraphId,
+          field: first.field,
+          command: [
+            'quill/format',
+            { format, value: (params.formats ? !db.ui.focusState?.marks[format] : value) as string | true | undefined },
+          ],
+        })),
+      }
+    const marks = Object.fromEntries(wanted(params, selected))
+    return {
+      docOps: selected.map(({ paragraphId, orderPath, field, start, end }): ParagraphOp => {
+        const textOps: TextOp[] = [{ pos: start, retain: end - start, attrs: marks }]
+        return ['change-content', { id: paragraphId, field, parentOrder: orderPath, textOps }]
+      }),
+      editorCommands: db.ui.blockSelection?.active
+        ? []
+        : [{ paragraphId: first.paragraphId, field: first.field, command: ['quill/focus', {}] }],
+    }
+  },
+})
