@@ -1,4 +1,4 @@
-import type { Document } from '#domain/document'
+import type { Document, Paragraph } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis, ParagraphAnalysis } from './analysis'
@@ -8,12 +8,11 @@ import { keepOld } from './keep-old'
 import type { LayoutFormat } from './layout-format'
 import { type Place, type Placed, pageFlow, samePlace } from './page-flow'
 import { type LockedPage, lockedPages } from './page-numbers'
-import { layOutOrder, type Row } from './row'
+import { type LaidOut, layOutOrder, type Row } from './row'
 import { measureStructure, readStructure, type Story, type Structure, sameInStructure, sameStory } from './structure'
 
 /** The document read from the top; the lists have an item for each paragraph of the order. */
-interface Reading {
-  rows: readonly Row[]
+interface Reading extends LaidOut {
   structure: Structure
   locks: readonly LockedPage[]
 }
@@ -22,17 +21,18 @@ interface Reading {
 interface Pass extends Reading {
   format: LayoutFormat
   entries: readonly ParagraphAnalysis[]
-  /** Where on the pages each paragraph was put down. */
+  /** Where on the pages each paragraph was put down, and where another one after them all would be. */
   places: readonly Place[]
 }
 
 const passes = new WeakMap<DocumentAnalysis, Pass>()
 
 function read(document: Document, format: LayoutFormat, old: Pass | undefined): Reading {
-  const rows = layOutOrder(document, format, old?.rows)
+  const { paragraphs, rows } = layOutOrder(document, format, old)
   const isSameScript =
     old?.rows.length === rows.length && rows.every((row, index) => sameInStructure(row, old.rows[index]!))
   return {
+    paragraphs,
     rows,
     structure: isSameScript ? old.structure : readStructure(rows, format),
     locks: keepOld(old?.locks, lockedPages(rows, document)),
@@ -69,15 +69,66 @@ const entryOf = (row: Row, story: Story, { lines, page, pages, pageBreaks }: Pla
   listNumber: story.listNumber,
 })
 
+const sameEntry = (a: ParagraphAnalysis, b: ParagraphAnalysis) =>
+  a.page === b.page &&
+  (a.lines === b.lines || equal(a.lines, b.lines)) &&
+  a.lineUnits === b.lineUnits &&
+  sameStory(a, b) &&
+  equal(a.pages, b.pages) &&
+  equal(a.pageBreaks, b.pageBreaks) &&
+  equal(a.cue, b.cue) &&
+  equal(a.heading, b.heading)
+
 const takesTheSame = (a: ParagraphAnalysis | undefined, b: ParagraphAnalysis) =>
   a?.lineUnits === b.lineUnits && a.page === b.page && a.pageBreaks === b.pageBreaks
 
-function totalsOf(rows: readonly Row[], entries: readonly ParagraphAnalysis[]): DocumentAnalysis['totals'] {
-  let textLength = 0
-  let lineUnits = 0
-  for (const { paragraph } of rows) textLength += paragraph.content?.text.length ?? 0
-  for (const entry of entries) lineUnits += entry.lineUnits
-  return { textLength, lineUnits }
+const textLength = (paragraphs: readonly Paragraph[] = []) =>
+  paragraphs.reduce((length, { content }) => length + (content?.text.length ?? 0), 0)
+
+interface Layout extends Pick<Pass, 'entries' | 'places'> {
+  /** New entries, and ids whose entry goes. */
+  changes: [Id, ParagraphAnalysis | undefined][]
+  /** Every paragraph takes the room it took, on the page that it was on. */
+  isSame: boolean
+}
+
+/** Puts the changed paragraphs on pages, and those behind them until one stands where it stood before. */
+function layOut(reading: Reading, format: LayoutFormat, old: Pass | undefined, known?: DocumentAnalysis): Layout {
+  const { rows, structure, locks } = reading
+  const { from, to } = changesSince(old, reading)
+  const shift = rows.length - (old?.rows.length ?? 0)
+  const flow = pageFlow(rows, format, locks)
+  const entries = old?.entries.slice(0, from) ?? []
+  const places = old?.places.slice(0, from) ?? []
+  const changes: Layout['changes'] = []
+  for (const { id } of old?.paragraphs.slice(from, to - shift) ?? []) changes.push([id, undefined])
+  let isSame = old?.structure === structure
+  let place = old?.places[from] ?? flow.start
+
+  for (let index = from; index < rows.length; index++) {
+    // The first one behind the changes may go another way from the same place, since it follows them.
+    if (old && index > to && samePlace(place, old.places[index - shift]!))
+      return {
+        entries: entries.concat(old.entries.slice(index - shift)),
+        places: places.concat(old.places.slice(index - shift)),
+        changes,
+        isSame,
+      }
+    const row = rows[index]!
+    const { id } = row.paragraph
+    const story = structure.stories[index]!
+    const placed = flow.put(index, place, story)
+    const before = known?.paragraphs.get(id)
+    const fresh = entryOf(row, story, placed)
+    const entry = before && sameEntry(before, fresh) ? before : fresh
+    if (entry !== before || index < to) changes.push([id, entry])
+    isSame &&= takesTheSame(before, entry)
+    entries.push(entry)
+    places.push(place)
+    place = placed.next
+  }
+  places.push(place)
+  return { entries, places, changes, isSame }
 }
 
 /**
@@ -94,44 +145,17 @@ export function paginate(
   const old = last && equal(last.format, format) ? last : undefined
   const known = old && previous
   const reading = read(document, format, old)
-  const { rows, structure } = reading
-  const { from, to } = changesSince(old, reading)
-  const shift = rows.length - (old?.rows.length ?? 0)
+  const { entries, places, changes, isSame } = layOut(reading, format, old, known)
 
-  const flow = pageFlow(rows, format, reading.locks)
-  const newEntries: ParagraphAnalysis[] = []
-  const newPlaces: Place[] = []
-  const changes = new Map<Id, ParagraphAnalysis | undefined>()
-  for (const { paragraph } of old?.rows.slice(from, to - shift) ?? []) changes.set(paragraph.id, undefined)
-  let isSameOnPages = old?.structure === structure
-  let place = old?.places[from] ?? flow.start
-  let index = from
-  for (; index < rows.length; index++) {
-    // The first one behind the changes may stand differently, since it follows them; where the next one stands as it
-    // did, so do all.
-    if (old && index > to && samePlace(place, old.places[index - shift]!)) break
-    const row = rows[index]!
-    const { id } = row.paragraph
-    const story = structure.stories[index]!
-    const placed = flow.put(index, place, story)
-    const before = known?.paragraphs.get(id)
-    const entry = keepOld(before, entryOf(row, story, placed))
-    if (entry === before) changes.delete(id)
-    else changes.set(id, entry)
-    isSameOnPages &&= takesTheSame(before, entry)
-    newEntries.push(entry)
-    newPlaces.push(place)
-    place = placed.next
+  const totals = {
+    textLength: textLength(reading.paragraphs),
+    lineUnits: entries.reduce((sum, { lineUnits }) => sum + lineUnits, 0),
   }
-  const withNew = <T>(before: readonly T[] = [], between: readonly T[]) =>
-    before.slice(0, from).concat(between, before.slice(index - shift))
-  const entries = withNew(old?.entries, newEntries)
-
   const analysis: DocumentAnalysis = {
-    ...(known && isSameOnPages ? known : measureStructure(structure, rows, entries, known)),
-    totals: keepOld(known?.totals, totalsOf(rows, entries)),
+    ...(known && isSame ? known : measureStructure(reading.structure, reading.rows, entries, known)),
+    totals: keepOld(known?.totals, totals),
     paragraphs: (known?.paragraphs ?? IdTable.of<ParagraphAnalysis>()).with(changes),
   }
-  passes.set(analysis, { ...reading, format, entries, places: withNew(old?.places, newPlaces) })
+  passes.set(analysis, { ...reading, format, entries, places })
   return analysis
 }

@@ -54,20 +54,30 @@ export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row
   }
 }
 
-/** Lays out the paragraphs of the main order. One that is the same object as in the old rows keeps its row. */
+/** The paragraphs of the main order, and what each takes. */
+export interface LaidOut {
+  paragraphs: readonly Paragraph[]
+  rows: readonly Row[]
+}
+
+const nothing: LaidOut = { paragraphs: [], rows: [] }
+
+/** Lays out the main order. A paragraph that is the same object as before keeps its row. */
 export function layOutOrder(
   { order, paragraphs }: Pick<Document, 'order' | 'paragraphs'>,
   format: LayoutFormat,
-  old: readonly Row[] = [],
-): readonly Row[] {
-  const present = order.flatMap((id) => paragraphs[id] ?? [])
-  const { head, tail } = commonEnds<unknown>(
-    old.map(({ paragraph }) => paragraph),
-    present,
-  )
-  const known = new Map(old.slice(head, old.length - tail).map((row) => [row.paragraph, row]))
+  old = nothing,
+): LaidOut {
+  const present: Paragraph[] = []
+  for (const id of order) {
+    const paragraph = paragraphs[id]
+    if (paragraph) present.push(paragraph)
+  }
+  const { head, tail } = commonEnds(old.paragraphs, present)
+  const oldTail = old.rows.length - tail
+  const known = new Map(old.rows.slice(head, oldTail).map((row) => [row.paragraph, row]))
   const between = present
     .slice(head, present.length - tail)
     .map((paragraph) => known.get(paragraph) ?? layOutParagraph(paragraph, format))
-  return [...old.slice(0, head), ...between, ...old.slice(old.length - tail)]
+  return { paragraphs: present, rows: old.rows.slice(0, head).concat(between, old.rows.slice(oldTail)) }
 }

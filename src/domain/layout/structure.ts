@@ -36,7 +36,10 @@ export function structureContains(open: Omit<NodeOpening, 'id'>, next: Omit<Node
   return open.kind === 'beat' || (next.kind === 'heading' && (open.level ?? 0) < (next.level ?? 0))
 }
 
-function openings({ paragraph: { id, kind, beatId }, format: { headingLevel } }: Row): NodeOpening[] {
+const nothingOpens: readonly NodeOpening[] = []
+
+function openings({ paragraph: { id, kind, beatId }, format: { headingLevel } }: Row): readonly NodeOpening[] {
+  if (!beatId && kind !== 'scene' && !headingLevel) return nothingOpens
   const nodes: NodeOpening[] = beatId ? [{ id: beatId, kind: 'beat' }] : []
   if (kind === 'scene') nodes.push({ id, kind: 'scene' })
   else if (headingLevel) nodes.push({ id, kind: 'heading', level: headingLevel })
@@ -60,7 +63,7 @@ function listCounter() {
   let counts: number[] = []
   return ({ kind, listLevel = 0 }: Paragraph): number | undefined => {
     if (kind !== 'list-numbered') {
-      counts = []
+      if (counts.length) counts = []
       return undefined
     }
     counts.length = Math.min(counts.length, listLevel + 1)
@@ -75,6 +78,9 @@ function getOrMake<T>(map: Map<string, T>, key: string, make: () => T): T {
   return value
 }
 
+const newList = (): Id[] => []
+const newSet = () => new Set<Id>()
+
 export function readStructure(rows: readonly Row[], format: LayoutFormat): Structure {
   const stories: Story[] = []
   const sections: Section[] = []
@@ -86,45 +92,51 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
   const checklist = { items: 0, checked: 0 }
   const open: Section[] = []
   const listNumber = listCounter()
-  let speaker: string | undefined
-  let beatId: Id | undefined
-  let sceneId: Id | undefined
+  // Paragraphs that stand in the same scene under the same cue share one object.
+  let story: Story = {}
 
   rows.forEach((row, index) => {
     const { paragraph, speakers } = row
     const { id, kind } = paragraph
-    for (const node of openings(row)) {
+    const opened = openings(row)
+    for (const node of opened) {
       while (open.length && !structureContains(open.at(-1)!, node)) open.pop()!.to = index
       const section = { ...node, from: index, to: rows.length, childIds: [] }
       ;(open.at(-1)?.childIds ?? rootNodes).push(node.id)
       open.push(section)
       sections.push(section)
     }
-    if (kind === 'scene') {
-      scenes.push(paragraph)
-      sceneId = id
-    }
-    beatId = paragraph.beatId ?? beatId
-    const name = kind === 'character' ? speakers[0] : undefined
-    const continuing = name !== undefined && name === speaker
-    if (kind === 'character' || kind === 'dual' || kind === 'scene') speaker = name
+    const isScene = kind === 'scene'
+    if (isScene) scenes.push(paragraph)
+    const speaker = kind === 'character' ? speakers[0] : isScene || kind === 'dual' ? undefined : story.speaker
+    const continuing = kind === 'character' && speaker !== undefined && speaker === story.speaker
+    if (opened.length || speaker !== story.speaker)
+      story = {
+        speaker,
+        beatId: paragraph.beatId ?? story.beatId,
+        sceneId: isScene ? id : story.sceneId,
+        nodeId: open.at(-1)?.id,
+      }
+    const number = listNumber(paragraph)
+    stories.push(
+      continuing || isScene || number
+        ? {
+            ...story,
+            continuing: continuing || undefined,
+            sceneCounter: isScene ? scenes.length : undefined,
+            listNumber: number,
+          }
+        : story,
+    )
 
+    const { beatId, sceneId } = story
     if (beatId) beatIds.push(beatId)
-    getOrMake(idsByKind, kind, () => []).push(id)
-    if (sceneId) for (const speaking of speakers) getOrMake(scenesByCharacter, speaking, () => new Set()).add(sceneId)
+    getOrMake(idsByKind, kind, newList).push(id)
+    if (sceneId) for (const name of speakers) getOrMake(scenesByCharacter, name, newSet).add(sceneId)
     if (kind === 'list-check') {
       checklist.items += 1
       if (paragraph.checked) checklist.checked += 1
     }
-    stories.push({
-      speaker,
-      beatId,
-      sceneId,
-      nodeId: open.at(-1)?.id,
-      listNumber: listNumber(paragraph),
-      continuing: continuing || undefined,
-      sceneCounter: kind === 'scene' ? scenes.length : undefined,
-    })
   })
 
   const assigned = Object.fromEntries(scenes.flatMap(({ id, sceneNumber }) => (sceneNumber ? [[id, sceneNumber]] : [])))
@@ -141,13 +153,14 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
 }
 
 export const sameStory = (a: Story, b: Story): boolean =>
-  a.speaker === b.speaker &&
-  a.continuing === b.continuing &&
-  a.beatId === b.beatId &&
-  a.sceneId === b.sceneId &&
-  a.nodeId === b.nodeId &&
-  a.sceneCounter === b.sceneCounter &&
-  a.listNumber === b.listNumber
+  a === b ||
+  (a.speaker === b.speaker &&
+    a.continuing === b.continuing &&
+    a.beatId === b.beatId &&
+    a.sceneId === b.sceneId &&
+    a.nodeId === b.nodeId &&
+    a.sceneCounter === b.sceneCounter &&
+    a.listNumber === b.listNumber)
 
 /** The structure as it lies on the pages. Whatever says the same as in the earlier result is taken from there. */
 export function measureStructure(

@@ -38,7 +38,7 @@ describe('lines of a typewriter', () => {
         const lines = wrapText(typed, width)
         expect(lines.join('')).toBe(typed)
         for (const line of lines)
-          if (line.trimEnd().length > width) expect(splitWords(line.trim()).length).toBeLessThan(3)
+          if ([...line.trimEnd()].length > width) expect(splitWords(line.trim()).length).toBeLessThan(3)
       }),
     )
   })
