@@ -1,6 +1,7 @@
 import { defineFeature } from '#page/core'
 import { ContextMenu } from './menu/context-menu'
 import { ModalRegistry } from './modal/modal-registry'
+import * as searches from './pick/searches'
 import { UiPromptDialog } from './prompt/prompt-dialog'
 import { UiServerMessageDialog } from './prompt/server-message'
 import { SpinnerDialog } from './prompt/spinner-dialog'
@@ -9,6 +10,8 @@ import { TooltipLayer } from './tooltip/tooltip-layer'
 
 export const kit = defineFeature({
   name: 'kit',
+  events: searches.events,
+  subscriptions: searches.subscriptions,
   modals: {
     prompt: () => <UiPromptDialog />,
     'backend-message': () => <UiServerMessageDialog />,

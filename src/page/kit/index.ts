@@ -11,6 +11,16 @@ export { type ClassName, cn } from './class-names'
 export { type ColorClasses, colorClasses, hueClass } from './color/color-classes'
 export { type ColorName, colorLabel, colorValue, defaultPalette, isColorName } from './color/colors'
 export { ColorSwatch } from './color/dot'
+export {
+  ColorDots,
+  colorOptions,
+  UiColorDot,
+  UiColorPalette,
+  type UiColorPaletteProps,
+  UiColorPicker,
+  UiColorSelect,
+} from './color/palette'
+export { revisionColorList } from './color/revision-colors'
 export { useClock, type Weekday, weekdayLabels, weekdays } from './dates/clock'
 export * from './dates/format'
 export * from './dates/relative'
@@ -50,6 +60,17 @@ export {
 } from './people/account-avatar'
 export { Avatar, AvatarBadge, AvatarFallback, AvatarImage, type AvatarSize } from './people/avatar'
 export { UiAvatarStack, UiCollaboratorStack } from './people/avatar-stack'
+export * from './people/contact-choice'
+export { ContactLine, UiContactSelect, type UiContactSelectProps } from './people/contact-select'
+export { UiContactsList } from './people/contacts-list'
+export { UiAutocompleteInput } from './pick/autocomplete-input'
+export { UiAutocompleter, type UiAutocompleterProps } from './pick/autocompleter'
+export { UiCombobox, type UiComboboxProps } from './pick/combobox'
+export { UiBeatPicker, type UiItemsPickerProps, UiNotesPicker } from './pick/items-picker'
+export { Listbox, optionId, useListPosition } from './pick/listbox'
+export { filterPickOptions, type PickEntry, type PickOptions } from './pick/matches'
+export { UiPickList, type UiPickListProps, UiRemotePickList } from './pick/pick-list'
+export { type PickListSearch, pickListResults } from './pick/searches'
 export { UiFlagPanel } from './popover/flag-panel'
 export { UiAnchoredPopover, type UiAnchoredPopoverProps, UiPopoverToggle } from './popover/popover'
 export { UiAlertDialog } from './prompt/alert-dialog'
@@ -65,6 +86,8 @@ export { UiSearchField } from './small/search-field'
 export { SettingsRow } from './small/settings-row'
 export { timeText, UiTimeField } from './small/time-field'
 export { UiWeekdayPicker } from './small/weekday-picker'
+export { MatchedText } from './text/matched-text'
+export { RichTextView } from './text/rich-text-view'
 export { UiBoundCheckbox, UiFormToggle, UiToggleBox } from './toggles/bound-checkbox'
 export { UiButtonGroup, type UiButtonGroupProps } from './toggles/button-group'
 export { UiRadioGroup, type UiRadioGroupProps } from './toggles/radio-group'

@@ -5,6 +5,7 @@ import { Callouts } from './sections/callouts'
 import { Dialogs } from './sections/dialogs'
 import { Fields } from './sections/fields'
 import { Menus } from './sections/menus'
+import { Picking } from './sections/picking'
 import { Toggles } from './sections/toggles'
 
 const sections = {
@@ -12,6 +13,7 @@ const sections = {
   fields: Fields,
   menus: Menus,
   toggles: Toggles,
+  picking: Picking,
   callouts: Callouts,
   dialogs: Dialogs,
 }

@@ -20,6 +20,15 @@ export interface SearchOptions {
 /** Texts of lists that were searched before, for as long as somebody holds the list. */
 const prepared = new WeakMap<readonly unknown[], Map<string, SnapshotKeys<unknown>>>()
 
+/** Where each item stands: what matches equally well keeps its order. */
+const places = new WeakMap<readonly unknown[], ReadonlyMap<unknown, number>>()
+
+function placesIn(items: readonly unknown[]): ReadonlyMap<unknown, number> {
+  let found = places.get(items)
+  if (!found) places.set(items, (found = new Map(items.map((item, index) => [item, index]))))
+  return found
+}
+
 function targets<T>(items: readonly T[], keys: readonly SearchKey<T>[]): SnapshotKeys<T> {
   const list = keys.length === 0 ? [(item: T) => String(item)] : keys
   const take = () => snapshot(items, { keys: list as readonly Key<T>[] })
@@ -33,6 +42,12 @@ function targets<T>(items: readonly T[], keys: readonly SearchKey<T>[]): Snapsho
   return found
 }
 
+/** Reads the texts before the first letter is typed. Only for keys that are data. */
+export const prepareSearch = <T>(keys: readonly SearchKey<T>[], items: readonly T[]): void => {
+  targets(items, keys)
+  placesIn(items)
+}
+
 const best = <T>(result: KeysResult<T>) =>
   result.reduce((first, other) => (other && (!first || other.score > first.score) ? other : first), result[0])
 
@@ -44,5 +59,8 @@ export function fuzzySearch<T>(
   { minScore, limit = 0 }: SearchOptions = {},
 ): Match<T>[] {
   const results = go(query, targets(items, keys), { limit, ...(minScore !== undefined && { threshold: minScore }) })
-  return results.map((result) => ({ item: result.obj, indexes: best(result)?.indexes ?? [], score: result.score }))
+  const place = placesIn(items)
+  return results
+    .map((result) => ({ item: result.obj, indexes: best(result)?.indexes ?? [], score: result.score }))
+    .sort((one, other) => other.score - one.score || place.get(one.item)! - place.get(other.item)!)
 }

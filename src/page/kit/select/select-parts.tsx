@@ -17,7 +17,10 @@ export const selectTrigger = cva(
   {
     variants: {
       look: {
-        field: [fieldBox(), 'tw:w-fit tw:pr-2 tw:pl-2.5 tw:hover:tint tw:data-placeholder:text-faint-foreground'],
+        field: [
+          fieldBox(),
+          'tw:w-fit tw:min-w-24 tw:pr-2 tw:pl-2.5 tw:hover:tint tw:data-placeholder:text-faint-foreground',
+        ],
         bare: 'tw:rounded-md tw:px-2 tw:font-medium tw:hover:bg-light-ui-off tw:data-popup-open:bg-light-ui-off tw:disabled:text-faint-foreground',
       },
       size: {

@@ -1,0 +1,83 @@
+import { expect, type Page, test } from '@playwright/test'
+
+test.beforeEach(({ page }) => page.goto('/gallery?only=picking'))
+
+const pressed = (page: Page) =>
+  page.evaluate(() =>
+    window.system.history.flatMap(([name, params]) =>
+      name === 'gallery-pressed' ? [(params as { what: string }).what] : [],
+    ),
+  )
+
+test('a list of 10,000 entries is filtered and chosen from by keyboard, each key within a frame', async ({ page }) => {
+  await page.locator('[data-slot=combobox-trigger]').click()
+  await expect(page.getByRole('combobox', { name: 'Filter options' })).toBeFocused()
+  const times = await page.evaluate(async () => {
+    const input = document.activeElement as HTMLInputElement
+    const write = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!
+    const results: number[] = []
+    const texts = ['c', 'ch', 'cha', 'chap', 'chape', 'chapel', 'chapel 9', 'chapel', 'ferry', 'f']
+    for (const text of [texts, texts, texts, texts].flat()) {
+      const start = performance.now()
+      write.call(input, text)
+      input.dispatchEvent(new Event('input', { bubbles: true }))
+      await new Promise((done) => queueMicrotask(() => done(undefined)))
+      results.push(performance.now() - start)
+      await new Promise((done) => requestAnimationFrame(done))
+    }
+    // The first keys also compile the code.
+    return results.slice(20).sort((a, b) => a - b)
+  })
+  expect(times[Math.floor(times.length / 2)]).toBeLessThan(16)
+  await page.keyboard.press('ControlOrMeta+a')
+  await page.keyboard.type('chapel 9996')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('[data-slot=combobox-trigger]')).toHaveText(/CHAPEL 9996/)
+})
+
+test('Tab takes nobody who is not shown', async ({ page }) => {
+  const field = page.locator('#contact-select-input')
+  const chips = page.locator('[data-slot=token-field]').nth(1).locator('[data-slot=badge]')
+  await field.focus()
+  await page.keyboard.press('Tab')
+  await expect(field).not.toBeFocused()
+  await expect(chips).toHaveCount(1)
+  await field.focus()
+  await page.keyboard.type('sam')
+  await page.keyboard.press('Enter')
+  await expect(chips).toHaveCount(2)
+  await expect(chips.nth(1)).toContainText('Samuel Okafor')
+  await page.keyboard.type('nobody@')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Invalid email address')).toBeVisible()
+  await page.keyboard.type('example.org')
+  await page.keyboard.press('Enter')
+  await expect(chips).toHaveCount(3)
+  await page.keyboard.press('Backspace')
+  await expect(chips).toHaveCount(2)
+})
+
+test('a pasted list of addresses becomes people, and what is none stays to be mended', async ({ page }) => {
+  const field = page.locator('#contact-select-input')
+  await field.focus()
+  await field.evaluate((element) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', 'one@example.org; two@example.org, one@example.org word')
+    element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  })
+  await expect(page.locator('[data-slot=token-field]').nth(1).locator('[data-slot=badge]')).toHaveCount(3)
+  await expect(field).toHaveValue('word')
+})
+
+test('a pick list chooses with the arrow keys and makes what is missing', async ({ page }) => {
+  const field = page.getByPlaceholder('Type to filter...')
+  await field.focus()
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await field.fill('qqqq')
+  await page.keyboard.press('Tab')
+  await expect.poll(() => pressed(page)).toEqual(['INT. SEABED ROAD 2', 'new qqqq'])
+  await expect(field).toBeFocused()
+})

@@ -1,0 +1,183 @@
+import { type ReactNode, useState } from 'react'
+import { HexColorPicker } from 'react-colorful'
+import { view } from '#page/core'
+import { cn } from '../class-names'
+import { UiIcon } from '../icon/icon'
+import { UiPopoverToggle } from '../popover/popover'
+import { UiSelect } from '../select/select'
+import type { SelectOption } from '../select/select-options'
+import { colorLabel, colorValue, defaultPalette } from './colors'
+import { ColorSwatch } from './dot'
+
+export interface UiColorPaletteProps {
+  color: string | undefined
+  /** With nothing for no colour. */
+  onChange: (color: string | undefined) => void
+  colors?: readonly string[]
+  /** Offers no colour, last. */
+  showNone?: boolean
+  className?: string
+}
+
+const swatch =
+  'tw:grid tw:size-6 tw:place-items-center tw:rounded-full tw:transition-shadow tw:hover:ring-3 tw:hover:ring-light-ui-off tw:touch:size-11'
+
+/** Colours to choose from; the current one has a ring. */
+export const UiColorPalette = view<UiColorPaletteProps>(
+  'editor.components.ui.color/palette',
+  (props, { translate }) => {
+    const { color, onChange, colors = defaultPalette, showNone = true, className } = props
+    const none = translate('color.none', 'None')
+    return (
+      <div role="radiogroup" className={cn('tw:flex tw:flex-wrap tw:gap-1', className)}>
+        {colors.map((name) => (
+          <button
+            key={name}
+            type="button"
+            role="radio"
+            aria-checked={name === color}
+            aria-label={translate(`color.${name}`, colorLabel(name))}
+            title={translate(`color.${name}`, colorLabel(name))}
+            className={cn(swatch, name === color && 'tw:inset-ring-2 tw:inset-ring-foreground')}
+            onClick={() => onChange(name)}
+          >
+            <ColorSwatch color={name} size={16} />
+          </button>
+        ))}
+        {showNone && (
+          <button
+            type="button"
+            role="radio"
+            aria-checked={color === undefined}
+            aria-label={none}
+            title={none}
+            className={cn(swatch, 'tw:text-icon', color === undefined && 'tw:inset-ring-2 tw:inset-ring-foreground')}
+            onClick={() => onChange(undefined)}
+          >
+            <UiIcon icon="phosphor/prohibit" />
+          </button>
+        )}
+      </div>
+    )
+  },
+)
+
+interface UiColorDotProps extends UiColorPaletteProps {
+  disabled?: boolean
+  'aria-label'?: string
+}
+
+/** The current colour as a dot that opens the palette. */
+export const UiColorDot = view<UiColorDotProps>('editor.components.ui.color/dot', (props, { translate, dispatch }) => {
+  const { disabled, 'aria-label': label, onChange, ...palette } = props
+  const [flagKey] = useState(() => ['color-popover', crypto.randomUUID()])
+  const name = palette.color
+    ? translate(`color.${palette.color}`, colorLabel(palette.color))
+    : translate('color.none', 'None')
+  return (
+    <UiPopoverToggle
+      flagKey={flagKey}
+      disabled={disabled ?? false}
+      className="tw:w-59 tw:p-2"
+      trigger={
+        <button
+          type="button"
+          disabled={disabled}
+          aria-label={`${label ?? translate('color.label', 'Color')}: ${name}`}
+          className="tw:grid tw:size-6 tw:shrink-0 tw:place-items-center tw:rounded-full tw:text-icon tw:hover:bg-light-ui-off tw:disabled:opacity-50"
+        >
+          {palette.color ? <ColorSwatch color={palette.color} size={16} /> : <UiIcon icon="phosphor/circle-dashed" />}
+        </button>
+      }
+    >
+      <UiColorPalette
+        {...palette}
+        onChange={(color) => {
+          dispatch(['close-ui-flag', { key: flagKey }])
+          onChange(color)
+        }}
+      />
+    </UiPopoverToggle>
+  )
+})
+
+interface UiColorPickerProps {
+  /** '#rrggbb'. */
+  color: string
+  onChange: (color: string) => void
+  presets?: readonly string[]
+}
+
+/** Any colour at all. */
+export const UiColorPicker = ({ color, onChange, presets = [] }: UiColorPickerProps) => (
+  <div className="tw:flex tw:w-54 tw:flex-col tw:gap-2 tw:p-2">
+    <HexColorPicker color={color} onChange={onChange} style={{ width: '100%', height: 160 }} />
+    {presets.length > 0 && (
+      <div className="tw:flex tw:flex-wrap tw:gap-1">
+        {presets.map((preset) => (
+          <button
+            key={preset}
+            type="button"
+            aria-label={preset}
+            className={cn(swatch, preset === color && 'tw:inset-ring-2 tw:inset-ring-foreground')}
+            onClick={() => onChange(preset)}
+          >
+            <ColorSwatch color={preset} size={16} />
+          </button>
+        ))}
+      </div>
+    )}
+  </div>
+)
+
+/** Named colours as the options of a select; `none` is the label of an entry without one. */
+export const colorOptions = (
+  colors: readonly string[],
+  { none, noneFirst = false }: { none?: string; noneFirst?: boolean } = {},
+): SelectOption<string>[] => {
+  const options = colors.map((color) => ({ value: color, label: colorLabel(color), color }))
+  if (none === undefined) return options
+  const blank: SelectOption<string> = { value: '', label: none, icon: 'phosphor/prohibit' }
+  return noneFirst ? [blank, ...options] : [...options, blank]
+}
+
+interface UiColorSelectProps {
+  color: string | undefined
+  onChange: (color: string | undefined) => void
+  colors?: readonly string[]
+  none?: string
+  'aria-label'?: string
+  disabled?: boolean
+}
+
+/** A colour by its name. */
+export const UiColorSelect = ({ color, onChange, colors = defaultPalette, none, ...rest }: UiColorSelectProps) => (
+  <UiSelect
+    value={color ?? (none === undefined ? undefined : '')}
+    options={colorOptions(colors, none === undefined ? {} : { none })}
+    onChange={(value) => onChange(value || undefined)}
+    {...rest}
+  />
+)
+
+/** Several colours in a small space. */
+export const ColorDots = ({
+  colors,
+  size = 8,
+}: {
+  colors: readonly (string | undefined)[]
+  size?: number
+}): ReactNode => (
+  <span className="tw:inline-flex" aria-hidden>
+    {colors.map(
+      (color, index) =>
+        color && (
+          <span
+            key={index}
+            className="tw:rounded-full tw:not-first:-ml-0.75"
+            style={{ width: size, height: size, background: colorValue(color, 60) }}
+          />
+        ),
+    )}
+  </span>
+)

@@ -1,0 +1,86 @@
+import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react'
+import { view } from '#page/core'
+import { UiTextField, type UiTextFieldProps } from '../fields/text-field'
+import { UiAnchoredPopover } from '../popover/popover'
+import type { SearchKey } from '../search/fuzzy-search'
+import { Listbox, optionId, useListPosition } from './listbox'
+import { valueOfKey } from './matches'
+
+interface UiAutocompleteInputProps extends Omit<UiTextFieldProps, 'onChange' | 'value' | 'valueKey' | 'initialValue'> {
+  /** The search that answers each text; see the table `searches`. */
+  searchId: string
+  value: string
+  onChange: (text: string) => void
+  /** A suggestion was taken. */
+  onChoose: (item: unknown) => void
+  labelKey?: SearchKey<unknown>
+  renderItem?: (item: unknown) => ReactNode
+}
+
+/** A field whose suggestions come from a search elsewhere. */
+export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
+  'editor.components.ui.pick/autocomplete-input',
+  ({ searchId, value, onChange, onChoose, labelKey = 'label' as never, renderItem, ...field }, context) => {
+    const { subscribe, dispatch, translate } = context
+    const listId = useId()
+    const anchor = useRef<HTMLDivElement>(null)
+    const [focused, setFocused] = useState(false)
+    const found = subscribe('pick-list-results', searchId) ?? []
+    // What is typed already needs no suggestion.
+    const matches = found.length === 1 && found[0]?.score === 1 ? [] : found
+    const { active, move } = useListPosition(matches.length)
+    const open = focused && value !== '' && matches.length > 0
+    const choose = (index: number) => {
+      const item = matches[index]?.item
+      if (item === undefined) return
+      onChoose(item)
+      setFocused(false)
+    }
+    const press = (event: KeyboardEvent<HTMLInputElement>) => {
+      if (event.nativeEvent.isComposing || (open && move(event))) return
+      if (open && (event.key === 'Enter' || event.key === 'Tab')) {
+        event.preventDefault()
+        event.stopPropagation()
+        choose(active)
+      } else if (open && event.key === 'Escape') {
+        event.stopPropagation()
+        setFocused(false)
+      }
+    }
+    return (
+      <div ref={anchor}>
+        <UiTextField
+          placeholder={translate('pick.type', 'Type to search...')}
+          {...field}
+          role="combobox"
+          aria-autocomplete="list"
+          aria-expanded={open}
+          aria-controls={listId}
+          aria-activedescendant={open ? optionId(listId, active) : undefined}
+          autoComplete="off"
+          value={value}
+          onChange={(text) => {
+            setFocused(true)
+            dispatch(['pick-list-search', { searchId, query: String(text ?? '') }])
+            onChange(String(text ?? ''))
+          }}
+          onFocus={() => setFocused(true)}
+          onBlur={() => setFocused(false)}
+          onKeyDown={press}
+        />
+        <UiAnchoredPopover open={open} anchor={anchor} keepFocus sameWidth onClose={() => setFocused(false)}>
+          <Listbox
+            id={listId}
+            count={matches.length}
+            active={active}
+            onChoose={choose}
+            renderOption={(index) => {
+              const item = matches[index]?.item
+              return renderItem ? renderItem(item) : String(valueOfKey(item, labelKey) ?? '')
+            }}
+          />
+        </UiAnchoredPopover>
+      </div>
+    )
+  },
+)

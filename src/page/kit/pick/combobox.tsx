@@ -1,0 +1,166 @@
+import { type FunctionComponent, type KeyboardEvent, useEffect, useId, useState } from 'react'
+import { type AppEvent, type UiKey, view } from '#page/core'
+import { dispatchAll, type Events, run } from '../action'
+import { cn } from '../class-names'
+import { UiIcon } from '../icon/icon'
+import { UiPopoverToggle } from '../popover/popover'
+import { fuzzySearch, prepareSearch } from '../search/fuzzy-search'
+import { UiSelectItemContent, type UiSelectProps } from '../select/select'
+import { type SelectItem, type SelectValue, selectItems } from '../select/select-options'
+import { selectTrigger } from '../select/select-parts'
+import { Listbox, optionId, useListPosition } from './listbox'
+
+export interface UiComboboxProps<V extends SelectValue = SelectValue> extends UiSelectProps<V> {
+  filterPlaceholder?: string
+  /** The field and the list stand in their place, without a button. */
+  inline?: boolean
+  /** What Escape does in the inline form. */
+  onEscape?: () => void
+}
+
+interface FilterListProps {
+  items: readonly SelectItem[]
+  selected: SelectItem | undefined
+  onChoose: (item: SelectItem) => void
+  placeholder: string | undefined
+  groupLabel: string | undefined
+  onEscape: (() => void) | undefined
+}
+
+const searched = ['text', ['option', 'description']] as const
+
+const FilterList = view<FilterListProps>('editor.components.ui.select/filter-list', (props, { translate }) => {
+  const { items, selected, onChoose, groupLabel, onEscape } = props
+  const placeholder = props.placeholder ?? translate('select.filter', 'Filter...')
+  const [query, setQuery] = useState('')
+  const listId = useId()
+  useEffect(() => prepareSearch(searched, items), [items])
+  const wanted = query.trim()
+  const found = wanted ? fuzzySearch(wanted, searched, items).map(({ item }) => item) : items
+  const { active, setPosition, move } = useListPosition(found.length)
+  const press = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing || move(event)) return
+    if (event.key === 'Enter') {
+      event.preventDefault()
+      const item = found[active]
+      if (item && !item.option.disabled) onChoose(item)
+    } else if (event.key === 'Escape' && onEscape) {
+      event.stopPropagation()
+      onEscape()
+    }
+  }
+  return (
+    <div className="tw:flex tw:min-h-0 tw:flex-col">
+      <input
+        role="combobox"
+        aria-expanded
+        aria-controls={listId}
+        aria-autocomplete="list"
+        aria-activedescendant={active < 0 ? undefined : optionId(listId, active)}
+        aria-label={props.placeholder ?? translate('select.filter-label', 'Filter options')}
+        autoComplete="off"
+        // biome-ignore lint/a11y/noAutofocus: the list was opened to type into it
+        autoFocus
+        placeholder={placeholder}
+        value={query}
+        onChange={({ target }) => {
+          setQuery(target.value)
+          setPosition(0)
+        }}
+        onKeyDown={press}
+        className="tw:written tw:h-9 tw:w-full tw:border-b tw:border-border tw:px-2.5 tw:text-base tw:outline-none"
+      />
+      {groupLabel && <p className="tw:px-2.5 tw:pt-2 tw:text-xs tw:text-faint-foreground">{groupLabel}</p>}
+      <Listbox
+        id={listId}
+        count={found.length}
+        active={active}
+        optionKey={(index) => found[index]!.itemKey}
+        isDisabled={(index) => found[index]?.option.disabled === true}
+        isSelected={(index) => found[index] === selected}
+        onChoose={(index) => onChoose(found[index]!)}
+        renderOption={(index) => {
+          const item = found[index]
+          if (!item) return null
+          return (
+            <>
+              <UiSelectItemContent option={item.option} />
+              <UiIcon icon="phosphor/check" className={cn('tw:text-mark', item !== selected && 'tw:invisible')} />
+            </>
+          )
+        }}
+      />
+      {found.length === 0 && (
+        <p className="tw:px-2.5 tw:pb-2.5 tw:text-faint-foreground">
+          {translate('select.nothing', 'No results found.')}
+        </p>
+      )}
+    </div>
+  )
+})
+
+/** One choice out of many: the list is filtered by typing. */
+const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox', (props, { dispatch, subscribe }) => {
+  const { options, valueKey, onChange, changeEvent, placeholder, groupLabel, align, look, size, blank } = props
+  const { disabled, className, contentClassName, filterPlaceholder, inline, onEscape, defaultValue } = props
+  const ownId = useId()
+  const id = props.id ?? ownId
+  const flag: UiKey = ['select', id]
+  const stored =
+    valueKey === undefined ? undefined : (subscribe('ui-value', valueKey as never) as SelectValue | undefined)
+  const { choosable, selected } = selectItems(options, { value: props.value ?? stored, defaultValue, blank })
+
+  const choose = ({ option }: SelectItem) => {
+    if (!inline) dispatch(['close-ui-flag', { key: flag }])
+    if (disabled || option.disabled) return
+    if (option.event || option.onClick) return run(dispatch, option, undefined)
+    if (valueKey !== undefined) dispatch(['set-ui-value', { key: valueKey, value: option.value }] as AppEvent)
+    onChange?.(option.value, option)
+    dispatchAll(dispatch, changeEvent as Events | undefined)
+  }
+  const list = (
+    <FilterList
+      items={choosable}
+      selected={selected}
+      onChoose={choose}
+      placeholder={filterPlaceholder}
+      groupLabel={groupLabel}
+      onEscape={inline ? onEscape : undefined}
+    />
+  )
+  if (inline) return <div className={contentClassName}>{list}</div>
+  return (
+    <UiPopoverToggle
+      flagKey={flag}
+      disabled={disabled ?? false}
+      align={align ?? 'start'}
+      className={cn('tw:min-w-[min(max(var(--anchor-width),12rem),var(--available-width))]', contentClassName)}
+      trigger={
+        <button
+          type="button"
+          id={id}
+          disabled={disabled}
+          aria-label={props['aria-label']}
+          aria-labelledby={props['aria-labelledby']}
+          data-slot="combobox-trigger"
+          className={cn(selectTrigger({ look, size }), className)}
+        >
+          <span className="tw:flex tw:min-w-0 tw:flex-1">
+            {selected ? (
+              <UiSelectItemContent option={selected.option} hideDescription />
+            ) : (
+              <span className="tw:text-faint-foreground">{placeholder ?? blank?.label}</span>
+            )}
+          </span>
+          <UiIcon icon="phosphor/caret-down" size={12} className="tw:text-icon" />
+        </button>
+      }
+    >
+      {list}
+    </UiPopoverToggle>
+  )
+})
+
+export const UiCombobox = ComboboxView as unknown as <V extends SelectValue>(
+  props: UiComboboxProps<V>,
+) => ReturnType<FunctionComponent>

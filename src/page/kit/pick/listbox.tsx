@@ -1,0 +1,117 @@
+import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso'
+import { view } from '#page/core'
+import { cn } from '../class-names'
+
+export const optionId = (listId: string, index: number): string => `${listId}-option-${index}`
+
+const wrapped = (position: number, count: number) => (count === 0 ? -1 : ((position % count) + count) % count)
+
+/**
+ * Which entry of a list the keyboard is at while the caret stays in a field. It goes round at both ends; -1 when there
+ * is nothing to be at.
+ */
+export function useListPosition(count: number) {
+  const [position, setPosition] = useState(0)
+  const active = wrapped(position, count)
+  return {
+    active,
+    setPosition,
+    /** Takes the arrow keys; tells whether it did. */
+    move: (event: KeyboardEvent): boolean => {
+      const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+      if (step === undefined) return false
+      event.preventDefault()
+      event.stopPropagation()
+      setPosition(active + step)
+      return true
+    },
+  }
+}
+
+interface ListboxProps {
+  id: string
+  /** Its entries, drawn one by one; only those in sight exist in a long list. */
+  count: number
+  active: number
+  renderOption: (index: number) => ReactNode
+  optionKey?: (index: number) => string
+  onChoose: (index: number) => void
+  isDisabled?: (index: number) => boolean
+  isSelected?: (index: number) => boolean
+  /** A CSS length. */
+  maxHeight?: string | number | undefined
+  'aria-label'?: string | undefined
+  className?: string | undefined
+  optionClassName?: string | undefined
+}
+
+/** Longer lists keep only what is in sight. */
+const longList = 80
+const rowHeight = 28
+
+const Option = view<{ render: () => ReactNode }>('editor.components.ui.pick/option', ({ render }) => render())
+
+/** The entries that a field filters. The field keeps the keyboard; see `useListPosition`. */
+export function Listbox(props: ListboxProps) {
+  const { id, count, active, renderOption, optionKey = String, onChoose, isDisabled, isSelected } = props
+  const { maxHeight = 288, className, optionClassName } = props
+  const list = useRef<VirtuosoHandle>(null)
+  const long = count > longList
+  useEffect(() => {
+    if (active < 0) return
+    if (long) list.current?.scrollIntoView({ index: active, behavior: 'auto' })
+    else document.getElementById(optionId(id, active))?.scrollIntoView({ block: 'nearest' })
+  }, [active, long, id])
+
+  const option = (index: number) => {
+    const disabled = isDisabled?.(index) ?? false
+    return (
+      // biome-ignore lint/a11y/useFocusableInteractive lint/a11y/useKeyWithClickEvents: the field has the keyboard
+      <div
+        key={optionKey(index)}
+        id={optionId(id, index)}
+        role="option"
+        aria-selected={isSelected ? isSelected(index) : index === active}
+        aria-disabled={disabled || undefined}
+        data-highlighted={index === active || undefined}
+        className={cn(
+          'tw:flex tw:min-h-7 tw:cursor-default tw:items-center tw:gap-2 tw:rounded-md tw:px-1.5 tw:py-1 tw:select-none tw:hover:bg-light-ui-off tw:touch:min-h-11',
+          'tw:data-highlighted:bg-light-ui-off tw:aria-disabled:opacity-50',
+          optionClassName,
+        )}
+        onClick={(event) => {
+          event.stopPropagation()
+          if (!disabled) onChoose(index)
+        }}
+      >
+        <Option render={() => renderOption(index)} />
+      </div>
+    )
+  }
+  return (
+    <div
+      id={id}
+      role="listbox"
+      aria-label={props['aria-label']}
+      className={cn('tw:overflow-x-hidden tw:overflow-y-auto tw:overscroll-contain tw:p-1', className)}
+      style={{ maxHeight }}
+      // The field keeps the focus.
+      onMouseDown={(event) => event.preventDefault()}
+    >
+      {long ? (
+        <Virtuoso
+          ref={list}
+          totalCount={count}
+          defaultItemHeight={rowHeight}
+          itemContent={option}
+          style={{
+            height: `min(${count * rowHeight}px, ${typeof maxHeight === 'number' ? `${maxHeight - 8}px` : maxHeight})`,
+          }}
+        />
+      ) : (
+        Array.from({ length: count }, (_, index) => option(index))
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,37 @@
+import { fuzzySearch, type Match, type SearchKey, type SearchOptions } from '../search/fuzzy-search'
+
+export interface PickOptions<T> {
+  /** What is shown; without it the items are texts. */
+  labelKey?: SearchKey<T> | undefined
+  /** What is searched, where that is something else. */
+  searchKey?: SearchKey<T> | undefined
+  limit?: number | undefined
+  /** How many are shown before anything is typed. */
+  initialCount?: number | undefined
+  /** Offers to make a new item out of the typed text. */
+  creatable?: boolean | undefined
+  matchOptions?: SearchOptions | undefined
+}
+
+/** An item that was found, or the offer to create one. */
+export type PickEntry<T> = (Partial<Match<T>> & { item: T; create?: undefined }) | { create: true; item?: undefined }
+
+export const valueOfKey = <T>(item: T, key: SearchKey<T> | undefined): unknown => {
+  if (key === undefined) return item
+  if (typeof key === 'function') return key(item)
+  const path: readonly string[] = typeof key === 'string' ? [key] : (key as readonly string[])
+  return path.reduce<unknown>((value, name) => (value as Record<string, unknown> | undefined)?.[name], item)
+}
+
+/** What a pick list shows for a text: matches, best first, and the offer to create one, which has a place of its own. */
+export function filterPickOptions<T>(query: string, options: PickOptions<T>, items: readonly T[]): PickEntry<T>[] {
+  const { labelKey, searchKey = labelKey, limit, initialCount, creatable, matchOptions } = options
+  const create = creatable === true && query !== ''
+  const room = limit === undefined ? undefined : limit - (create ? 1 : 0)
+  let found: PickEntry<T>[]
+  if (query.trim() === '') {
+    const named = labelKey === undefined ? items : items.filter((item) => valueOfKey(item, labelKey) != null)
+    found = named.slice(0, initialCount ?? room).map((item) => ({ item }))
+  } else found = fuzzySearch(query, searchKey === undefined ? [] : [searchKey], items, matchOptions).slice(0, room)
+  return create ? [...found, { create: true }] : found
+}

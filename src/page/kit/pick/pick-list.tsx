@@ -1,0 +1,228 @@
+import { type KeyboardEvent, type ReactNode, useId, useState } from 'react'
+import type { RichText } from '#domain/document/types'
+import { type AppEvent, view } from '#page/core'
+import { UiKitButton } from '../button/kit-button'
+import { cn } from '../class-names'
+import { UiIcon } from '../icon/icon'
+import { isIconId } from '../icon/icon-id'
+import { LoadingDots } from '../loading'
+import { popupFrame } from '../menu/menu-parts'
+import type { Match } from '../search/fuzzy-search'
+import { MatchedText } from '../text/matched-text'
+import { RichTextView } from '../text/rich-text-view'
+import { Listbox, optionId, useListPosition } from './listbox'
+import { filterPickOptions, type PickEntry, type PickOptions, valueOfKey } from './matches'
+
+interface PickListLook<T> {
+  onSelect?: (item: T) => void
+  /** With the item after a choice, without one on Escape. */
+  onClose: (item?: T) => void
+  keepOpen?: boolean
+  onCreate?: (created: { label: string }) => void
+  /** What is created: "annotation". */
+  kindName?: string
+  highlightMatches?: boolean
+  placeholder?: string
+  width?: number | string
+  maxHeight?: number | string
+  itemClassName?: string
+  'aria-label'?: string
+}
+
+export interface UiPickListProps<T = unknown> extends PickListLook<T>, PickOptions<T> {
+  items: readonly T[]
+}
+
+interface Extras {
+  id?: string
+  key?: string
+  icon?: string
+  detail?: ReactNode
+  itemAction?: { icon: string; event: AppEvent; label?: string }
+}
+
+const isRich = (label: unknown): label is RichText =>
+  typeof label === 'object' && label !== null && typeof (label as RichText).text === 'string'
+
+interface PanelProps extends PickListLook<unknown>, Pick<PickOptions<unknown>, 'labelKey'> {
+  query: string
+  onQuery: (query: string) => void
+  entries: readonly PickEntry<unknown>[]
+  loading?: boolean
+  iconFirst?: boolean
+  /** Keys that are swallowed because they mean something to whoever opened the list. */
+  keyFilter?: (key: string) => boolean
+  more?: ReactNode
+  /** What stands there when nothing is found. */
+  empty?: ReactNode
+  /** Marks entries that are chosen already. */
+  isChosen?: (item: unknown) => boolean
+  inputId?: string
+  /** Backspace with nothing typed leaves, too. */
+  closesEmpty?: boolean
+}
+
+export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel', (props, { translate }) => {
+  const { query, onQuery, entries, labelKey, onSelect, onClose, keepOpen, onCreate, kindName, ...more } = props
+  const {
+    highlightMatches,
+    width = 288,
+    maxHeight,
+    itemClassName,
+    loading,
+    iconFirst,
+    keyFilter,
+    isChosen,
+    closesEmpty,
+  } = more
+  const listId = useId()
+  const { active, move } = useListPosition(entries.length)
+  const placeholder = props.placeholder ?? translate('pick.filter', 'Type to filter...')
+
+  const choose = (index: number) => {
+    const entry = entries[index]
+    if (!entry) return
+    if (!keepOpen) onClose(entry.item)
+    if (entry.create) onCreate?.({ label: query })
+    else onSelect?.(entry.item)
+  }
+  const press = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing || move(event)) return
+    const filtered = keyFilter?.(event.key)
+    if (filtered || event.key === 'Enter' || event.key === 'Tab' || event.key === 'Escape') {
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    if (filtered) return
+    if (event.key === 'Escape' || (event.key === 'Backspace' && closesEmpty && query.trim() === '')) onClose()
+    else if (event.key === 'Enter' || event.key === 'Tab') choose(active)
+  }
+  const label = ({ item, indexes }: Match<unknown>) => {
+    const found = valueOfKey(item, labelKey)
+    if (highlightMatches && (isRich(found) || typeof found === 'string'))
+      return <MatchedText text={found} indexes={indexes} />
+    return isRich(found) ? <RichTextView text={found} /> : String(found ?? '')
+  }
+  const draw = (index: number) => {
+    const entry = entries[index]
+    if (!entry) return null
+    if (entry.create)
+      return (
+        <>
+          <UiIcon icon="phosphor/plus" className="tw:text-icon" />
+          <span className="tw:truncate">
+            {translate('pick.create', "Create new %1: '%2'", [kindName ?? '', query]).replace('  ', ' ')}
+          </span>
+        </>
+      )
+    const { icon, detail, itemAction } = (typeof entry.item === 'object' ? entry.item : {}) as Extras
+    const picture = isIconId(icon) && <UiIcon icon={icon} className="tw:text-icon" />
+    return (
+      <>
+        {itemAction && isIconId(itemAction.icon) && (
+          <UiKitButton
+            variant="quiet"
+            size="xs"
+            icon={itemAction.icon}
+            tooltip={itemAction.label}
+            event={itemAction.event}
+            stopPropagation
+          />
+        )}
+        {iconFirst && picture}
+        <span className="tw:min-w-0 tw:flex-1 tw:truncate">{label(entry as Match<unknown>)}</span>
+        {!iconFirst && picture}
+        {detail && <span className="tw:text-xs tw:text-faint-foreground">{detail}</span>}
+        {isChosen && (
+          <UiIcon icon="phosphor/check" className={cn('tw:text-mark', !isChosen(entry.item) && 'tw:invisible')} />
+        )}
+      </>
+    )
+  }
+  return (
+    <div className={cn(popupFrame, 'tw:max-w-full tw:overflow-hidden')} style={{ width }}>
+      <input
+        id={props.inputId}
+        role="combobox"
+        aria-expanded
+        aria-controls={listId}
+        aria-autocomplete="list"
+        aria-activedescendant={active < 0 ? undefined : optionId(listId, active)}
+        aria-label={props['aria-label'] ?? placeholder}
+        autoComplete="off"
+        // biome-ignore lint/a11y/noAutofocus: the list was opened to type into it
+        autoFocus
+        data-autofocus
+        placeholder={placeholder}
+        value={query}
+        onChange={({ target }) => onQuery(target.value)}
+        onKeyDown={press}
+        className="tw:written tw:h-9 tw:w-full tw:border-b tw:border-border tw:px-2.5 tw:text-base tw:outline-none"
+      />
+      <Listbox
+        id={listId}
+        count={entries.length}
+        active={active}
+        maxHeight={maxHeight}
+        optionClassName={itemClassName}
+        optionKey={(index) => {
+          const { key, id } = (entries[index]?.item ?? {}) as Extras
+          return key ?? id ?? String(index)
+        }}
+        renderOption={draw}
+        onChoose={choose}
+      />
+      {entries.length === 0 && (
+        <p className="tw:flex tw:h-9 tw:items-center tw:px-2.5 tw:text-faint-foreground">
+          {loading ? <LoadingDots /> : (props.empty ?? translate('pick.nothing', 'Nothing found'))}
+        </p>
+      )}
+      {props.more && <p className="tw:px-2.5 tw:py-2 tw:text-xs tw:text-faint-foreground">{props.more}</p>}
+    </div>
+  )
+})
+
+const LocalList = view<UiPickListProps>('editor.components.ui.pick/local', (props, { translate }) => {
+  const { items, searchKey, limit, initialCount, creatable, matchOptions, ...look } = props
+  const [query, setQuery] = useState('')
+  const options = { labelKey: props.labelKey, searchKey, limit, initialCount, creatable, matchOptions }
+  const cut = query.trim() === '' && initialCount !== undefined && initialCount < items.length
+  return (
+    <PickListPanel
+      {...look}
+      query={query}
+      onQuery={setQuery}
+      entries={filterPickOptions(query, options, items)}
+      more={cut && translate('pick.more', 'Search to show more results.')}
+    />
+  )
+})
+
+/** A panel with a field that filters what lies below it. Show it in a popover or a dialog. */
+export const UiPickList = LocalList as unknown as <T>(props: UiPickListProps<T>) => ReactNode
+
+interface UiRemotePickListProps extends PickListLook<unknown>, Pick<PickOptions<unknown>, 'labelKey'> {
+  searchId: string
+  keyFilter?: (key: string) => boolean
+  iconFirst?: boolean
+  loading?: boolean
+}
+
+/** The same over what a search elsewhere finds for each text. */
+export const UiRemotePickList = view<UiRemotePickListProps>(
+  'editor.components.ui.pick/remote',
+  ({ searchId, ...look }, { subscribe, dispatch }) => {
+    const [query, setQuery] = useState('')
+    return (
+      <PickListPanel
+        {...look}
+        query={query}
+        onQuery={(text) => {
+          setQuery(text)
+          dispatch(['pick-list-search', { searchId, query: text }])
+        }}
+        entries={subscribe('pick-list-results', searchId) ?? []}
+      />
+    )
+  },
+)
