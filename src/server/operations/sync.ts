@@ -27,7 +27,7 @@ import type { Connection } from '../socket/connections'
 import type { DraftRow } from '../store/rows'
 import { acceptChange, type NewChange, opsOf } from '../sync/accept'
 import { leaveTopic } from '../sync/leave'
-import { readRecord } from '../views'
+import { membershipIdsOn, readRecord } from '../views'
 
 const topicOf = (draftId: Id): Topic => ['drafts', draftId]
 
@@ -112,8 +112,8 @@ const openDraft = operation('open-draft', {
   params: record({ topic, requestId: id }),
   right: onTopic('readonly'),
   run({ services, viewer }, { topic, requestId }, { draft }) {
-    const script = readRecord(viewer, ['scripts', draft.scriptId])
-    const membershipIds = (script[1] as { membershipIds: Id[] } | undefined)?.membershipIds ?? []
+    const { membershipIds } = membershipIdsOn(viewer.store, { draftId: draft.id })
+    const shares = membershipIds.map((membershipId) => readRecord(viewer, ['memberships', membershipId]))
     return {
       topic,
       requestId,
@@ -121,8 +121,9 @@ const openDraft = operation('open-draft', {
       data: [
         [topicOf(draft.id), draftRecord(services, draft)],
         readRecord(viewer, ['draftInfo', draft.id]),
-        script,
-        ...membershipIds.map((membershipId) => readRecord(viewer, ['memberships', membershipId])),
+        readRecord(viewer, ['scripts', draft.scriptId]),
+        // Somebody who has a share in this draft only doesn't get to see the others'.
+        ...shares.filter(([, membership]) => membership !== undefined),
       ],
     }
   },

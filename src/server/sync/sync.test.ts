@@ -173,6 +173,14 @@ describe('a message', () => {
 })
 
 describe('rights', () => {
+  test('whoever has a share in one draft learns of it, and of nothing else in the script', async () => {
+    const jonas = await invite('jonas@example.com', 'author')
+    const { data } = await jonas.send('open-draft', { topic, requestId: newId() })
+    const records = (branch: string) => data.flatMap(([[kind], value]) => (kind === branch ? [value] : []))
+    expect(records('memberships')).toMatchObject([{ accountId: jonas.accountId, role: 'author', draftId: topic[1] }])
+    expect(records('scripts')).toMatchObject([{ accessScope: 'draft', draftIds: [topic[1]], membershipIds: [] }])
+  })
+
   test('readers read, strangers see nothing, and whoever loses the right loses the draft', async () => {
     const reader = await invite('reader@example.com', 'readonly')
     const stranger = await new TestClient(server.url).signUp('stranger@example.com')

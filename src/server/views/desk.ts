@@ -18,8 +18,8 @@ export const scriptIdsOf = ({ store, accountId }: Viewer): Id[] =>
 
 /** The shares of all people in what the account has a share in itself. */
 export function membershipIdsOf({ store, accountId }: Viewer): Id[] {
-  const shared = `removedAt IS NULL AND (scriptId IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')}))`
-  return store.column('memberships', 'id', shared, accountId, accountId)
+  const shared = ['scriptId', 'projectId', 'draftId'].map((column) => `${column} IN (${mine(column)})`).join(' OR ')
+  return store.column('memberships', 'id', `removedAt IS NULL AND (${shared})`, accountId, accountId, accountId)
 }
 
 export function deskView(viewer: Viewer): DeskData {
