@@ -118,7 +118,10 @@ export function acceptSockets(
     perMessageDeflate: { threshold: 16 * 1024, zlibDeflateOptions: { level: 3 } },
   })
   server.on('upgrade', (request, stream, head) => {
-    if (request.url?.split('?')[0] !== '/socket') return
+    if (request.url?.split('?')[0] !== '/socket') {
+      stream.end('HTTP/1.1 404 Not Found\r\n\r\n')
+      return
+    }
     if (!originAllowed(request, publicUrl)) {
       stream.end('HTTP/1.1 403 Forbidden\r\n\r\n')
       return
