@@ -1,0 +1,63 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import type { DocumentState } from '#domain/document'
+import { newId } from '#domain/ids'
+import { applyOps, type Batches } from '#domain/operations'
+import { acceptOps } from '#domain/operations/agreement'
+import { pick, seededChoices } from '#domain/operations/simulation/choices'
+import { freshNames, randomDocument, randomEdits } from '#domain/operations/simulation/random-edits'
+import { createAccount } from '../accounts'
+import { createScript } from '../scripts'
+import { openStore } from '../store/store'
+import { acceptChange } from './accept'
+import { DraftLogs } from './draft-logs'
+
+test('every change is what the domain makes of it, in memory and when it is read again', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'velmora-logs-'))
+  const store = openStore(folder)
+  const drafts = new DraftLogs(store)
+  const account = createAccount(store, 'a@example.com', '')
+
+  const play = (seed: number) => {
+    const choose = seededChoices(seed)
+    let model = randomDocument({ choose, names: freshNames('A') })
+    const { draftId } = createScript({ store, drafts }, account, { edition: 'velmorapro', meta: {}, document: model })
+    const log: { version: number; ops: Batches }[] = []
+    const start = { state: { document: model } as DocumentState, baseId: drafts.version(draftId) }
+    const writers = ['B', 'C', 'D'].map((name) => ({ ...start, hand: { choose, names: freshNames(name) } }))
+    for (let step = 0; step < 20; step++) {
+      const writer = pick(choose, writers)
+      const ops = randomEdits(writer.state, writer.hand, 1 + choose(3))
+      const since = log.filter(({ version }) => version > writer.baseId).flatMap((change) => change.ops)
+      const expected = acceptOps(model, since, [ops])
+      const { baseId } = writer
+      const { change, others } = acceptChange(drafts, draftId, {
+        messageId: newId(),
+        accountId: account.id,
+        baseId,
+        ops: [ops],
+      })
+      expect({ own: change.ops, others }).toEqual({ own: expected.own, others: expected.others })
+      model = expected.document
+      log.push(change)
+      writer.state = [ops, ...others].reduce(applyOps, writer.state)
+      writer.baseId = change.version
+    }
+    expect(drafts.document(draftId)).toEqual(model)
+    expect(new DraftLogs(store).document(draftId)).toEqual(model)
+  }
+
+  store.atomically(() => {
+    for (let seed = 1; seed <= 100; seed++) {
+      try {
+        play(seed)
+      } catch (cause) {
+        throw new Error(`Seed ${seed}`, { cause })
+      }
+    }
+  })
+  store.close()
+  rmSync(folder, { recursive: true })
+})
