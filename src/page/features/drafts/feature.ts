@@ -24,5 +24,8 @@ export const drafts = defineFeature({
   leaveTopic: { drafts: leaving.leaveDraft },
   topicOnline: { drafts: connection.draftOnline },
   topicOffline: { drafts: connection.draftOffline },
-  pathWatchers: { 'draft-crashed': { paths: [['fatalError']], event: ['draft-crashed'] } },
+  pathWatchers: {
+    'draft-crashed': { paths: [['fatalError']], event: ['draft-crashed'] },
+    'draft-roles': { paths: [['memberships']], event: ['refresh-draft-roles'] },
+  },
 })

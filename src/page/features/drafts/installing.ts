@@ -1,5 +1,6 @@
+import { migrationOps, repairOps } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
+import { applyOps, type ParagraphOp, set } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
 import { localWork, noLocalWork, sameTopic, settled } from '#page/sync'
@@ -69,6 +70,7 @@ function roleIn({ db, read }: EventContext, scriptId: Id, draftId: Id) {
 function afterLoad({ db, registry }: EventContext): AppEvent[] {
   const { topic, env, ui } = db
   return [
+    ['repair-document'],
     ...Object.values(registry('draftLoaded')),
     ...(ui.afterLoadEvents ?? []),
     ['finish-draft-load', { topic }],
@@ -132,6 +134,27 @@ export const events = defineEvents({
         ? []
         : [{ event: ['write-wip', { topic, reason: 'offline-on-load' }], delayMs: offlineGrace }],
     }
+  },
+  'refresh-draft-roles': (context) => {
+    const { loading, draft, readOnly } = context.db.ui
+    if (loading !== 'done' || !draft?.scriptId) return undefined
+    const role = context.read('script-role', draft.scriptId, draft.id)
+    const mayWrite = roleAtLeast(role, 'author')
+    // Who opened it without the right records keeps what the opening found out.
+    if (role === undefined || (role === draft.role && mayWrite !== readOnly)) return undefined
+    return { dbUpdates: [set(['ui', 'draft', 'role'], role), set(['ui', 'readOnly'], !mayWrite)] }
+  },
+  /** Older forms and damage are mended before anybody types into them; collaborators get the repair like any edit. */
+  'repair-document': ({ db }) => {
+    if (db.ui.readOnly) return undefined
+    const migration = migrationOps(db)
+    const ops = [...migration, ...repairOps(applyOps(db, migration))]
+    return ops.length === 0
+      ? undefined
+      : {
+          docOps: ops.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
+          reportError: { kind: 'drafts--repaired', data: { ops: ops.length }, level: 'warning' },
+        }
   },
   'finish-draft-load': ({ db }, { topic }) =>
     sameTopic(topic, db.topic) && db.ui.loading === 'script'

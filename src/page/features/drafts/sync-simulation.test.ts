@@ -7,7 +7,10 @@ import { Simulation, type SimulationOptions } from './testing/simulation'
 const { SEED = '1', CASES = '40' } = process.env
 const seeds = Array.from({ length: Number(CASES) }, (_, index) => Number(SEED) + index)
 
-beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }))
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  vi.spyOn(console, 'warn').mockReturnValue()
+})
 afterEach(() => void vi.useRealTimers())
 
 const textOf = ({ order, paragraphs }: Document) => order.map((id) => paragraphs[id]!.content!.text).join('\n')

@@ -1,16 +1,17 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Document } from '#domain/document'
+import { currentMigration, type Document } from '#domain/document'
 import { encode } from '#protocol'
 import { Device } from './testing/device'
+import { turn } from './testing/simulation'
 import { SmallServer } from './testing/small-server'
+import { paragraphId } from './testing/writer'
 
+const first = paragraphId(1)
 const document: Document = {
-  order: ['a', 'b'],
-  paragraphs: {
-    a: { id: 'a', kind: 'action', content: { text: '' } },
-    b: { id: 'b', kind: 'action', content: { text: '' } },
-  },
+  order: [first],
+  paragraphs: { [first]: { id: first, kind: 'action', content: { text: '' } } },
+  migration: currentMigration,
 }
 
 let server: SmallServer
@@ -18,6 +19,7 @@ let devices = 0
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  vi.spyOn(console, 'warn').mockReturnValue()
   const script = { id: 'script', title: 'Film', mainDraftId: 'draft' }
   server = new SmallServer('draft', document, [[['scripts', 'script'], script]])
 })
@@ -25,8 +27,6 @@ afterEach(() => {
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })
-
-const turn = () => new Promise((resolve) => setImmediate(resolve))
 
 /** Lets everything happen that can happen now: pages, disks and lines. */
 async function rest() {
@@ -54,9 +54,9 @@ async function opened(): Promise<Device> {
 }
 
 const type = (on: Device, pos: number, insert: string) =>
-  on.edit([['change-content', { id: 'a', textOps: [{ pos, insert }] }]])
+  on.edit([['change-content', { id: first, textOps: [{ pos, insert }] }]])
 
-const text = ({ paragraphs }: Document = document) => paragraphs['a']?.content?.text
+const text = ({ paragraphs }: Document = document) => paragraphs[first]?.content?.text
 
 const toasts = ({ db }: Device) => Object.values(db?.ui.toasts ?? {}).map((toast) => String(toast.text))
 

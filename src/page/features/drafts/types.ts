@@ -1,6 +1,6 @@
 import type { Id, Time } from '#domain/ids'
 import type { Role } from '#domain/roles'
-import type { AppEvent, Cached, Topic } from '#page/core'
+import type { AppEvent, Cached, NoParams, Topic } from '#page/core'
 import type { Answered, FoundWork, Refused } from '#page/sync'
 import type { Draft, DraftInfo, StateValues, Version } from '#protocol'
 
@@ -79,7 +79,10 @@ declare module '#page/core' {
     'draft-request-failed': { topic: Topic; requestId: Id; again?: boolean } & Refused
     'draft-resource-ready': { topic: Topic; ready?: DraftResource; failed?: DraftResource; value?: unknown } & Answered
     'draft-loaded': { topic: Topic }
+    'repair-document': NoParams
     'finish-draft-load': { topic: Topic }
+    /** What the account may do has changed while the draft is open. */
+    'refresh-draft-roles': NoParams
     'draft-load-failed': { topic: Topic; resource?: DraftResource } & Refused
     /** Unsent work is gone for good, after it was stored elsewhere. */
     'reset-local-changes': { draftId: Id; dropped: number; reopen?: boolean; reference?: string }

@@ -1,16 +1,23 @@
 import { vi } from 'vitest'
-import type { Document } from '#domain/document'
+import { currentMigration, type Document } from '#domain/document'
 import { Device } from './device'
 import { pick, type Random, seededRandom } from './random'
 import { SmallServer } from './small-server'
-import { Writer } from './writer'
+import { paragraphId, Writer } from './writer'
+
+const ids = [1, 2, 3].map(paragraphId)
 
 const start: Document = {
-  order: ['a', 'b', 'c'],
-  paragraphs: Object.fromEntries(['a', 'b', 'c'].map((id) => [id, { id, kind: 'action', content: { text: '' } }])),
+  order: ids,
+  paragraphs: Object.fromEntries(ids.map((id) => [id, { id, kind: 'action', content: { text: '' } }])),
+  migration: currentMigration,
 }
 
-const turn = () => new Promise((resolve) => setImmediate(resolve))
+/** Disks work in real time; a busy page may have put off the rest of its events until after the next paint. */
+export async function turn(): Promise<void> {
+  await new Promise((resolve) => setImmediate(resolve))
+  await vi.advanceTimersByTimeAsync(0)
+}
 
 export interface SimulationOptions {
   seed: number

@@ -5,6 +5,8 @@ import { pick, type Random } from './random'
 /** Where made letters begin: each is typed once, so each can be looked for. */
 const firstLetter = 0x4e00
 
+export const paragraphId = (number: number) => `00000000-0000-4000-8000-${String(number).padStart(12, '0')}`
+
 /** Makes edits as several people would, each on the document that they see. */
 export class Writer {
   #letters = 0
@@ -45,7 +47,7 @@ export class Writer {
     return [['remove-paragraphs-after', { paragraphs: [paragraphs[id]!] }]]
   }
 
-  #id = () => `p${++this.#paragraphs}`
+  #id = () => paragraphId(++this.#paragraphs + 3)
 
   #newParagraph(after: string | undefined): ParagraphOp {
     const paragraph = { id: this.#id(), kind: 'action', content: { text: '' } }
