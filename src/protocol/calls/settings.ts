@@ -8,9 +8,15 @@ type StatusOwner = { projectId: Id } | { scriptId: Id }
 type StatusChange = StatusOwner & { kind: StatusKind; key: string; label?: string; color?: string; icon?: string }
 
 export interface SettingsOperations {
-  'create-template': Call<
-    { id?: Id; name: string; kind: Template['kind'] } & ({ source: TemplateSource } | { format: object; meta?: object })
-  >
+  /** `source` for outlines and notes; `format` and `meta` for formats. */
+  'create-template': Call<{
+    id?: Id
+    name: string
+    kind: Template['kind']
+    source?: TemplateSource
+    format?: object
+    meta?: object
+  }>
   'rename-template': Call<{ templateId: Id; name: string }>
   'archive-template': Call<{ templateId: Id }>
   'save-export-preset': Call<{ scriptId: Id; name: string; options: object }, { presetId: Id }>

@@ -16,6 +16,7 @@ import { serviceOperations } from './service'
 import { sharingOperations, sharingQueries } from './sharing'
 import { snapshotOperations, snapshotQueries } from './snapshots'
 import { syncOperations, syncQueries } from './sync'
+import { templateOperations, templateQueries } from './templates'
 
 export const operations = [
   ...accountOperations,
@@ -35,6 +36,7 @@ export const operations = [
   ...historyOperations,
   ...snapshotOperations,
   ...syncOperations,
+  ...templateOperations,
 ]
 
 export const queries = [
@@ -48,4 +50,5 @@ export const queries = [
   ...historyQueries,
   ...snapshotQueries,
   ...syncQueries,
+  ...templateQueries,
 ]

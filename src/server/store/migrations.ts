@@ -190,4 +190,17 @@ export const migrations: readonly string[] = [
   ) STRICT;
   CREATE INDEX apiKeysOfProject ON apiKeys (projectId);
   `,
+  `
+  CREATE TABLE templates (
+    id TEXT PRIMARY KEY,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    kind TEXT NOT NULL,
+    shareToken TEXT NOT NULL UNIQUE,
+    createdAt INTEGER NOT NULL,
+    archivedAt INTEGER,
+    data TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX templatesOfAccount ON templates (accountId);
+  `,
 ]

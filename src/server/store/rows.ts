@@ -15,6 +15,7 @@ import type {
   Script,
   Snapshot,
   StatusHistoryEntry,
+  Template,
   Time,
   UserSettings,
   Version,
@@ -205,7 +206,14 @@ export interface ApiKeyRow extends ApiKey {
   projectId: Id
 }
 
+export interface TemplateRow extends Pick<Template, 'id' | 'name' | 'kind' | 'shareToken' | 'archivedAt'> {
+  accountId: Id
+  createdAt: Time
+  data: Pick<Template, 'format' | 'data'>
+}
+
 export interface Tables {
+  templates: TemplateRow
   statusHistory: StatusHistoryRow
   apiKeys: ApiKeyRow
   accounts: AccountRow

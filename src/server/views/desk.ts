@@ -1,4 +1,4 @@
-import type { DeskData, Id } from '#protocol'
+import type { DeskData, Id, Named, Template } from '#protocol'
 import { signInView } from './people'
 import type { Viewer } from './viewer'
 
@@ -22,6 +22,11 @@ export function membershipIdsOf({ store, accountId }: Viewer): Id[] {
   return store.column('memberships', 'id', `removedAt IS NULL AND (${shared})`, accountId, accountId, accountId)
 }
 
+export const templatesOf = ({ store, accountId }: Viewer, kind: Template['kind']): Named[] =>
+  store
+    .list('templates', 'accountId = ? AND kind = ? AND archivedAt IS NULL ORDER BY name', accountId, kind)
+    .map(({ id, name }) => ({ id, name }))
+
 export function deskView(viewer: Viewer): DeskData {
   const { store, accountId } = viewer
   const scriptIds = scriptIdsOf(viewer)
@@ -44,7 +49,11 @@ export function deskView(viewer: Viewer): DeskData {
     classrooms: [],
     organizationIds: [],
     teamIds: [],
-    templates: { outline: [], notes: [], format: [] },
+    templates: {
+      outline: templatesOf(viewer, 'outline'),
+      notes: templatesOf(viewer, 'notes'),
+      format: templatesOf(viewer, 'format'),
+    },
     signIn: signInView(viewer),
   }
 }

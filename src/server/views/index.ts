@@ -3,7 +3,7 @@ import { deskView } from './desk'
 import { accountView, publicAccount } from './people'
 import { invitationView, membershipView } from './sharing'
 import type { Viewer } from './viewer'
-import { apiKeyView, draftInfoView, folderView, projectView, scriptEntryView, scriptView } from './works'
+import { apiKeyView, draftInfoView, folderView, projectView, scriptEntryView, scriptView, templateView } from './works'
 
 interface Branches extends Records {
   currentAccount: Account
@@ -23,6 +23,7 @@ const readers = {
   memberships: membershipView,
   projects: projectView,
   scripts: scriptView,
+  templates: templateView,
 } satisfies { [B in keyof Branches]?: (viewer: Viewer, id: Id) => Branches[B] | undefined }
 
 /** A record by its place in the page's state. */

@@ -1,7 +1,7 @@
 import { roleAtLeast } from '#domain/roles'
-import type { ApiKey, DraftInfo, Folder, Id, Project, Script } from '#protocol'
+import type { ApiKey, DraftInfo, Folder, Id, Project, Script, Template } from '#protocol'
 import { draftRole, projectRole, scriptRole } from '../access'
-import type { DraftRow, ScriptRow } from '../store/rows'
+import type { DraftRow, ScriptRow, TemplateRow } from '../store/rows'
 import type { Store } from '../store/store'
 import type { Viewer } from './viewer'
 
@@ -125,3 +125,18 @@ export function apiKeyView({ store, accountId }: Viewer, id: Id): ApiKey | undef
   const { label, createdAt, lastUsedAt, revokedAt } = row
   return { id, label, createdAt, lastUsedAt, revokedAt }
 }
+
+/** Templates are their owner's; others get them by their links. */
+export function templateView({ store, accountId }: Viewer, id: Id): Template | undefined {
+  const row = store.find('templates', id)
+  return row?.accountId === accountId ? templateOf(row) : undefined
+}
+
+export const templateOf = ({ id, name, kind, shareToken, archivedAt, data }: TemplateRow): Template => ({
+  id,
+  name,
+  kind,
+  shareToken,
+  archivedAt,
+  ...data,
+})
