@@ -1,4 +1,5 @@
 import { defineFeature } from '#page/core'
+import { UiImagePreview } from './images/image-preview'
 import { ContextMenu } from './menu/context-menu'
 import { ModalRegistry } from './modal/modal-registry'
 import * as searches from './pick/searches'
@@ -15,6 +16,7 @@ export const kit = defineFeature({
   modals: {
     prompt: () => <UiPromptDialog />,
     'backend-message': () => <UiServerMessageDialog />,
+    'image-preview': ({ info }) => <UiImagePreview info={info} />,
     spinner: ({ info }) => <SpinnerDialog info={info} />,
   },
   overlays: {

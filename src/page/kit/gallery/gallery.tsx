@@ -2,6 +2,7 @@ import { Fragment, useLayoutEffect } from 'react'
 import { view } from '#page/core'
 import { Buttons } from './sections/buttons'
 import { Callouts } from './sections/callouts'
+import { Data } from './sections/data'
 import { Dialogs } from './sections/dialogs'
 import { Fields } from './sections/fields'
 import { Menus } from './sections/menus'
@@ -15,6 +16,7 @@ const sections = {
   toggles: Toggles,
   picking: Picking,
   callouts: Callouts,
+  data: Data,
   dialogs: Dialogs,
 }
 

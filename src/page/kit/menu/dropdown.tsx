@@ -2,11 +2,9 @@ import type { ComponentProps, ReactElement, ReactNode } from 'react'
 import { type UiKey, view } from '#page/core'
 import { dispatchAll, type Events, run } from '../action'
 import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
-import { BetaBadge } from '../callouts/badge'
 import { cn } from '../class-names'
-import { UiIcon } from '../icon/icon'
-import { LoadingDots } from '../loading'
-import { UiShortcutKeys } from '../shortcut/shortcut-keys'
+import { FilterMenu } from './filter-menu'
+import { ItemContent } from './item-content'
 import { canBeChosen, hasSubmenu, type MenuItem, type MenuItems, menuGroups, present } from './menu-item'
 import {
   DropdownMenu,
@@ -23,28 +21,6 @@ import {
   DropdownMenuSubTrigger,
   DropdownMenuTrigger,
 } from './menu-parts'
-
-const ItemContent = ({ item, iconColumn }: { item: MenuItem; iconColumn: boolean }) => (
-  <>
-    {item.loading ? (
-      <LoadingDots />
-    ) : item.icon ? (
-      <UiIcon icon={item.icon} />
-    ) : (
-      iconColumn && <span className="tw:w-4 tw:shrink-0" />
-    )}
-    <span className="tw:min-w-0 tw:flex-1">
-      <span className="tw:flex tw:items-center tw:gap-2">
-        <span className="tw:truncate">{item.label}</span>
-        {item.beta && <BetaBadge />}
-      </span>
-      {item.description && (
-        <span className="tw:block tw:truncate tw:text-xs tw:text-faint-foreground">{item.description}</span>
-      )}
-    </span>
-    {item.shortcut && <UiShortcutKeys shortcut={item.shortcut} variant="plain" className="tw:ml-4 tw:gap-0" />}
-  </>
-)
 
 interface ItemProps {
   item: MenuItem
@@ -143,6 +119,8 @@ export interface UiDropdownProps extends Omit<UiKitButtonProps, 'event' | 'onCli
   contentClassName?: string
   /** False: what is shown brings its own frame. */
   framed?: boolean
+  /** A field above the entries that filters them; a text is its placeholder. */
+  filter?: boolean | string
   /** False: the page stays usable while the menu is open. */
   modal?: boolean
   /** Where the keyboard goes when the menu closes; the button, unless told otherwise. */
@@ -152,12 +130,44 @@ export interface UiDropdownProps extends Omit<UiKitButtonProps, 'event' | 'onCli
 /** A button with a menu. */
 export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/menu*', (props, context) => {
   const { items = [], content, trigger, flagKey, closeEvent, onClose, keepOpen, contentClassName, ...more } = props
-  const { framed = true, modal = true, side, align, sideOffset, alignOffset, finalFocus, ...button } = more
+  const {
+    framed = true,
+    filter = false,
+    modal = true,
+    side,
+    align,
+    sideOffset,
+    alignOffset,
+    finalFocus,
+    ...button
+  } = more
   const { dispatch, subscribe } = context
   const open = flagKey === undefined ? undefined : subscribe('ui-flag-open?', flagKey) === true
   const inert = Boolean(button.disabled || button.loading)
   const plain = button.icon === undefined && button.label === undefined
-
+  const opener = trigger ?? (
+    <UiKitButton
+      variant="quiet"
+      size="sm"
+      caret={button.label !== undefined}
+      {...(plain && { icon: 'phosphor/dots-three' })}
+      {...button}
+    />
+  )
+  if (filter)
+    return (
+      <FilterMenu
+        items={items}
+        trigger={opener}
+        placeholder={typeof filter === 'string' ? filter : undefined}
+        flagKey={flagKey}
+        keepOpen={keepOpen ?? false}
+        disabled={inert}
+        align={align}
+        side={side as 'bottom' | undefined}
+        className={contentClassName}
+      />
+    )
   return (
     <DropdownMenu
       modal={modal}
@@ -170,19 +180,7 @@ export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/m
         dispatchAll(dispatch, closeEvent)
       }}
     >
-      <DropdownMenuTrigger
-        render={
-          trigger ?? (
-            <UiKitButton
-              variant="quiet"
-              size="sm"
-              caret={button.label !== undefined}
-              {...(plain && { icon: 'phosphor/dots-three' })}
-              {...button}
-            />
-          )
-        }
-      />
+      <DropdownMenuTrigger render={opener} />
       <DropdownMenuContent
         {...{ side, align, sideOffset, alignOffset, finalFocus }}
         className={cn(!framed && 'tw:overflow-visible tw:bg-transparent tw:p-0 tw:shadow-none', contentClassName)}

@@ -1,0 +1,75 @@
+import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react'
+import { type AppEvent, type UiKey, view } from '#page/core'
+import { cn } from '../class-names'
+import { Field, FieldLabel, typedText } from '../parts/field'
+import { InputGroup } from '../parts/input-group'
+
+export interface UiDurationFieldProps {
+  /** Whole minutes. */
+  value: number | undefined
+  valueKey?: UiKey
+  onChange?: (minutes: number | undefined) => void
+  /** When the keyboard leaves the whole field. */
+  onBlur?: (minutes: number | undefined) => void
+  label?: ReactNode
+  /** The longest duration, in minutes. */
+  max?: number
+  disabled?: boolean
+  className?: string
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+const digits = (text: string) => Number(text.replace(/\D/g, '').slice(-2) || 0)
+
+/** Hours and minutes, each in a box of its own. */
+export const UiDurationField = view<UiDurationFieldProps>('editor.components.ui.fields/duration', (props, context) => {
+  const { value = 0, valueKey, onChange, onBlur, label, max = 24 * 60 - 1, disabled, className } = props
+  const id = useId()
+  const group = useRef<HTMLDivElement>(null)
+  const [changed, setChanged] = useState(false)
+  const set = (minutes: number) => {
+    const next = Math.max(0, Math.min(max, minutes))
+    setChanged(true)
+    if (valueKey !== undefined) context.dispatch(['set-ui-value', { key: valueKey, value: next }] as AppEvent)
+    onChange?.(next)
+  }
+  const box = (name: string, shown: number, each: number, update: (typed: number) => number, boxId?: string) => (
+    <input
+      id={boxId}
+      inputMode="numeric"
+      aria-label={name}
+      disabled={disabled}
+      data-slot="input-group-control"
+      className={cn(typedText, 'tw:w-5 tw:bg-transparent tw:text-center tw:outline-none')}
+      value={twoDigits(shown)}
+      onFocus={({ target }) => target.select()}
+      onChange={({ target }) => set(update(digits(target.value)))}
+      onKeyDown={(event: KeyboardEvent) => {
+        const step = { ArrowUp: each, ArrowDown: -each }[event.key]
+        if (step === undefined) return
+        event.preventDefault()
+        set(value + step)
+      }}
+    />
+  )
+  const hours = Math.trunc(value / 60)
+  const minutes = value % 60
+  return (
+    <Field className={className} data-disabled={disabled}>
+      {label && <FieldLabel htmlFor={id}>{label}</FieldLabel>}
+      <InputGroup
+        ref={group}
+        className="tw:w-fit tw:gap-0.5 tw:px-2.5"
+        onBlur={({ relatedTarget }) => {
+          if (group.current?.contains(relatedTarget as Node | null) || !changed) return
+          setChanged(false)
+          onBlur?.(value)
+        }}
+      >
+        {box(context.translate('duration.hours', 'Hours'), hours, 60, (typed) => typed * 60 + minutes, id)}
+        <span aria-hidden>:</span>
+        {box(context.translate('duration.minutes', 'Minutes'), minutes, 1, (typed) => hours * 60 + Math.min(59, typed))}
+      </InputGroup>
+    </Field>
+  )
+})

@@ -1,0 +1,105 @@
+import { useState } from 'react'
+import { view } from '#page/core'
+import {
+  type DayRange,
+  PageLengthCell,
+  ReportTable,
+  RichTextView,
+  UiDateField,
+  UiDayPicker,
+  UiDropdown,
+  UiDurationField,
+  UiImageUpload,
+  UiKitButton,
+  UiSheetHost,
+} from '#page/kit'
+import { Sample, Section } from '../frame'
+
+const Days = view('gallery/days', () => {
+  const [day, setDay] = useState<string | undefined>('2026-03-04')
+  const [range, setRange] = useState<DayRange | undefined>({ from: '2026-03-10', to: '2026-03-13' })
+  const [minutes, setMinutes] = useState<number | undefined>(90)
+  const [open, setOpen] = useState(false)
+  return (
+    <>
+      <Sample name="Day">
+        <UiDateField label="Due date" value={day} onChange={setDay} className="tw:w-48" />
+      </Sample>
+      <Sample name="Duration">
+        <UiDurationField label="Sprint" value={minutes} onChange={setMinutes} />
+      </Sample>
+      <Sample name="Sheet">
+        <UiKitButton variant="outline" label="Open the sheet" onClick={() => setOpen(true)} />
+        <UiSheetHost open={open} centered aria-label="Release notes">
+          <div className="tw:flex tw:flex-col tw:gap-4 tw:p-6">
+            A sheet that comes from above.
+            <UiKitButton variant="outline" label="Close" onClick={() => setOpen(false)} />
+          </div>
+        </UiSheetHost>
+      </Sample>
+      <Sample name="Days from a month">
+        <UiDayPicker mode="range" selected={range} onSelect={setRange} disabled={(other) => other < '2026-03-05'} />
+      </Sample>
+    </>
+  )
+})
+
+const scenes = [
+  { heading: 'INT. TIDE OFFICE – CONTINUOUS', length: '1 1/8', cast: [{ name: 'Ines' }, { name: 'Tomas' }] },
+  { heading: 'EXT. SEABED ROAD – MORNING', length: ' 7/8', cast: [{ name: 'The Keeper' }] },
+]
+
+export const Data = () => (
+  <Section title="Data">
+    <Days />
+    <Sample name="Report" wide>
+      <ReportTable
+        data={scenes}
+        joinChildRows
+        columns={[
+          {
+            label: 'Scene',
+            count: (data) => data.length,
+            render: ({ heading }) => <span className="tw:written">{heading}</span>,
+          },
+          { label: 'Pages', level: 0, render: ({ length }) => <PageLengthCell length={length} /> },
+          { label: 'Cast', keys: ['cast'], render: (person) => String((person as unknown as { name: string }).name) },
+        ]}
+      />
+    </Sample>
+    <Sample name="Rich text">
+      <RichTextView
+        className="tw:written"
+        text={{
+          text: 'She stops. Holds up one wet finger.',
+          ranges: [
+            { start: 0, end: 10, attrs: { b: true } },
+            { start: 11, end: 19, attrs: { highlight: 'yellow' } },
+            { start: 23, end: 26, attrs: { i: true, u: true } },
+          ],
+        }}
+      />
+    </Sample>
+    <Sample name="Upload a picture">
+      <UiImageUpload
+        className="tw:rounded-md tw:bg-light-ui-off tw:p-6"
+        fileEvent={['gallery-pressed', { what: 'picture' }]}
+      >
+        {({ dragging }) => (dragging ? 'Drop to upload' : 'Drop a picture here, or press to choose one')}
+      </UiImageUpload>
+    </Sample>
+    <Sample name="A long menu">
+      <UiDropdown
+        label="Tags"
+        variant="outline"
+        filter="Search tags..."
+        items={Array.from({ length: 40 }, (_, index) => ({
+          label: index % 3 ? `Prop ${index}` : 'Untitled',
+          description: index % 3 ? undefined : `Number ${index}`,
+          disabled: index === 1,
+          event: ['gallery-pressed', { what: `tag ${index}` }],
+        }))}
+      />
+    </Sample>
+  </Section>
+)

@@ -1,0 +1,89 @@
+import { type DragEvent, type ReactNode, useId } from 'react'
+import { type AppEvent, type UiKey, view } from '#page/core'
+import { cn } from '../class-names'
+import { accepts } from '../small/file-drop-area'
+import { type Tooltip, useTooltip } from '../tooltip/tip'
+
+/** What every upload of a picture takes. */
+export const acceptedImageTypes = 'image/png,image/gif,image/jpeg'
+
+export interface UiImageUploadProps {
+  onFile?: (file: File) => void
+  /** Dispatched with the file added to its parameters. */
+  fileEvent?: AppEvent
+  accept?: string
+  disabled?: boolean
+  /** Nothing can be dropped; choosing a file still works. */
+  busy?: boolean
+  id?: string
+  className?: string
+  draggingClassName?: string
+  tooltip?: Tooltip
+  'aria-label'?: string
+  children?: ReactNode | ((state: { dragging: boolean }) => ReactNode)
+}
+
+/** Takes one picture, dropped or chosen. */
+export const UiImageUpload = view<UiImageUploadProps>('editor.components.ui.images/upload', (props, context) => {
+  const { onFile, fileEvent, accept = acceptedImageTypes, disabled = false, busy = false, children } = props
+  const { dispatch, subscribe } = context
+  const ownId = useId()
+  const id = props.id ?? `image-upload-${ownId}`
+  const key: UiKey = ['image-upload', id]
+  const dragging = subscribe('ui-flag-open?', key) === true
+  const tip = useTooltip(props.tooltip)
+
+  const take = (file: File | undefined) => {
+    if (!file || disabled || !accepts(accept, file)) return
+    onFile?.(file)
+    if (fileEvent) dispatch([fileEvent[0], { ...fileEvent[1], file }] as unknown as AppEvent)
+  }
+  const still = disabled || busy
+  const hold = (event: DragEvent) => {
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  return (
+    <label
+      htmlFor={id}
+      aria-label={props['aria-label']}
+      className={cn(
+        'tw:relative tw:block tw:has-[:focus-visible]:outline-2 tw:has-[:focus-visible]:outline-ring',
+        props.className,
+        dragging && (props.draggingClassName ?? 'tw:bg-primary-wash'),
+      )}
+      {...tip}
+      onDragOver={(event) => !still && hold(event)}
+      onDragEnter={(event) => {
+        if (still) return
+        hold(event)
+        if (!dragging) dispatch(['open-ui-flag', { key }])
+      }}
+      onDragLeave={(event) => {
+        if (still) return
+        hold(event)
+        if (!event.currentTarget.contains(event.relatedTarget as Node | null)) dispatch(['close-ui-flag', { key }])
+      }}
+      onDrop={(event) => {
+        hold(event)
+        if (still) return
+        dispatch(['close-ui-flag', { key }])
+        take(event.dataTransfer.files[0])
+      }}
+    >
+      <input
+        type="file"
+        id={id}
+        accept={accept}
+        disabled={disabled}
+        className="tw:sr-only"
+        onChange={({ target }) => {
+          take(target.files?.[0])
+          // The same file can be chosen again.
+          target.value = ''
+        }}
+      />
+      {typeof children === 'function' ? children({ dragging }) : children}
+    </label>
+  )
+})

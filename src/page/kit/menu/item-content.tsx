@@ -1,0 +1,28 @@
+import { BetaBadge } from '../callouts/badge'
+import { UiIcon } from '../icon/icon'
+import { LoadingDots } from '../loading'
+import { UiShortcutKeys } from '../shortcut/shortcut-keys'
+import type { MenuItem } from './menu-item'
+
+/** What an entry says: icon, words, a second line, and the keys at the right. */
+export const ItemContent = ({ item, iconColumn }: { item: MenuItem; iconColumn: boolean }) => (
+  <>
+    {item.loading ? (
+      <LoadingDots />
+    ) : item.icon ? (
+      <UiIcon icon={item.icon} />
+    ) : (
+      iconColumn && <span className="tw:w-4 tw:shrink-0" />
+    )}
+    <span className="tw:min-w-0 tw:flex-1">
+      <span className="tw:flex tw:items-center tw:gap-2">
+        <span className="tw:truncate">{item.label}</span>
+        {item.beta && <BetaBadge />}
+      </span>
+      {item.description && (
+        <span className="tw:block tw:truncate tw:text-xs tw:text-faint-foreground">{item.description}</span>
+      )}
+    </span>
+    {item.shortcut && <UiShortcutKeys shortcut={item.shortcut} variant="plain" className="tw:ml-4 tw:gap-0" />}
+  </>
+)

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import { type ReportSpec, reportRows, stickyColumnStyles } from './report'
+
+const acts = [
+  { name: 'Act 1', scenes: [{ heading: 'DAWN' }, { heading: 'NOON' }] },
+  { name: 'Act 2', scenes: [] },
+]
+
+const spec: ReportSpec = {
+  columns: [
+    { label: 'Act', keys: [], render: (act) => String(act['name']) },
+    { label: 'Scene', keys: ['scenes'], render: (scene) => String(scene['heading']) },
+  ],
+}
+
+test('each node has a row, and what belongs to it follows in its order', () => {
+  expect(reportRows(spec, acts).map(({ cells }) => cells)).toEqual([
+    ['Act 1', undefined],
+    [undefined, 'DAWN'],
+    [undefined, 'NOON'],
+    ['Act 2', undefined],
+  ])
+})
+
+test('the first child can share the row above it', () => {
+  expect(reportRows({ ...spec, joinChildRows: true }, acts).map(({ cells }) => cells)).toEqual([
+    ['Act 1', 'DAWN'],
+    [undefined, 'NOON'],
+    ['Act 2', undefined],
+  ])
+})
+
+test('columns that stay know what lies before them, also while one is being resized', () => {
+  const widths = { name: { width: 120 }, pages: { width: 60 }, cast: { width: 200 } }
+  const styles = stickyColumnStyles(['name', 'pages', 'cast'], new Set(['name', 'pages']), widths, {
+    resizingColumn: 'name',
+    resizingWidth: 150,
+  })
+  expect(styles['name']).toMatchObject({ left: 0, width: 150, position: 'sticky' })
+  expect(styles['pages']).toMatchObject({ left: 120, width: 60 })
+  expect(styles['cast']).not.toHaveProperty('position')
+})
