@@ -29,6 +29,7 @@ const subscriptions = defineSubscriptions({
   'forked?': () => ['ui', 'forked'],
   'topic-blocked?': () => ['ui', 'locked'],
   'sync-error': () => ['ui', 'syncError'],
+  'sync-session': () => ['syncSession'],
   'sync-mirror': () => ['ui', 'syncMirror'],
   'unconfirmed-work?': () => ['ui', 'localWork', 'unconfirmed'],
 })

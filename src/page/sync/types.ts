@@ -176,6 +176,7 @@ declare module '#page/core' {
     'forked?': () => boolean
     'topic-blocked?': () => boolean
     'sync-error': () => SyncError | undefined
+    'sync-session': () => SyncSession | undefined
     'sync-mirror': () => UiState['syncMirror']
     /** Work lies on the disk that the server hasn't confirmed. */
     'unconfirmed-work?': () => boolean | undefined

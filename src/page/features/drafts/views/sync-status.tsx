@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react'
+import { type MouseEvent, useEffect, useState } from 'react'
 import { view } from '#page/core'
 import { cn, LoadingDots, UiIcon, useTooltip } from '#page/kit'
 import { longWait, type SyncStatusName, syncStatus, syncStatusText } from '../sync-status'
+import { ConnectionMonitor, monitorFlag } from './connection-monitor'
 
 /** Draws again when a short wait has become a long one. */
 function useNowAfter(time: number | undefined): number {
@@ -39,7 +40,14 @@ export const SyncStatus = view<{ size?: number }>('editor.sync/status', ({ size 
   const text = syncStatusText(status, translate)
   const tooltip = useTooltip(text)
   if (status === 'historic') return <span id="connection-status" />
-  return (
+  const openMonitor = (event: MouseEvent) => {
+    if (!event.ctrlKey || !event.altKey) return false
+    event.preventDefault()
+    event.stopPropagation()
+    dispatch(['open-ui-flag', { key: monitorFlag }])
+    return true
+  }
+  const dot = (
     <button
       type="button"
       id="connection-status"
@@ -47,12 +55,21 @@ export const SyncStatus = view<{ size?: number }>('editor.sync/status', ({ size 
       className="tw:grid tw:shrink-0 tw:place-items-center tw:text-muted-foreground"
       style={{ width: size, height: size }}
       {...tooltip}
+      onContextMenu={openMonitor}
       onClick={(event) => {
+        if (openMonitor(event)) return
         if (event.altKey && event.shiftKey) dispatch(['upload-debug-state', { force: true, reason: 'user_debug' }])
         else dispatch(['check-sync'])
       }}
     >
       <Picture status={status} size={size} />
     </button>
+  )
+  if (!subscribe('ui-flag-open?', monitorFlag)) return dot
+  return (
+    <>
+      {dot}
+      <ConnectionMonitor />
+    </>
   )
 })
