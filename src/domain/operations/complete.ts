@@ -43,6 +43,7 @@ const completeInsert: Completer<ParagraphOps['insert-paragraphs-after']> = (_sta
 
 const completeRemove: Completer<ParagraphOps['remove-paragraphs-after']> = (state, params) => {
   const { paragraphs, orderOnly, mapOnly } = params
+  if (paragraphs.length === 0) return []
   const recorded = state.document?.paragraphs ?? {}
   const whole = new Map(paragraphs.map((given) => [given.id, orderOnly ? given : (recorded[given.id] ?? given)]))
   const orderPath = blockOrder(params)

@@ -1,0 +1,37 @@
+// Simulates several writers on bad lines, case after case, in search of one that ends in different documents.
+// npm run soak -- [cases] [first seed]. "npm run soak -- 1 SEED" repeats a failed case.
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { installPackages, main, root, run } from './prepare.mjs'
+
+const entry = 'src/domain/operations/simulation/index.ts'
+const outDir = join(root, 'dist/soak')
+const shownFailures = 20
+
+await main(async () => {
+  installPackages()
+  run('npx', [
+    'vite',
+    'build',
+    '--config',
+    'vite.server.config.ts',
+    '--logLevel',
+    'warn',
+    '--ssr',
+    entry,
+    '--outDir',
+    outDir,
+  ])
+  const { simulate } = await import(pathToFileURL(join(outDir, 'index.js')).href)
+  const [cases = 100_000, first = Date.now() % 1e9] = process.argv.slice(2).map(Number)
+  console.log(`${cases} cases from seed ${first}`)
+  let failures = 0
+  for (let count = 0; count < cases; count++) {
+    const seed = first + count
+    const problem = simulate({ seed })
+    if (problem && ++failures <= shownFailures) console.log(`seed ${seed}: ${problem}`)
+    if ((count + 1) % 100_000 === 0) console.log(`${count + 1} done, ${failures} failed`)
+  }
+  console.log(`${cases} cases, ${failures} failures`)
+  if (failures > 0) process.exit(1)
+})

@@ -1,0 +1,88 @@
+import { newParagraph } from '#domain/document/builders'
+import { emptyRichText, richText, splitRichText } from '#domain/document/rich-text'
+import type { Attributes, DocumentState, OrderPath, Paragraph, RichText } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+import { keyList, keyText, valueAt } from '#domain/paths'
+import { defaultField } from './places'
+import { deleteOps } from './text-ops'
+import type { OpOf, ParagraphOp, TextOp } from './types'
+
+/** Cuts a paragraph in two; what follows the cut begins a new one of the same kind, behind an image plain text. */
+export function splitParagraphOp(
+  orderPath: OrderPath,
+  { id, kind, content = emptyRichText, lockedPage }: Paragraph,
+  offset: number,
+  fields: Partial<Paragraph> = {},
+): OpOf<'split'> {
+  const [head, tail] = splitRichText(content, offset)
+  const secondParagraph = newParagraph(kind === 'image' ? 'general' : kind, {
+    ...(lockedPage !== undefined && { lockedPage }),
+    ...fields,
+    content: tail,
+  })
+  return ['split', { id, parentOrder: orderPath, cutOps: deleteOps(head.text.length, tail), secondParagraph }]
+}
+
+/** Where a page begins inside a paragraph. */
+export interface PageCut {
+  id: Id
+  offset: number
+  pageLabel: string
+  /** The paragraph that begins the page, where one had to be cut off for it. */
+  splitInto?: Id
+}
+
+/** Lets every page begin with a paragraph of its own. A paragraph takes one cut at most. */
+export function splitParagraphsAt<C extends PageCut>(
+  state: DocumentState,
+  orderPath: OrderPath,
+  cuts: readonly C[],
+): [cuts: Record<Id, C & PageCut>, ops: OpOf<'split'>[]] {
+  const ops: OpOf<'split'>[] = []
+  const done = cuts.map((cut): [Id, C & PageCut] => {
+    const { id, offset, pageLabel } = cut
+    const paragraph = state.document?.paragraphs[id]
+    if (offset === 0 || !paragraph) return [id, cut]
+    const op = splitParagraphOp(orderPath, paragraph, offset + 1, { lockedPage: pageLabel, splitFrom: id })
+    ops.push(op)
+    return [id, { ...cut, splitInto: op[1].secondParagraph.id }]
+  })
+  return [Object.fromEntries(done), ops]
+}
+
+export function forceNewPageOp({ id, format }: Paragraph): OpOf<'set-fields'> {
+  const fields = { newPage: keyText(['format', 'newPage']), spaceBefore: keyText(['format', 'spaceBefore']) }
+  return [
+    'set-fields',
+    {
+      id,
+      old: { [fields.newPage]: format?.newPage, [fields.spaceBefore]: format?.spaceBefore },
+      new: { [fields.newPage]: true, [fields.spaceBefore]: 0 },
+    },
+  ]
+}
+
+/**
+ * Writes an element's own marks over a whole text, once: from then on the text alone says how it looks. Nothing for an
+ * empty text, or where this was done before.
+ */
+export function formatFieldOp(
+  paragraph: Paragraph,
+  field: string = defaultField,
+  attrs: Attributes = {},
+): { id: Id; field: string; textOps: TextOp[]; ops: ParagraphOp[] } | undefined {
+  const { id, formatApplied } = paragraph
+  const { length } = (valueAt(paragraph, keyList(field)) as RichText | undefined)?.text ?? ''
+  const marks = richText(' ', [{ start: 0, end: 1, attrs }]).ranges?.[0]?.attrs
+  if (!id || formatApplied || length === 0 || !marks) return undefined
+  const textOps = [{ pos: 0, retain: length, attrs: marks }]
+  return {
+    id,
+    field,
+    textOps,
+    ops: [
+      ['set-fields', { id, old: { formatApplied }, new: { formatApplied: true } }],
+      ['change-content', { id, field, textOps }],
+    ],
+  }
+}

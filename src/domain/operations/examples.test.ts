@@ -1,0 +1,305 @@
+import { describe, expect, test } from 'vitest'
+import { richText } from '#domain/document/rich-text'
+import type { Document, DocumentState, OrderPath, Paragraph } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+import { keyText } from '#domain/paths'
+import { acceptOps } from './agreement'
+import { applyOps, compileOps } from './compile'
+import { completeOps } from './complete'
+import { invertOps, normaliseSplit } from './invert'
+import { opFocus, opParagraphIds, orderEntityWord } from './places'
+import { mergeOpLists, squash } from './squash'
+import { transformBatches } from './transform'
+import type { ParagraphOp } from './types'
+
+const main: OrderPath = ['document', 'order']
+const stash: OrderPath = ['document', 'stash']
+const inBox: OrderPath = ['document', 'paragraphs', 'box', 'order']
+
+const paragraph = (id: Id, text = id, fields: Partial<Paragraph> = {}): Paragraph => ({
+  id,
+  kind: 'action',
+  content: richText(text),
+  ...fields,
+})
+
+/** Paragraphs that are called like their text, and an empty box in the stash. */
+function script(...texts: string[]): { document: Document } {
+  const all = [...texts.map((text) => paragraph(text)), paragraph('box', '', { kind: 'stash-item', order: [] })]
+  return { document: { paragraphs: Object.fromEntries(all.map((p) => [p.id, p])), order: texts, stash: ['box'] } }
+}
+
+const textsAt = ({ document }: DocumentState, ids: readonly Id[] = document!.order) =>
+  ids.map((id) => document!.paragraphs[id]!.content!.text)
+
+const type = (id: Id, pos: number, insert: string): ParagraphOp => [
+  'change-content',
+  { id, textOps: [{ pos, insert }] },
+]
+const split = (id: Id, pos: number, newId: Id): ParagraphOp => [
+  'split',
+  { id, cutOps: [{ pos, delete: id.slice(pos) }], secondParagraph: paragraph(newId, id.slice(pos)) },
+]
+const merge = (target: Id, second: Id): ParagraphOp => [
+  'merge',
+  { target, secondParagraph: paragraph(second), joinOps: [{ pos: target.length, insert: second }] },
+]
+const add = (after: Id | undefined, ...ids: Id[]): ParagraphOp => [
+  'insert-paragraphs-after',
+  { after, orderPath: main, paragraphs: ids.map((id) => paragraph(id)) },
+]
+const remove = (...ids: Id[]): ParagraphOp => [
+  'remove-paragraphs-after',
+  { orderPath: main, paragraphs: ids.map((id) => paragraph(id)) },
+]
+const move = (ids: Id[], toAfter: Id | undefined, toPath = main): ParagraphOp => [
+  'paragraphs/move',
+  { ids, toPath, toAfter },
+]
+
+describe('when two writers edit at once', () => {
+  test.each<[rule: string, start: string[], first: ParagraphOp[], second: ParagraphOp[], result: string[]]>([
+    [
+      "at one place the later one's paragraph stands in front",
+      ['a', 'b'],
+      [add('a', '1')],
+      [add('a', '2')],
+      ['a', '2', '1', 'b'],
+    ],
+    [
+      'a paragraph added to a moved scene goes with it',
+      ['a', 'b', 'c'],
+      [move(['a', 'b'], 'c')],
+      [add('a', 'x')],
+      ['c', 'a', 'x', 'b'],
+    ],
+    [
+      'a move goes behind what was added at its target',
+      ['a', 'b', 'c'],
+      [add('a', 'x')],
+      [move(['c'], 'a')],
+      ['a', 'x', 'c', 'b'],
+    ],
+    [
+      'a scene moved next to deleted text stays in the script',
+      ['a', 'k', 's'],
+      [remove('s')],
+      [move(['k'], 's')],
+      ['a', 'k'],
+    ],
+    [
+      'of two moves of one paragraph the later one stands',
+      ['a', 'b', 'c'],
+      [move(['a'], 'b')],
+      [move(['a'], 'c')],
+      ['b', 'c', 'a'],
+    ],
+    ['the same move twice happens once', ['a', 'b'], [move(['a'], 'b')], [move(['a'], 'b')], ['b', 'a']],
+    [
+      'a removal takes its paragraphs from wherever they were moved',
+      ['a', 'b', 'c', 'd'],
+      [move(['b'], 'd')],
+      [remove('b', 'c')],
+      ['a', 'd'],
+    ],
+    [
+      'typing behind a cut goes into the new paragraph',
+      ['abcd'],
+      [split('abcd', 2, 'n')],
+      [type('abcd', 3, 'x')],
+      ['ab', 'cxd'],
+    ],
+    [
+      'typing between two cuts stays between them',
+      ['abcd'],
+      [split('abcd', 1, 'n')],
+      [split('abcd', 3, 'm'), type('abcd', 2, 'x')],
+      ['a', 'bxc', 'd'],
+    ],
+    [
+      'two cuts at one place make one new paragraph, with what both typed',
+      ['ab'],
+      [split('ab', 1, 'n'), type('n', 0, '1')],
+      [split('ab', 1, 'm'), type('m', 0, '2')],
+      ['a', '21b'],
+    ],
+    [
+      'typing into a joined paragraph finds its new place',
+      ['ab', 'cd'],
+      [merge('ab', 'cd')],
+      [type('cd', 1, 'x')],
+      ['abcxd'],
+    ],
+    ['the same join twice happens once', ['ab', 'cd'], [merge('ab', 'cd')], [merge('ab', 'cd')], ['abcd']],
+    [
+      'deleting the first of two joined paragraphs leaves the second',
+      ['ab', 'cd', 'e'],
+      [merge('ab', 'cd')],
+      [remove('ab')],
+      ['cd', 'e'],
+    ],
+    [
+      'deleting the second of two joined paragraphs leaves the first',
+      ['ab', 'cd', 'e'],
+      [merge('ab', 'cd')],
+      [remove('cd')],
+      ['ab', 'e'],
+    ],
+    ['typing in deleted paragraphs is gone', ['a', 'b'], [remove('a')], [type('a', 0, 'x')], ['b']],
+  ])('%s', (_rule, texts, first, second, result) => {
+    const start = script(...texts)
+    const [a, b] = [completeOps(start, first), completeOps(start, second)]
+    const [[aAfter = []], [bAfter = []]] = transformBatches([a], [b])
+    expect(textsAt(applyOps(applyOps(start, a), bAfter))).toEqual(result)
+    expect(textsAt(applyOps(applyOps(start, b), aAfter))).toEqual(result)
+  })
+
+  test('a scene dropped into a box that is deleted meanwhile stays in the script', () => {
+    const start = script('a', 'b')
+    const dropped = completeOps(start, [move(['a'], undefined, inBox)])
+    const deleted: ParagraphOp[] = [
+      ['remove-paragraphs-after', { orderPath: stash, paragraphs: [start.document.paragraphs.box!] }],
+    ]
+    for (const [first, second] of [
+      [dropped, deleted],
+      [deleted, dropped],
+    ] as const) {
+      const [, [secondAfter = []]] = transformBatches([first], [second])
+      const end = applyOps(applyOps(start, first), secondAfter)
+      expect([textsAt(end), end.document.stash]).toEqual([['a', 'b'], []])
+    }
+  })
+
+  test('each keeps the fields that only one of them set, and the later value of the others', () => {
+    const start = script('a')
+    const set = (fields: Record<string, unknown>): ParagraphOp[] => [['set-fields', { id: 'a', old: {}, new: fields }]]
+    const first = set({ color: 'red', format: { newPage: true, width: 3 } })
+    const second = set({ color: 'blue', [keyText(['format', 'width'])]: 5 })
+    const [[firstAfter = []], [secondAfter = []]] = transformBatches([first], [second])
+    const end = applyOps(applyOps(start, first), secondAfter)
+    expect(end.document.paragraphs.a).toMatchObject({ color: 'blue', format: { newPage: true, width: 5 } })
+    expect(applyOps(applyOps(start, second), firstAfter)).toEqual(end)
+  })
+})
+
+describe('applying operations', () => {
+  test('a main order takes line feeds in dual dialogue only; the stash takes them anywhere', () => {
+    const lines = paragraph('x', 'one\ntwo')
+    const insert = (orderPath: OrderPath, added: Paragraph): ParagraphOp[] => [
+      ['insert-paragraphs-after', { orderPath, paragraphs: [added] }],
+    ]
+    expect(() => applyOps(script('a'), insert(main, lines))).toThrow('Newlines outside of dual')
+    expect(textsAt(applyOps(script('a'), insert(main, { ...lines, kind: 'dual' })))).toEqual(['one\ntwo', 'a'])
+    expect(applyOps(script('a'), insert(stash, lines)).document.stash).toEqual(['x', 'box'])
+  })
+
+  test('what can not be carried out throws, and leaves the state as it was', () => {
+    const start = script('a')
+    const before = structuredClone(start)
+    expect(() => applyOps(start, [type('a', 0, 'x'), type('gone', 0, 'x')])).toThrow('Paragraph not found')
+    expect(() => applyOps(start, [type('a', 0, 'x'), add('gone', 'x')])).toThrow('Insert target element not found')
+    expect(() => applyOps(start, [['insert-paragraphs-after', { paragraphs: [{ id: 'x', kind: '' }] }]])).toThrow(
+      'Paragraph kind missing',
+    )
+    expect(start).toEqual(before)
+  })
+
+  test('an order in a paragraph that is gone is not brought back by a late arrival', () => {
+    const { document } = script('a')
+    const late: ParagraphOp = ['paragraphs/move', { ids: ['a'], toPath: ['document', 'paragraphs', 'gone', 'order'] }]
+    expect(applyOps({ document }, [late]).document.paragraphs.gone).toBeUndefined()
+  })
+
+  test('a field set and taken away again leaves no trace', () => {
+    const start = script('a')
+    const ops = completeOps(start, [
+      ['set-fields', { id: 'a', old: {}, new: { [keyText(['format', 'newPage'])]: true } }],
+    ])
+    const changed = applyOps(start, ops)
+    expect(changed.document.paragraphs.a!.format).toEqual({ newPage: true })
+    expect(applyOps(changed, invertOps(ops))).toEqual(start)
+  })
+
+  test('the changes of a list carry it out one by one', () => {
+    const start = script('abcd')
+    expect(compileOps(start, [add('abcd', 'x')])).toEqual([
+      { path: ['document', 'paragraphs', 'x'], set: paragraph('x') },
+      { path: main, after: 'abcd', items: ['x'] },
+    ])
+  })
+})
+
+describe('completing operations', () => {
+  test('paragraphs picked here and there are moved and removed block by block, in the order they were picked', () => {
+    const start = script('a', 'b', 'c', 'd', 'e')
+    const moves = completeOps(start, [move(['d', 'a'], 'b')])
+    expect(moves).toHaveLength(2)
+    expect(textsAt(applyOps(start, moves))).toEqual(['b', 'd', 'a', 'c', 'e'])
+    const removals = completeOps(start, [remove('d', 'a', 'b')])
+    expect(removals.map(([, params]) => 'after' in params && params.after)).toEqual([undefined, 'c'])
+    expect(textsAt(applyOps(start, removals))).toEqual(['c', 'e'])
+  })
+
+  test('a join that adds a space is the join and the space', () => {
+    const start = script('ab', 'cd')
+    const joinOps = [{ pos: 2, insert: ' cd' }]
+    const ops = completeOps(start, [['merge', { target: 'ab', secondParagraph: paragraph('cd'), joinOps }]])
+    expect(ops.map(([kind]) => kind)).toEqual(['merge', 'change-content'])
+    expect(textsAt(applyOps(start, ops))).toEqual(['ab cd'])
+    expect(applyOps(applyOps(start, ops), invertOps(ops))).toEqual(start)
+  })
+
+  test('what changes nothing is left out', () => {
+    const start = script('a', 'b')
+    const idle: ParagraphOp[] = [
+      type('a', 0, ''),
+      move(['b'], 'a'),
+      ['set-fields', { id: 'a', old: {}, new: { kind: 'action', color: undefined } }],
+      ['change-content', { id: 'a', textOps: [{ pos: 0, retain: 1, attrs: {} }] }],
+    ]
+    expect(completeOps(start, idle)).toEqual([])
+  })
+})
+
+test('a split at the very end is an insert', () => {
+  const secondParagraph = paragraph('n', '')
+  expect(normaliseSplit(['split', { id: 'a', parentOrder: main, cutOps: [], secondParagraph }])).toEqual([
+    'insert-paragraphs-after',
+    { after: 'a', orderPath: main, paragraphs: [secondParagraph] },
+  ])
+})
+
+test('keystrokes in a row become one operation, or none', () => {
+  const erase = (pos: number, text: string): ParagraphOp => [
+    'change-content',
+    { id: 'a', textOps: [{ pos, delete: text }] },
+  ]
+  const joined = (a: ParagraphOp, b: ParagraphOp) =>
+    squash(a, b).map((group) => group.map(([, params]) => 'textOps' in params && params.textOps))
+  expect(joined(type('a', 1, 'x'), type('a', 2, 'y'))).toEqual([[[{ pos: 1, insert: 'xy' }]]])
+  expect(joined(type('a', 1, 'x'), type('a', 1, 'y'))).toHaveLength(2)
+  expect(joined(type('a', 1, 'x'), type('b', 2, 'y'))).toHaveLength(2)
+  expect(joined(type('a', 1, 'xyz'), erase(3, 'z'))).toEqual([[[{ pos: 1, insert: 'xy' }]]])
+  expect(joined(erase(1, 'b'), erase(0, 'a'))).toEqual([[[{ pos: 0, delete: 'ab' }]]])
+  expect(joined(erase(1, 'b'), erase(1, 'c'))).toEqual([[[{ pos: 1, delete: 'bc' }]]])
+  expect(mergeOpLists([type('a', 1, 'x')], [erase(1, 'x')])).toEqual([])
+  expect(mergeOpLists(undefined, [erase(1, 'x')])).toHaveLength(1)
+})
+
+test('the server refuses a message that brings a paragraph twice, or rests on what never was', () => {
+  const { document } = script('a')
+  expect(() => acceptOps(document, [], [[add('a', 'x'), add('a', 'x')]])).toThrow('Paragraph is there already')
+  expect(() => acceptOps(document, [], [[type('b', 0, 'x')]])).toThrow('Paragraph not found')
+})
+
+test('the caret follows what was done last, and stands before what was removed', () => {
+  const [removal] = completeOps(script('a', 'b'), [remove('b')])
+  expect(opFocus(removal!)).toEqual({ paragraphId: 'a', orderPath: main })
+  expect(opFocus(split('ab', 1, 'n'))?.paragraphId).toBe('n')
+  expect(opParagraphIds([merge('ab', 'cd'), type('x', 0, 'y')])).toEqual(new Set(['ab', 'cd', 'x']))
+  expect([main, ['document', 'notes'], ['document', 'outline', 'beats']].map(orderEntityWord)).toEqual([
+    'paragraph',
+    'note',
+    'beat',
+  ])
+})
