@@ -1,8 +1,9 @@
-import { createReadStream, readFileSync, statSync } from 'node:fs'
+import { readFileSync, statSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, normalize, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
+import { sendFile } from './replies'
 
 /** Answers everything that the server itself has no address for: the page and what belongs to it. */
 export type PageHandler = (request: IncomingMessage, response: ServerResponse) => void
@@ -69,12 +70,15 @@ export function builtPage(folder: string): PageHandler {
     const encoding = accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : undefined
     if (!encoding || alreadySmall.has(extension)) {
       response.writeHead(200, headers)
-      createReadStream(path).pipe(response)
+      sendFile(path, response)
       return
     }
-    compress(path, encoding).then((content) => {
-      response.writeHead(200, { ...headers, 'content-encoding': encoding, 'content-length': content.length })
-      response.end(content)
-    })
+    compress(path, encoding).then(
+      (content) => {
+        response.writeHead(200, { ...headers, 'content-encoding': encoding, 'content-length': content.length })
+        response.end(content)
+      },
+      () => response.writeHead(500).end(),
+    )
   }
 }

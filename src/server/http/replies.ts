@@ -1,11 +1,18 @@
 import { createReadStream, statSync } from 'node:fs'
 import type { ServerResponse } from 'node:http'
+import { pipeline } from 'node:stream'
 import { encode, transitType } from '#protocol'
 
 type Headers = Record<string, string>
 
 /** An answer, written when the route has done its work. */
 export type Reply = (response: ServerResponse) => void
+
+/** Sends a file's bytes; whoever goes away in the middle, or a file that does, ends only this answer. */
+export const sendFile = (path: string, response: ServerResponse): void =>
+  pipeline(createReadStream(path), response, (error) => {
+    if (error) response.destroy()
+  })
 
 export const data =
   (value: object, { status = 200, headers = {} }: { status?: number; headers?: Headers } = {}): Reply =>
@@ -33,7 +40,7 @@ export const file =
       'x-content-type-options': 'nosniff',
       'cache-control': 'private, no-store',
     })
-    createReadStream(path).pipe(response)
+    sendFile(path, response)
   }
 
 /** A picture; what stands behind its name never changes. */
@@ -46,5 +53,5 @@ export const picture =
       'x-content-type-options': 'nosniff',
       'cache-control': 'private, max-age=31536000, immutable',
     })
-    createReadStream(path).pipe(response)
+    sendFile(path, response)
   }

@@ -7,7 +7,7 @@ import { Context, type Services } from '../context'
 import { baseUrl, originAllowed, sessionToken } from '../http/exchange'
 import { refusalFor } from '../http/listener'
 import { logger } from '../log'
-import { Refusal } from '../refusal'
+import { checked, Refusal } from '../refusal'
 import type { Visitor } from '../sessions'
 import { leaveAllTopics } from '../sync/leave'
 import { sameText } from '../tokens'
@@ -23,7 +23,7 @@ const clientFrame = record({ call: position, command: tuple(text, anything) })
 const hello = record({ appVersion: text, csrfToken: text, token: optional(text) })
 
 function greet(services: Services, cookieToken: string | undefined, params: unknown): Visitor {
-  const { token, csrfToken }: Hello = check(hello, params)
+  const { token, csrfToken }: Hello = checked(hello, params)
   const visitor = services.sessions.visitor(token ?? cookieToken)
   if (!visitor.csrfToken || !sameText(visitor.csrfToken, csrfToken)) throw new Refusal('stale-csrf')
   return visitor
@@ -70,13 +70,14 @@ function serve(services: Services, calls: CallTable, socket: WebSocket, request:
   const receive = (message: string): void => {
     const { call, command } = check(clientFrame, decode(message)) as ClientFrame
     const refuse = (error: unknown) => {
-      send({ call, error: refusalFor(error, `command ${command[0]}`).body })
-      if (!connection) socket.close(4002, 'Refused')
+      const refusal = refusalFor(error, `command ${command[0]}`)
+      send({ call, error: refusal.body })
+      if (!connection || refusal.code === 'session-expired') socket.close(4002, 'Refused')
     }
     try {
       // Answers must leave in the order of the versions they speak of, so a finished one does not wait for a promise.
       const answer = perform(command)
-      if (answer instanceof Promise) answer.then((value) => send({ call, answer: value }), refuse)
+      if (answer instanceof Promise) answer.then((value) => send({ call, answer: value })).catch(refuse)
       else send({ call, answer })
     } catch (error) {
       refuse(error)
@@ -101,7 +102,11 @@ function serve(services: Services, calls: CallTable, socket: WebSocket, request:
     clearInterval(keepAlive)
     if (!connection) return
     services.connections.remove(connection)
-    leaveAllTopics(services, connection)
+    try {
+      leaveAllTopics(services, connection)
+    } catch (error) {
+      log.error('a window left its drafts without their snapshots', error)
+    }
   })
 }
 
