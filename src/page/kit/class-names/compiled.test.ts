@@ -1,0 +1,121 @@
+import { expect, test } from 'vitest'
+import { type CnConfig, mergeConfigs } from './config'
+import { createCn } from './create-cn'
+import { getDefaultCnConfig } from './default-config'
+import { createEngine } from './engine'
+import { compileStats } from './model'
+import { plainMerger } from './plain-merge'
+import { compileToSource } from './source'
+import { subsetConfig } from './subset'
+import { compileToTables } from './tables'
+import { validators } from './validators'
+
+const config: CnConfig = { ...getDefaultCnConfig(), prefix: 'tw' }
+
+const empty: CnConfig = {
+  theme: {},
+  classGroups: {},
+  conflictingClassGroups: {},
+  conflictingClassGroupModifiers: {},
+  orderSensitiveModifiers: [],
+}
+
+/** The same numbers for the same seed. */
+const random = (seed: number) => () => {
+  seed = (Math.imul(seed, 1664525) + 1013904223) >>> 0
+  return seed / 2 ** 32
+}
+
+const words =
+  `flex grid hidden block inline-flex p-1 px-2 py-0.5 pt-[3px] -mx-1 mx-auto m-0 gap-2 gap-x-px w-full w-fit w-1/2
+size-4 h-8 h-(--field-height) max-w-96 max-w-[min(24rem,100%)] min-w-0 text-xs text-sm/relaxed text-foreground text-center
+text-(--who) text-[13px] text-[color:red] text-balance font-medium font-ui font-[450] leading-5 leading-none tracking-[-0.01em]
+bg-page bg-primary/10 bg-[url(/img/a.png)] bg-transparent bg-center bg-(image:--x) border border-b border-border border-x-2
+border-dashed rounded-lg rounded-t-none rounded-sheet shadow-tool shadow-none shadow-[0_1px_2px_red] ring-3 ring-ring/28
+inset-ring inset-ring-input outline-none opacity-50 z-10 z-(--z-menu) absolute relative inset-0 top-1/2 -left-px
+overflow-hidden overflow-y-auto truncate underline uppercase written tint-strong translate-x-4 rotate-90 scale-97 origin-top
+transition-colors duration-100 ease-out animate-spin cursor-default select-none flex-1 flex-col grow shrink-0 basis-0 order-first
+grid-cols-2 col-span-2 row-start-1 self-end justify-between items-center content-center place-items-center tabular-nums
+line-clamp-2 whitespace-nowrap break-words unknown-thing [mask-type:luminance] @container/field-group stroke-2 stroke-mark fill-current`.split(
+    /\s+/,
+  )
+const modifiers = [
+  '',
+  '',
+  '',
+  'hover:',
+  'focus:hover:',
+  'hover:focus:',
+  'before:hover:',
+  'hover:before:',
+  'data-[a=b:c]:',
+  '[&>svg]:',
+]
+
+test('compiled and plain merging agree on thousands of class lists', () => {
+  const plain = plainMerger(config)
+  const cn = createCn({ config })
+  const next = random(7)
+  const pick = <T>(list: readonly T[]) => list[Math.floor(next() * list.length)]!
+  for (let round = 0; round < 10_000; round++) {
+    const classes = Array.from({ length: 1 + Math.floor(next() * 12) }, () => {
+      const prefix = next() < 0.9 ? 'tw:' : ''
+      return `${prefix}${pick(modifiers)}${pick(words)}${next() < 0.1 ? '!' : ''}`
+    }).join(' ')
+    expect(cn(classes), classes).toBe(plain(classes))
+  }
+})
+
+test('the generated module rebuilds the very tables', async () => {
+  const source = compileToSource(config)
+  const module = await import(/* @vite-ignore */ `data:text/javascript,${encodeURIComponent(source)}`)
+  expect({ ...module.default }).toEqual({ ...compileToTables(config).tables, prefix: 'tw' })
+  expect(compileToSource(config, { lang: 'ts', banner: '// ours' })).toMatch(
+    /^\/\/ ours\n.*\n\nconst plain = \(text: string/,
+  )
+})
+
+test('names without tests need no trie', () => {
+  expect(compileStats(empty)).toMatchObject({ groups: 0, nodes: 1, edges: 0 })
+  expect(compileStats({ ...empty, classGroups: { display: ['flex', 'inline-flex'] } })).toMatchObject({
+    nodes: 1,
+    liftedLiterals: 2,
+  })
+})
+
+test('a test of one’s own works at run time and is no part of a module', () => {
+  const own: CnConfig = { ...empty, classGroups: { beat: [{ beat: [(value: string) => value.startsWith('x')] }] } }
+  const { tables, validatorImpls } = compileToTables(own)
+  expect([...validatorImpls.keys()]).toEqual(['$c0'])
+  expect(createEngine(tables, validatorImpls).mergeString('beat-x1 beat-y beat-x2')).toBe('beat-y beat-x2')
+  expect(() => compileToSource(own)).toThrow(/not serializable\): \$c0\. Use createCn/)
+  expect(() => compileToTables({ ...empty, classGroups: { a: [{ $v: 'isNothing' } as never] } })).toThrow(
+    'cn: unknown validator "isNothing"',
+  )
+})
+
+test('a configuration is changed in a copy', () => {
+  const changed = mergeConfigs(config, {
+    prefix: null,
+    override: { classGroups: { display: ['flex'] } },
+    extend: { classGroups: { display: ['shown'], own: [validators.isAny] } },
+  })
+  expect(changed.classGroups['display']).toEqual(['flex', 'shown'])
+  expect(config.classGroups['display']).toContain('grid')
+  expect(createCn({ config: changed })('flex shown')).toBe('shown')
+})
+
+test('a configuration is cut down to the classes in use', () => {
+  const cut = subsetConfig(config, ['tw:hover:flex', 'tw:p-2', 'px-1'])
+  expect(Object.keys(cut.config.classGroups).sort()).toEqual(['display', 'p'])
+  expect(cut.totalGroups).toBe(Object.keys(config.classGroups).length)
+  expect(subsetConfig(config, []).usedGroups).toBe(0)
+})
+
+test('results are kept, and can be had without keeping them', () => {
+  const cn = createCn({ config, cacheSize: 2 })
+  expect(cn.mergeUncached('tw:p-1 tw:p-2')).toBe('tw:p-2')
+  expect(cn.seenBefore('tw:p-1 tw:p-2')).toBe(false)
+  expect(cn('tw:p-1', undefined, ['tw:p-2', false])).toBe('tw:p-2')
+  expect(cn.seenBefore('tw:p-1 tw:p-2')).toBe(true)
+})
