@@ -2,6 +2,12 @@ import { type Document, parseSceneNumber, type SceneNumber, sceneNumberBetween }
 import type { Id } from '#domain/ids'
 import type { Row } from './row'
 
+/** Page numbers are kept as their pages are counted, from 0; printed they are one higher. */
+const numberOfLabel = (label: string): SceneNumber => {
+  const own = parseSceneNumber(label)
+  return own.number === undefined ? own : { ...own, number: own.number - 1, increment: true }
+}
+
 /** A page whose number is settled, and the paragraph that begins it. */
 export interface LockedPage {
   id: Id
@@ -17,7 +23,7 @@ export function lockedPages(rows: readonly Row[], { pageLock }: Pick<Document, '
   return rows.flatMap(({ paragraph: { id, lockedPage } }) => {
     if (!lockedPage || lockedPage === last) return []
     last = lockedPage
-    return [{ id, number: parseSceneNumber(lockedPage) }]
+    return [{ id, number: numberOfLabel(lockedPage) }]
   })
 }
 
@@ -25,15 +31,19 @@ export function lockedPages(rows: readonly Row[], { pageLock }: Pick<Document, '
  * The number of a page by the locked page before it: pages that came in later get letters behind that one's number, so
  * that no locked page changes its own.
  */
-export function pageNumber(locks: readonly LockedPage[], place: { page: number; lock: number; sinceLock: number }) {
+export function pageNumber(
+  locks: readonly LockedPage[],
+  place: { page: number; lock: number; sinceLock: number },
+): SceneNumber {
   const { page, lock, sinceLock } = place
   const last = locks[lock]?.number
-  if (!last) return { number: page + 1 }
-  return sinceLock === 0 ? last : sceneNumberBetween(last, locks[lock + 1]?.number, sinceLock - 1)
+  if (!last) return { number: page, increment: true }
+  if (sinceLock === 0) return last
+  return { ...sceneNumberBetween(last, locks[lock + 1]?.number, sinceLock - 1), increment: true }
 }
 
 /** The number of the first page; the others count on from it. */
 export function startPageNumber({ pageLock, order, paragraphs }: Document): SceneNumber {
   const label = pageLock?.lockCount && order[0] ? paragraphs[order[0]]?.lockedPage : undefined
-  return label ? parseSceneNumber(label) : { number: 1 }
+  return label ? numberOfLabel(label) : { number: 0, increment: true }
 }

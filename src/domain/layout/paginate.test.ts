@@ -1,6 +1,13 @@
 import fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
-import { buildDocumentFormat, type Document, type Edition, type ElementKind, type Paragraph } from '#domain/document'
+import {
+  buildDocumentFormat,
+  type Document,
+  type Edition,
+  type ElementKind,
+  formatSceneNumber,
+  type Paragraph,
+} from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis } from './analysis'
@@ -69,7 +76,7 @@ describe('a paragraph over the end of a page', () => {
       speaker: 'anna',
       page: 0,
       nextPage: 1,
-      nextPageNumber: { number: 2 },
+      nextPageNumber: { number: 1, increment: true },
     })
     expect(analysis.paragraphs.get('p2')?.lines.join('')).toBe(text)
   })
@@ -108,8 +115,10 @@ describe('locked pages', () => {
 
   test('begin with their paragraph, and pages that came in between get letters', () => {
     const analysis = pagesOf(locked(...times(60, 'action', 'New.')))
-    const numbers = analysis.pageStarts.slice(1).map((id) => firstBreak(analysis, id)?.nextPageNumber)
-    expect(numbers).toEqual([{ number: 2 }, { number: 2, suffix: [0] }, { number: 2, suffix: [1] }, { number: 3 }])
+    const numbers = analysis.pageStarts
+      .slice(1)
+      .map((id) => formatSceneNumber(firstBreak(analysis, id)!.nextPageNumber))
+    expect(numbers).toEqual(['2', '2A', '2B', '3'])
   })
 
   test('count for nothing once they are set free', () =>

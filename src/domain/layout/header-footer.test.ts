@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { fitHeaderFooter, renderHeaderFooterTemplate, showsHeaderFooter } from './header-footer'
+
+const pieces = (text?: string) =>
+  renderHeaderFooterTemplate<unknown>(
+    text,
+    (variable) => (typeof variable === 'string' ? { unknown: variable } : { sample: variable.sample }),
+    (plain) => plain,
+  )
+
+test.each([
+  ['Page {{ pg }} of', ['Page ', { sample: '23.' }, ' of']],
+  ['{{pg}}', [{ unknown: '{{pg}}' }]],
+  ['{{{ pg }}', ['{{{', ' pg }}']],
+  ['a{b', ['a', '{', 'b']],
+  ['{{ p\ng }}', ['{{', ' p\ng }}']],
+  ['', []],
+  [undefined, []],
+])('the variables of %j', (text, expected) => expect(pieces(text)).toEqual(expected))
+
+test.each([
+  [
+    [8, 0, 8],
+    [8, 0, 8],
+  ],
+  [
+    [30, 10, 25],
+    [30, 10, 25],
+  ],
+  [
+    [3, 10, 9],
+    [9, 10, 9],
+  ],
+] as const)('headers of %j characters get %j', (widths, columns) =>
+  expect(fitHeaderFooter(60, ...widths)).toEqual(columns),
+)
+
+test('headers begin on the second page that counts', () => {
+  const shown = (settings: Parameters<typeof showsHeaderFooter>[1]) =>
+    [0, 1, 2, 3].filter((page) => showsHeaderFooter(page, settings))
+  expect(shown({})).toEqual([1, 2, 3])
+  expect(shown({ firstPageSkip: 0 })).toEqual([0, 1, 2, 3])
+  expect(shown({ introPages: 2 })).toEqual([3])
+})
