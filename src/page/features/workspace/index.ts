@@ -5,6 +5,8 @@ import * as covers from './covers/state'
 import { DraftName } from './draft-name'
 import { ElementsPanel } from './elements/elements-panel'
 import * as elements from './elements/subscriptions'
+import * as firstLine from './first-line'
+import * as format from './format/subscriptions'
 import { documentMenu } from './nav-bar/document-menu'
 import { NavBar } from './nav-bar/nav-bar'
 import * as navBar from './nav-bar/state'
@@ -19,15 +21,17 @@ export type { WorkspacePart, WorkspacePlace } from './types'
 /** The document screen around the sheet. What else stands there, other features put into its places. */
 export const workspace = defineFeature({
   name: 'workspace',
-  events: { ...contents.events, ...covers.events, ...navBar.events, ...sidebars.events },
+  events: { ...contents.events, ...covers.events, ...firstLine.events, ...navBar.events, ...sidebars.events },
   subscriptions: {
     ...contents.subscriptions,
     ...covers.subscriptions,
     ...elements.subscriptions,
+    ...format.subscriptions,
     ...navBar.subscriptions,
     ...pageNumber.subscriptions,
     ...sidebars.subscriptions,
   },
+  draftLoaded: { 'first-line': ['focus-first-line'] },
   screens: { drafts: WorkspaceContainer },
   overlays: { 'nav-bar': NavBar },
   pathWatchers: { 'window-size': { paths: [['env', 'window']], event: ['window-size-changed'] } },

@@ -3,14 +3,15 @@ import { view } from '#page/core'
 import { DocumentPage } from '#page/editor'
 import { cn } from '#page/kit'
 import { Covers } from './covers/covers'
+import { Bubble } from './format/bubble'
+import { FormattingToolbar } from './format/formatting-toolbar'
 import { PageIndicator } from './page-tools/page-indicator'
 import { Parts, partsOf } from './parts'
 import { Sidebar } from './sidebars/sidebar'
 
 /** The row above the sheet. Beside a floating sidebar it leaves room for the button that opens it. */
 const ToolRow = view('editor.components.workspace/tool-row', (_props, { subscribe }) => {
-  const allFloat = subscribe('narrow-window?')
-  const floats = (side: 'left' | 'right') => allFloat || subscribe(`${side}-sidebar`)?.unpinned === true
+  const floats = (side: 'left' | 'right') => subscribe(`${side}-sidebar`)?.unpinned === true
   return (
     <div
       className={cn(
@@ -28,11 +29,15 @@ const ToolRow = view('editor.components.workspace/tool-row', (_props, { subscrib
 
 /** What floats over the lower edge of the sheet. */
 const LowerEdge = view('editor.components.workspace/bottom-drawer', () => (
-  <div id="bottom-drawer" className="tw:pointer-events-none tw:absolute tw:inset-x-0 tw:bottom-4 tw:z-(--z-bar)">
-    <div className="tw:absolute tw:bottom-4 tw:left-0 tw:grid">
+  <div
+    id="bottom-drawer"
+    className="tw:pointer-events-none tw:absolute tw:inset-x-4 tw:bottom-4 tw:z-(--z-bar) tw:grid tw:grid-cols-[minmax(0,1fr)_minmax(0,auto)_minmax(max-content,1fr)] tw:items-end tw:gap-2"
+  >
+    <div className="tw:-ml-4 tw:grid tw:justify-start tw:pb-4">
       <Parts place="page-tools" />
     </div>
-    <div className="tw:absolute tw:right-4 tw:bottom-0">
+    <FormattingToolbar />
+    <div className="tw:col-start-3 tw:flex tw:justify-end">
       <PageIndicator />
     </div>
   </div>
@@ -56,6 +61,7 @@ export const WorkspaceContainer = view('editor.components.workspace/view', (_pro
           {Center ? <Center /> : <DocumentPage readOnly={!subscribe('can-edit-topic?')} />}
         </div>
         {!Center && <LowerEdge />}
+        {!Center && <Bubble />}
       </div>
       {SidePanel && <SidePanel />}
       <Sidebar side="right" />

@@ -1,5 +1,5 @@
 import { type AppEvent, defineEvents, defineSubscriptions, type EffectsMap, type EventContext } from '#page/core'
-import { branch, isCrowded, otherSide, restoredSidebars, setSidebar, sidebarState } from './state'
+import { branch, otherSide, restoredSidebars, roomForSidebars, setSidebar, sidebarState } from './state'
 import type { Side } from './types'
 
 const toggleEvent = { left: 'toggle-left-sidebar-pin', right: 'toggle-right-sidebar-pin' } as const
@@ -13,13 +13,13 @@ function togglePin(
 ): EffectsMap {
   const unpinned = close || (!open && !sidebarState(db, side).unpinned)
   const other = otherSide[side]
-  const makesWay = !unpinned && !sidebarState(db, other).unpinned && isCrowded(db)
+  const makesWay = !unpinned && !sidebarState(db, other).unpinned && roomForSidebars(db) < 2
   const text = translate(
     'sidebar.small-screen-text',
     'Your current screen size is too small to allow both sidebars to be pinned. We will unpin the other one for you.',
   )
   return {
-    dbUpdates: [setSidebar(db, side, { unpinned, open: !unpinned, madeWay: false })],
+    dbUpdates: [setSidebar(db, side, { unpinned, open: !unpinned })],
     dispatch: [
       ['set-user-setting', { path: [branch[side], 'unpinned'], value: unpinned }],
       ...(makesWay
@@ -64,13 +64,7 @@ function selectTab(
 
 export const events = defineEvents({
   'restore-sidebars': ({ db }) => ({ dbUpdates: restoredSidebars(db), dispatch: [measureAgain] }),
-  'window-size-changed': ({ db }) => {
-    if (!db.ui.leftSidebar) return undefined
-    const { madeWay } = sidebarState(db, 'right')
-    const bothPinned = !sidebarState(db, 'left').unpinned && !sidebarState(db, 'right').unpinned
-    const changes = isCrowded(db) ? bothPinned : madeWay
-    return { dbUpdates: changes ? restoredSidebars(db) : [], dispatch: [measureAgain] }
-  },
+  'window-size-changed': ({ db }) => db.ui.leftSidebar && { dbUpdates: restoredSidebars(db), dispatch: [measureAgain] },
   'show-left-sidebar-tab': ({ db }, { tab, pin }) => {
     const state = sidebarState(db, 'left')
     return {

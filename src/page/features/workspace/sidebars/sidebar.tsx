@@ -154,7 +154,7 @@ const PinButton = view<{ side: Side; floating: boolean }>('editor.components.sid
 export const Sidebar = view<{ side: Side }>('editor.components.sidebar/view', ({ side }, context) => {
   const { subscribe, dispatch, translate, system } = context
   const { unpinned, open, mode } = subscribe(`${side}-sidebar`) ?? {}
-  const floating = unpinned === true || subscribe('narrow-window?')
+  const floating = unpinned === true
   const shown = !floating || open === true
   // What goes away stays to be seen until it is gone.
   const [drawn, setDrawn] = useState(shown)

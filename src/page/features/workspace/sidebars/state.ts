@@ -8,29 +8,30 @@ export const otherSide = { left: 'right', right: 'left' } as const
 
 const width = 320
 
-/** A window up to this wide has no room for both sidebars … */
+/** A window up to this wide has room for one sidebar … */
 const smallWindow = 1024
-/** … and up to this wide none for a panel besides. */
+/** … and up to this wide, where a panel stands beside the page too. */
 const smallWithPanel = 1512
-
-const windowWidth = (db: AppDb) => db.env.window?.size[0] ?? smallWithPanel
 
 export const sidebarState = (db: AppDb, side: Side): SidebarState => db.ui[branch[side]] ?? {}
 
 export const setSidebar = (db: AppDb, side: Side, changes: Partial<SidebarState>): PathOp =>
   set(['ui', branch[side]], { ...sidebarState(db, side), ...changes })
 
-/** Whether the window is too small for both sidebars to stand beside the page. */
-export const isCrowded = (db: AppDb): boolean =>
-  windowWidth(db) <= smallWindow || (windowWidth(db) <= smallWithPanel && db.ui.sidePanelState?.open === true)
+/** How many sidebars can stand beside the page. */
+export function roomForSidebars({ env: { window }, ui }: AppDb): number {
+  if (window?.narrow) return 0
+  const [windowWidth] = window?.size ?? [Number.POSITIVE_INFINITY]
+  return windowWidth <= smallWindow || (windowWidth <= smallWithPanel && ui.sidePanelState?.open) ? 1 : 2
+}
 
-/** Both sidebars as the account keeps them; where the window is small, the right one makes way. */
+/** Both sidebars as the account keeps them, as far as there is room; where there is little, the right one makes way. */
 export function restoredSidebars(db: AppDb): PathOp[] {
-  const unpinned = (side: Side) => userSetting(db, [branch[side], 'unpinned']) === true
-  const madeWay = !unpinned('left') && !unpinned('right') && isCrowded(db)
-  const restored = (side: Side, gives: boolean) => {
-    const floats = unpinned(side) || gives
-    return setSidebar(db, side, { width, unpinned: floats, open: !floats, madeWay: gives })
-  }
-  return [restored('left', false), restored('right', madeWay)]
+  let room = roomForSidebars(db)
+  return (['left', 'right'] as const).map((side) => {
+    const before = sidebarState(db, side)
+    const unpinned = userSetting(db, [branch[side], 'unpinned']) === true || room === 0
+    if (!unpinned) room -= 1
+    return setSidebar(db, side, { width, unpinned, open: !unpinned || (before.unpinned === true && before.open) })
+  })
 }

@@ -35,8 +35,6 @@ declare module '#page/editor/state/geometry' {
     tabList?: readonly string[]
     /** Of the right one. */
     mode?: string
-    /** It floats only for want of room, not because the writer wants it to. */
-    madeWay?: boolean
   }
 }
 

@@ -1,0 +1,65 @@
+import { paletteNames } from '#domain/document'
+import { type AppEvent, view } from '#page/core'
+import { type IconId, UiColorPalette, UiKitButton, UiPopoverToggle } from '#page/kit'
+import { KeepCaret } from './tool'
+
+interface ColorToolProps {
+  mark: 'highlight' | 'text-color'
+  icon: IconId
+  label: string
+}
+
+const colorEvent = (mark: ColorToolProps['mark'], color: string | undefined): AppEvent => [
+  'toggle-inline-format',
+  mark === 'highlight' ? { highlight: color } : { textColor: color },
+]
+
+/** A colour for the selected text, from the palette over its button. */
+const ColorTool = view<ColorToolProps>('editor.components.page.text-format/color', ({ mark, icon, label }, context) => {
+  const { subscribe, dispatch } = context
+  const focus = subscribe('focus-state')
+  const color = focus?.marks[mark]
+  const flagKey = `${mark}-popover`
+  const open = subscribe('ui-flag-open?', flagKey) === true
+  return (
+    <UiPopoverToggle
+      flagKey={flagKey}
+      side="top"
+      align="center"
+      sideOffset={8}
+      keepFocus
+      disabled={!focus}
+      trigger={
+        <UiKitButton
+          variant="quiet"
+          size={subscribe('narrow-screen?') ? 'touch' : 'sm'}
+          icon={icon}
+          tooltip={open ? undefined : { label, side: 'top' }}
+          aria-label={label}
+          pressed={open}
+          disabled={!focus}
+          keepFocus
+          style={color && !open ? { color: `var(--${color}-50)` } : undefined}
+        />
+      }
+    >
+      <KeepCaret className="tw:w-49 tw:p-2 tw:touch:w-80">
+        <UiColorPalette
+          color={color}
+          colors={paletteNames}
+          onChange={(chosen) => {
+            dispatch(colorEvent(mark, chosen))
+            dispatch(['close-ui-flag', { key: flagKey }])
+          }}
+        />
+      </KeepCaret>
+    </UiPopoverToggle>
+  )
+})
+
+export const ColorTools = view('editor.components.page.text-format/colors', (_props, { translate }) => (
+  <>
+    <ColorTool mark="highlight" icon="phosphor/highlighter" label={translate('format.highlight', 'Highlight text')} />
+    <ColorTool mark="text-color" icon="phosphor/palette" label={translate('format.text-color', 'Text color')} />
+  </>
+))

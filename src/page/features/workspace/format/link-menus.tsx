@@ -1,0 +1,113 @@
+import { type FormEvent, useState } from 'react'
+import { linkTarget, paragraphPlainText, richTextOf, richTextRuns } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { type AppDb, view } from '#page/core'
+import { Input, UiIcon, UiKitButton } from '#page/kit'
+
+export const linkPopover = 'link-popover'
+
+const line = 'tw:flex tw:items-center tw:gap-1 tw:p-1 tw:pl-3'
+
+/** The whole linked text around the caret, or around where the selection begins. */
+function linkedText({ document, ui: { focusState } }: AppDb): { offset: number; length: number } | undefined {
+  const paragraph = focusState && document?.paragraphs[focusState.paragraphId]
+  const content = paragraph && richTextOf(paragraph, focusState.field)
+  if (!content || focusState.offset === 'end') return undefined
+  const linked: { offset: number; length: number; link: string }[] = []
+  let offset = 0
+  for (const { text, attrs } of richTextRuns(content)) {
+    const last = linked.at(-1)
+    if (attrs.link && last?.link === attrs.link && last.offset + last.length === offset) last.length += text.length
+    else if (attrs.link) linked.push({ offset, length: text.length, link: attrs.link })
+    offset += text.length
+  }
+  const caret = focusState.offset
+  const found = linked.find(({ offset, length }) => caret >= offset && caret <= offset + length)
+  return found && { offset: found.offset, length: found.length }
+}
+
+/** Where a link leads, and the way there. */
+export const LinkMenu = view<{ link: string }>(
+  'editor.components.page.text-format/link-follow-menu',
+  (props, context) => {
+    const { translate, dispatch, system } = context
+    const target = linkTarget(props.link)
+    return (
+      <div className={`${line} tw:max-w-80`}>
+        <span className="tw:min-w-0 tw:flex-1 tw:truncate">{props.link}</span>
+        {target && (
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            icon="phosphor/arrow-square-out"
+            tooltip={translate('link.open', 'Open')}
+            event={['open-url', { url: target }]}
+          />
+        )}
+        {context.subscribe('can-edit-topic?') && (
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            icon="phosphor/link-break"
+            tooltip={translate('link.remove', 'Remove link')}
+            onClick={() => dispatch(['toggle-inline-format', { link: undefined, ...linkedText(system.db) }])}
+            keepFocus
+          />
+        )}
+      </div>
+    )
+  },
+)
+
+/** The note, beat or character that a text leads to. */
+export const ParagraphLinkMenu = view<{ targetId: Id }>(
+  'editor.components.page.text-format/paragraph-link-follow-menu',
+  ({ targetId }, { subscribe, translate }) => {
+    const target = subscribe('paragraph-by-id', targetId)
+    if (!target) return <p className={line}>{translate('link.not-found', 'Not found')}</p>
+    return (
+      <p className={`${line} tw:max-w-64`}>
+        <span className="tw:written tw:truncate">{target.title?.text ?? paragraphPlainText(target)}</span>
+        <UiIcon icon="phosphor/arrow-square-out" size={12} />
+      </p>
+    )
+  },
+)
+
+/** A field for the address that the selected text shall lead to. */
+export const LinkField = view('editor.components.page.text-format/link-input-menu', (_props, context) => {
+  const { dispatch, translate } = context
+  const [text, setText] = useState('')
+  const [refused, setRefused] = useState(false)
+  const save = (event: FormEvent) => {
+    event.preventDefault()
+    const link = text.trim()
+    if (link !== '' && linkTarget(link) === undefined) return setRefused(true)
+    dispatch(['toggle-inline-format', { link: link || undefined }])
+    dispatch(['close-ui-flag', { key: linkPopover }])
+  }
+  return (
+    <form className="tw:p-2" onSubmit={save}>
+      <div className="tw:flex tw:gap-2">
+        <Input
+          autoFocus
+          aria-label={translate('link.address', 'Address')}
+          aria-invalid={refused || undefined}
+          placeholder="https://example.com"
+          className="tw:w-64"
+          value={text}
+          onChange={({ target }) => {
+            setText(target.value)
+            setRefused(false)
+          }}
+        />
+        <UiKitButton submit variant="outline" label={translate('link.ok', 'Ok')} />
+      </div>
+      {refused && (
+        <p role="alert" className="tw:pt-1 tw:text-xs tw:text-destructive">
+          {translate('link.refused', 'A link can lead to a web page or an e-mail address.')}
+        </p>
+      )}
+    </form>
+  )
+})

@@ -1,0 +1,32 @@
+import type { Attributes } from '#domain/document'
+import { view } from '#page/core'
+import type { IconId } from '#page/kit'
+import { Tool } from './tool'
+
+const marks = [
+  ['b', 'phosphor/text-b', 'Bold'],
+  ['i', 'phosphor/text-italic', 'Italic'],
+  ['u', 'phosphor/text-underline', 'Underline'],
+  ['s', 'phosphor/text-strikethrough', 'Strikethrough'],
+  ['upper-case', 'phosphor/text-aa', 'Upper case'],
+] as const satisfies readonly (readonly [keyof Attributes, IconId, string])[]
+
+/** Bold and the like, of what is selected or typed next. */
+export const MarkTools = view('editor.components.page.text-format/marks', (_props, { subscribe, translate }) => {
+  const focus = subscribe('focus-state')
+  const prose = subscribe('prose-edition?')
+  return marks.map(
+    ([mark, icon, label]) =>
+      !(prose && mark === 'upper-case') && (
+        <Tool
+          key={mark}
+          icon={icon}
+          label={translate(`format.${mark}`, label)}
+          command={`format-${mark}`}
+          selected={focus?.marks[mark] !== undefined}
+          disabled={!focus}
+          event={['toggle-inline-format', { formats: [mark] }]}
+        />
+      ),
+  )
+})

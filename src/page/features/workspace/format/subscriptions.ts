@@ -1,0 +1,21 @@
+import { defineSubscriptions } from '#page/core'
+
+declare module '#page/core' {
+  interface Subscriptions {
+    'undo-stacks': () => AppDb['ui']['undoRedo']
+    'can-undo?': () => boolean
+    'can-redo?': () => boolean
+    /** Formatting tools come up at a selection instead of standing under the sheet. */
+    'format-bubble-mode?': () => boolean
+    /** Something is selected that can be copied. */
+    'text-selected?': () => boolean
+  }
+}
+
+export const subscriptions = defineSubscriptions({
+  'undo-stacks': () => ['ui', 'undoRedo'],
+  'can-undo?': () => (subscribe) => (subscribe('undo-stacks')?.undo?.length ?? 0) > 0,
+  'can-redo?': () => (subscribe) => (subscribe('undo-stacks')?.redo?.length ?? 0) > 0,
+  'format-bubble-mode?': () => (subscribe) => subscribe('user-setting', ['editor', 'palettePopup']) === true,
+  'text-selected?': () => (subscribe) => (subscribe('focus-state')?.length ?? 0) > 0,
+})

@@ -1,0 +1,28 @@
+import { view } from '#page/core'
+import { Parts, partsOf } from '../parts'
+import { ClipboardTools } from './clipboard-tools'
+import { ColorTools } from './color-tools'
+import { LinkTool } from './link-tool'
+import { MarkTools } from './mark-tools'
+import { ToolSeparator } from './tool'
+
+/** What can be done with the text at the caret: the same under the sheet, at a selection and on a phone. */
+export const TextTools = view('editor.components.page.text-format/tools', (_props, { subscribe, system }) => {
+  const canEdit = subscribe('can-edit-topic?')
+  return (
+    <>
+      {canEdit && (
+        <>
+          <MarkTools />
+          <ColorTools />
+          <ToolSeparator />
+          <LinkTool />
+          <ToolSeparator />
+        </>
+      )}
+      <ClipboardTools />
+      {partsOf(system, subscribe, 'text-tools').length > 0 && <ToolSeparator />}
+      <Parts place="text-tools" />
+    </>
+  )
+})

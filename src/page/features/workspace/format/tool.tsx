@@ -1,0 +1,41 @@
+import type { ComponentProps } from 'react'
+import { type AppEvent, view } from '#page/core'
+import { type IconId, UiKitButton } from '#page/kit'
+
+export interface ToolProps {
+  icon: IconId
+  label: string
+  /** Its shortcut shows in the tooltip. */
+  command?: string
+  event?: AppEvent
+  selected?: boolean
+  disabled?: boolean
+  id?: string
+}
+
+/** One of the small buttons of the formatting bars; the caret stays where it is. */
+export const Tool = view<ToolProps>('editor.components.page.text-format/tool', (props, { subscribe }) => {
+  const { icon, label, command, event, selected, disabled, id } = props
+  const shortcut = command === undefined ? undefined : subscribe('command-shortcut', command)
+  return (
+    <UiKitButton
+      {...(id && { id })}
+      variant="quiet"
+      size={subscribe('narrow-screen?') ? 'touch' : 'sm'}
+      icon={icon}
+      tooltip={{ label, shortcut, side: 'top' }}
+      pressed={selected}
+      disabled={disabled}
+      event={event}
+      keepFocus
+    />
+  )
+})
+
+/** Between two groups of tools. */
+export const ToolSeparator = () => <span aria-hidden className="tw:mx-1 tw:h-4 tw:w-px tw:shrink-0 tw:bg-border" />
+
+/** Around tools that float: pressing them leaves the caret and the selection where they are. */
+export const KeepCaret = (props: ComponentProps<'fieldset'>) => (
+  <fieldset onMouseDown={(event) => event.preventDefault()} {...props} />
+)
