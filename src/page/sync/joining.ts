@@ -64,15 +64,20 @@ export const events = defineEvents({
     switch (error.code) {
       case 'outdated':
         return { dispatch: [['switch-topic', { topic, force: true, noOfflineCache: true }]] }
-      case 'forbidden':
-      case 'not-found':
-        return { dispatch: toDesk(context) }
       case 'fault':
       case 'not-available':
       case 'too-many-tries':
         return { dispatch: [{ event: ['rejoin-topic'], delayMs: faultPause }] }
-      default:
+      case 'offline':
+      case 'disconnected':
+      case 'timeout':
+      case 'reauth-pending':
+      case 'session-expired':
+      case 'account-needed':
+        // Whoever connects again joins again.
         return undefined
+      default:
+        return { dispatch: toDesk(context) }
     }
   },
 })

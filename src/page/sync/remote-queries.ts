@@ -28,6 +28,8 @@ declare module '#page/core' {
   }
 }
 
+const usualTimeout = 60_000
+
 /** Views that failed together don't ask again in the same instant. */
 const failureRest = () => 750 + Math.floor(Math.random() * 500)
 
@@ -43,7 +45,7 @@ function fetchNow({ topic }: AppDb, asked: RemoteFetch): EffectsMap {
       method: 'POST',
       path: '/data',
       params: { query: asked.query, topic },
-      timeout: asked.timeout,
+      timeout: asked.timeout ?? usualTimeout,
       onSuccess: ['remote-query-answered', { asked }],
       onFailure: ['remote-query-failed', { asked }],
     },

@@ -44,7 +44,7 @@ export class TopicLead {
   ) {}
 
   async take(name: string): Promise<void> {
-    if (this.#leads.has(name) || typeof BroadcastChannel === 'undefined' || !globalThis.navigator?.locks) return
+    if (this.#leads.has(name) || typeof window === 'undefined' || !window.BroadcastChannel) return
     this.#wanted.add(name)
     const channel = new BroadcastChannel(name)
     const message: Message = ['new-leader', { sender: this.#instance }]
@@ -76,6 +76,8 @@ export class TopicLead {
   /** Gives back what lets the lock go. */
   #lock(name: string): Promise<() => void> {
     const { locks } = navigator
+    // Browsers offer locks to secure pages only.
+    if (!locks) return Promise.resolve(() => undefined)
     return new Promise((resolve) => {
       const hold = () => new Promise<void>((release) => resolve(() => release()))
       const waiting = new AbortController()

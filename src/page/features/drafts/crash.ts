@@ -1,3 +1,4 @@
+import { dissoc, set } from '#domain/operations'
 import { defineEvents, type NoParams } from '#page/core'
 import { canStoreWork, localWork, syncClean, workToStore } from '#page/sync'
 
@@ -20,15 +21,23 @@ export const events = defineEvents({
     if (topic[0] !== 'drafts' || !document || !fatalError) return undefined
     const unsent = !syncClean(db) || localWork(db).unconfirmed
     const work = unsent ? workToStore(db, newId(), 'crash', now) : undefined
+    const stored = work !== undefined && canStoreWork(db)
     // What came from the server and can't be applied isn't cured by opening the same copy again.
-    const stale = cameFromOutside(fatalError.details)
+    const broken = cameFromOutside(fatalError.details)
     return {
       localDb: [
-        ...(work && canStoreWork(db) ? [{ query: ['db/init-wip', work] as const }] : []),
-        ...(stale ? [{ query: ['db/set-cache', { entries: [[topic, undefined]] }] as const }] : []),
+        ...(stored ? [{ query: ['db/init-wip', work] as const }] : []),
+        ...(broken ? [{ query: ['db/set-cache', { entries: [[topic, undefined]] }] as const }] : []),
       ],
-      dbUpdates: stale ? [{ path: ['drafts'], dissoc: topic[1]! }] : [],
-      dispatchAfter: [['switch-topic', { topic: ['desk'] }]],
+      dbUpdates: [
+        // Leaving has nothing to store any more.
+        ...(stored ? [set(['syncSession'], undefined), set(['ui', 'localWork'], undefined)] : []),
+        ...(broken ? [dissoc(['drafts'], topic[1]!)] : []),
+      ],
+      dispatchAfter: [
+        ['switch-topic', { topic: ['desk'] }],
+        ...(broken && work ? [['report-wip', { topic, work }] as const] : []),
+      ],
     }
   },
 })
