@@ -24,7 +24,7 @@ const InviteForm = view<InviteFormProps>('editor.components.share/invite-form', 
   }
   const store = (name: string, value: unknown) => dispatch(['set-form-field', { form, field: name, value }] as AppEvent)
   return (
-    <form className="tw:flex tw:items-center tw:gap-2" onSubmit={send}>
+    <form className="tw:contents" onSubmit={send}>
       <UiTextField
         aria-label={placeholder}
         placeholder={placeholder}
@@ -45,7 +45,7 @@ const InviteForm = view<InviteFormProps>('editor.components.share/invite-form', 
 })
 
 export const InviteForms = view('editor.components.share/invite-forms', (_props, { translate }) => (
-  <div className="tw:flex tw:flex-col tw:gap-2">
+  <div className="tw:grid tw:grid-cols-[1fr_auto_auto] tw:items-center tw:gap-2">
     <InviteForm
       form="invite-by-email"
       field="emails"
