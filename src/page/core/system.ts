@@ -53,6 +53,7 @@ export class System {
   readonly #features: readonly Feature[]
   readonly #registries = new Map<RegistryName, Registries[RegistryName]>()
   readonly #queue: AppEvent[] = []
+  #scheduled = false
   #running = false
 
   constructor({ features, db, translate = defaultTranslate }: SystemOptions) {
@@ -85,26 +86,37 @@ export class System {
   /** Puts an event at the end of the queue; it never runs inside the call. */
   readonly dispatch: Dispatch = (event) => {
     this.#queue.push(event)
-    if (this.#running) return
-    this.#running = true
-    queueMicrotask(() => this.#run())
+    this.#runSoon(queueMicrotask)
+  }
+
+  /** Processes all that waits, at once: for what must be done before the next key is pressed. */
+  flush(): void {
+    this.#run(Number.POSITIVE_INFINITY)
   }
 
   dispatchLater({ event, delayMs = 0 }: DelayedEvent): void {
     setTimeout(() => this.dispatch(event), delayMs)
   }
 
-  #run(): void {
+  #runSoon(later: (run: () => void) => void): void {
+    if (this.#scheduled) return
+    this.#scheduled = true
+    later(() => {
+      this.#scheduled = false
+      this.#run(longestRun)
+    })
+  }
+
+  #run(longest: number): void {
+    if (this.#running) return
+    this.#running = true
     const start = performance.now()
-    while (this.#queue.length > 0) {
-      if (performance.now() - start > longestRun) {
-        setTimeout(() => this.#run())
-        return
-      }
+    while (this.#queue.length > 0 && performance.now() - start < longest) {
       this.process(this.#queue.shift()!)
       this.#afterEvent()
     }
     this.#running = false
+    if (this.#queue.length > 0) this.#runSoon(setTimeout)
   }
 
   #afterEvent(): void {

@@ -1,7 +1,7 @@
 import { set } from '#domain/operations'
 import { logger } from '../log'
 import { defineEffects, defineEvents, type TopicOptions } from '../registries'
-import type { AppEvent, EffectsMap, EventContext, Topic } from '../types'
+import type { EffectsMap, EventContext, Topic } from '../types'
 import { sessionTopicKinds } from './paths'
 
 const log = logger('topics')

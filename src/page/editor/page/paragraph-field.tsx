@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { createPortal } from 'react-dom'
+import { createPortal, flushSync } from 'react-dom'
 import { emptyRichText, mainOrder, type OrderPath, type Paragraph, type RichText, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { lines } from '#domain/layout'
@@ -69,8 +69,9 @@ function fieldOptions(
       const pressedIn = paragraph()
       if (!pressedIn) return 'key-not-handled'
       const { db } = system
-      return onParagraphKey(name, {
+      const answer = onParagraphKey(name, {
         db,
+        read: system.read,
         dispatch,
         fields,
         paragraph: pressedIn,
@@ -80,6 +81,9 @@ function fieldOptions(
         key,
         event,
       })
+      // The next letter may come before the page draws again; it belongs where this key has put the caret.
+      if (answer === 'key-handled') flushSync(() => system.flush())
+      return answer
     },
     onError: (error) => dispatch(['report-error', { kind: 'PM-dispatch-transaction', error }]),
   }
