@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { type CnConfig, mergeConfigs } from './config'
 import { createCn } from './create-cn'
-import { getDefaultCnConfig } from './default-config'
 import { createEngine } from './engine'
+import { kitConfig } from './kit-config'
+import kitTables from './kit-tables'
 import { compileStats } from './model'
 import { plainMerger } from './plain-merge'
 import { compileToSource } from './source'
@@ -10,7 +11,7 @@ import { subsetConfig } from './subset'
 import { compileToTables } from './tables'
 import { validators } from './validators'
 
-const config: CnConfig = { ...getDefaultCnConfig(), prefix: 'tw' }
+const config = kitConfig
 
 const empty: CnConfig = {
   theme: {},
@@ -73,6 +74,10 @@ test('the generated module rebuilds the very tables', async () => {
   expect(compileToSource(config, { lang: 'ts', banner: '// ours' })).toMatch(
     /^\/\/ ours\n.*\n\nconst plain = \(text: string/,
   )
+})
+
+test('what the page merges by is up to date', () => {
+  expect({ ...kitTables }).toEqual({ ...compileToTables(config).tables, prefix: 'tw' })
 })
 
 test('names without tests need no trie', () => {

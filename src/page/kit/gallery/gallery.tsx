@@ -5,6 +5,7 @@ import { Callouts } from './sections/callouts'
 import { Data } from './sections/data'
 import { Dialogs } from './sections/dialogs'
 import { Fields } from './sections/fields'
+import { Icons } from './sections/icons'
 import { Menus } from './sections/menus'
 import { Picking } from './sections/picking'
 import { Toggles } from './sections/toggles'
@@ -18,6 +19,7 @@ const sections = {
   callouts: Callouts,
   data: Data,
   dialogs: Dialogs,
+  icons: Icons,
 }
 
 /** Every widget in all its states. `?only=fields` shows one part, `?theme=night` and `?edition=quorvel` the others. */

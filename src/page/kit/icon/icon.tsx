@@ -33,7 +33,8 @@ export function UiIcon({ icon, size = 16, className, filled = false, mirror = fa
     const Lucide: ComponentType<typeof shared> | undefined = (lucideIcons as Record<string, typeof lucideIcons.x>)[name]
     if (!Lucide) log.warn('NO LUCIDE', icon)
     const Drawn = Lucide ?? lucideIcons['circle-help']
-    return <Drawn {...shared} />
+    // As strong as the other set.
+    return <Drawn strokeWidth={2.25} {...shared} />
   }
   const path = set === 'phosphor' ? phosphorPath(name, filled) : ownPath(set, name)
   if (path === undefined) log.warn('NO ICON', icon)

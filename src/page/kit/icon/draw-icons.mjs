@@ -1,10 +1,11 @@
 /**
  * Writes `phosphor.json`: the drawings of the set's icons that the application uses, in the one weight that it uses
- * them in, and filled where a state needs it. The set's own components carry six weights each.
+ * them in, and filled where a state needs it. The set's own components carry six weights each. Writes also the sheet
+ * "/img/icons.svg", which holds the application's own drawings for places without the kit.
  *
- *   node src/page/kit/icon/draw-phosphor.mjs
+ *   node src/page/kit/icon/draw-icons.mjs
  */
-import { writeFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 
 const bold = `
 app-window archive arrow-bend-right-up arrow-bend-right-down arrow-bend-up-left arrow-counter-clockwise arrow-left
@@ -68,5 +69,15 @@ async function table(list, weight) {
 }
 
 const drawings = { bold: await table(names(bold), 'bold'), fill: await table(names(filled), 'fill') }
-writeFileSync(new URL('phosphor.json', import.meta.url), `${JSON.stringify(drawings, undefined, 1)}\n`)
+writeFileSync(new URL('phosphor.json', import.meta.url), `${JSON.stringify(drawings, undefined, 2)}\n`)
+
+const own = JSON.parse(readFileSync(new URL('drawings.json', import.meta.url), 'utf8'))
+const symbols = Object.entries(own).flatMap(([set, drawn]) =>
+  Object.entries(drawn).map(
+    ([name, path]) =>
+      `<symbol id="${set}--${name}" viewBox="0 0 16 16"><path fill-rule="evenodd" d="${path}"/></symbol>`,
+  ),
+)
+const sheet = `<svg xmlns="http://www.w3.org/2000/svg" fill="currentColor">\n${symbols.join('\n')}\n</svg>\n`
+writeFileSync(new URL('../../public/img/icons.svg', import.meta.url), sheet)
 console.log(Object.keys(drawings.bold).length, 'icons')
