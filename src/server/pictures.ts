@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Id } from '#protocol'
 import { Refusal } from './refusal'
@@ -68,6 +68,12 @@ export class Pictures {
     const path = join(this.folder(owner, id), imageKey)
     const type = kinds.find(({ extension }) => imageKey.endsWith(`.${extension}`))?.type
     return type && statSync(path, { throwIfNoEntry: false })?.isFile() ? { path, type } : undefined
+  }
+
+  /** A script's picture, for documents that are made here. */
+  read(scriptId: Id, imageKey: string): Uint8Array | undefined {
+    const found = this.find('scripts', scriptId, imageKey)
+    return found && readFileSync(found.path)
   }
 
   removeAll(owner: PictureOwner, id: Id): void {

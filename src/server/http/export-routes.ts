@@ -1,12 +1,13 @@
 import type { Document } from '#domain/document'
 import { paragraphsToPlainText } from '#domain/exchange'
 import { roleAtLeast } from '#domain/roles'
+import { renderPdf } from '#print'
 import type { ExportAnswer, ExportRequest, Id } from '#protocol'
-import { flag, id, list, oneOf, optional, position, record, type Shape, textUpTo } from '#protocol/shape'
+import { flag, id, list, oneOf, optional, position, record, type Shape, text, textUpTo } from '#protocol/shape'
 import { draftFor, projectRole } from '../access'
 import type { Context } from '../context'
 import { checked, forbidden, notFound, Refusal } from '../refusal'
-import type { DraftRow, ScriptRow } from '../store/rows'
+import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import { data } from './replies'
 import type { Route } from './routes'
 
@@ -19,6 +20,9 @@ const exportRequest = record({
   fromPage: optional(position),
   toPage: optional(position),
   paragraphIds: optional(list(id)),
+  character: optional(text),
+  sceneIds: optional(list(id)),
+  font: optional(oneOf('courier_prime', 'courier_prime_sans', 'lmm', 'noto_cjk')),
   titlePage: optional(flag),
   sceneNumbers: optional(flag),
   watermark: optional(textUpTo(200)),
@@ -39,12 +43,38 @@ interface Source {
   document: Document
   draft: DraftRow
   script: ScriptRow
+  /** The version that is written, where it isn't the latest. */
+  snapshot?: SnapshotRow
 }
 
-type Writer = (source: Source, request: ExportRequest) => Promise<{ content: Uint8Array | string; extension: string }>
+type Writer = (
+  context: Context,
+  source: Source,
+  request: ExportRequest,
+) => Promise<{ content: Uint8Array | string; extension: string }>
 
 const writers: Partial<Record<ExportRequest['format'], Writer>> = {
-  async text({ document }, { paragraphIds }) {
+  async pdf({ services, account }, { document, draft, script, snapshot }, request) {
+    const { id, title, info } = script
+    const content = await renderPdf({
+      document,
+      edition: request.edition,
+      script: { id, title, subtitle: info.subtitle, writtenBy: info.writtenBy },
+      settings: draft.settings,
+      options: request,
+      draft: { description: draft.name, editedAt: draft.lastEditedAt },
+      revision: snapshot && {
+        color: snapshot.info.revisionColor,
+        description: snapshot.info.description,
+        date: snapshot.createdAt,
+      },
+      now: Date.now(),
+      timeZone: account.settings.timeZone,
+      readImage: (scriptId, imageKey) => services.pictures.read(scriptId, imageKey),
+    })
+    return { content, extension: 'pdf' }
+  },
+  async text(_context, { document }, { paragraphIds }) {
     const wanted = paragraphIds && new Set(paragraphIds)
     const ids = wanted ? document.order.filter((paragraphId) => wanted.has(paragraphId)) : document.order
     return {
@@ -63,7 +93,7 @@ async function exportDraft(context: Context, draftId: Id, snapshotId: Id | undef
   const write = request.exportKind === 'document' ? writers[request.format] : undefined
   if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
   const document = snapshot?.document ?? services.drafts.document(draftId)
-  const { content, extension } = await write({ document, draft, script }, request)
+  const { content, extension } = await write(context, { document, draft, script, snapshot }, request)
   const token = services.exports.add(content)
   const { name } = request
   const url = `${from.url}/exports/${token}/${encodeURIComponent(`${name}.${extension}`)}`

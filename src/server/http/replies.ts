@@ -9,10 +9,11 @@ type Headers = Record<string, string>
 export type Reply = (response: ServerResponse) => void
 
 /** Sends a file's bytes; whoever goes away in the middle, or a file that does, ends only this answer. */
-export const sendFile = (path: string, response: ServerResponse): void =>
+export function sendFile(path: string, response: ServerResponse): void {
   pipeline(createReadStream(path), response, (error) => {
     if (error) response.destroy()
   })
+}
 
 export const data =
   (value: object, { status = 200, headers = {} }: { status?: number; headers?: Headers } = {}): Reply =>

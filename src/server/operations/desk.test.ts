@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Document } from '#domain/document'
 import { newId } from '#domain/ids'
-import type { DeskData, Draft, Id, Invitation, Project, Script } from '#protocol'
+import type { DeskData, Draft, ExportAnswer, Id, Invitation, Project, Script } from '#protocol'
 import type { TestClient } from '../test-client'
 import { refusal, testServer } from '../test-server'
 
@@ -74,14 +74,14 @@ test('a copy of a script has its text and a life of its own', async () => {
     meta: { title: 'Lamp (copy)' },
   })
   expect((await mara.query<Draft>('drafts', copy.draftId)).document).toEqual(document)
-  const { url, extension } = await mara.post<{ url: string; extension: string }>(`/drafts/${copy.draftId}/export`, {
-    exportKind: 'document',
-    format: 'text',
-    name: 'Lamp',
-    edition: 'velmorapro',
-  })
-  expect(extension).toBe('txt')
-  expect(await (await fetch(url)).text()).toBe('INT. LAMP ROOM - DAY\n\nMARA\n\nHello.')
+  const write = async (format: 'pdf' | 'text') => {
+    const request = { exportKind: 'document', format, name: 'Lamp', edition: 'velmorapro' }
+    return fetch((await mara.post<ExportAnswer>(`/drafts/${copy.draftId}/export`, request)).url)
+  }
+  expect(await (await write('text')).text()).toBe('INT. LAMP ROOM - DAY\n\nMARA\n\nHello.')
+  const pdf = await write('pdf')
+  expect(pdf.headers.get('content-type')).toBe('application/pdf')
+  expect((await pdf.text()).slice(0, 5)).toBe('%PDF-')
 })
 
 test('files of other kinds are refused with a sentence', async () => {
