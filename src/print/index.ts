@@ -1,0 +1,2 @@
+export { renderPdf } from './render-pdf'
+export type { PdfOptions, PdfRequest } from './request'

@@ -1,0 +1,84 @@
+import { type ElementFormat, formatSceneNumber, type SceneNumber } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { countedPage, defaultHeader, fitHeaderFooter, showsHeaderFooter } from '#domain/layout'
+import type { Cells, DraftSettings } from '#protocol'
+import type { PageGrid } from './page-grid'
+import type { PlacedText } from './sheet'
+import type { FillTemplate, PageFacts } from './template'
+
+const headerRow = -3
+const continuedRow = -2
+
+/** Where a scene's number stands to the right of the text, clear of a line that is full. */
+export const rightNumberColumn = (grid: PageGrid): number => grid.width + 1
+
+export interface FrameOptions {
+  grid: PageGrid
+  settings: DraftSettings['page']
+  fill: FillTemplate
+  /** Numbers of scenes, where they are printed. */
+  sceneNumber: (sceneId: Id | undefined) => string | undefined
+  sceneFormat: ElementFormat
+  /** Sides have a header on every page, with the name of whom they are for. */
+  sidesFor?: string | undefined
+}
+
+export interface FramedPage {
+  /** Counted from 0. */
+  page: number
+  number: SceneNumber
+  revision?: PageFacts['revision']
+}
+
+/** What stands around the text of a page. */
+export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat, sidesFor }: FrameOptions) {
+  const { header = defaultHeader, footer = {}, introPages = 0, continuedMarks } = settings
+
+  function cells({ left, center, right }: Cells, row: number, facts: PageFacts, rightPrefix = ''): PlacedText[] {
+    const texts = [fill(left?.text, facts), fill(center?.text, facts), rightPrefix + fill(right?.text, facts)] as const
+    const widths = fitHeaderFooter(grid.width, texts[0].length, texts[1].length, texts[2].length)
+    const stretch = grid.width / (widths[0] + widths[1] + widths[2] || 1)
+    let column = 0
+    return (['left', 'center', 'right'] as const).flatMap((align, index) => {
+      const width = widths[index]! * stretch
+      const { bold, italic, underline } = { left, center, right }[align] ?? {}
+      const placed = grid.place([{ text: texts[index]!, bold, italic, underline }], { column, row, width, align })
+      column += width
+      return placed
+    })
+  }
+
+  const factsOf = ({ page, number, revision }: FramedPage): PageFacts => ({
+    pageNumber: introPages > 0 ? String(countedPage(page, settings) ?? '') : formatSceneNumber(number),
+    revision,
+  })
+  const isShown = ({ page }: FramedPage) => sidesFor !== undefined || showsHeaderFooter(page, settings)
+
+  return {
+    /** `sceneId`: the scene that goes on from the page before. */
+    head(page: FramedPage, sceneId?: Id): PlacedText[] {
+      const prefix = sidesFor ? `${sidesFor.toUpperCase()} ` : ''
+      const texts = isShown(page) ? cells(header, headerRow, factsOf(page), prefix) : []
+      if (!continuedMarks || !sceneId) return texts
+      const number = sceneNumber(sceneId) ?? ''
+      const row = continuedRow
+      return [
+        ...texts,
+        ...grid.place([{ text: number }], { column: -grid.left, row, width: grid.left, align: 'center' }),
+        ...grid.place([{ text: 'CONTINUED:' }], { column: 0, row }),
+        ...(sceneFormat.numbersOnRight ? grid.place([{ text: number }], { column: rightNumberColumn(grid), row }) : []),
+      ]
+    },
+
+    /** `sceneId`: the scene that goes on on the next page. */
+    foot(page: FramedPage, sceneId?: Id): PlacedText[] {
+      // The line below a full page is kept for (MORE); longer pages have no room to spare.
+      const row = grid.lines + (grid.isLong ? 0 : 1)
+      const texts = isShown(page) ? cells(footer, row + 1, factsOf(page)) : []
+      if (!continuedMarks || !sceneId) return texts
+      return [...texts, ...grid.place([{ text: '(CONTINUED)' }], { column: 0, row, align: 'right' })]
+    },
+  }
+}
+
+export type PageFrame = ReturnType<typeof pageFrame>

@@ -1,0 +1,64 @@
+import type { PageFormat } from '#domain/document'
+import { character, line, type PaperSize, type PlacedText, papers, type Run } from './sheet'
+
+/** Where a text stands on a page's grid: in characters from the text's left edge, in lines from its first line. */
+export interface GridPlace {
+  column: number
+  row: number
+  /** Characters that the text has; it keeps to one side of them or to the middle. */
+  width?: number
+  align?: 'left' | 'center' | 'right' | undefined
+  /** Relative to the size of the script. */
+  scale?: number
+}
+
+/** Upper edge of the first line of a page. */
+const top = 72
+
+const lengthOf = (runs: readonly Run[]) => runs.reduce((length, { text }) => length + text.length, 0)
+
+/** Blanks at the end of a line take no room, and nobody wants them underlined. */
+function trimmed(runs: readonly Run[]): Run[] {
+  const kept = [...runs]
+  while (kept.length) {
+    const last = kept.pop()!
+    const text = last.text.trimEnd()
+    if (text) return [...kept, { ...last, text }]
+  }
+  return kept
+}
+
+/** The grid that the pages of a script are written on. */
+export class PageGrid {
+  readonly paper: PaperSize
+  readonly lines: number
+  readonly width: number
+  readonly left: number
+  /** More lines than the paper is made for: what stands at the foot moves together. */
+  readonly isLong: boolean
+
+  constructor({ paperSize = 'letter', lines, width, marginLeft }: PageFormat) {
+    this.paper = paperSize
+    this.lines = lines
+    this.width = width
+    this.left = marginLeft
+    this.isLong = lines > papers[paperSize].lines
+  }
+
+  x(column: number): number {
+    return (this.left + column) * character
+  }
+
+  y(row: number): number {
+    return top + row * line
+  }
+
+  /** The text as it stands on the sheet; nothing for one that is blank. */
+  place(runs: readonly Run[], { column, row, width = this.width, align, scale = 1 }: GridPlace): PlacedText[] {
+    const shown = trimmed(runs)
+    if (!shown.length) return []
+    const room = width - lengthOf(shown) * scale
+    const shift = align === 'right' ? room : align === 'center' ? room / 2 : 0
+    return [{ x: this.x(column + shift), y: this.y(row), size: line * scale, runs: shown }]
+  }
+}

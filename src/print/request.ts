@@ -1,0 +1,33 @@
+import type { Document } from '#domain/document'
+import type { Id, Time } from '#domain/ids'
+import type { DraftSettings, ExportRequest, Script } from '#protocol'
+
+export type PdfOptions = Pick<
+  ExportRequest,
+  | 'area'
+  | 'fromPage'
+  | 'toPage'
+  | 'paragraphIds'
+  | 'character'
+  | 'sceneIds'
+  | 'titlePage'
+  | 'sceneNumbers'
+  | 'watermark'
+  | 'font'
+>
+
+/** All that a PDF is made of. */
+export interface PdfRequest {
+  document: Document
+  edition: ExportRequest['edition']
+  script: Pick<Script, 'id' | 'title' | 'subtitle' | 'writtenBy'>
+  settings: DraftSettings
+  options: Partial<PdfOptions>
+  draft?: { description?: string; editedAt?: Time }
+  revision?: { color?: string; description?: string; date?: Time }
+  /** When it is printed, and where: dates are those of this time zone. */
+  now: Time
+  timeZone?: string
+  /** An uploaded picture; nothing when it is gone. */
+  readImage?: (scriptId: Id, imageKey: string) => Uint8Array | undefined
+}

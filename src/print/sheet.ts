@@ -1,0 +1,50 @@
+/** Sizes of the typewriter's grid, in points. */
+export const character = 7.2
+export const line = 12
+
+export const papers = {
+  letter: { width: 612, height: 792, lines: 54 },
+  a4: { width: 595.28, height: 841.89, lines: 58 },
+} as const
+
+export type PaperSize = keyof typeof papers
+
+export interface TextStyle {
+  bold?: boolean | undefined
+  italic?: boolean | undefined
+  underline?: boolean | undefined
+  strike?: boolean | undefined
+  /** "#rrggbb", as is the background. */
+  color?: string | undefined
+  background?: string | undefined
+  link?: string | undefined
+}
+
+export interface Run extends TextStyle {
+  text: string
+}
+
+/** A line of text that stands where it is put; nothing breaks or moves it. In points from the sheet's upper left. */
+export interface PlacedText {
+  x: number
+  /** Upper edge of the line. */
+  y: number
+  /** Height of the type; the letters are 0.6 times as wide. */
+  size: number
+  runs: readonly Run[]
+}
+
+export interface PlacedImage {
+  x: number
+  y: number
+  width: number
+  height: number
+  content: Uint8Array
+}
+
+export interface Sheet {
+  texts: PlacedText[]
+  images: PlacedImage[]
+}
+
+export const emptySheet = (): Sheet => ({ texts: [], images: [] })

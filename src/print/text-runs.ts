@@ -1,0 +1,70 @@
+import {
+  type Attributes,
+  type ElementFormat,
+  linkTarget,
+  paletteColor,
+  type RichText,
+  richTextRuns,
+  subRichText,
+} from '#domain/document'
+import type { Run, TextStyle } from './sheet'
+
+/** In capitals as far as that leaves every letter one letter, so that places in the text stay what they are. */
+export function capitals(text: string): string {
+  const upper = text.toUpperCase()
+  if (upper.length === text.length) return upper
+  const letter = (own: string) => (own.toUpperCase().length === own.length ? own.toUpperCase() : own)
+  return Array.from(text, letter).join('')
+}
+
+export const formatStyle = ({ bold, italic, underline, strikethrough, textColor }: ElementFormat): TextStyle => ({
+  bold,
+  italic,
+  underline,
+  strike: strikethrough,
+  color: textColor,
+})
+
+/** Only what a reader may open from a file is printed as a link; any other stays text. */
+function openableLink(link: string | undefined): string | undefined {
+  const target = link && linkTarget(link)
+  return target && !target.startsWith('/') ? target : undefined
+}
+
+const linkColor = '#0000ff'
+
+function markStyle(attrs: Attributes): TextStyle {
+  const link = openableLink(attrs.link)
+  const color = attrs['text-color'] && paletteColor(attrs['text-color'], 70)
+  const background = attrs.highlight && paletteColor(attrs.highlight, 20)
+  return {
+    ...(attrs.b && { bold: true }),
+    ...(attrs.i && { italic: true }),
+    ...((attrs.u || link) && { underline: true }),
+    ...(attrs.s && { strike: true }),
+    ...(color && { color }),
+    ...(background && { background }),
+    ...(link && { link, color: linkColor }),
+  }
+}
+
+export interface RunOptions {
+  style: TextStyle
+  caps?: boolean | undefined
+  footnoteLabels?: Readonly<Record<string, string>> | undefined
+  /** Style that a change gives the text it touched. */
+  changeStyle?: ((attrs: Attributes) => TextStyle | undefined) | undefined
+}
+
+/** A piece of a text as it is printed. */
+export function textRuns(content: RichText, start: number, length: number, options: RunOptions): Run[] {
+  const { style, caps, footnoteLabels, changeStyle } = options
+  const shown = (text: string, upperCase = caps) => (upperCase ? capitals(text) : text)
+  if (!content.ranges) return [{ ...style, text: shown(content.text.slice(start, start + length)) }]
+  return richTextRuns(subRichText(content, start, length)).map(({ text, attrs }) => ({
+    ...style,
+    ...markStyle(attrs),
+    ...changeStyle?.(attrs),
+    text: attrs.footnote ? (footnoteLabels?.[attrs.footnote] ?? text) : shown(text, caps || attrs['upper-case']),
+  }))
+}
