@@ -53,6 +53,9 @@ export const events = defineEvents({
       dispatch: [...dismiss(noticeId), ...(onFailure ? [withParams(onFailure, { response, error, told })] : toast)],
     }
   },
+  'upload-to-script': (_context, { scriptId, purpose, file, onSuccess, onFailure }) => ({
+    backendRequests: [{ request: ['upload-image', { scriptId, purpose }], file, onSuccess, onFailure }],
+  }),
   'clear-request-state': (_context, { requestKey }) => ({
     dbUpdates: [set(['ui', 'requestStates', requestKey], undefined)],
   }),

@@ -1,4 +1,5 @@
 import { defineFeature, defineSubscriptions } from '#page/core'
+import * as binaryFetch from './binary-fetch'
 import * as components from './components'
 import * as connection from './connection'
 import * as dataRequests from './data-requests'
@@ -52,6 +53,7 @@ export const sync = defineFeature({
   },
   subscriptions: { ...subscriptions, ...dataRequests.subscriptions },
   effects: {
+    ...binaryFetch.effects,
     ...components.effects,
     ...dataRequests.effects,
     ...remoteQueries.effects,

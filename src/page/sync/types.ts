@@ -186,6 +186,8 @@ declare module '#page/core' {
     'data-request-succeeded': { asked: DataRequest; noticeId?: Id } & Answered
     'data-request-failed': { asked: DataRequest; noticeId?: Id } & Refused
     'clear-request-state': { requestKey: string }
+    /** Puts a picture beside a script; the answer has its `imageKey` and `imageSize`. */
+    'upload-to-script': Operations['upload-image']['params'] & { file: Blob; onSuccess: AppEvent; onFailure: AppEvent }
 
     'connect-channel': NoParams
     'disconnect-channel': NoParams

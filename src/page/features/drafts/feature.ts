@@ -3,6 +3,7 @@ import * as connection from './connection'
 import * as crash from './crash'
 import * as installing from './installing'
 import * as leaving from './leaving'
+import * as navigation from './navigation'
 import * as opening from './opening'
 import * as recovery from './recovery'
 import { subscriptions } from './subscriptions'
@@ -16,6 +17,7 @@ export const drafts = defineFeature({
     ...crash.events,
     ...installing.events,
     ...leaving.events,
+    ...navigation.events,
     ...opening.events,
     ...recovery.events,
   },
@@ -24,6 +26,8 @@ export const drafts = defineFeature({
   leaveTopic: { drafts: leaving.leaveDraft },
   topicOnline: { drafts: connection.draftOnline },
   topicOffline: { drafts: connection.draftOffline },
+  draftLoaded: { address: ['apply-url-params'] },
+  navigationTargets: navigation.targets,
   pathWatchers: {
     'draft-crashed': { paths: [['fatalError']], event: ['draft-crashed'] },
     'draft-roles': { paths: [['memberships']], event: ['refresh-draft-roles'] },

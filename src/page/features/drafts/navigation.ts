@@ -1,0 +1,45 @@
+import { set } from '#domain/operations'
+import { type AppDb, type AppEvent, type DelayedEvent, defineEvents, type NoParams } from '#page/core'
+
+type Target = keyof NonNullable<AppDb['pendingNavigation']>
+
+declare module '#page/core' {
+  interface Registries {
+    /** Places in a document that an address can name; each feature leads to its own. */
+    navigationTargets: { [T in Target]?: (value: string) => AppEvent | DelayedEvent }
+  }
+  interface Events {
+    'apply-url-params': NoParams
+  }
+}
+
+/** The parameters as they stand in an address. */
+const parameter = (target: string) => target.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`)
+
+/** The page has to be laid out before it can show a place in it. */
+const layoutTime = 300
+
+export const targets = {
+  paragraphId: (paragraphId: string): DelayedEvent => ({
+    event: ['focus-paragraph', { paragraphId, scroll: true }],
+    delayMs: layoutTime,
+  }),
+}
+
+export const events = defineEvents({
+  /** Goes where the page's address pointed to, once: a reload stays where the writer is. */
+  'apply-url-params': ({ db, registry }) => {
+    const known = Object.entries(registry('navigationTargets'))
+    const found = known.flatMap(([target, lead]) => {
+      const value = db.pendingNavigation?.[target as Target]
+      return value === undefined ? [] : [{ target, next: lead(value) }]
+    })
+    return found.length === 0
+      ? undefined
+      : {
+          dbUpdates: found.map(({ target }) => set(['pendingNavigation', target], undefined)),
+          urlQuery: found.map(({ target }) => ({ key: parameter(target) })),
+          dispatch: found.map(({ next }) => next),
+        }
+  },
+})
