@@ -5,11 +5,13 @@ import * as blockSelection from './state/block-selection'
 import * as completion from './state/completion'
 import * as content from './state/content'
 import * as document from './state/document'
+import * as dualDialogue from './state/dual-dialogue'
 import * as elementPicker from './state/element-picker'
 import * as elements from './state/elements'
 import * as focus from './state/focus'
 import * as formatting from './state/formatting'
 import * as geometry from './state/geometry'
+import * as paragraphMenu from './state/paragraph-menu'
 import * as scrolling from './state/scrolling'
 import * as viewport from './state/viewport'
 
@@ -28,11 +30,13 @@ export const editor = defineFeature({
     ...blockSelection.events,
     ...completion.events,
     ...content.events,
+    ...dualDialogue.events,
     ...elementPicker.events,
     ...elements.events,
     ...focus.events,
     ...formatting.events,
     ...geometry.events,
+    ...paragraphMenu.events,
     ...scrolling.events,
     ...viewport.events,
   },
@@ -46,7 +50,7 @@ export const editor = defineFeature({
     ...geometry.subscriptions,
     ...viewport.subscriptions,
   },
-  effects: { ...content.effects, ...focus.effects, ...scrolling.effects },
+  effects: { ...content.effects, ...focus.effects, ...paragraphMenu.effects, ...scrolling.effects },
   start: (system) => {
     system.components.fields = new FieldRegistry(system)
   },

@@ -2,6 +2,7 @@ import { TextSelection } from 'prosemirror-state'
 import type { EditorView } from 'prosemirror-view'
 import {
   type ElementKind,
+  elementShortcuts,
   headingKinds,
   listKinds,
   nextId,
@@ -12,16 +13,17 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { keyText, type Path } from '#domain/paths'
-import type { AppDb, Dispatch } from '#page/core'
+import type { AppDb, AppEvent, Dispatch, Subscribe } from '#page/core'
 import { moveVertically, toLineEdge } from '../caret/movement'
 import type { FieldRegistry } from '../fields/registry'
-import { completionRest, selectedCompletion } from '../state/completion'
+import { selectedCompletion } from '../state/completion'
 import type { KeyEvent } from './key-event'
 import type { KeyAnswer } from './key-plugins'
 
 /** Where a key was pressed, and what it can do about it. */
 export interface KeyContext {
   db: AppDb
+  read: Subscribe
   dispatch: Dispatch
   fields: FieldRegistry
   paragraph: Paragraph
@@ -74,17 +76,15 @@ const deleteSelection = ({ view }: KeyContext) => {
   if (!view.state.selection.empty) view.dispatch(view.state.tr.deleteSelection())
 }
 
-/** Takes the name that the list offers, and goes on to what the character says. */
-function acceptCompletion(context: KeyContext): boolean {
-  const completion = context.db.ui.paragraphs?.[context.paragraph.id]?.completion
-  const accepted = completion && selectedCompletion(completion)
-  if (!accepted) return false
-  insertText(context, completionRest(completion))
-  context.dispatch(['close-completion', { paragraphId: context.paragraph.id }])
-  context.dispatch([
-    'enter-next-element',
-    { afterId: context.paragraph.id, orderPath: context.orderPath, acceptedText: accepted },
-  ])
+/** Takes the text that the list offers; where that completes the line, the next one begins. */
+function acceptCompletion(context: KeyContext, byEnter: boolean): boolean {
+  const { read, dispatch, paragraph, orderPath } = context
+  const completion = read('completion', paragraph.id)
+  if (!completion || (byEnter && completion.enterTakes === 'chosen' && !completion.chosen)) return false
+  const acceptedText = selectedCompletion(completion)
+  dispatch(['choose-completion', { paragraphId: paragraph.id }])
+  const completes = paragraph.kind !== 'scene'
+  if (byEnter && completes) dispatch(['enter-next-element', { afterId: paragraph.id, orderPath, acceptedText }])
   return true
 }
 
@@ -107,7 +107,7 @@ function enterInParagraph(context: KeyContext, { sameKind = false, newPage = fal
 
 const enter = handled((context) => {
   const { dispatch, paragraph, db } = context
-  if (acceptCompletion(context)) return
+  if (acceptCompletion(context, true)) return
   const empty = caretOf(context).text === ''
   if (isProse(paragraph)) {
     if (empty && paragraph.kind !== 'general') dispatch(['change-element', { ...place(context), kind: 'general' }])
@@ -128,7 +128,7 @@ const pageBreak = handled((context) => {
 
 const tab: KeyCommand = (context) => {
   const { paragraph, dispatch } = context
-  if (acceptCompletion(context)) return 'key-handled'
+  if (acceptCompletion(context, false)) return 'key-handled'
   if (listKinds.has(paragraph.kind)) setListLevel(context, (paragraph.listLevel ?? 0) + 1)
   else if (paragraph.kind === 'action' || paragraph.kind === 'character')
     dispatch(['toggle-action-character', { ...place(context), fromTab: true }])
@@ -199,6 +199,13 @@ const horizontally =
     return moveToNeighbor(context, backwards) ? 'key-handled' : 'key-pass'
   }
 
+const changeByDigit: KeyCommand = (context) => {
+  const kind = elementShortcuts().digits[context.key.key]
+  if (!kind) return 'key-not-handled'
+  context.dispatch(['change-element', { ...place(context), kind, offset: caretOf(context).offset }])
+  return 'key-handled'
+}
+
 const commands: Readonly<Record<string, KeyCommand>> = {
   Enter: enter,
   'S-Enter': handled((context) => enterInParagraph(context, { sameKind: true })),
@@ -208,6 +215,7 @@ const commands: Readonly<Record<string, KeyCommand>> = {
   Backspace: backspace,
   Delete: deleteKey,
   '(': openingBracket,
+  'Mod-Num': changeByDigit,
   ArrowLeft: horizontally(true),
   ArrowRight: horizontally(false),
   ArrowUp: (context) => moveVertically(context, -1),
@@ -216,8 +224,29 @@ const commands: Readonly<Record<string, KeyCommand>> = {
   End: (context) => toLineEdge(context, 'end'),
 }
 
+/** While the menu of an empty line is open, its keys choose there; any other key closes it and is typed. */
+function pickerKey(name: string, { dispatch, key }: KeyContext): KeyAnswer {
+  if (/^Arrow/.test(name)) dispatch(['move-element-choice', { key: name }])
+  else if (name === 'Escape' || name === 'Backspace') dispatch(['toggle-element-picker', { close: true }])
+  else if (key.key.length === 1 || name === 'Enter') dispatch(['pick-element', { key: key.key }])
+  else return 'key-pass'
+  return 'key-handled'
+}
+
+const completionKeys: Readonly<Record<string, AppEvent>> = {
+  ArrowDown: ['move-completion', { by: 1 }],
+  ArrowUp: ['move-completion', { by: -1 }],
+  Escape: ['close-completion'],
+}
+
 export function onParagraphKey(name: string, context: KeyContext): KeyAnswer {
-  const { fields } = context
+  const { fields, db, read, dispatch, paragraph } = context
+  if (db.ui.elementPickerState) return pickerKey(name, context)
+  const inList = completionKeys[name]
+  if (inList && read('completion', paragraph.id)) {
+    dispatch(inList)
+    return 'key-handled'
+  }
   if (name !== 'ArrowUp' && name !== 'ArrowDown') fields.column = undefined
   return commands[name]?.(context) ?? 'key-not-handled'
 }

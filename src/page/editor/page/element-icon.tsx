@@ -1,13 +1,14 @@
+import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { isIconId, UiIcon } from '#page/kit'
+import { UiIcon } from '#page/kit'
+import { elementIcon } from './element-picker'
 
 /** The glyph in the margin that shows what a paragraph is; the one beside the caret takes the mark's colour. */
-export const ElementIcon = view<{ paragraphId: Id }>(
+export const ElementIcon = view<{ paragraphId: Id; orderPath: OrderPath }>(
   'editor.components.page/element-icon',
-  ({ paragraphId }, { subscribe, dispatch, translate }) => {
+  ({ paragraphId, orderPath }, { subscribe, dispatch, translate }) => {
     const kind = subscribe('paragraph-kind', paragraphId)
-    const icon = `elements/${kind}`
     const here = subscribe('focused-paragraph-id') === paragraphId
     return (
       <button
@@ -20,9 +21,12 @@ export const ElementIcon = view<{ paragraphId: Id }>(
           event.preventDefault()
           event.stopPropagation()
         }}
-        onClick={() => dispatch(['toggle-element-picker', { paragraphId, byButton: true }])}
+        onClick={({ currentTarget }) => {
+          const { left, bottom } = currentTarget.getBoundingClientRect()
+          dispatch(['paragraph-context-menu-open', { paragraphId, orderPath, position: [left - 6, bottom] }])
+        }}
       >
-        <UiIcon icon={isIconId(icon) ? icon : 'elements/general'} size={16} />
+        <UiIcon icon={elementIcon(kind ?? 'action')} />
       </button>
     )
   },

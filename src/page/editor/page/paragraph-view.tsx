@@ -4,7 +4,9 @@ import { view } from '#page/core'
 import { cn } from '#page/kit'
 import { paragraphPointerHandlers } from '../caret/pointer'
 import { textElementId } from '../caret/text-dom'
+import { CompletionList } from './completion-list'
 import { ElementIcon } from './element-icon'
+import { ElementPicker } from './element-picker'
 import { PageGap } from './page-gap'
 import { ParagraphField } from './paragraph-field'
 import { SceneNumberLabel } from './scene-number-label'
@@ -46,11 +48,13 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
       {pageBreak && <PageGap pageBreak={pageBreak} />}
       {space > 0 && <div className="paragraph-space" style={{ height: `calc(${space} * var(--line))` }} />}
       <div className="paragraph-row">
-        {!isStatic && <ElementIcon paragraphId={paragraphId} />}
+        {!isStatic && <ElementIcon paragraphId={paragraphId} orderPath={orderPath} />}
         {kind === 'scene' && <SceneNumberLabel paragraphId={paragraphId} />}
         <div id={textElementId(paragraphId)} className="paragraph-text" style={textStyle(format)}>
           <ParagraphField paragraphId={paragraphId} orderPath={orderPath} isStatic={isStatic} readOnly={readOnly} />
+          {!isStatic && <CompletionList paragraphId={paragraphId} />}
         </div>
+        {!isStatic && <ElementPicker paragraphId={paragraphId} />}
       </div>
     </div>
   )

@@ -1,65 +1,92 @@
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions } from '#page/core'
+import { defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { type CompletionOptions, completionOptions } from './completion-options'
 
-/** Names that are offered while one is typed. */
-export interface Completion {
-  options: readonly string[]
-  /** What is typed of it so far. */
+/** The open list at the end of what is being typed. */
+export interface Completion extends CompletionOptions {
+  index: number
+  /** The writer went to the entry with the arrows. */
+  chosen: boolean
+}
+
+/** What the writer did with the list; it counts for one text only. */
+interface CompletionState {
+  paragraphId: Id
   query: string
-  /** May run past the list, which then begins again. */
   index: number
   dismissed?: boolean
 }
 
-/** What the page keeps of one paragraph while it is on screen. */
-export interface ParagraphViewState {
-  completion?: Completion
-}
-
 declare module '#page/core' {
   interface UiState {
-    paragraphs?: Readonly<Record<Id, ParagraphViewState>>
+    completion?: CompletionState
   }
   interface Events {
-    'close-completion': { paragraphId: Id }
-    'move-completion': { paragraphId: Id; by: number }
+    'close-completion': NoParams
+    'move-completion': { by: number }
     /** Accepts the entry on show, or the one at a position. */
     'choose-completion': { paragraphId: Id; position?: number }
   }
   interface Subscriptions {
+    /** Nothing when there is nothing to offer. */
     completion: (paragraphId: Id) => Completion | undefined
+    'completion-state': () => CompletionState | undefined
   }
 }
 
-const isOpen = ({ dismissed, options }: Completion) => !dismissed && options.length > 0
-
-/** The entry that Enter takes, and that is highlighted. */
-export const selectedCompletion = (completion: Completion): string | undefined =>
-  isOpen(completion) ? completion.options[completion.index % completion.options.length] : undefined
-
-export const completionRest = (completion: Completion): string =>
-  selectedCompletion(completion)?.slice(completion.query.length) ?? ''
-
-const completionPath = (paragraphId: Id) => ['ui', 'paragraphs', paragraphId, 'completion']
-
-const completionOf = (db: AppDb, paragraphId: Id) => db.ui.paragraphs?.[paragraphId]?.completion
+export const selectedCompletion = ({ options, index }: Completion): string => options[index % options.length]!
 
 export const events = defineEvents({
-  'close-completion': ({ db }, { paragraphId }) =>
-    completionOf(db, paragraphId)
-      ? { dbUpdates: [dissoc(['ui', 'paragraphs', paragraphId], 'completion')] }
-      : undefined,
-  'move-completion': ({ db }, { paragraphId, by }) => {
-    const completion = completionOf(db, paragraphId)
+  'close-completion': ({ db, read }) => {
+    const paragraphId = db.ui.focusState?.paragraphId
+    const completion = paragraphId && read('completion', paragraphId)
     if (!completion) return undefined
-    const { length } = completion.options
-    const index = (completion.index + by + length) % length
-    return { dbUpdates: [set(completionPath(paragraphId), { ...completion, index })] }
+    const { query, index } = completion
+    return { dbUpdates: [set(['ui', 'completion'], { paragraphId, query, index, dismissed: true })] }
   },
-  'choose-completion': () => undefined,
+  'move-completion': ({ db, read }, { by }) => {
+    const paragraphId = db.ui.focusState?.paragraphId
+    const completion = paragraphId && read('completion', paragraphId)
+    if (!completion) return undefined
+    const { query, options, index } = completion
+    const next = (index + by + options.length) % options.length
+    return { dbUpdates: [set(['ui', 'completion'], { paragraphId, query, index: next })] }
+  },
+  'choose-completion': ({ read }, { paragraphId, position }) => {
+    const completion = read('completion', paragraphId)
+    if (!completion) return undefined
+    const text = completion.options[position ?? completion.index]! + (completion.ending ?? '')
+    return {
+      dbUpdates: [dissoc(['ui'], 'completion')],
+      editorCommands: [
+        { paragraphId, command: ['quill/replace-text', { text, at: { offset: completion.start, length: 'end' } }] },
+      ],
+    }
+  },
 })
 
 export const subscriptions = defineSubscriptions({
-  completion: (paragraphId) => completionPath(paragraphId),
+  completion: (paragraphId) => {
+    let last: Completion | undefined
+    return (subscribe) => {
+      const focus = subscribe('focus-state')
+      const paragraph = subscribe('paragraph-by-id', paragraphId)
+      const analysis = subscribe('analysis')
+      if (focus?.paragraphId !== paragraphId || !paragraph || !analysis || subscribe('element-menu-open?'))
+        return undefined
+      const end = paragraph.content?.text.length ?? 0
+      if (focus.offset !== 'end' && focus.offset !== end) return undefined
+      const offered = completionOptions(paragraph, analysis)
+      if (!offered?.options.length) return undefined
+      const state = subscribe('completion-state')
+      const own = state?.paragraphId === paragraphId && state.query === offered.query ? state : undefined
+      if (own?.dismissed) return undefined
+      const next = { ...offered, index: own?.index ?? 0, chosen: own !== undefined }
+      if (!equal(last, next)) last = next
+      return last
+    }
+  },
+  'completion-state': () => ['ui', 'completion'],
 })

@@ -41,5 +41,8 @@ addEventListener('resize', () => {
 createRoot(document.getElementById('app')!).render(
   <ViewContextProvider value={viewContextOf(system)}>
     <DocumentPage />
+    {Object.entries(system.registry('overlays')).map(([name, Overlay]) => (
+      <Overlay key={name} />
+    ))}
   </ViewContextProvider>,
 )

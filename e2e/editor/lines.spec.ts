@@ -1,0 +1,77 @@
+import { expect, test } from '@playwright/test'
+import type { Paragraph } from '#domain/document'
+import { drawnLines, openSheet, paragraphText } from './sheet'
+
+const pieces = [
+  ...['the', 'a', 'harbour', 'Ines', 'lighthouse', 'never-ending', 'six-oh-four', 'tide', 'I', 'well-', '(beat)'],
+  ...[
+    'mother-in-law',
+    'wait...',
+    'No!',
+    'Why?',
+    "don't",
+    '“Quiet,”',
+    'INT./EXT.',
+    'and/or',
+    '3-4',
+    'A-1',
+    '--',
+    'so--',
+  ],
+  ...[
+    '—',
+    'stop—go',
+    '🌊',
+    '🌊🌊',
+    'café',
+    'naïve',
+    '50%',
+    '$20',
+    'a,b',
+    'x(y)',
+    '[sic]',
+    '…and',
+    'https://a.org/b-c?d=e',
+  ],
+]
+const kinds = ['action', 'dialogue', 'parens', 'character', 'transition', 'shot']
+
+/** The same texts for the same seed. */
+function randomParagraphs(seed: number, count: number): Paragraph[] {
+  let state = seed
+  const next = (below: number) => {
+    state = (state * 1103515245 + 12345) % 2147483648
+    return Math.floor((state / 2147483648) * below)
+  }
+  return Array.from({ length: count }, (_, index) => ({
+    id: `00000000-0000-4000-8000-${String(seed * 1000 + index).padStart(12, '0')}`,
+    kind: kinds[next(kinds.length)]!,
+    content: {
+      text: Array.from(
+        { length: 1 + next(30) },
+        () => pieces[next(pieces.length)]! + ' '.repeat(next(12) ? 1 : 2),
+      ).join(''),
+    },
+  }))
+}
+
+test('lines end on screen where the layout ends them, with and without a caret in them', async ({ page }) => {
+  for (const seed of [1, 2]) {
+    await openSheet(page)
+    const paragraphs = randomParagraphs(seed, 40)
+    await page.evaluate(
+      (added) => window.system.dispatch(['insert-paragraphs-after', { paragraphs: added, noFocus: true }]),
+      paragraphs,
+    )
+    await paragraphText(page, paragraphs[0]!.id).waitFor()
+    for (const { id, kind, content } of paragraphs) {
+      if ((await paragraphText(page, id).count()) === 0) continue
+      const expected = await page.evaluate((of) => window.system.read('paragraph-analysis', of)?.lines, id)
+      const what = `seed ${seed}, ${kind}: ${content?.text}`
+      expect(await drawnLines(page, id), what).toEqual(expected)
+      await page.evaluate((of) => window.system.dispatch(['focus-paragraph', { paragraphId: of, offset: 0 }]), id)
+      await expect(paragraphText(page, id)).toBeFocused()
+      expect(await drawnLines(page, id), `${what} (with the caret)`).toEqual(expected)
+    }
+  }
+})

@@ -1,0 +1,112 @@
+import { expect, type Page, test } from '@playwright/test'
+import { caret, openSheet, orderOf, paragraphText, written } from './sheet'
+
+/** Words are typed, names of keys pressed. */
+async function keys(page: Page, ...sequence: string[]) {
+  for (const item of sequence) {
+    if (/^(Shift\+|Control\+)?[A-Z][a-z]+[A-Za-z]*$/.test(item)) await page.keyboard.press(item)
+    else await page.keyboard.type(item)
+  }
+}
+
+test('a scene is typed by keyboard alone', async ({ page }) => {
+  await openSheet(page)
+  await page.locator('.paragraph-text').click()
+  await keys(page, 'int. lighthouse - night', 'Enter', 'rain against the glass.', 'Enter', 'Tab', 'mara', 'Enter')
+  await keys(page, '(quietly', 'Enter', 'who is there?', 'Enter', 'jonas', 'Enter', 'nobody.', 'Enter', 'Escape')
+  await keys(page, 'Tab', 'she laughs.')
+  await expect
+    .poll(() => written(page))
+    .toEqual([
+      'scene: Int. Lighthouse - night',
+      'action: Rain against the glass.',
+      'character: Mara',
+      'parens: (quietly)',
+      'dialogue: Who is there?',
+      'character: Jonas',
+      'dialogue: Nobody.',
+      'action: She laughs.',
+    ])
+})
+
+test('Enter on an empty line asks what it should become', async ({ page }) => {
+  await openSheet(page)
+  await page.locator('.paragraph-text').click()
+  await keys(page, 'Enter')
+  await expect(page.getByRole('listbox', { name: 'Choose element' })).toBeVisible()
+  await keys(page, 't', 'cut to:')
+  expect(await written(page)).toEqual(['transition: Cut to:'])
+})
+
+test('Enter cuts a paragraph in two, Backspace and Delete join them again', async ({ page }) => {
+  await openSheet(page)
+  await page.locator('.paragraph-text').click()
+  await keys(page, 'int. hall', 'Enter', 'one two')
+  await keys(page, 'ArrowLeft', 'ArrowLeft', 'ArrowLeft', 'Enter')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: One ', 'action: two'])
+  expect(await caret(page)).toEqual([2, 0])
+  await keys(page, 'Backspace')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: One two'])
+  await keys(page, 'X')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: One Xtwo'])
+  await keys(page, 'Home', 'Backspace')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. HallOne Xtwo'])
+  await page.evaluate(() => window.system.dispatch(['undo']))
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: One Xtwo'])
+})
+
+test('the caret goes through paragraphs as through one text and keeps its column', async ({ page }) => {
+  await openSheet(page, 3)
+  const [, second] = await orderOf(page)
+  const text = paragraphText(page, second!)
+  const box = (await text.boundingBox())!
+  await page.mouse.click(box.x + 300, box.y + 5)
+  const [, column] = await caret(page)
+  await keys(page, 'ArrowUp')
+  await expect.poll(() => caret(page).then(([place]) => place)).toBe(0)
+  await keys(page, 'ArrowDown')
+  await expect.poll(() => caret(page)).toEqual([1, column])
+  await keys(page, 'Home', 'ArrowLeft')
+  await expect.poll(() => caret(page).then(([place]) => place)).toBe(0)
+  await keys(page, 'ArrowRight')
+  await expect.poll(() => caret(page)).toEqual([1, 0])
+})
+
+test('a click puts the caret where it points, and nothing moves when the text becomes a field', async ({ page }) => {
+  await openSheet(page, 3)
+  const ids = await orderOf(page)
+  for (const id of ids.slice(0, 12)) {
+    const text = paragraphText(page, id)
+    const boxes = () =>
+      text.evaluate((element) => {
+        const range = document.createRange()
+        range.selectNodeContents(element)
+        return [...range.getClientRects()].map(({ x, y, width, height }) => [x, y, width, height].map(Math.round))
+      })
+    const before = await boxes()
+    const box = (await text.boundingBox())!
+    await page.mouse.click(box.x + 31, box.y + 5)
+    await expect(text).toBeFocused()
+    expect(await boxes()).toEqual(before)
+    const x = await page.evaluate(() => getSelection()!.getRangeAt(0).getBoundingClientRect().x)
+    expect(Math.abs(x - (box.x + 31)), await text.innerText()).toBeLessThan(5)
+  }
+})
+
+test('a word is selected by a double click, a span by dragging', async ({ page }) => {
+  await openSheet(page, 3)
+  const [, second] = await orderOf(page)
+  const text = paragraphText(page, second!)
+  const box = (await text.boundingBox())!
+  await page.mouse.dblclick(box.x + 5, box.y + 5)
+  const selected = () => page.evaluate(() => String(getSelection()))
+  const words = (await text.textContent())!
+  expect((await selected()).trim()).toBe(/^[\p{L}]+/u.exec(words)![0])
+  await page.locator('.paragraph-text').nth(4).click()
+  await page.mouse.move(box.x + 1, box.y + 5)
+  await page.mouse.down()
+  await page.mouse.move(box.x + 60, box.y + 5)
+  await page.mouse.move(box.x + 90, box.y + 5)
+  await page.mouse.up()
+  expect(await selected()).toBe(words.slice(0, 10))
+})

@@ -1,0 +1,40 @@
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { cn, popupFrame } from '#page/kit'
+
+/** Under the end of a line: what it may become. Keys go to the field. */
+export const CompletionList = view<{ paragraphId: Id }>(
+  'editor.components.page/autocompleter',
+  ({ paragraphId }, { subscribe, dispatch }) => {
+    const completion = subscribe('completion', paragraphId)
+    if (!completion) return null
+    const listId = `autocompleter-${paragraphId}-listbox`
+    const right = subscribe('paragraph-kind', paragraphId) === 'transition'
+    return (
+      <div
+        role="listbox"
+        id={listId}
+        className={cn('autocompleter no-sel', popupFrame, right && 'autocompleter-right')}
+        style={right ? undefined : { left: `calc(${completion.start} * var(--cell) - 10px)` }}
+      >
+        {completion.options.map((option, index) => (
+          <div
+            key={option}
+            role="option"
+            id={`${listId}-option-${index}`}
+            tabIndex={-1}
+            aria-selected={index === completion.index}
+            className="autocompleter-option"
+            onMouseDown={(event) => {
+              event.preventDefault()
+              event.stopPropagation()
+              dispatch(['choose-completion', { paragraphId, position: index }])
+            }}
+          >
+            {option}
+          </div>
+        ))}
+      </div>
+    )
+  },
+)

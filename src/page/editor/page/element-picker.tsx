@@ -1,0 +1,46 @@
+import { elementList } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { cn, isIconId, popupFrame, UiIcon, UiShortcutKeys } from '#page/kit'
+
+export const elementIcon = (kind: string) => {
+  const icon = `elements/${kind}`
+  return isIconId(icon) ? icon : 'elements/general'
+}
+
+/** What an empty line can become: a letter takes it, arrows and Enter too. The keys go to the line's own field. */
+export const ElementPicker = view<{ paragraphId: Id }>(
+  'editor.components.page/element-picker',
+  ({ paragraphId }, { subscribe, dispatch, translate }) => {
+    const picker = subscribe('element-picker-state')
+    const kind = subscribe('paragraph-kind', paragraphId)
+    if (picker?.paragraphId !== paragraphId) return null
+    const chosen = picker.choice ?? kind
+    return (
+      <div
+        role="listbox"
+        aria-label={translate('editor.choose-element', 'Choose element')}
+        className={cn('element-picker no-sel', popupFrame)}
+      >
+        {elementList(subscribe('element-kinds')).map((element) => (
+          <div
+            key={element.kind}
+            role="option"
+            tabIndex={-1}
+            aria-selected={element.kind === chosen}
+            className="element-picker-row"
+            onMouseDown={(event) => {
+              event.preventDefault()
+              event.stopPropagation()
+              dispatch(['pick-element', { kind: element.kind }])
+            }}
+          >
+            <UiIcon icon={elementIcon(element.kind)} />
+            <span>{translate(`element.${element.kind}`, element.label ?? element.kind)}</span>
+            {element.letter && <UiShortcutKeys shortcut={{ key: element.letter }} variant="plain" />}
+          </div>
+        ))}
+      </div>
+    )
+  },
+)

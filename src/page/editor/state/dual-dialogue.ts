@@ -1,0 +1,94 @@
+import {
+  emptyRichText,
+  mainOrder,
+  makeDualDialogue,
+  newParagraph,
+  type OrderPath,
+  type Paragraph,
+  paragraphById,
+  paragraphsOfOrder,
+  previousId,
+  type RichText,
+  subRichText,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+import { defineEvents } from '#page/core'
+import { selectedParts } from './block-selection'
+
+declare module '#page/core' {
+  interface Events {
+    /** Two speeches that follow each other become one paragraph with two columns. */
+    'create-dual-dialogue': { paragraphId?: Id; orderPath?: OrderPath }
+    'break-dual': { paragraphId: Id; orderPath?: OrderPath }
+  }
+}
+
+/** The speech of one column, each of its lines for itself. */
+function linesOf(content: RichText = emptyRichText): RichText[] {
+  let start = 0
+  return content.text.split('\n').map(({ length }) => {
+    const line = subRichText(content, start, length)
+    start += length + 1
+    return line
+  })
+}
+
+const fieldsInOrder = ['character', 'content', 'rightCharacter', 'rightContent'] as const
+
+export const events = defineEvents({
+  'create-dual-dialogue': ({ db, translate }, { paragraphId, orderPath = mainOrder }) => {
+    const cue = selectedParts(db).find(({ paragraph }) => paragraph.kind === 'character')?.paragraph.id
+    const paragraphs = paragraphsOfOrder(db, orderPath)
+    const start = paragraphs.findIndex(({ id }) => id === (paragraphId ?? cue ?? db.ui.focusState?.paragraphId))
+    const isSpeech = paragraphs[start]?.kind === 'dialogue' || paragraphs[start]?.kind === 'parens'
+    const first = isSpeech
+      ? paragraphs.findLastIndex(({ kind }, index) => index < start && kind === 'character')
+      : start
+    const made = first < 0 ? undefined : makeDualDialogue(paragraphs.slice(first))
+    if (!made)
+      return {
+        dispatch: [
+          [
+            'add-toast',
+            {
+              kind: 'error',
+              text: translate('editor.no-dual', 'Can only create duals from characters.'),
+              duration: 3000,
+            },
+          ],
+        ],
+      }
+    const [dual, replaced] = made
+    const after = paragraphs[first - 1]?.id
+    const empty = fieldsInOrder.find((field) => dual[field]?.text === '') ?? 'rightContent'
+    return {
+      docOps: [
+        ['remove-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: replaced }],
+        ['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [dual] }],
+      ],
+      dispatchAfter: [
+        ['clear-block-selection'],
+        ['focus-paragraph', { paragraphId: dual.id, orderPath, field: empty, offset: 'end' }],
+      ],
+    }
+  },
+  'break-dual': ({ db, newId }, { paragraphId, orderPath = mainOrder }) => {
+    const dual = paragraphById(db, paragraphId)
+    if (dual?.kind !== 'dual') return undefined
+    const speech = (cue: Paragraph['character'], content: Paragraph['content']): Paragraph[] => [
+      newParagraph('character', { withId: newId(), content: cue ?? emptyRichText }),
+      ...linesOf(content).map((line) =>
+        newParagraph(/^\(.*\)$/.test(line.text) ? 'parens' : 'dialogue', { withId: newId(), content: line }),
+      ),
+    ]
+    const paragraphs = [...speech(dual.character, dual.content), ...speech(dual.rightCharacter, dual.rightContent)]
+    const after = previousId(db, orderPath, paragraphId)
+    return {
+      docOps: [
+        ['remove-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [dual] }],
+        ['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs }],
+      ],
+      dispatchAfter: [['focus-paragraph', { paragraphId: paragraphs[0]!.id, orderPath, offset: 'end' }]],
+    }
+  },
+})

@@ -1,0 +1,173 @@
+import { type ElementFormat, elementList, type OrderPath, type Paragraph, paragraphById } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { keyText } from '#domain/paths'
+import { type ContextMenuItem, defineEffects, defineEvents, type EventContext, topicPath } from '#page/core'
+import { copyText } from '#page/kit'
+
+/** What a feature adds to the menu of every paragraph. */
+export interface ParagraphMenuEntry {
+  /** Lower numbers stand higher. */
+  place: number
+  item: (context: EventContext, paragraph: Paragraph, orderPath: OrderPath) => ContextMenuItem | undefined
+}
+
+declare module '#page/core' {
+  interface Registries {
+    paragraphMenu: Record<string, ParagraphMenuEntry>
+  }
+  interface Effects {
+    copyText: string
+  }
+  interface Events {
+    /** The menu of one paragraph, at the pointer or under its glyph in the margin. */
+    'paragraph-context-menu-open': {
+      position: readonly [x: number, y: number]
+      upward?: boolean
+      paragraphId: Id
+      orderPath?: OrderPath
+    }
+    'copy-paragraph-link': { paragraphId: Id }
+  }
+}
+
+type Formatted = 'align' | 'spaceBefore' | 'lineHeight'
+
+/** Recorded as it stood on the paragraph itself, so that undoing it brings back what the element's format says. */
+function formatItem(
+  { read }: EventContext,
+  paragraph: Paragraph,
+  field: Formatted,
+  value: ElementFormat[Formatted],
+  label: string,
+): ContextMenuItem {
+  const key = keyText(['format', field])
+  const current = read('paragraph-format', paragraph.id)[field] ?? (field === 'lineHeight' ? 1 : undefined)
+  return {
+    label,
+    checked: current === value,
+    radio: true,
+    ...(current !== value && {
+      event: ['set-fields', { id: paragraph.id, old: { [key]: paragraph.format?.[field] }, new: { [key]: value } }],
+    }),
+  } as ContextMenuItem
+}
+
+function formatMenu(context: EventContext, paragraph: Paragraph): ContextMenuItem {
+  const { translate } = context
+  const lines = (count: number) =>
+    `${count === 1.5 ? '1½' : count} ${count === 1 ? translate('editor.line', 'line') : translate('editor.lines', 'lines')}`
+  const choices = (
+    label: string,
+    field: Formatted,
+    values: readonly (readonly [ElementFormat[Formatted], string])[],
+  ) => ({
+    label,
+    items: values.map(([value, text]) => formatItem(context, paragraph, field, value, text)),
+  })
+  return {
+    label: translate('editor.formatting', 'Formatting'),
+    icon: 'phosphor/paragraph',
+    items: [
+      choices(translate('editor.alignment', 'Alignment'), 'align', [
+        ['left', translate('editor.left', 'Left')],
+        ['center', translate('editor.center', 'Center')],
+        ['right', translate('editor.right', 'Right')],
+      ]),
+      choices(
+        translate('editor.spacing-before', 'Spacing before'),
+        'spaceBefore',
+        [0, 1, 1.5, 2].map((count) => [count, lines(count)] as const),
+      ),
+      choices(
+        translate('editor.line-height', 'Line Height'),
+        'lineHeight',
+        [1, 1.25, 1.5, 1.75, 2].map((height) => [height, String(height)] as const),
+      ),
+    ],
+  }
+}
+
+function elementMenu(
+  { read, translate }: EventContext,
+  { id, kind }: Paragraph,
+  orderPath: OrderPath,
+): ContextMenuItem {
+  const own = elementList([kind])[0]
+  return {
+    label: translate('editor.change-element', 'Change element'),
+    icon: `elements/${own?.label ? kind : 'general'}`,
+    items: elementList(read('element-kinds')).map((element) => ({
+      label: translate(`element.${element.kind}`, element.label ?? element.kind),
+      icon: `elements/${element.kind}`,
+      ...(element.digit && { shortcut: { mod: true, key: String(element.digit) } }),
+      ...(element.kind === kind && { className: 'tw:[&>svg]:text-mark' }),
+      event: ['change-element', { paragraphId: id, orderPath, kind: element.kind }],
+    })),
+  }
+}
+
+export function paragraphContextMenu(
+  context: EventContext,
+  orderPath: OrderPath,
+  paragraphId: Id,
+): readonly ContextMenuItem[] {
+  const paragraph = paragraphById(context.db, paragraphId)
+  if (!paragraph || paragraph.del) return []
+  const { translate } = context
+  const own: [place: number, item: ContextMenuItem | undefined | false][] = [
+    [10, elementMenu(context, paragraph, orderPath)],
+    [30, formatMenu(context, paragraph)],
+    [40, { separator: true }],
+    [
+      110,
+      paragraph.kind === 'character' && {
+        label: translate('editor.make-dual', 'Make dual'),
+        icon: 'phosphor/columns',
+        event: ['create-dual-dialogue', { paragraphId, orderPath }],
+      },
+    ],
+    [
+      120,
+      paragraph.kind === 'dual' && {
+        label: translate('editor.break-dual', 'Break dual'),
+        icon: 'phosphor/columns',
+        event: ['break-dual', { paragraphId, orderPath }],
+      },
+    ],
+    [
+      140,
+      {
+        label: translate('editor.copy-link', 'Copy link'),
+        icon: 'phosphor/link-simple',
+        event: ['copy-paragraph-link', { paragraphId }],
+      },
+    ],
+  ]
+  const others = Object.values(context.registry('paragraphMenu')).map(({ place, item }): (typeof own)[number] => [
+    place,
+    item(context, paragraph, orderPath),
+  ])
+  return [...own, ...others].sort(([a], [b]) => a - b).flatMap(([, item]) => item || [])
+}
+
+export const events = defineEvents({
+  'paragraph-context-menu-open': (context, { position, upward, paragraphId, orderPath }) => {
+    const items = paragraphContextMenu(context, orderPath ?? ['document', 'order'], paragraphId)
+    return items.length
+      ? { dispatch: [['open-context-menu', { position, items, ...(upward !== undefined && { upward }) }]] }
+      : undefined
+  },
+  'copy-paragraph-link': ({ db, translate }, { paragraphId }) => ({
+    copyText: `${location.origin}${topicPath(db.topic)}?paragraph-id=${paragraphId}`,
+    dispatch: [
+      [
+        'add-toast',
+        { kind: 'success', text: translate('editor.link-copied', 'Link copied'), duration: 2000, bubble: true },
+      ],
+    ],
+  }),
+})
+
+export const effects = defineEffects({
+  copyText: (_system, text) => void copyText(text),
+})
