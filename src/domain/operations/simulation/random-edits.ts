@@ -77,19 +77,22 @@ function orderPaths(state: DocumentState): OrderPath[] {
 
 const anyParagraph = (state: DocumentState, { choose }: Hand): Paragraph | undefined => {
   const ids = [...new Set(orderPaths(state).flatMap((path) => idsAt(state, path)))]
-  return ids.length > 0 ? state.document!.paragraphs[pick(choose, ids)] : undefined
+  return ids.length > 0 ? state.document!.paragraphs[ids[crowded(choose, ids.length)]!] : undefined
 }
 
+/** The first one more often than the others, so that several writers want the same place at once. */
+const crowded = (choose: Choose, limit: number) => (choose(3) === 0 ? 0 : choose(limit))
+
 /** A place in an order: the id before it, or nothing for the front. */
-const anyPlace = (ids: readonly Id[], { choose }: Hand): Id | undefined => ids[choose(ids.length + 1) - 1]
+const anyPlace = (ids: readonly Id[], { choose }: Hand): Id | undefined => ids[crowded(choose, ids.length + 1) - 1]
 
 function anyBlock(ids: readonly Id[], { choose }: Hand): readonly Id[] {
-  const start = choose(ids.length)
+  const start = crowded(choose, ids.length)
   return ids.slice(start, start + 1 + choose(Math.min(3, ids.length - start)))
 }
 
 function textOp(text: string, { choose, names, keepsText }: Hand): TextOp {
-  const pos = choose(text.length + 1)
+  const pos = crowded(choose, text.length + 1)
   const length = Math.min(1 + choose(3), text.length - pos)
   switch (choose(keepsText ? 3 : 4)) {
     case 0:
@@ -153,7 +156,7 @@ const split: Maker = (state, hand) => {
   const paragraph = ids.length > 0 ? state.document!.paragraphs[pick(hand.choose, ids)]! : undefined
   const { text } = paragraph?.content ?? { text: '' }
   if (!paragraph) return []
-  const pos = hand.choose(text.length + 1)
+  const pos = crowded(hand.choose, text.length + 1)
   const secondParagraph = { ...newParagraph(hand), content: { text: text.slice(pos) } }
   return [['split', { id: paragraph.id, parentOrder, secondParagraph, cutOps: [{ pos, delete: text.slice(pos) }] }]]
 }

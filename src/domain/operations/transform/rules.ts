@@ -385,13 +385,14 @@ function splitTwice(early: ParagraphOps['split'], late: ParagraphOps['split']): 
   return [[splitAt(early, cutAt(early), middle)], [splitAt(next, between, textOf(late.secondParagraph))]]
 }
 
-/** Both sides bring the same paragraph back by the same cut; it stands where the second has it. */
+/** Both sides bring the same paragraph back by the same cut: it stands where the second has it and as it has it. */
 function splitAlike(first: OpOf<'split'>, second: OpOf<'split'>): Rewritten {
   const from = shiftOf(first)!.to!
   const to = shiftOf(second)!.to!
-  const { id } = second[1].secondParagraph
-  const moved: ParagraphOp = withShift(['paragraphs/move', { ids: [id] }], { ids: [id], from, to })
-  return [[], equal(from, to) ? [] : [moved]]
+  const { secondParagraph } = second[1]
+  const ids = [secondParagraph.id]
+  const moved = equal(from, to) ? [] : [withShift(['paragraphs/move', { ids }], { ids, from, to })]
+  return [[], [...moved, ...fieldChanges(first[1].secondParagraph, secondParagraph)]]
 }
 
 const splitAndSplit: Rule<'split', 'split'> = (x, y, xFirst) => {
