@@ -8,6 +8,7 @@ import {
   formatTimePrecise,
 } from './format'
 import { elapsedSeconds, relativeTimePhrase, secondsUntil, timeAgo } from './relative'
+import { newFeedEntryCount } from './release-feed'
 
 const date = new Date(2026, 2, 4, 15, 5, 9, 7)
 
@@ -47,4 +48,20 @@ test('times to come have no age, but a distance', () => {
   expect(secondsUntil(now - 5000, now)).toBe(0)
   expect(elapsedSeconds(now + 5000, now)).toBe(0)
   expect(secondsUntil(now + 5900, now)).toBe(5)
+})
+
+test('news are counted from the last look, or from the first day', () => {
+  const feed = {
+    ids: new Set(['a', 'b']),
+    entries: [
+      { id: 'a', date: 10 },
+      { id: 'b', date: 30, excludedPlatforms: ['mac'] },
+      { id: 'gone', date: 30 },
+      { date: 30 },
+      { date: 40, notCounted: true },
+    ],
+  }
+  expect(newFeedEntryCount(feed, 'windows', { createdAt: 5 })).toBe(3)
+  expect(newFeedEntryCount(feed, 'mac', { createdAt: 5, lastLook: 20 })).toBe(1)
+  expect(newFeedEntryCount(feed, 'mac', undefined)).toBeUndefined()
 })

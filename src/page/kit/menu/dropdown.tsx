@@ -5,7 +5,7 @@ import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
 import { cn } from '../class-names'
 import { FilterMenu } from './filter-menu'
 import { ItemContent } from './item-content'
-import { canBeChosen, hasSubmenu, type MenuItem, type MenuItems, menuGroups, present } from './menu-item'
+import { canBeChosen, hasPicture, hasSubmenu, type MenuItem, type MenuItems, menuGroups, present } from './menu-item'
 import {
   DropdownMenu,
   DropdownMenuCheckboxItem,
@@ -85,7 +85,7 @@ interface ContentProps {
 
 /** The entries of a menu, in groups. */
 export const UiDropdownContent = view<ContentProps>('editor.components.ui.dropdown/content', ({ items, keepOpen }) => {
-  const iconColumn = present(items).some(({ icon }) => icon !== undefined)
+  const iconColumn = present(items).some(hasPicture)
   return menuGroups(items).map((group, place) => {
     const entries = group.map((item, index) => (
       <UiDropdownItem key={item.key ?? index} {...{ item, index, keepOpen, iconColumn }} />

@@ -5,7 +5,7 @@ import { Listbox, optionId, useListPosition } from '../pick/listbox'
 import { UiPopoverToggle } from '../popover/popover'
 import { fuzzySearch } from '../search/fuzzy-search'
 import { ItemContent } from './item-content'
-import { canBeChosen, type MenuItem, type MenuItems, present } from './menu-item'
+import { canBeChosen, hasPicture, type MenuItem, type MenuItems, present } from './menu-item'
 
 interface FilterMenuProps {
   items: MenuItems
@@ -33,7 +33,7 @@ export const FilterMenu = view<FilterMenuProps>(
     const [query, setQuery] = useState('')
     const all = present(items).filter(({ separator, header }) => !separator && !header)
     const shown = query.trim() === '' ? all : fuzzySearch(query.trim(), searched as never, all).map(({ item }) => item)
-    const iconColumn = all.some(({ icon }) => icon !== undefined)
+    const iconColumn = all.some(hasPicture)
     const { active, setPosition, move } = useListPosition(shown.length)
 
     const choose = (item: MenuItem | undefined) => {

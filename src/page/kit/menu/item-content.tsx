@@ -1,4 +1,5 @@
 import { BetaBadge } from '../callouts/badge'
+import { ColorSwatch } from '../color/dot'
 import { UiIcon } from '../icon/icon'
 import { LoadingDots } from '../loading'
 import { UiShortcutKeys } from '../shortcut/shortcut-keys'
@@ -11,6 +12,10 @@ export const ItemContent = ({ item, iconColumn }: { item: MenuItem; iconColumn: 
       <LoadingDots />
     ) : item.icon ? (
       <UiIcon icon={item.icon} />
+    ) : item.color ? (
+      <span className="tw:grid tw:w-4 tw:shrink-0 tw:place-items-center">
+        <ColorSwatch color={item.color} />
+      </span>
     ) : (
       iconColumn && <span className="tw:w-4 tw:shrink-0" />
     )}

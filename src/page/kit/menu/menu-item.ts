@@ -11,6 +11,8 @@ export interface MenuItem extends Action {
   /** A second line. */
   description?: ReactNode
   icon?: IconId | undefined
+  /** A dot in place of the icon. */
+  color?: string | undefined
   shortcut?: ShortcutSpec | undefined
   /** An entry that is on or off; choosing it leaves the menu open. */
   checked?: boolean | undefined
@@ -46,6 +48,8 @@ export function menuGroups(items: MenuItems): MenuItem[][] {
   }
   return groups.filter((group) => group.length > 0)
 }
+
+export const hasPicture = ({ icon, color }: MenuItem): boolean => icon !== undefined || color !== undefined
 
 export const hasSubmenu = ({ items, content }: MenuItem): boolean => items !== undefined || content !== undefined
 

@@ -57,6 +57,7 @@ interface PanelProps extends PickListLook<unknown>, Pick<PickOptions<unknown>, '
   empty?: ReactNode
   /** Marks entries that are chosen already. */
   isChosen?: (item: unknown) => boolean
+  renderItem?: (item: unknown) => ReactNode
   inputId?: string
   /** Backspace with nothing typed leaves, too. */
   closesEmpty?: boolean
@@ -130,7 +131,9 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
           />
         )}
         {iconFirst && picture}
-        <span className="tw:min-w-0 tw:flex-1 tw:truncate">{label(entry as Match<unknown>)}</span>
+        <span className="tw:min-w-0 tw:flex-1 tw:truncate">
+          {props.renderItem?.(entry.item) ?? label(entry as Match<unknown>)}
+        </span>
         {!iconFirst && picture}
         {detail && <span className="tw:text-xs tw:text-faint-foreground">{detail}</span>}
         {isChosen && (

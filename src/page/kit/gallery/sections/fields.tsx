@@ -53,6 +53,9 @@ export const Fields = () => (
         button={{ icon: 'phosphor/x', tooltip: 'Clear' }}
       />
     </Sample>
+    <Sample name="Secret">
+      <UiTextField label="Password" type="password" valueKey="gallery-password" className="tw:w-80" />
+    </Sample>
     <Sample name="Off">
       <UiTextField label="Project" initialValue="Estuary Plays" disabled className="tw:w-80" />
     </Sample>
