@@ -1,7 +1,12 @@
+import { invertOps } from '../invert'
 import type { ParagraphOp } from '../types'
 import { asksFor, foundUnder } from './interplay'
 import { transformLists } from './lists'
 import { transformPair } from './rules'
+
+/** The answer that always fits: the second stands and takes the first back before it. */
+const firstGivesWay = (first: readonly ParagraphOp[], second: readonly ParagraphOp[]) =>
+  [[], [...invertOps(first), ...second]] as const
 
 /** The first list while the second passes through it, with an index of which of its operations touch what. */
 class Passage {
@@ -42,7 +47,7 @@ class Passage {
   pass(op: ParagraphOp): readonly ParagraphOp[] {
     let moving: readonly ParagraphOp[] = [op]
     for (let slot = this.next(moving, 0); slot < this.slots.length; slot = this.next(moving, slot + 1)) {
-      const [before, after] = transformLists(this.slots[slot]!, moving, transformPair)
+      const [before, after] = transformLists(this.slots[slot]!, moving, transformPair, firstGivesWay)
       this.slots[slot] = before
       for (const rewritten of before) this.note(rewritten, slot)
       moving = after
