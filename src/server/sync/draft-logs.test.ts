@@ -50,7 +50,7 @@ test('every change is what the domain makes of it, in memory and when it is read
   }
 
   store.atomically(() => {
-    for (let seed = 1; seed <= 100; seed++) {
+    for (let seed = 1; seed <= 200; seed++) {
       try {
         play(seed)
       } catch (cause) {
