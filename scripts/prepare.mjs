@@ -27,18 +27,13 @@ export function run(command, args, options = {}) {
     throw new Unprepared(`"${command} ${args.join(' ')}" failed${error ? `: ${error.message}` : ''}.`)
 }
 
-/** A text that changes when one of the files does. */
+/** A text that changes when the content of one of the files does. */
 function fingerprint(paths) {
   const hash = createHash('sha256')
   const visit = (path) => {
     if (!existsSync(path)) return
-    const { isDirectory, size, mtimeMs } = describe(path)
-    if (isDirectory) for (const name of readdirSync(path).sort()) visit(join(path, name))
-    else hash.update(`${path} ${size} ${mtimeMs}\n`)
-  }
-  const describe = (path) => {
-    const stats = statSync(path)
-    return { isDirectory: stats.isDirectory(), size: stats.size, mtimeMs: stats.mtimeMs }
+    if (statSync(path).isDirectory()) for (const name of readdirSync(path).sort()) visit(join(path, name))
+    else hash.update(`${path}\n`).update(readFileSync(path))
   }
   for (const path of paths) visit(join(root, path))
   return hash.digest('hex')
