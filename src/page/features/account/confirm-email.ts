@@ -25,11 +25,10 @@ export const events = defineEvents({
       text: translate('confirm-email.done', 'Email confirmed!'),
     } as const
     // Whoever follows the link in another browser is signed in there by it.
-    if (token && csrfToken)
-      return signInEffects(db, { account, token, csrfToken }, { onSuccess: ['add-toast', welcome] })
+    if (csrfToken) return signInEffects(db, { account, token, csrfToken }, { onSuccess: ['add-toast', welcome] })
     return {
-      dbUpdates: [set(['currentAccount'], account)],
-      storage: { current: { 'current-account': account } },
+      // The link may belong to another account than the one that is signed in.
+      dbUpdates: db.currentAccount?.id === account.id ? [set(['currentAccount'], account)] : [],
       dispatch: [
         ['switch-topic', { topic: ['desk'], force: true }],
         ['add-toast', welcome],

@@ -1,9 +1,9 @@
 import { set } from '#domain/operations'
 import { type AppDb, type EffectsMap, mergeEffects, type Topic } from '#page/core'
-import type { Account, SignInAnswer } from '#protocol'
+import type { Account } from '#protocol'
 import { continueTarget } from './continue-target'
 import { sessionState, setSession } from './session-state'
-import type { AfterSignIn } from './types'
+import type { AfterSignIn, NewSession } from './types'
 import { noteUsedClient } from './used-clients'
 
 /** A new account answers some questions before it sees its desk. */
@@ -16,7 +16,7 @@ const firstScreen = ({ complete, onboarded }: Account, wanted: Topic): Topic =>
  */
 export function signInEffects(
   db: AppDb,
-  { account, token, csrfToken }: SignInAnswer,
+  { account, token, csrfToken }: NewSession,
   { topic = ['desk'], onSuccess }: AfterSignIn = {},
 ): EffectsMap {
   const keptToken = db.env.native ? token : undefined
@@ -51,7 +51,7 @@ export function signInEffects(
 }
 
 /** A guest has no account: the token of the invitation lets the same browser open that draft again. */
-export function guestSignInEffects(db: AppDb, answer: SignInAnswer, guestToken: string, topic: Topic): EffectsMap {
+export function guestSignInEffects(db: AppDb, answer: NewSession, guestToken: string, topic: Topic): EffectsMap {
   const [, draftId = ''] = topic
   const tokens = { ...db.env.guestTokens, [draftId]: guestToken }
   return mergeEffects(signInEffects(db, answer, { topic }), {

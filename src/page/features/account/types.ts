@@ -38,6 +38,9 @@ export interface UnsentWork {
   writes?: unknown
 }
 
+/** The server's answer to somebody who signed in; only native shells get to read the token. */
+export type NewSession = Omit<SignInAnswer, 'token'> & { token?: string }
+
 /** What to show once somebody has signed in. */
 export interface AfterSignIn {
   topic?: Topic
@@ -90,10 +93,10 @@ declare module '#page/core' {
   }
   interface Events {
     login: AfterSignIn & { loginToken?: string; sessionLength?: SessionDays }
-    'login-succeeded': AfterSignIn & { sessionLength?: SessionDays; response?: SignInAnswer }
+    'login-succeeded': AfterSignIn & { sessionLength?: SessionDays; response?: NewSession }
     'login-failed': Refused
     signup: AfterSignIn & { document?: Document }
-    'signup-succeeded': AfterSignIn & { response?: SignInAnswer }
+    'signup-succeeded': AfterSignIn & { response?: NewSession }
     'signup-failed': Refused
     /** With `ask` a question comes first; `force` signs out whatever is unsent, after trying to save it. */
     logout: { force?: boolean; ask?: boolean }

@@ -1,0 +1,50 @@
+import { expect, test } from '@playwright/test'
+import { paragraphs, settled } from '../people'
+import { linkInMail } from './mailbox'
+import { newScript, signIn, signUp } from './writer'
+
+test('the link in the first mail confirms the address, once', async ({ page }) => {
+  const email = await signUp(page)
+  const link = await linkInMail(email, 'Confirm your email address')
+  await page.goto(link)
+  await expect(page.getByText('Email confirmed!')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
+  await page.goto(link)
+  await expect(page.getByRole('alert')).toContainText('wrong or has expired')
+})
+
+test('a session that ends while somebody types loses nothing', async ({ page, browser }) => {
+  const email = await signUp(page)
+  await newScript(page, 'Slack Water')
+  const type = async (text: string) => {
+    await paragraphs(page).first().click()
+    await page.keyboard.press('End')
+    await page.keyboard.type(text)
+  }
+  await type('ext. harbour')
+
+  const other = await (await browser.newContext()).newPage()
+  await other.goto('/login')
+  await other.getByRole('link', { name: 'Forgot password' }).click()
+  await other.getByLabel('Email address').fill(email)
+  await other.getByRole('button', { name: 'Send password reset email' }).click()
+  await other.goto(await linkInMail(email, 'password'))
+  await other.getByLabel('New password').fill('high water')
+  await other.getByRole('button', { name: 'Save password' }).click()
+  await expect(other.getByText('Your password is saved')).toBeVisible()
+
+  await type(' wall')
+  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Re-authenticate' })
+  await dialog.getByLabel('Password').fill('high water')
+  await dialog.getByRole('button', { name: 'Re-authenticate' }).click()
+  await expect(dialog).toBeHidden()
+  await type(' - dawn')
+  await settled(page)
+
+  await other.goto('/login')
+  await signIn(other, email, 'high water')
+  await expect(other.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
+  await other.goto(page.url())
+  await expect(paragraphs(other)).toHaveText(['ext. harbour wall - dawn'], { ignoreCase: true })
+})
