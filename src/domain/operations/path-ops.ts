@@ -1,5 +1,6 @@
 import type { RichText } from '#domain/document/types'
 import type { Path } from '#domain/paths'
+import { copyRecord, deleteKey, setKey } from './copy-record'
 import { applyTextOps } from './text-ops'
 import type { PathOp, TextOp } from './types'
 
@@ -67,7 +68,7 @@ export class Draft<T> {
 
   #ownCopy(container: unknown): Container {
     if (container !== undefined && this.#own.has(container as object)) return container as Container
-    const copy = Array.isArray(container) ? container.slice() : { ...(container as Container | undefined) }
+    const copy = Array.isArray(container) ? container.slice() : copyRecord((container ?? {}) as Container)
     this.#own.add(copy)
     return copy as Container
   }
@@ -77,7 +78,7 @@ export class Draft<T> {
       if (!('dissoc' in op)) return change(op, value)
       if (value === undefined || !(op.dissoc in (value as object))) return value
       const copy = this.#ownCopy(value)
-      delete copy[op.dissoc]
+      deleteKey(copy, op.dissoc)
       return copy
     }
     const key = op.path[depth]!
@@ -85,7 +86,7 @@ export class Draft<T> {
     const next = this.#update(child, op, depth + 1)
     if (Object.is(next, child) && (next === undefined || key in (value as object))) return value
     const copy = this.#ownCopy(value)
-    copy[key] = next
+    setKey(copy, key, next)
     return copy
   }
 }
