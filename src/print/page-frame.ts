@@ -12,6 +12,9 @@ const continuedRow = -2
 /** Where a scene's number stands to the right of the text, clear of a line that is full. */
 export const rightNumberColumn = (grid: PageGrid): number => grid.width + 1
 
+/** Where revision marks stand, behind numbers of up to three digits. */
+export const markColumn = (grid: PageGrid): number => rightNumberColumn(grid) + 4
+
 export interface FrameOptions {
   grid: PageGrid
   settings: DraftSettings['page']

@@ -1,17 +1,26 @@
-import { buildDocumentFormat, formatSceneNumber } from '#domain/document'
+import { buildDocumentFormat, type Document, formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type DocumentAnalysis, type LayoutFormat, paginate } from '#domain/layout'
 import { drawSheets } from './draw'
 import { pageFrame } from './page-frame'
 import { PageGrid } from './page-grid'
-import type { PdfRequest } from './request'
+import { pictureReader } from './pictures'
+import { hideChanges, printedDocument } from './printed-version'
+import type { PdfOptions, PdfRequest } from './request'
 import { type ScriptPage, scriptPages } from './script-pages'
+import type { Sheet } from './sheet'
 import { templateFiller } from './template'
+import { titlePage } from './title-page'
 
-/** The pages of the script, before anything is drawn. */
-export function layOutPages(request: PdfRequest): { pages: ScriptPage[]; grid: PageGrid; analysis: DocumentAnalysis } {
-  const { document, edition, options, settings, script, readImage } = request
-  const format: LayoutFormat = buildDocumentFormat(edition, document)
+/** Scenes that sides are made of; nothing where the whole script is printed. */
+function scenesToPrint({ area, character, sceneIds }: Partial<PdfOptions>, { characters }: DocumentAnalysis) {
+  if (sceneIds) return new Set(sceneIds)
+  return area === 'sides' ? new Set(characters[character?.trim().toLowerCase() ?? '']?.sceneIds) : undefined
+}
+
+/** Every page of the script, before any is left out. */
+function allPages(request: PdfRequest, document: Document, format: LayoutFormat): ScriptPage[] {
+  const { options, settings, script } = request
   const analysis = paginate(document, format)
   const grid = new PageGrid(format.page)
   const sceneFormat = format.elements.scene ?? {}
@@ -19,25 +28,69 @@ export function layOutPages(request: PdfRequest): { pages: ScriptPage[]; grid: P
     const number = options.sceneNumbers && sceneId ? analysis.sceneNumbers[sceneId] : undefined
     return number && formatSceneNumber(number, sceneFormat)
   }
-  const frame = pageFrame({ grid, settings: settings.page, fill: templateFiller(request), sceneNumber, sceneFormat })
-  const pages = scriptPages({
+  const scenes = scenesToPrint(options, analysis)
+  const readPicture = pictureReader(request)
+  return scriptPages({
     document,
     format,
     analysis,
     grid,
-    frame,
+    frame: pageFrame({
+      grid,
+      settings: settings.page,
+      fill: templateFiller(request),
+      sceneNumber,
+      sceneFormat,
+      sidesFor: scenes && (options.character ?? ''),
+    }),
     sceneNumber,
-    readImage: (imageKey) => readImage?.(script.id, imageKey),
+    readImage: (imageKey) => readPicture(script.id, imageKey),
+    changes: options,
+    scenes,
   })
-  return { pages, grid, analysis }
 }
 
-/** A script as a PDF file with the lines and the pages of the screen. */
+const numberText = ({ number }: ScriptPage) => formatSceneNumber(number)
+
+/** Pages that say something else than the page of the same number in the earlier version, or that it doesn't have. */
+function pagesUnlike(base: Document, request: PdfRequest, document: Document, format: LayoutFormat): Set<number> {
+  const clean = (version: Document) => allPages(request, hideChanges(version, { deletions: true, marks: true }), format)
+  const textOf = ({ sheet }: ScriptPage) => JSON.stringify(sheet.texts)
+  const before = new Map(clean(base).map((page) => [numberText(page), textOf(page)]))
+  return new Set(clean(document).flatMap((page) => (before.get(numberText(page)) === textOf(page) ? [] : page.page)))
+}
+
+/** The pages that were asked for. */
+export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptPage[] {
+  const { options, baseDocument } = request
+  const document = printedDocument(request)
+  const pages = allPages(request, document, format)
+  if (options.sceneIds || options.area === 'sides') return pages.filter(({ hasText }) => hasText)
+  if (options.area === 'pages') {
+    const { fromPage = 1, toPage = pages.length } = options
+    return pages.filter(({ page }) => page + 1 >= fromPage && page + 1 <= toPage)
+  }
+  if (options.area !== 'revisions') return pages
+  const unlike = baseDocument && pagesUnlike(baseDocument, request, document, format)
+  return pages.filter(({ page, hasChanges }) => hasChanges || unlike?.has(page))
+}
+
+function titleSheet(request: PdfRequest, { page }: LayoutFormat): Sheet {
+  const { script, settings } = request
+  const { image } = settings.titlePage ?? {}
+  const logo = image && pictureReader(request)(image.scriptId, image.imageKey)
+  return titlePage({ script, settings, page, fill: templateFiller(request), logo })
+}
+
+/** A script as a PDF file, with the lines and the pages of the screen. */
 export async function renderPdf(request: PdfRequest): Promise<Uint8Array> {
-  const { script, options } = request
-  const { pages, grid } = layOutPages(request)
-  return drawSheets(
-    pages.map(({ sheet }) => sheet),
-    { paper: grid.paper, title: script.title, author: script.writtenBy, watermark: options.watermark },
-  )
+  const { document, edition, script, options } = request
+  const format: LayoutFormat = buildDocumentFormat(edition, document)
+  const pages = pagesToPrint(request, format).map(({ sheet }) => sheet)
+  return drawSheets(options.titlePage ? [titleSheet(request, format), ...pages] : pages, {
+    paper: format.page.paperSize ?? 'letter',
+    title: script.title,
+    author: script.writtenBy,
+    watermark: options.watermark,
+  })
 }

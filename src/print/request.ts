@@ -13,7 +13,15 @@ export type PdfOptions = Pick<
   | 'titlePage'
   | 'sceneNumbers'
   | 'watermark'
-  | 'font'
+  | 'order'
+  | 'showStars'
+  | 'star'
+  | 'colorText'
+  | 'colorMode'
+  | 'revisionColor'
+  | 'authorColors'
+  | 'hideChanges'
+  | 'hideDeletions'
 >
 
 /** All that a PDF is made of. */
@@ -23,6 +31,8 @@ export interface PdfRequest {
   script: Pick<Script, 'id' | 'title' | 'subtitle' | 'writtenBy'>
   settings: DraftSettings
   options: Partial<PdfOptions>
+  /** The version that revised pages are found against; without it they are those that carry a change. */
+  baseDocument?: Document
   draft?: { description?: string; editedAt?: Time }
   revision?: { color?: string; description?: string; date?: Time }
   /** When it is printed, and where: dates are those of this time zone. */

@@ -19,8 +19,9 @@ import {
   type ParagraphAnalysis,
   startPageNumber,
 } from '#domain/layout'
-import { type PageFrame, rightNumberColumn } from './page-frame'
-import type { PageGrid } from './page-grid'
+import { changeStyle, type MarkOptions, revisionMarks } from './change-marks'
+import { markColumn, type PageFrame, rightNumberColumn } from './page-frame'
+import type { GridPlace, PageGrid } from './page-grid'
 import { emptySheet, line, type Run, type Sheet } from './sheet'
 import { formatStyle, textRuns } from './text-runs'
 
@@ -29,6 +30,9 @@ export interface ScriptPage {
   page: number
   number: SceneNumber
   sheet: Sheet
+  /** Whether any of the printed paragraphs stands on it, and whether one of these has changed there. */
+  hasText: boolean
+  hasChanges: boolean
 }
 
 export interface ScriptPagesOptions {
@@ -40,6 +44,9 @@ export interface ScriptPagesOptions {
   /** Numbers of scenes, where they are printed. */
   sceneNumber: (sceneId: Id | undefined) => string | undefined
   readImage: (imageKey: string) => Uint8Array | undefined
+  changes: MarkOptions
+  /** Scenes to print; all others leave their place empty. */
+  scenes?: ReadonlySet<Id> | undefined
 }
 
 const dialogueNumberColor = '#a0a0a0'
@@ -62,22 +69,32 @@ class ScriptWriter {
   readonly pages: ScriptPage[] = []
   /** The next free line of the page. */
   private row = 0
+  /** Whether what is written now is printed or only takes its room. */
+  private isPrinted = true
 
   constructor(private readonly options: ScriptPagesOptions) {
-    const { document, frame } = options
-    const number = startPageNumber(document)
-    this.pages.push({ page: 0, number, sheet: { ...emptySheet(), texts: frame.head({ page: 0, number }) } })
+    this.beginPage(0, startPageNumber(options.document))
   }
 
   private get page(): ScriptPage {
     return this.pages.at(-1)!
   }
 
-  private text(runs: readonly Run[], place: Parameters<PageGrid['place']>[1]): void {
+  private beginPage(page: number, number: SceneNumber, sceneId?: Id): void {
+    const sheet = { ...emptySheet(), texts: this.options.frame.head({ page, number }, sceneId) }
+    this.pages.push({ page, number, sheet, hasText: false, hasChanges: false })
+    this.row = 0
+  }
+
+  private text(runs: readonly Run[], place: GridPlace): void {
+    if (!this.isPrinted) return
+    this.page.hasText = true
     this.page.sheet.texts.push(...this.options.grid.place(runs, place))
   }
 
   write(paragraph: Paragraph, analysis: ParagraphAnalysis): void {
+    const { scenes } = this.options
+    this.isPrinted = !scenes || (analysis.sceneId !== undefined && scenes.has(analysis.sceneId))
     const format = elementFormatOf(paragraph, this.options.format)
     let written = 0
     const writeTo = (end: number) => {
@@ -96,17 +113,14 @@ class ScriptWriter {
 
   /** Ends the page and begins the next one, with a speech that goes on under its cue again. */
   private turn({ speaker, sceneMarker, nextPage, nextPageNumber }: PageBreak): void {
-    const { frame, format } = this.options
-    const cue = format.elements.character ?? {}
-    const indent = cue.indent ?? 0
-    if (speaker) this.text([{ text: '(MORE)' }], { column: indent, row: this.row })
-    this.page.sheet.texts.push(...frame.foot(this.page, sceneMarker))
-
-    const next = { page: nextPage, number: nextPageNumber }
-    this.pages.push({ ...next, sheet: { ...emptySheet(), texts: frame.head(next, sceneMarker) } })
-    this.row = 0
+    const cue = this.options.format.elements.character ?? {}
+    const column = cue.indent ?? 0
+    const sceneId = this.isPrinted ? sceneMarker : undefined
+    if (speaker) this.text([{ text: '(MORE)' }], { column, row: this.row })
+    this.page.sheet.texts.push(...this.options.frame.foot(this.page, sceneId))
+    this.beginPage(nextPage, nextPageNumber, sceneId)
     if (!speaker) return
-    this.text([{ ...formatStyle(cue), text: `${speaker.toUpperCase()} (CONT'D)` }], { column: indent, row: 0 })
+    this.text([{ ...formatStyle(cue), text: `${speaker.toUpperCase()} (CONT'D)` }], { column, row: 0 })
     this.row = 1
   }
 
@@ -138,7 +152,13 @@ class ScriptWriter {
   ): void {
     const { content = emptyRichText, listLevel = 0 } = paragraph
     const { indent = 0, firstIndent = 0, width, align, caps, fontScale: scale = 1, lineHeight = 1 } = format
-    const options = { style: formatStyle(format), caps, footnoteLabels: this.options.format.footnoteLabels }
+    const options = {
+      style: formatStyle(format),
+      caps,
+      footnoteLabels: this.options.format.footnoteLabels,
+      changeStyle: changeStyle(paragraph, this.options.changes),
+    }
+    const marks = revisionMarks(paragraph, lines, this.options.changes)
     const column = listKinds.has(paragraph.kind) ? indent * (1 + listLevel) : indent
     const takesUpAgain = continuing && this.options.format.elements.character?.autoContd
     let start = 0
@@ -154,10 +174,18 @@ class ScriptWriter {
           align,
           scale,
         })
+        this.writeMark(marks[index])
         this.row += lineHeight * scale
       }
       start += length
     }
+  }
+
+  private writeMark(mark = ''): void {
+    if (!mark) return
+    if (this.isPrinted) this.page.hasChanges = true
+    if (this.options.changes.showStars)
+      this.text([{ text: mark }], { column: markColumn(this.options.grid), row: this.row })
   }
 
   /** What stands beside a paragraph's first line, and the picture above it. */
@@ -187,7 +215,7 @@ class ScriptWriter {
     const { imageKey, imageSize } = paragraph
     const height = imageLines(paragraph)
     const content = height && imageKey ? readImage(imageKey) : undefined
-    if (content && imageSize) {
+    if (this.isPrinted && content && imageSize) {
       const [pixelWidth, pixelHeight] = imageSize
       const width = (height * line * pixelWidth) / pixelHeight
       this.page.sheet.images.push({ x: grid.x(0), y: grid.y(this.row), width, height: height * line, content })

@@ -60,7 +60,10 @@ export interface RunOptions {
 export function textRuns(content: RichText, start: number, length: number, options: RunOptions): Run[] {
   const { style, caps, footnoteLabels, changeStyle } = options
   const shown = (text: string, upperCase = caps) => (upperCase ? capitals(text) : text)
-  if (!content.ranges) return [{ ...style, text: shown(content.text.slice(start, start + length)) }]
+  if (!content.ranges) {
+    const text = shown(content.text.slice(start, start + length))
+    return [{ ...style, ...changeStyle?.({}), text }]
+  }
   return richTextRuns(subRichText(content, start, length)).map(({ text, attrs }) => ({
     ...style,
     ...markStyle(attrs),

@@ -19,20 +19,11 @@ test.each([
 ])('the variables of %j', (text, expected) => expect(pieces(text)).toEqual(expected))
 
 test.each([
-  [
-    [8, 0, 8],
-    [8, 0, 8],
-  ],
-  [
-    [30, 10, 25],
-    [30, 10, 25],
-  ],
-  [
-    [3, 10, 9],
-    [9, 10, 9],
-  ],
-] as const)('headers of %j characters get %j', (widths, columns) =>
-  expect(fitHeaderFooter(60, ...widths)).toEqual(columns),
+  [8, 0, 8, [8, 0, 8]],
+  [30, 10, 25, [30, 10, 25]],
+  [3, 10, 9, [9, 10, 9]],
+])('headers of %d, %d and %d characters get %j', (left, center, right, columns) =>
+  expect(fitHeaderFooter(60, left, center, right)).toEqual(columns),
 )
 
 test('headers begin on the second page that counts', () => {

@@ -9,7 +9,7 @@ import {
 } from '#domain/document'
 import { elementFormatOf, type LayoutFormat } from './layout-format'
 import { wrapMeasured } from './measured-lines'
-import { wrapText } from './wrap'
+import { isOneLine, wrapText } from './wrap'
 
 /** Characters in a line of either side of a dual dialogue or a two-column element. */
 export const columnWidth = 28
@@ -87,8 +87,7 @@ function textLines(paragraph: Paragraph, own: ElementFormat, format: LayoutForma
       format: own,
     })
   }
-  const wrap = (text: string) =>
-    text.length + firstIndent <= width && !text.includes('\n') ? [text] : wrapText(text, width, firstIndent)
+  const wrap = (text: string) => (isOneLine(text, width - firstIndent) ? [text] : wrapText(text, width, firstIndent))
   return footnoteLabels ? wrapWithLabels(content, footnoteLabels, wrap) : wrap(content.text)
 }
 

@@ -95,7 +95,8 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
 
     const speaker = speechKinds.has(paragraph.kind) && goesOnInSpeech ? story.speaker : undefined
     const followsSpeech = inSpeech.has(rows[index - 1]?.paragraph.kind ?? '')
-    const sceneMarker = paragraph.kind === 'scene' || paragraph.sceneNumber ? undefined : story.sceneId
+    const endsScene = paragraph.kind === 'scene' || paragraph.sceneNumber || row.format.newPage
+    const sceneMarker = endsScene ? undefined : story.sceneId
     const pageBreaks: PageBreak[] = []
     let at = isFirst ? onOwnPage(place) : place
     const turnPage = (textEnd: number, line: number, linesLeft: number) => {

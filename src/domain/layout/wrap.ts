@@ -1,9 +1,15 @@
-const symbol = /\p{So}/u
-const symbols = /\p{So}/gu
-const word = /(?:\p{So}?[^ \-\p{So}]+|\p{So}|-)(?: +|-+ *)?/gu
+/** Characters of the East Asian scripts: a line may end behind each, but not before the marks that close a phrase. */
+const wide = String.raw`\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\u3000-\u303f\uff01-\uff60`
+const closing = '[、。，．！？）」』】〉》〕ーぁぃぅぇぉっゃゅょァィゥェォッャュョ]'
+
+const symbols = new RegExp(`[\\p{So}${wide}]`, 'gu')
+const hasSymbols = new RegExp(symbols.source, 'u')
+const word = new RegExp(`(?:\\p{So}?[^ \\-\\p{So}${wide}]+|\\p{So}|[${wide}]${closing}*|-)(?: +|-+ *)?`, 'gu')
 const plainWord = /(?:[^ -]+|-)(?: +|-+ *)?/g
 
-/** An emoji or dingbat is wider than the letters beside it. */
+const wideOrFeed = new RegExp(`[\\n${wide}]`, 'u')
+
+/** An emoji or an ideograph is as wide as it is high, which is more than a letter. */
 const symbolWidth = 1.667
 
 /**
@@ -11,7 +17,7 @@ const symbolWidth = 1.667
  * Blanks in front of everything are a piece of their own.
  */
 export function splitWords(text: string): string[] {
-  const words = text.match(symbol.test(text) ? word : plainWord) ?? []
+  const words = text.match(hasSymbols.test(text) ? word : plainWord) ?? []
   const start = text.length - words.reduce((length, { length: own }) => length + own, 0)
   return start > 0 || text === '' ? [text.slice(0, start), ...words] : words
 }
@@ -26,7 +32,7 @@ function widthWithSymbols(text: string): number {
 }
 
 function wrapLine(text: string, width: number, firstIndent: number, lines: string[]): void {
-  const widthOf = symbol.test(text) ? widthWithSymbols : undefined
+  const widthOf = hasSymbols.test(text) ? widthWithSymbols : undefined
   let capacity = width - firstIndent
   let start = 0
   let end = 0
@@ -42,7 +48,7 @@ function wrapLine(text: string, width: number, firstIndent: number, lines: strin
     if (!fits) {
       // A dash made of hyphens may hang over the end of the line: what fits of it stays with its word.
       const hyphens = /[^-](--+)$/.exec(piece)?.[1]?.length ?? 0
-      const room = hyphens ? capacity - (next - hyphens - start) : 0
+      const room = hyphens ? Math.min(capacity - (next - hyphens - start), hyphens - 1) : 0
       if (room > 0) close(next - hyphens + room)
       else if (end > start) close(end)
     }
@@ -50,6 +56,9 @@ function wrapLine(text: string, width: number, firstIndent: number, lines: strin
   }
   lines.push(text.slice(start))
 }
+
+/** Whether a text is one line without a closer look. Emoji in it are not weighed. */
+export const isOneLine = (text: string, capacity: number): boolean => text.length <= capacity && !wideOrFeed.test(text)
 
 /**
  * Text in lines of so many characters, as on a typewriter. Blanks at the end of a line stay on it and take no room;

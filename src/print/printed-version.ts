@@ -1,0 +1,77 @@
+import {
+  type Attributes,
+  type Document,
+  deleteRange,
+  orderIds,
+  type Paragraph,
+  type RichText,
+  richText,
+  richTextOf,
+  richtextKeys,
+} from '#domain/document'
+import type { PdfRequest } from './request'
+
+function withoutDeleted(text: RichText): RichText {
+  const deleted = text.ranges?.filter(({ attrs }) => attrs.del) ?? []
+  return deleted.reduceRight(
+    (kept, { start, end }) => deleteRange(kept, { pos: start, delete: kept.text.slice(start, end) }),
+    text,
+  )
+}
+
+const unmarked: Attributes = {
+  ins: undefined,
+  del: undefined,
+  'ins-revision': undefined,
+  'del-revision': undefined,
+  'revised-mark': undefined,
+}
+
+const withoutMarks = (text: RichText): RichText =>
+  richText(
+    text.text,
+    text.ranges?.map(({ start, end, attrs }) => ({ start, end, attrs: { ...attrs, ...unmarked } })),
+  )
+
+function changeTexts(paragraph: Paragraph, change: (text: RichText) => RichText): Paragraph {
+  const changed: Paragraph = { ...paragraph }
+  for (const field of richtextKeys(paragraph)) {
+    const text = richTextOf(paragraph, field)
+    if (text?.ranges) changed[field] = change(text)
+  }
+  return changed
+}
+
+interface Hidden {
+  deletions?: boolean | undefined
+  /** All that tells a change from old text. */
+  marks?: boolean | undefined
+}
+
+/** The document without what was deleted, or without any trace of its changes. */
+export function hideChanges(document: Document, { deletions, marks }: Hidden): Document {
+  if (!deletions && !marks) return document
+  const shown = (paragraph: Paragraph): Paragraph | undefined => {
+    if (deletions && paragraph.del) return undefined
+    const texts = changeTexts(paragraph, (text) => {
+      const kept = deletions ? withoutDeleted(text) : text
+      return marks ? withoutMarks(kept) : kept
+    })
+    if (!marks) return texts
+    const { ins, del, insRevision, delRevision, moved, changed, deletionFollows, ...own } = texts
+    return own
+  }
+  const paragraphs = document.order.flatMap((id) => {
+    const paragraph = document.paragraphs[id]
+    return (paragraph && shown(paragraph)) ?? []
+  })
+  return { ...document, paragraphs: Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph])) }
+}
+
+/** What of the document is printed: another order than the script's, or only what was selected. */
+export function printedDocument({ document, options }: PdfRequest): Document {
+  const { order: path, area, paragraphIds, hideDeletions } = options
+  const ids = area === 'selection' && paragraphIds ? paragraphIds : orderIds({ document }, path)
+  const order = ids === document.order ? ids : ids.filter((id) => document.paragraphs[id])
+  return hideChanges({ ...document, order }, { deletions: hideDeletions, marks: options.hideChanges })
+}
