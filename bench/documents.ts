@@ -2,7 +2,7 @@ import { buildDocumentFormat, type Document } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import { paginate } from '#domain/layout'
 import { applyOps, type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
-import { renderPdf } from '#print'
+import { type PdfRequest, renderPdf } from '#print'
 import { type Figure, time } from './figures'
 
 const typed = (document: Document, id: string, text = 'x'): ParagraphOp => [
@@ -24,6 +24,14 @@ function session(document: Document, count: number, every: number): Batches {
 export async function measureDocuments(): Promise<Figure[]> {
   const document = sampleScript({ pages: 120, seed: 1 })
   const format = buildDocumentFormat('velmorapro', document)
+  const pdfRequest: PdfRequest = {
+    document,
+    edition: 'velmorapro',
+    script: { id: 'sample', title: 'Sample' },
+    settings: { page: {}, titlePage: {}, changeMarks: {} },
+    options: { titlePage: true },
+    now: 0,
+  }
   const previous = paginate(document, format)
   const middle = document.order[Math.floor(document.order.length / 2)]!
   const edited = Array.from({ length: 40 }, (_, index) => {
@@ -54,7 +62,7 @@ export async function measureDocuments(): Promise<Figure[]> {
       what: 'PDF of a 120-page script',
       limit: 400,
       unit: 'ms',
-      value: await time(3, () => renderPdf({ document, edition: 'velmorapro', title: 'Sample' })),
+      value: await time(3, () => renderPdf(pdfRequest)),
     },
   ]
 }

@@ -51,7 +51,7 @@ function onlyWhenChanged(mark, paths, step) {
 export function installPackages() {
   onlyWhenChanged('node_modules/.installed', ['package.json', 'package-lock.json'], () => {
     console.log('Installing packages …')
-    run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+    run('npm', ['install', '--loglevel=error'])
   })
 }
 
