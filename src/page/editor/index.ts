@@ -1,9 +1,11 @@
 import { defineFeature } from '#page/core'
 import { FieldRegistry } from './fields/registry'
 import * as analysis from './state/analysis'
+import * as blockReplace from './state/block-replace'
 import * as blockSelection from './state/block-selection'
 import * as completion from './state/completion'
 import * as content from './state/content'
+import * as decorations from './state/decorations'
 import * as document from './state/document'
 import * as dualDialogue from './state/dual-dialogue'
 import * as elementPicker from './state/element-picker'
@@ -27,9 +29,11 @@ export const editor = defineFeature({
   name: 'editor',
   events: {
     ...analysis.events,
+    ...blockReplace.events,
     ...blockSelection.events,
     ...completion.events,
     ...content.events,
+    ...decorations.events,
     ...dualDialogue.events,
     ...elementPicker.events,
     ...elements.events,
@@ -44,6 +48,7 @@ export const editor = defineFeature({
     ...analysis.subscriptions,
     ...blockSelection.subscriptions,
     ...completion.subscriptions,
+    ...decorations.subscriptions,
     ...document.subscriptions,
     ...elementPicker.subscriptions,
     ...focus.subscriptions,

@@ -1,11 +1,12 @@
 import type { Node } from 'prosemirror-model'
 import { EditorState, type Plugin, TextSelection, type Transaction } from 'prosemirror-state'
-import { EditorView } from 'prosemirror-view'
+import { DecorationSet, EditorView } from 'prosemirror-view'
 import type { Attributes, Edition, RichText } from '#domain/document'
 import { applyTextOps, contentDiffOps, type TextOp } from '#domain/operations'
 import { type KeyHandler, keydownPlugin } from '../keys/key-plugins'
 import { applyTextOpsTo, fromOutside } from './apply-text-ops'
 import { attributesOfNode, contentToDoc, docToContent, type SelectionRequest, selectionRange } from './content'
+import { decorationsKey, decorationsPlugin, type TextDecoration } from './decorations-plugin'
 import { typingRules } from './input-rules'
 import { type FieldLayout, fieldLayout, layOutAgain, layoutPlugin, type PageGap } from './layout-plugin'
 import { type DocKind, fieldSchema } from './schema'
@@ -126,6 +127,12 @@ export class FieldEditor {
     if (this.options.layout) this.view.dispatch(this.view.state.tr.setMeta(layOutAgain, true))
   }
 
+  decorate(decorations: readonly TextDecoration[]): void {
+    const { state } = this.view
+    if (decorations.length > 0 || decorationsKey.getState(state) !== DecorationSet.empty)
+      this.view.dispatch(state.tr.setMeta(decorationsKey, decorations))
+  }
+
   destroy(): void {
     this.view.destroy()
   }
@@ -141,6 +148,7 @@ export class FieldEditor {
           readOnly: () => this.options.readOnly === true,
           onKey: (...key) => this.options.onKey?.(...key) ?? 'key-pass',
         }),
+        decorationsPlugin(),
         ...(this.options.plugins?.(this) ?? []),
         typingRules(schema, this.options),
         ...(layout

@@ -19,6 +19,7 @@ import type { FieldRegistry } from '../fields/registry'
 import { selectedCompletion } from '../state/completion'
 import type { KeyEvent } from './key-event'
 import type { KeyAnswer } from './key-plugins'
+import { blockKey, extendSelection, selectAll } from './selection-keys'
 
 /** Where a key was pressed, and what it can do about it. */
 export interface KeyContext {
@@ -220,6 +221,7 @@ const commands: Readonly<Record<string, KeyCommand>> = {
   ArrowRight: horizontally(false),
   ArrowUp: (context) => moveVertically(context, -1),
   ArrowDown: (context) => moveVertically(context, 1),
+  'Mod-A': selectAll,
   Home: (context) => toLineEdge(context, 'start'),
   End: (context) => toLineEdge(context, 'end'),
 }
@@ -241,12 +243,14 @@ const completionKeys: Readonly<Record<string, AppEvent>> = {
 
 export function onParagraphKey(name: string, context: KeyContext): KeyAnswer {
   const { fields, db, read, dispatch, paragraph } = context
+  if (!/Arrow(Up|Down)$/.test(name)) fields.column = undefined
   if (db.ui.elementPickerState) return pickerKey(name, context)
+  if (db.ui.blockSelection) return blockKey(name, context)
   const inList = completionKeys[name]
   if (inList && read('completion', paragraph.id)) {
     dispatch(inList)
     return 'key-handled'
   }
-  if (name !== 'ArrowUp' && name !== 'ArrowDown') fields.column = undefined
+  if (name.startsWith('S-Arrow')) return extendSelection(name.slice(2), context)
   return commands[name]?.(context) ?? 'key-not-handled'
 }

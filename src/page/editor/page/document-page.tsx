@@ -59,7 +59,12 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
   const line = page.fontSize * page.lineFactor
   return (
     <div
-      className={cn('page', font.fontClass, props.readOnly && 'page-read-only')}
+      className={cn(
+        'page',
+        font.fontClass,
+        props.readOnly && 'page-read-only',
+        subscribe('block-selected?') && 'page-block-selected',
+      )}
       style={{
         width: page.pageWidth,
         fontSize: page.fontSize,

@@ -6,6 +6,7 @@ import { lines } from '#domain/layout'
 import { type Dispatch, type ViewContext, view } from '#page/core'
 import { FieldEditor, type FieldOptions } from '../fields/field-editor'
 import type { FieldLayout, PageGap as OpenGap } from '../fields/layout-plugin'
+import { blockInput } from '../keys/block-input'
 import { onParagraphKey } from '../keys/paragraph-keys'
 import { gapHeight, PageGap, PageGapContent } from './page-gap'
 import { StaticText } from './static-text'
@@ -85,6 +86,7 @@ function fieldOptions(
       if (answer === 'key-handled') flushSync(() => system.flush())
       return answer
     },
+    plugins: () => [blockInput(system)],
     onError: (error) => dispatch(['report-error', { kind: 'PM-dispatch-transaction', error }]),
   }
 }
@@ -96,6 +98,7 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
   const [gaps, setGaps] = useState<readonly OpenGap[]>([])
   const pageBreaks = context.subscribe('paragraph-analysis', paragraphId)?.pageBreaks
   const format = context.subscribe('paragraph-format', paragraphId)
+  const decorations = context.subscribe('text-decorations', paragraphId, field)
 
   useLayoutEffect(() => {
     const created = new FieldEditor(element.current!, fieldOptions(context, props, setGaps))
@@ -107,6 +110,7 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
     }
   }, [paragraphId, field])
   useLayoutEffect(() => editor.current?.layOut(), [pageBreaks, format])
+  useLayoutEffect(() => editor.current?.decorate(decorations), [decorations])
   useEffect(() => {
     if (editor.current) editor.current.options = { ...editor.current.options, readOnly: props.readOnly }
   }, [props.readOnly])
@@ -131,6 +135,7 @@ const ReadText = view<ParagraphFieldProps>(
         content={subscribe('paragraph-text', paragraphId, field) ?? emptyRichText}
         lines={isContent ? ownLines : undefined}
         pageBreaks={isContent ? pageBreaks : undefined}
+        decorations={subscribe('text-decorations', paragraphId, field)}
         pageGap={(pageBreak): ReactNode => <PageGap key={`page ${pageBreak.page}`} pageBreak={pageBreak} />}
       />
     )

@@ -2,6 +2,7 @@ import { createElement, Fragment, type ReactNode } from 'react'
 import type { Attributes, RichText } from '#domain/document'
 import { richTextRuns } from '#domain/document'
 import type { PageBreak } from '#domain/layout'
+import type { TextDecoration } from '../fields/decorations-plugin'
 import { forcedBreaks } from '../fields/forced-breaks'
 import { innerBreaks } from '../fields/layout-plugin'
 import { type MarkElement, markElements, markKeys, objectElement, objectKeyOf } from '../fields/marks'
@@ -10,24 +11,32 @@ const elementFor = ({ tag, className, style, attributes }: MarkElement, children
   createElement(tag, { className, style, ...attributes }, children)
 
 /** One run of text in the elements of its marks: the same ones that a field has. */
-function run(text: string, attrs: Attributes): ReactNode {
+function run(text: string, attrs: Attributes, decoration: string): ReactNode {
   const object = objectKeyOf(attrs)
   if (object) return elementFor(objectElement(object, attrs[object]), undefined)
   return markKeys.reduceRight<ReactNode>(
     (children, key) => (attrs[key] ? elementFor(markElements[key](attrs[key]), children) : children),
-    text,
+    decoration ? <span className={decoration}>{text}</span> : text,
   )
 }
+
+const decorationAt = (decorations: readonly TextDecoration[], offset: number) =>
+  decorations
+    .filter(({ start, end }) => start <= offset && offset < end)
+    .map(({ className }) => className)
+    .join(' ')
 
 interface StaticTextProps {
   content: RichText
   lines?: readonly string[] | undefined
   pageBreaks?: readonly PageBreak[] | undefined
+  decorations?: readonly TextDecoration[]
   pageGap?: (pageBreak: PageBreak) => ReactNode
 }
 
 /** A field's text without an editor. It looks the same to the pixel, so that nobody sees one take the other's place. */
-export function StaticText({ content, lines = [], pageBreaks = [], pageGap }: StaticTextProps) {
+export function StaticText(props: StaticTextProps) {
+  const { content, lines = [], pageBreaks = [], decorations = [], pageGap } = props
   if (content.text === '')
     return (
       <div className="field-text">
@@ -37,7 +46,8 @@ export function StaticText({ content, lines = [], pageBreaks = [], pageGap }: St
   const between = new Map<number, ReactNode>(forcedBreaks(lines).map((offset) => [offset, <br key={offset} />]))
   for (const pageBreak of innerBreaks(pageBreaks)) between.set(pageBreak.splitOffset + 1, pageGap?.(pageBreak))
 
-  const places = [...between.keys()].sort((a, b) => a - b)
+  const edges = decorations.flatMap(({ start, end }) => [start, end])
+  const places = [...new Set([...between.keys(), ...edges])].sort((a, b) => a - b)
   const pieces: ReactNode[] = []
   let offset = 0
   for (const { text, attrs } of richTextRuns(content)) {
@@ -50,7 +60,7 @@ export function StaticText({ content, lines = [], pageBreaks = [], pageGap }: St
         continue
       }
       const piece = rest.slice(0, place === undefined ? undefined : place - offset)
-      pieces.push(<Fragment key={`text ${offset}`}>{run(piece, attrs)}</Fragment>)
+      pieces.push(<Fragment key={`text ${offset}`}>{run(piece, attrs, decorationAt(decorations, offset))}</Fragment>)
       rest = rest.slice(piece.length)
       offset += piece.length
     }

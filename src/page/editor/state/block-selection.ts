@@ -9,7 +9,6 @@ import {
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap, type NoParams } from '#page/core'
-import { nextGrapheme, previousGrapheme } from '../caret/graphemes'
 
 /** A place in the text of an order. */
 export interface TextPlace {
@@ -43,8 +42,6 @@ declare module '#page/core' {
   interface Events {
     /** Selects up to a place in another paragraph; back in the anchor's own the selection is the field's again. */
     'extend-pointer-selection': TextPlace & { orderPath?: OrderPath | undefined; anchor: TextPlace }
-    /** One step of the moving end, from the field's own selection when there is none over several paragraphs yet. */
-    'extend-block-selection': { direction: 'up' | 'down' | 'left' | 'right' }
     /** The first or the last place of the order, with or without selecting up to there. */
     'block-selection-to-edge': { toStart?: boolean; extend?: boolean }
     'clear-block-selection': NoParams
@@ -97,21 +94,6 @@ export function selectedParts(db: AppDb): SelectedPart[] {
 
 const textOf = (db: AppDb, id: Id) => paragraphPlainText(paragraphById(db, id) ?? { id, kind: '' })
 
-/** Where the moving end goes: over a paragraph's edge to the near edge of the next, or a letter into it. */
-function step(db: AppDb, orderPath: OrderPath, { paragraphId, offset }: TextPlace, direction: string): TextPlace {
-  const text = textOf(db, paragraphId)
-  const ids = orderIds(db, orderPath)
-  const back = direction === 'up' || direction === 'left'
-  const neighbor = ids[ids.indexOf(paragraphId) + (back ? -1 : 1)]
-  if (direction === 'left' && offset > 0) return { paragraphId, offset: previousGrapheme(text, offset) }
-  if (direction === 'right' && offset < text.length) return { paragraphId, offset: nextGrapheme(text, offset) }
-  if (!neighbor) return { paragraphId, offset: back ? 0 : text.length }
-  const next = textOf(db, neighbor)
-  if (direction === 'left') return { paragraphId: neighbor, offset: previousGrapheme(next, next.length) }
-  if (direction === 'right') return { paragraphId: neighbor, offset: nextGrapheme(next, 0) }
-  return { paragraphId: neighbor, offset: back ? 0 : next.length }
-}
-
 function extend(db: AppDb, orderPath: OrderPath, anchor: TextPlace, head: TextPlace): EffectsMap {
   if (head.paragraphId !== anchor.paragraphId)
     return { dbUpdates: [set(['ui', 'blockSelection'], { active: true, orderPath, anchor, head })] }
@@ -123,27 +105,10 @@ function extend(db: AppDb, orderPath: OrderPath, anchor: TextPlace, head: TextPl
 }
 
 export const events = defineEvents({
-  'extend-pointer-selection': ({ db }, { orderPath = mainOrder, anchor, paragraphId, offset }) =>
-    extend(db, orderPath, anchor, { paragraphId, offset }),
-  'extend-block-selection': ({ db }, { direction }) => {
-    const { blockSelection, focusState } = db.ui
-    if (blockSelection?.active) {
-      const { orderPath, anchor, head } = blockSelection
-      const next = step(db, orderPath, head, direction)
-      return {
-        ...extend(db, orderPath, anchor, next),
-        dispatchAfter: [['scroll-to-paragraph', { paragraphId: next.paragraphId, orderPath, block: 'nearest' }]],
-      }
-    }
-    if (!focusState) return undefined
-    const { paragraphId, orderPath, length } = focusState
-    const offset = focusState.offset === 'end' ? textOf(db, paragraphId).length : focusState.offset
-    const back = direction === 'up' || direction === 'left'
-    // The selection goes on from the end that lies away from where it grows.
-    const anchor = { paragraphId, offset: back ? offset + length : offset }
-    const head = step(db, orderPath, { paragraphId, offset: back ? 0 : textOf(db, paragraphId).length }, direction)
-    return extend(db, orderPath, anchor, head)
-  },
+  'extend-pointer-selection': ({ db }, { orderPath = mainOrder, anchor, paragraphId, offset }) => ({
+    ...extend(db, orderPath, anchor, { paragraphId, offset }),
+    dispatchAfter: [['scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' }]],
+  }),
   'block-selection-to-edge': ({ db }, { toStart = false, extend: extending = false }) => {
     const { blockSelection, focusState } = db.ui
     const orderPath = blockSelection?.orderPath ?? focusState?.orderPath ?? mainOrder

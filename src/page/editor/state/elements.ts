@@ -18,6 +18,7 @@ import {
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp, type TextOp } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, userSetting } from '#page/core'
+import { handOver } from './hand-over'
 
 declare module '#page/core' {
   interface Events {
@@ -121,16 +122,6 @@ const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end', 
   { paragraphId, orderPath, offset, field },
 ]
 
-/** What the neighbour takes over from a paragraph that goes: its beat, and its place at the top of a locked page. */
-function handOver(paragraph: Paragraph, next: Paragraph | undefined, orderPath: OrderPath): ParagraphOp[] {
-  if (!next) return []
-  return (['beatId', 'lockedPage'] as const).flatMap((field) =>
-    paragraph[field] !== undefined && next[field] === undefined
-      ? [setFields(next, orderPath, { [field]: undefined }, { [field]: paragraph[field] })]
-      : [],
-  )
-}
-
 function deleteParagraph(
   db: AppDb,
   {
@@ -161,7 +152,7 @@ function deleteParagraph(
   const target = backwards ? (before ?? after) : (after ?? before)
   return {
     docOps: [
-      ...handOver(paragraph, next, orderPath),
+      ...handOver([paragraph], next, orderPath),
       ['remove-paragraphs-after', { after: before, orderPath, paragraphs: [paragraph] }],
     ],
     dispatchAfter: [focusAt(target!, orderPath, target === before ? 'end' : 0)],

@@ -2,7 +2,7 @@ import type { Attributes, OrderPath } from '#domain/document'
 import { mainOrder, orderIds, paragraphById } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
+import { dissoc, set } from '#domain/operations'
 import { type AppDb, defineEffects, defineEvents, defineSubscriptions } from '#page/core'
 import type { EditorCommand } from '../fields/commands'
 
@@ -73,14 +73,15 @@ export const events = defineEvents({
       place: focusPlace(db, orderPath),
     }
     return {
-      dbUpdates: [set(['ui', 'focusState'], focus)],
+      dbUpdates: [set(['ui', 'focusState'], focus), dissoc(['ui'], 'blockSelection')],
       editorCommands: [
         { paragraphId, field, command: ['quill/focus', { offset, length, scroll: params.scroll ?? true }] },
       ],
     }
   },
+  // While several paragraphs are selected, the anchor's field has nothing to report.
   'paragraph-selection-changed': ({ db }, { orderPath, ...selection }) =>
-    paragraphById(db, selection.paragraphId)
+    paragraphById(db, selection.paragraphId) && !db.ui.blockSelection
       ? { dbUpdates: [set(['ui', 'focusState'], { ...selection, orderPath, place: focusPlace(db, orderPath) })] }
       : undefined,
 })

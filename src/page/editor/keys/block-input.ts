@@ -1,0 +1,27 @@
+import { Plugin } from 'prosemirror-state'
+import type { System } from '#page/core'
+
+/**
+ * Text that is typed while several paragraphs are selected takes the place of them all. The anchor's field has the
+ * keyboard, so it hears of the text first.
+ */
+export const blockInput = (system: System): Plugin =>
+  new Plugin({
+    props: {
+      handleDOMEvents: {
+        beforeinput(_view, event) {
+          if (!system.db.ui.blockSelection || event.isComposing) return false
+          event.preventDefault()
+          if (event.data) system.dispatch(['block-replace', { text: event.data }])
+          system.flush()
+          return true
+        },
+        compositionstart() {
+          if (!system.db.ui.blockSelection) return false
+          system.dispatch(['block-replace', {}])
+          system.flush()
+          return false
+        },
+      },
+    },
+  })

@@ -1,0 +1,141 @@
+import {
+  type ElementKind,
+  emptyRichText,
+  newParagraph,
+  orderIds,
+  type Paragraph,
+  paragraphById,
+  paragraphPlainText,
+  spansLockedPages,
+  subRichText,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
+import { defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { type SelectedPart, selectedParts } from './block-selection'
+import { isNoteOrder } from './elements'
+import { handOver } from './hand-over'
+
+interface Replacement {
+  /** Typed over the selection. */
+  text?: string | undefined
+  /** Of the text, when it begins a paragraph. */
+  kind?: ElementKind | undefined
+  /** Pasted over the selection. */
+  paragraphs?: readonly Paragraph[] | undefined
+  /** Of the key that removes it: the caret stays on that side. */
+  backwards?: boolean | undefined
+}
+
+declare module '#page/core' {
+  interface Events {
+    /** Takes away what is selected over several paragraphs, and puts typed text or other paragraphs in its place. */
+    'block-replace': Replacement
+  }
+}
+
+const lengthOf = ({ paragraph }: SelectedPart) => paragraphPlainText(paragraph).length
+const isWhole = (part: SelectedPart) => part.end > part.start && part.start === 0 && part.end === lengthOf(part)
+
+/** The part of an end paragraph that is selected goes, the rest stays. */
+const deletePart = ({ paragraph, start, end }: SelectedPart): ParagraphOp[] =>
+  start === end
+    ? []
+    : [
+        [
+          'change-content',
+          {
+            id: paragraph.id,
+            textOps: deleteOps(start, subRichText(paragraph.content ?? emptyRichText, start, end - start)),
+          },
+        ],
+      ]
+
+const insertText = (id: Id, offset: number, text: string): ParagraphOp[] =>
+  text ? [['change-content', { id, textOps: insertOps(offset, { text }) }]] : []
+
+/** The operations, and where the caret goes. */
+export function blockReplacement(
+  { db, newId }: Pick<EventContext, 'db' | 'newId'>,
+  { text = '', kind, paragraphs: pasted = [], backwards = false }: Replacement,
+): { docOps: readonly ParagraphOp[]; caret: { paragraphId: Id; offset: number | 'end' } } | undefined {
+  const parts = selectedParts(db)
+  const [first, last] = [parts[0], parts.at(-1)]
+  const orderPath = db.ui.blockSelection?.orderPath
+  if (!first || !last || !orderPath || first === last) return undefined
+  const ids = orderIds(db, orderPath)
+  const remaining = [first, last].filter((part) => !isWhole(part))
+  const removed = parts.filter((part) => !remaining.includes(part)).map(({ paragraph }) => paragraph)
+  const before = ids[ids.indexOf(removed[0]?.id ?? '') - 1]
+  const behind = paragraphById(db, ids[ids.indexOf(removed.at(-1)?.id ?? last.paragraph.id) + 1])
+  const removal: ParagraphOp[] = [
+    ...(pasted.length ? [] : handOver(removed, behind, orderPath)),
+    ...remaining.flatMap(deletePart),
+    ['remove-paragraphs-after', { orderPath, paragraphs: removed }],
+  ]
+  const insert = (paragraphs: readonly Paragraph[], after: Id | undefined): ParagraphOp => [
+    'insert-paragraphs-after',
+    { ...(after && { after }), orderPath, paragraphs },
+  ]
+  const isFirstLeft = remaining.includes(first)
+
+  if (pasted.length)
+    return {
+      docOps: [...removal, insert(pasted, isFirstLeft ? first.paragraph.id : before)],
+      caret: { paragraphId: pasted.at(-1)!.id, offset: 'end' },
+    }
+
+  const joins =
+    remaining.length === 2 &&
+    ![first, last].some(({ paragraph }) => paragraph.kind === 'dual' || paragraph.rightContent) &&
+    !spansLockedPages(db, [first.paragraph.id, last.paragraph.id], orderPath)
+  if (joins) {
+    const content = last.paragraph.content ?? emptyRichText
+    const rest = { ...last.paragraph, content: subRichText(content, last.end) }
+    const { id } = first.paragraph
+    return {
+      docOps: [
+        ...removal,
+        [
+          'merge',
+          { target: id, secondParagraph: rest, parentOrder: orderPath, joinOps: insertOps(first.start, rest.content) },
+        ],
+        ...insertText(id, first.start, text),
+      ],
+      caret: { paragraphId: id, offset: first.start + text.length },
+    }
+  }
+
+  // What is left of an end takes the text and the caret. An end of which nothing was selected has no part in it.
+  const end = remaining.length === 2 ? first : remaining.find((part) => part.start < part.end)
+  if (end) {
+    const { id } = end.paragraph
+    const becomes: ParagraphOp[] = kind && end.start === 0 ? [['set-fields', { id, old: {}, new: { kind } }]] : []
+    return {
+      docOps: [...removal, ...insertText(id, end.start, text), ...becomes],
+      caret: { paragraphId: id, offset: end.start + text.length },
+    }
+  }
+
+  const nothingLeft = removed.length === ids.length
+  if (text || nothingLeft) {
+    const prose = db.appId === 'quorvel' || isNoteOrder(db, orderPath)
+    const empty = prose ? 'general' : 'action'
+    const added = newParagraph(text ? (kind ?? removed[0]!.kind) : empty, { withId: newId(), content: { text } })
+    return { docOps: [...removal, insert([added], before)], caret: { paragraphId: added.id, offset: 'end' } }
+  }
+  const target = backwards ? (before ?? behind?.id) : (behind?.id ?? before)
+  return { docOps: removal, caret: { paragraphId: target!, offset: target === before ? 'end' : 0 } }
+}
+
+export const events = defineEvents({
+  'block-replace': (context, replacement): EffectsMap | undefined => {
+    const result = blockReplacement(context, replacement)
+    const orderPath = context.db.ui.blockSelection?.orderPath
+    if (!result) return undefined
+    return {
+      docOps: result.docOps,
+      dispatchAfter: [['clear-block-selection'], ['focus-paragraph', { ...result.caret, orderPath }]],
+    }
+  },
+})
