@@ -1,9 +1,9 @@
-import type { ReactNode } from 'react'
-import { DayPicker, type DayPickerProps } from 'react-day-picker'
+import { type ReactNode, Suspense } from 'react'
+import type { DayPickerProps } from 'react-day-picker'
 import type { Day } from '#domain/ids'
 import { view } from '#page/core'
 import { cn } from '../class-names'
-import { UiIcon } from '../icon/icon'
+import { lazyPart } from '../lazy-part'
 import { dateToDay, dayToDate } from './day'
 
 export interface DayRange {
@@ -48,35 +48,7 @@ const toDays = (selected: unknown): Selections[keyof Selections] => {
   return { from: from && dateToDay(from), to: to && dateToDay(to) }
 }
 
-const arrow =
-  'tw:grid tw:size-7 tw:place-items-center tw:rounded-md tw:text-icon tw:hover:bg-light-ui-off tw:hover:text-foreground'
-
-const classNames: DayPickerProps['classNames'] = {
-  root: 'rdp-root tw:relative tw:p-3 tw:select-none',
-  months: 'tw:flex tw:flex-wrap tw:gap-6',
-  month: 'tw:flex tw:flex-col tw:gap-2',
-  month_caption: 'tw:flex tw:h-7 tw:items-center tw:pl-2 tw:font-medium',
-  nav: 'tw:absolute tw:top-3 tw:right-3 tw:flex tw:gap-0.5',
-  button_previous: arrow,
-  button_next: arrow,
-  weekday: 'tw:size-8 tw:text-xs tw:font-normal tw:text-faint-foreground',
-  day: 'tw:group/day tw:size-8 tw:text-sm tw:p-0 tw:text-center tw:tabular-nums',
-  day_button:
-    'tw:size-8 tw:rounded-md tw:hover:bg-light-ui-off tw:group-aria-selected/day:bg-primary tw:group-aria-selected/day:text-primary-foreground tw:disabled:text-faint-foreground tw:disabled:opacity-50 tw:disabled:hover:bg-transparent',
-  today: 'tw:font-semibold tw:text-primary-text',
-  outside: 'tw:opacity-40',
-  range_middle:
-    'tw:bg-primary-wash tw:[&>button]:rounded-none tw:[&>button]:bg-transparent! tw:[&>button]:text-foreground!',
-  range_start: 'tw:rounded-l-md tw:bg-primary-wash',
-  range_end: 'tw:rounded-r-md tw:bg-primary-wash',
-  chevron: 'tw:hidden',
-}
-
-const components: DayPickerProps['components'] = {
-  Chevron: ({ orientation }) => (
-    <UiIcon icon={orientation === 'left' ? 'phosphor/caret-left' : 'phosphor/caret-right'} size={12} />
-  ),
-}
+const MonthGrid = lazyPart(() => import('./month-grid'))
 
 const PickerView = view<UiDayPickerProps<keyof Selections>>('editor.components.ui.dates/day-picker', (props) => {
   const { mode = 'single', selected, onSelect, disabled, modifiers = {}, defaultMonth, className, ...rest } = props
@@ -93,15 +65,10 @@ const PickerView = view<UiDayPickerProps<keyof Selections>>('editor.components.u
     defaultMonth: defaultMonth ? dayToDate(defaultMonth) : firstDate,
   } as DayPickerProps
   return (
-    <DayPicker
-      weekStartsOn={1}
-      showOutsideDays
-      classNames={classNames}
-      components={components}
-      className={cn(className)}
-      {...rest}
-      {...grid}
-    />
+    // As large as a month, so that nothing moves when the grid is there.
+    <Suspense fallback={<div className={cn('tw:h-71 tw:w-62', className)} />}>
+      <MonthGrid className={cn(className)} {...rest} {...grid} />
+    </Suspense>
   )
 })
 

@@ -1,7 +1,8 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { useMemo, useRef } from 'react'
-import { type Components, Virtuoso, type VirtuosoHandle } from 'react-virtuoso'
+import { Suspense, useMemo, useRef } from 'react'
+import type { Components, VirtuosoHandle } from 'react-virtuoso'
 import { view } from '#page/core'
+import { Virtuoso } from './virtuoso'
 
 export interface WindowedListProps<T = unknown> {
   items: readonly T[]
@@ -49,25 +50,27 @@ const ListView = view<WindowedListProps>('editor.components.core/windowed-list',
   )
   const around: Around = { top: spacer(props.paddingTop) ?? header, bottom: spacer(props.paddingBottom) ?? footer }
   return (
-    <Virtuoso<unknown, Around>
-      ref={(list) => {
-        if (list === handle.current) return
-        handle.current = list
-        if (listId !== undefined && list) dispatch(['register-list-handle', { listId, handle: list }])
-      }}
-      data={items}
-      context={around}
-      components={components}
-      {...(itemKey && { computeItemKey: itemKey })}
-      {...(props.scrollParent && { customScrollParent: props.scrollParent })}
-      itemContent={(index, item) => <Item render={() => renderItem(index, item)} />}
-      alignToBottom={alignToBottom ?? false}
-      atBottomStateChange={(atBottom) => {
-        if (listId !== undefined) dispatch(['list-at-bottom', { listId, atBottom }])
-      }}
-      style={{ height: '100%', ...style }}
-      className={className}
-    />
+    <Suspense>
+      <Virtuoso
+        ref={(list: VirtuosoHandle | null) => {
+          if (list === handle.current) return
+          handle.current = list
+          if (listId !== undefined && list) dispatch(['register-list-handle', { listId, handle: list }])
+        }}
+        data={items}
+        context={around}
+        components={components as Components<unknown, unknown>}
+        {...(itemKey && { computeItemKey: itemKey })}
+        {...(props.scrollParent && { customScrollParent: props.scrollParent })}
+        itemContent={(index, item) => <Item render={() => renderItem(index, item)} />}
+        alignToBottom={alignToBottom ?? false}
+        atBottomStateChange={(atBottom) => {
+          if (listId !== undefined) dispatch(['list-at-bottom', { listId, atBottom }])
+        }}
+        style={{ height: '100%', ...style }}
+        className={className}
+      />
+    </Suspense>
   )
 })
 

@@ -1,7 +1,8 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
-import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso'
+import { type KeyboardEvent, type ReactNode, Suspense, useEffect, useRef, useState } from 'react'
+import type { VirtuosoHandle } from 'react-virtuoso'
 import { view } from '#page/core'
 import { cn } from '../class-names'
+import { Virtuoso } from '../list/virtuoso'
 
 export const optionId = (listId: string, index: number): string => `${listId}-option-${index}`
 
@@ -49,6 +50,7 @@ interface ListboxProps {
 /** Longer lists keep only what is in sight. */
 const longList = 80
 const rowHeight = 28
+const rowsAtFirst = 12
 
 const Option = view<{ render: () => ReactNode }>('editor.components.ui.pick/option', ({ render }) => render())
 
@@ -100,15 +102,17 @@ export function Listbox(props: ListboxProps) {
       onMouseDown={(event) => event.preventDefault()}
     >
       {long ? (
-        <Virtuoso
-          ref={list}
-          totalCount={count}
-          defaultItemHeight={rowHeight}
-          itemContent={option}
-          style={{
-            height: `min(${count * rowHeight}px, ${typeof maxHeight === 'number' ? `${maxHeight - 8}px` : maxHeight})`,
-          }}
-        />
+        <Suspense fallback={Array.from({ length: rowsAtFirst }, (_, index) => option(index))}>
+          <Virtuoso
+            ref={list}
+            totalCount={count}
+            defaultItemHeight={rowHeight}
+            itemContent={option}
+            style={{
+              height: `min(${count * rowHeight}px, ${typeof maxHeight === 'number' ? `${maxHeight - 8}px` : maxHeight})`,
+            }}
+          />
+        </Suspense>
       ) : (
         Array.from({ length: count }, (_, index) => option(index))
       )}

@@ -1,0 +1,37 @@
+import { DayPicker, type DayPickerProps } from 'react-day-picker'
+import { UiIcon } from '../icon/icon'
+
+const arrow =
+  'tw:grid tw:size-7 tw:place-items-center tw:rounded-md tw:text-icon tw:hover:bg-light-ui-off tw:hover:text-foreground'
+
+const classNames: DayPickerProps['classNames'] = {
+  root: 'rdp-root tw:relative tw:p-3 tw:select-none',
+  months: 'tw:flex tw:flex-wrap tw:gap-6',
+  month: 'tw:flex tw:flex-col tw:gap-2',
+  month_caption: 'tw:flex tw:h-7 tw:items-center tw:pl-2 tw:font-medium',
+  nav: 'tw:absolute tw:top-3 tw:right-3 tw:flex tw:gap-0.5',
+  button_previous: arrow,
+  button_next: arrow,
+  weekday: 'tw:size-8 tw:text-xs tw:font-normal tw:text-faint-foreground',
+  day: 'tw:group/day tw:size-8 tw:text-sm tw:p-0 tw:text-center tw:tabular-nums',
+  day_button:
+    'tw:size-8 tw:rounded-md tw:hover:bg-light-ui-off tw:group-aria-selected/day:bg-primary tw:group-aria-selected/day:text-primary-foreground tw:disabled:text-faint-foreground tw:disabled:opacity-50 tw:disabled:hover:bg-transparent',
+  today: 'tw:font-semibold tw:text-primary-text',
+  outside: 'tw:opacity-40',
+  range_middle:
+    'tw:bg-primary-wash tw:[&>button]:rounded-none tw:[&>button]:bg-transparent! tw:[&>button]:text-foreground!',
+  range_start: 'tw:rounded-l-md tw:bg-primary-wash',
+  range_end: 'tw:rounded-r-md tw:bg-primary-wash',
+  chevron: 'tw:hidden',
+}
+
+const components: DayPickerProps['components'] = {
+  Chevron: ({ orientation }) => (
+    <UiIcon icon={orientation === 'left' ? 'phosphor/caret-left' : 'phosphor/caret-right'} size={12} />
+  ),
+}
+
+/** The calendar's grid in the kit's look. */
+export default function MonthGrid(props: DayPickerProps) {
+  return <DayPicker weekStartsOn={1} showOutsideDays classNames={classNames} components={components} {...props} />
+}
