@@ -126,7 +126,11 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
 export async function measurePage(): Promise<Figure[]> {
   const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-bench-'))
   const server = await startServer({ dataFolder })
-  const browser = await chromium.launch({ executablePath: process.env['VELMORA_CHROMIUM'] })
+  const browser = await chromium.launch({
+    executablePath: process.env['VELMORA_CHROMIUM'],
+    // A frame is drawn as soon as it can be, so that no figure holds the wait for the screen.
+    args: ['--disable-frame-rate-limit', '--disable-gpu-vsync'],
+  })
   try {
     return [
       ...(await measureScripts(browser, server.url)),
