@@ -1,6 +1,7 @@
 import { keyText } from '#domain/paths'
 import { defineEvents, type EffectsMap, type EventContext, type Topic } from '#page/core'
-import type { LocalErrorCode, RecoveryAnswer } from '#protocol'
+import type { RecoveryAnswer } from '#protocol'
+import { whenAgain } from './answers'
 import type { FoundWork, StoredWork } from './local-db'
 import { countOps, sameTopic } from './session'
 import { canStoreWork, workToStore } from './stored-work'
@@ -19,8 +20,6 @@ declare module '#page/core' {
 
 const droppedOps = ({ syncSession }: FoundWork | StoredWork) =>
   countOps(syncSession?.inFlight?.ops) + countOps(syncSession?.pending)
-
-const noAnswer: ReadonlySet<string> = new Set<LocalErrorCode>(['offline', 'disconnected', 'timeout', 'reauth-pending'])
 
 /**
  * The session's own operations and the server's don't go together any more. Everything is kept, here and on the
@@ -59,7 +58,7 @@ export const events = defineEvents({
   'fork-refused': ({ db }, { topic, work, error }) => {
     if (!sameTopic(topic, db.topic) || !db.ui.forked) return undefined
     // Someone who may no longer write to the document can still have the work put aside.
-    return noAnswer.has(error?.code ?? '')
+    return whenAgain(error) === 'connected'
       ? { dispatchAfter: [['sync-shutdown', { kind: 'fork--no-answer' }]] }
       : { dispatchAfter: [['report-wip', { topic, work, reopen: true }]] }
   },

@@ -15,7 +15,7 @@ import * as storedWork from './stored-work'
 import * as topicLead from './topic-lead'
 import * as webRequest from './web-request'
 
-export { withParams } from './answers'
+export { whenAgain, withParams } from './answers'
 export type { SocketLike } from './channel'
 export { startSync } from './components'
 export type { CacheEntries, FoundWork, StoredWork } from './local-db'

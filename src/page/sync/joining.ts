@@ -1,5 +1,6 @@
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext, logger, mergeEffects, type Topic } from '#page/core'
+import { faultPause, whenAgain } from './answers'
 import { sendOps } from './publishing'
 import { localWork, mayLeave, opsMessage } from './session'
 import { sessionGate } from './session-gate'
@@ -15,7 +16,6 @@ declare module '#page/core' {
 }
 
 const joinedKinds: ReadonlySet<string> = new Set(['drafts', 'reviews'])
-const faultPause = 5_000
 
 const toDesk = ({ translate }: EventContext): AppEvent[] => [
   ['switch-topic', { topic: ['desk'] }],
@@ -58,26 +58,13 @@ export const events = defineEvents({
       ],
     }
   },
-  'join-refused': (context, { topic, error = {} }) => {
+  'join-refused': (context, { topic, error }) => {
     const { db } = context
     if (topic !== db.topic) return undefined
-    switch (error.code) {
-      case 'outdated':
-        return { dispatch: [['switch-topic', { topic, force: true, noOfflineCache: true }]] }
-      case 'fault':
-      case 'not-available':
-      case 'too-many-tries':
-        return { dispatch: [{ event: ['rejoin-topic'], delayMs: faultPause }] }
-      case 'offline':
-      case 'disconnected':
-      case 'timeout':
-      case 'reauth-pending':
-      case 'session-expired':
-      case 'account-needed':
-        // Whoever connects again joins again.
-        return undefined
-      default:
-        return { dispatch: toDesk(context) }
-    }
+    if (error?.code === 'outdated')
+      return { dispatch: [['switch-topic', { topic, force: true, noOfflineCache: true }]] }
+    const again = whenAgain(error)
+    if (again === 'never') return { dispatch: toDesk(context) }
+    return again === 'later' ? { dispatch: [{ event: ['rejoin-topic'], delayMs: faultPause }] } : undefined
   },
 })

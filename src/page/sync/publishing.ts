@@ -48,7 +48,8 @@ export function sendOps(db: AppDb, message: OpsMessage, now: Time): EffectsMap {
   const since = syncMirror?.inFlight ? syncMirror.inFlightSince : now
   const updates: PathOp[] = [
     set(['syncSession', 'inFlight'], message),
-    set(['ui', 'syncMirror'], { ...syncMirror, inFlight: true, inFlightSince: since }),
+    set(['ui', 'syncMirror', 'inFlight'], true),
+    set(['ui', 'syncMirror', 'inFlightSince'], since),
   ]
   const { id } = message
   return {

@@ -3,6 +3,7 @@ import { applyOps, type Batches, followServer, type ParagraphOp, set } from '#do
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, logger, mergeEffects } from '#page/core'
 import { rememberRemoteOps } from '#page/core/undo'
 import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
+import { faultPause, whenAgain } from './answers'
 import { fork } from './forks'
 import { sendOps } from './publishing'
 import { localWork, opsMessage, sameTopic, syncSettled } from './session'
@@ -18,9 +19,6 @@ declare module '#page/core' {
     'remote-ops-message': RemoteOps
   }
 }
-
-/** How long a fault of the server may last before the same message is sent again. */
-const faultPause = 5_000
 
 /** What the server accepted as it fits this document, and what still waits as it has to be sent now. */
 type Followed = Omit<ReturnType<typeof followServer>, 'state'>
@@ -91,25 +89,13 @@ export const events = defineEvents({
       nextMessage(context, ack.newBaseId, step.waiting),
     )
   },
-  'ops-refused': (context, { id, error = {} }) => {
+  'ops-refused': (context, { id, error }) => {
     const { db } = context
     if (db.syncSession?.inFlight?.id !== id || db.ui.forked) return undefined
-    switch (error.code) {
-      case 'offline':
-      case 'disconnected':
-      case 'timeout':
-      case 'reauth-pending':
-      case 'session-expired':
-      case 'account-needed':
-        // The message stays in flight: whoever connects again sends it again.
-        return undefined
-      case 'fault':
-      case 'not-available':
-      case 'too-many-tries':
-        return { dispatch: [{ event: ['rejoin-topic'], delayMs: faultPause }] }
-      default:
-        return fork(context, 'ops-refused--fork', error)
-    }
+    // Until then the message stays in flight: whoever connects again sends it again.
+    const again = whenAgain(error)
+    if (again === 'never') return fork(context, 'ops-refused--fork', error)
+    return again === 'later' ? { dispatch: [{ event: ['rejoin-topic'], delayMs: faultPause }] } : undefined
   },
   'topic-joined': (context, { response: joined }) => {
     const { db } = context

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, type NoParams } from '#page/core'
-import { syncClean, syncSettled } from './session'
+import { localWork, syncClean, syncSettled } from './session'
 import type { StallCheck } from './types'
 
 declare module '#page/core' {
@@ -84,5 +84,12 @@ export const events = defineEvents({
           : [['upload-debug-state', { force: true, reason: 'sync' }]],
     }
   },
-  'page-hidden': (_context, { hidden }) => ({ dbUpdates: [set(['env', 'background'], hidden)] }),
+  /** It may be the last that is heard of this page. */
+  'page-hidden': ({ db }, { hidden }) => ({
+    dbUpdates: [set(['env', 'background'], hidden)],
+    dispatchAfter:
+      hidden && !syncSettled(db) && !localWork(db).unconfirmed
+        ? [['write-wip', { topic: db.topic, reason: 'page-hidden' }]]
+        : undefined,
+  }),
 })

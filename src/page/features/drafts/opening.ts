@@ -8,7 +8,7 @@ import {
   topicPath,
   type UiState,
 } from '#page/core'
-import { sameTopic } from '#page/sync'
+import { sameTopic, whenAgain } from '#page/sync'
 import { installDraft } from './installing'
 import type { DraftRecord } from './types'
 
@@ -150,16 +150,10 @@ export const events = defineEvents({
   'draft-request-failed': (context, { topic, requestId, again, error }) => {
     const { db } = context
     if (!loads(db, topic) || db.ui.requestId !== requestId) return undefined
-    switch (error?.code) {
-      case 'offline':
-      case 'disconnected':
-      case 'reauth-pending':
-        // The next connection asks again.
-        return { dbUpdates: [set(['ui', 'requestId'], undefined)] }
-      case 'timeout':
-      case 'fault':
-        if (!again) return request(context, topic, true)
-    }
+    // The next connection asks again. A server that doesn't answer is asked once more at once.
+    if (error?.code !== 'timeout' && whenAgain(error) === 'connected')
+      return { dbUpdates: [set(['ui', 'requestId'], undefined)] }
+    if (!again && whenAgain(error) !== 'never') return request(context, topic, true)
     return { dispatchAfter: [['draft-load-failed', { topic, error }]] }
   },
   'draft-load-failed': ({ db, translate }, { topic, error }) => {
