@@ -45,8 +45,17 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
   const canBeCut = ({ paragraph: { kind }, format: own }: Row) => kind !== 'dual' && kind !== 'image' && !own.twoColumn
   const spaceAbove = ({ format: own }: Row, beginsPage: boolean) => (beginsPage ? 0 : (own.spaceBefore ?? 0))
 
+  /** Whether a paragraph and the headings and cues right above it fit on one page. */
+  function fitsWithHeadings(index: number): boolean {
+    let height = rows[index]!.height
+    for (let at = index; at > 0 && rows[at - 1]!.format.keep === false; at--)
+      height += spaceAbove(rows[at]!, false) + rows[at - 1]!.height
+    return height <= pageLines + tolerance
+  }
+
   /** How much of the text stays on a page with so many lines left for it. */
-  function cut(row: Row, left: number): number {
+  function cut(index: number, left: number): number {
+    const row = rows[index]!
     if (!canBeCut(row)) return 0
     const options = {
       available: Math.floor((left - (row.format.paddingTop ?? 0)) / row.lineHeight + tolerance),
@@ -54,11 +63,11 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
       partLines: (start: number, end?: number) => partLines(row.paragraph, format, start, end),
     }
     const length = splitPoint(row.lines, options)
-    // A sentence that fills more than a page has to be cut somewhere.
-    return length || row.height <= pageLines ? length : splitPoint(row.lines, { ...options, midSentence: true })
+    // A sentence that no page can hold has to be cut somewhere.
+    return length || fitsWithHeadings(index) ? length : splitPoint(row.lines, { ...options, midSentence: true })
   }
 
-  const canBegin = (row: Row, left: number) => row.height <= left + tolerance || cut(row, left) > 0
+  const canBegin = (index: number, left: number) => rows[index]!.height <= left + tolerance || cut(index, left) > 0
 
   /** Whether headings and cues from here on have room, with the beginning of what they stand above. */
   function staysWithNext(index: number, left: number, atTop: boolean): boolean {
@@ -67,7 +76,7 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
       const row = rows[at]
       if (!row || (at > index && beginsPage(row))) return true
       room -= spaceAbove(row, atTop && at === index)
-      if (row.format.keep !== false) return canBegin(row, room)
+      if (row.format.keep !== false) return canBegin(at, room)
       room -= row.height
       if (room < -tolerance) return false
     }
@@ -126,7 +135,7 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
 
     let { lines } = row
     let line = 0
-    let textEnd = movesOn ? 0 : cut(row, room)
+    let textEnd = movesOn ? 0 : cut(index, room)
     const page = textEnd || isFirst ? place.page : place.page + 1
     if (textEnd) {
       const staying = partLines(paragraph, format, 0, textEnd)

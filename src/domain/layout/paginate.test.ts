@@ -58,6 +58,12 @@ describe('a page', () => {
     expect(analysis.pageStarts).toEqual(['p0', moved])
   })
 
+  test('never ends with a heading above a sentence that fills a page', () => {
+    const analysis = pagesOf(script(filled(10), ['scene', 'INT. HALL'], filled(54)))
+    expect(analysis.pageStarts).toEqual(['p0', 'p2'])
+    expect(firstBreak(analysis, 'p2')?.line).toBe(54 - 10 - 2 - 1)
+  })
+
   test('is not left half empty for headings that fill more than the next one', () => {
     const analysis = pagesOf(script(filled(30), ...times(80, 'shot', 'CLOSE'), ['action', 'One.']))
     expect(firstBreak(analysis, 'p1')).toBeUndefined()

@@ -106,8 +106,9 @@ function layOut(reading: Reading, format: LayoutFormat, old: Pass | undefined, k
   let place = old?.places[from] ?? flow.start
 
   for (let index = from; index < rows.length; index++) {
-    // The first one behind the changes may go another way from the same place, since it follows them.
-    if (old && index > to && samePlace(place, old.places[index - shift]!))
+    // From the same place the first one behind the changes may go another way, and so may what headings lead to.
+    const follows = index <= to || rows[index - 1]!.format.keep === false
+    if (old && !follows && samePlace(place, old.places[index - shift]!))
       return {
         entries: entries.concat(old.entries.slice(index - shift)),
         places: places.concat(old.places.slice(index - shift)),

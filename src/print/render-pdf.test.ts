@@ -1,0 +1,167 @@
+import { spawnSync } from 'node:child_process'
+import { describe, expect, test } from 'vitest'
+import { buildDocumentFormat, type Document, type Paragraph } from '#domain/document'
+import { sampleScript } from '#domain/document/sample-script'
+import { paginate } from '#domain/layout'
+import { hideChanges } from './printed-version'
+import { pagesToPrint, renderPdf } from './render-pdf'
+import type { PdfRequest } from './request'
+import { papers, type Sheet } from './sheet'
+import { capitals } from './text-runs'
+
+const requestFor = (document: Document, more: Partial<PdfRequest> = {}): PdfRequest => ({
+  document,
+  edition: 'velmorapro',
+  script: { id: '', title: 'Slack Water', writtenBy: 'Ines Borg' },
+  settings: {},
+  options: {},
+  now: Date.UTC(2026, 4, 1),
+  timeZone: 'UTC',
+  ...more,
+})
+
+const print = (document: Document, more: Partial<PdfRequest> = {}) =>
+  pagesToPrint(requestFor(document, more), buildDocumentFormat('velmorapro', document))
+
+const textsOf = ({ texts }: Sheet) =>
+  texts.toSorted((a, b) => a.y - b.y || a.x - b.x).map(({ runs }) => runs.map(({ text }) => text).join(''))
+
+function script(...written: [kind: string, text: string, fields?: Partial<Paragraph>][]): Document {
+  const list = written.map(
+    ([kind, text, fields], index): Paragraph => ({ id: `p${index}`, kind, content: { text }, ...fields }),
+  )
+  return { order: list.map(({ id }) => id), paragraphs: Object.fromEntries(list.map((item) => [item.id, item])) }
+}
+
+const a4 = { page: { paperSize: 'a4', lines: 58 } } as const
+
+describe('printed pages', () => {
+  test.each([
+    ['letter', undefined],
+    ['a4', a4],
+  ] as const)('have the lines and the ends of the layout (%s)', (paper, format) => {
+    for (const seed of [1, 2, 3]) {
+      const document = { ...sampleScript({ pages: 25, seed }), ...(format && { format }) }
+      const documentFormat = buildDocumentFormat('velmorapro', document)
+      const { paragraphs } = paginate(document, documentFormat)
+      const expected: string[][] = [[]]
+      for (const id of document.order) {
+        const { lines, pageBreaks = [] } = paragraphs.get(id)!
+        const { caps } = documentFormat.elements[document.paragraphs[id]!.kind]!
+        lines.forEach((line, index) => {
+          for (const pageBreak of pageBreaks) if (pageBreak.line === index) expected.push([])
+          expected.at(-1)!.push((caps ? capitals(line) : line).trimEnd())
+        })
+      }
+      const pages = print(document, { settings: { page: { header: {} } } }).map(({ sheet }) => sheet)
+      const own = pages.map((sheet) => textsOf(sheet).filter((text) => !/\(MORE\)|\(CONT'D\)/.test(text)))
+      expect(own).toEqual(expected)
+      for (const { texts } of pages)
+        for (const { x, y, runs, size } of texts) {
+          const width = runs.reduce((length, { text }) => length + text.length, 0) * size * 0.6
+          expect(x + width).toBeLessThanOrEqual(papers[paper].width)
+          expect(y).toBeLessThan(papers[paper].height - 48)
+        }
+    }
+  })
+
+  test('carry a speech, its scene and the number of the page over', () => {
+    const sentence = 'They said it would never rain here.'
+    const document = script(
+      ['scene', 'INT. HALL'],
+      ['action', `${'x'.repeat(60)} `.repeat(44)],
+      ['character', 'Anna (V.O.)'],
+      ['dialogue', Array(9).fill(sentence).join(' ')],
+    )
+    const settings = { page: { continuedMarks: true } }
+    const [first, second] = print(document, { settings, options: { sceneNumbers: true } })
+    expect(textsOf(first!.sheet).slice(-3)).toEqual([sentence, '(MORE)', '(CONTINUED)'])
+    expect(textsOf(second!.sheet)).toEqual(['2.', '1', 'CONTINUED:', "ANNA (CONT'D)", sentence, sentence, sentence])
+  })
+})
+
+describe('what is printed', () => {
+  const pageOfAction = `${'x'.repeat(60)} `.repeat(54)
+  const document = script(
+    ['scene', 'INT. HALL'],
+    ['character', 'ANNA'],
+    ['dialogue', 'One.'],
+    ['action', pageOfAction],
+    ['scene', 'EXT. ROAD'],
+    ['action', pageOfAction, { ins: true }],
+    ['scene', 'INT. BARN'],
+    ['character', 'ANNA'],
+    ['dialogue', 'Two.'],
+  )
+  const pageNumbers = (options: PdfRequest['options'], more: Partial<PdfRequest> = {}) =>
+    print(document, { options, ...more }).map(({ page }) => page + 1)
+
+  test.each<[string, PdfRequest['options'], number[]]>([
+    ['everything', {}, [1, 2, 3, 4]],
+    ['a range of pages', { area: 'pages', fromPage: 2, toPage: 3 }, [2, 3]],
+    ['the scenes of one character', { area: 'sides', character: ' Anna ' }, [1, 2, 4]],
+    ['nothing for somebody who never speaks', { area: 'sides', character: 'Bo' }, []],
+    ['some scenes', { sceneIds: ['p4'] }, [3, 4]],
+    ['pages with changes', { area: 'revisions' }, [3, 4]],
+    ['a selection', { area: 'selection', paragraphIds: ['p0', 'gone', 'p2'] }, [1]],
+  ])('%s', (_, options, pages) => expect(pageNumbers(options)).toEqual(pages))
+
+  test('pages that an earlier version has otherwise, or not at all', () => {
+    const baseDocument = script(
+      ['scene', 'INT. HALL'],
+      ['character', 'ANNA'],
+      ['dialogue', 'One.'],
+      ['action', 'Short.'],
+    )
+    expect(
+      pageNumbers({ area: 'revisions' }, { document: hideChanges(document, { marks: true }), baseDocument }),
+    ).toEqual([1, 2, 3, 4])
+    expect(pageNumbers({ area: 'revisions' }, { document: baseDocument, baseDocument })).toEqual([])
+  })
+})
+
+describe('the file', () => {
+  const hasReader = spawnSync('pdftotext', ['-v']).error === undefined
+
+  test.skipIf(!hasReader)('holds text that can be searched, a title page in front', async () => {
+    const document = script(
+      ['scene', 'Int. harbour - day'],
+      [
+        'action',
+        'Łódź & “Ősz”.',
+        { content: { text: 'Łódź & “Ősz”.', ranges: [{ start: 0, end: 4, attrs: { b: true } }] } },
+      ],
+      ['character', 'Mara'],
+      ['dialogue', 'No.'],
+    )
+    const pdf = await renderPdf(
+      requestFor(document, {
+        options: { titlePage: true, sceneNumbers: true, watermark: 'Copy 7' },
+        settings: { titlePage: { contact: { text: '{{ script.title }}: ines@example.org' } } },
+      }),
+    )
+    const [title = '', page = ''] = spawnSync('pdftotext', ['-layout', '-', '-'], { input: pdf })
+      .stdout.toString()
+      .split('\f')
+    for (const text of ['SLACK WATER', 'Written by', 'Ines Borg', 'Slack Water: ines@example.org'])
+      expect(title).toContain(text)
+    expect(page).toMatch(/1 +INT\. HARBOUR - DAY\s+Łódź & “Ősz”\.\s+MARA\s+No\./)
+  })
+
+  test('of pictures: only those that were uploaded are asked for', async () => {
+    const asked: string[] = []
+    const readImage = (...names: string[]) => void asked.push(names.join('/'))
+    const scriptId = '0f2b9c3e-1111-4111-8111-000000000001'
+    const titlePage = { image: { imageKey: '../../secret', scriptId } }
+    const picture = { imageKey: 'quay.png', imageSize: [100, 50] as const }
+    await renderPdf({
+      ...requestFor(script(['image', '', picture]), {
+        options: { titlePage: true },
+        settings: { titlePage },
+        readImage,
+      }),
+      script: { id: scriptId, title: '' },
+    })
+    expect(asked).toEqual([`${scriptId}/quay.png`])
+  })
+})
