@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { paragraphs, settled } from '../people'
 import { newScript, signIn, signUp } from './writer'
 
 test('a new writer lands on the desk, and is there again after a reload', async ({ page }) => {
@@ -44,4 +45,25 @@ test('a link to a script leads there through the sign-in', async ({ page, contex
   await expect(page.getByText('We will redirect you after login')).toBeVisible()
   await signIn(page, email)
   await page.waitForURL(address)
+})
+
+test('what was typed without a connection is synced before one is signed out', async ({ page, context }) => {
+  const email = await signUp(page)
+  await newScript(page, 'Slack Water')
+  await paragraphs(page).first().waitFor()
+  await settled(page)
+  const address = page.url()
+  await context.setOffline(true)
+  await page.keyboard.type('ext. harbour')
+  await page.getByRole('button', { name: /desk/i }).first().click()
+  await expect(page.getByRole('heading', { name: 'Your scripts' })).toBeVisible()
+  await context.setOffline(false)
+
+  await page.getByRole('button', { name: /^Ida/ }).click()
+  await page.getByRole('menuitem', { name: 'Sign out' }).click()
+  await page.waitForURL('**/login')
+  await signIn(page, email)
+  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
+  await page.goto(address)
+  await expect(paragraphs(page)).toHaveText(['ext. harbour'], { ignoreCase: true })
 })

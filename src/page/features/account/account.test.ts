@@ -23,7 +23,7 @@ function page(db: Partial<AppDb> = {}) {
       .map((name) => [name, (_: System, value: unknown) => done.push({ [name]: value })]),
   )
   const features = [core, uiState, account].map((feature: Feature) => ({ ...feature, effects: undefined }))
-  const outside: Feature = { name: 'outside', effects, enterTopic: { desk: () => ({}) } }
+  const outside: Feature = { name: 'outside', effects, enterTopic: { desk: () => ({}), drafts: () => ({}) } }
   const system = new System({
     features: [...features, outside],
     db: { topic: ['login'], appId: 'velmorapro', ui: {}, env: { platform: 'mac', appName: 'V', version: '1' }, ...db },
@@ -120,22 +120,31 @@ test('after signing in one gets to the address that asked for it, unless it lead
 })
 
 const work = [{ topic: ['drafts', 'd'] as const, syncSession: { pending: [[]] } }]
+const online = { currentAccount: ida, env: { platform: 'mac', appName: 'V', version: '1', connected: true } } as const
 
-test('signing out saves unsent work first, and asks before it would be lost', async () => {
-  const { dispatch, did, system } = page({ currentAccount: ida })
-  await dispatch(['logout', { ask: true }], ['unsent-work-found', { value: work }])
-  expect(did('webRequest')).toMatchObject([
-    { path: '/wips', params: { accountId: 'ida', wips: [{ topic: ['drafts', 'd'] }] } },
-  ])
-
-  await dispatch(['unsent-work-not-saved', {}])
-  expect(system.read('open-prompt-spec')?.okLabel).toBe('Force logout – discard my data')
-  expect(paths(did('webRequest'))).toEqual(['/wips'])
+test('signing out opens drafts with unsent work, so that they send it', async () => {
+  const { dispatch, system } = page(online)
+  await dispatch(['unsent-work-found', { value: work, ask: true }])
+  expect(system.db.topic).toEqual(['drafts', 'd'])
 })
 
-test('a sign-out that nobody was asked about leaves unsaved work where it is', async () => {
-  const { dispatch, did } = page({ currentAccount: ida })
-  await dispatch(['unsent-work-not-saved', { force: true }], ['signed-out', { keepWork: true }])
+test.each([
+  ['offline', { currentAccount: ida }, {}],
+  ['when syncing takes too long', online, { until: 1 }],
+])('%s it asks before work could be lost', async (_, db, params) => {
+  const { dispatch, did, system } = page(db)
+  await dispatch(['unsent-work-found', { value: work, ...params }])
+  expect(system.read('open-prompt-spec')?.okEvent).toEqual(['logout', { force: true, discard: true }])
+  expect(did('webRequest')).toEqual([])
+})
+
+test('a sign-out that nobody agreed to leaves work that could not be saved where it is', async () => {
+  const { dispatch, did } = page(online)
+  await dispatch(['unsent-work-found', { value: work, force: true }])
+  const [request] = did('webRequest')
+  expect(request).toMatchObject({ path: '/wips', params: { accountId: 'ida', wips: [{ topic: ['drafts', 'd'] }] } })
+  expect(request?.onFailure).toEqual(['sign-out', { keepWork: true }])
+  await dispatch(['signed-out', { keepWork: true }])
   expect(did('localDb').flat()).toMatchObject([{ query: ['db/clear', { keepWip: true }] }])
 })
 

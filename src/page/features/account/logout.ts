@@ -1,13 +1,49 @@
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { sameTopic } from '#page/sync'
 import type { RecoveryRequest } from '#protocol'
 import { setSession } from './session-state'
-import type { UnsentWork } from './types'
+import type { LogoutParams, UnsentWork } from './types'
 
-/** Work counts as unsent until the server has confirmed it; it lies in the local database, whichever window made it. */
+/** How long the page tries to sync what is left before it asks what to do. */
+const patience = 20_000
+const nextLook = 500
+const progressId = 'logout'
+
+/** Work is unsent until the server has confirmed it; it lies in the local database, whichever window made it. */
 const findUnsentWork = ({ topic, ui }: AppDb, then: AppEvent): EffectsMap => ({
-  dispatchBefore: ui.localWork ? [['write-wip', { topic, reason: 'logout' }]] : undefined,
+  dispatchBefore: ui.localWork?.unconfirmed ? [['write-wip', { topic, reason: 'logout' }]] : undefined,
   localDb: [{ query: ['db/read-all-wips', {}], onSuccess: then, onFailure: ['sign-out', { keepWork: true }] }],
 })
+
+/** An open draft sends what is left of it by itself, so each is opened until nothing is left. */
+function syncWork(
+  { db, now, translate }: EventContext,
+  [work]: readonly UnsentWork[],
+  params: LogoutParams,
+): EffectsMap {
+  const until = params.until ?? now + patience
+  return {
+    dispatch: [
+      ['show-progress-toast', { progressId, text: translate('logout.syncing', 'Syncing your work...') }],
+      ...(work && !sameTopic(work.topic, db.topic) ? [['switch-topic', { topic: work.topic }] as const] : []),
+      { event: ['logout', { ...params, until }], delayMs: nextLook },
+    ],
+  }
+}
+
+const askToForce = ({ translate }: EventContext): AppEvent => [
+  'open-prompt',
+  {
+    severity: 'warn',
+    message: translate('logout.force', 'Force logout'),
+    info: translate(
+      'logout.force-text',
+      'You have unsynced changes. Please sync them and try again. Forcing the logout may lose unsynced data.',
+    ),
+    okLabel: translate('logout.discard', 'Force logout – discard my data'),
+    okEvent: ['logout', { force: true, discard: true }],
+  },
+]
 
 const recoveryRequest = (accountId: string, work: readonly UnsentWork[]): RecoveryRequest => ({
   accountId,
@@ -19,49 +55,30 @@ export const events = defineEvents({
   // Nobody is signed in, but an earlier session may have left something behind.
   logout: ({ db }, params) =>
     db.currentAccount ? findUnsentWork(db, ['unsent-work-found', params]) : { clientStorage: 'clear' },
-  'unsent-work-found': ({ db, translate }, { value: work = [], ask, force }) => {
-    const accountId = db.currentAccount?.id
-    if (work.length > 0 && accountId !== undefined)
-      return {
-        dbUpdates: setSession({ loggingOut: true }),
-        dispatch: [
-          ['show-progress-toast', { progressId: 'logout', text: translate('logout.saving', 'Saving your work...') }],
-        ],
-        webRequest: {
-          method: 'POST',
-          path: '/wips',
-          params: recoveryRequest(accountId, work),
-          onSuccess: ['sign-out', {}],
-          onFailure: ['unsent-work-not-saved', { force }],
-        },
-      }
-    return ask
-      ? {
-          dispatch: [['open-prompt', { message: translate('logout.ask', 'Are you sure?'), okEvent: ['sign-out', {}] }]],
-        }
-      : { dispatch: [['sign-out', {}]] }
+  'unsent-work-found': (context, { value: work = [], ...params }) => {
+    const { db, now, translate } = context
+    const { ask, force, discard, until = Number.POSITIVE_INFINITY } = params
+    if (work.length === 0)
+      return ask && params.until === undefined
+        ? {
+            dispatch: [
+              ['open-prompt', { message: translate('logout.ask', 'Are you sure?'), okEvent: ['sign-out', {}] }],
+            ],
+          }
+        : { dispatch: [['sign-out', {}]] }
+    if (!force && db.env.connected && now < until) return syncWork(context, work, params)
+    if (!force) return { dispatch: [['dismiss-toast', { id: progressId }], askToForce(context)] }
+    return {
+      dbUpdates: setSession({ loggingOut: true }),
+      webRequest: {
+        method: 'POST',
+        path: '/wips',
+        params: recoveryRequest(db.currentAccount?.id ?? '', work),
+        onSuccess: ['sign-out', {}],
+        onFailure: ['sign-out', { keepWork: !discard }],
+      },
+    }
   },
-  'unsent-work-not-saved': ({ translate }, { force }) => ({
-    dbUpdates: setSession({ loggingOut: false }),
-    dispatch: [
-      ['dismiss-toast', { id: 'logout' }],
-      force
-        ? ['sign-out', { keepWork: true }]
-        : [
-            'open-prompt',
-            {
-              severity: 'warn',
-              message: translate('logout.force', 'Force logout'),
-              info: translate(
-                'logout.force-text',
-                'You have unsynced changes. Please sync them and try again. Forcing the logout may lose unsynced data.',
-              ),
-              okLabel: translate('logout.discard', 'Force logout – discard my data'),
-              okEvent: ['sign-out', {}],
-            },
-          ],
-    ],
-  }),
 
   'sign-out': (_context, { keepWork }) => ({
     dbUpdates: setSession({ loggingOut: true }),
@@ -72,23 +89,19 @@ export const events = defineEvents({
       onFailure: ['sign-out-failed', { keepWork }],
     },
   }),
-  'sign-out-failed': ({ translate }, { keepWork, error }) =>
+  'sign-out-failed': ({ translate }, { keepWork, error }) => {
     // Without the server the session would go on, whatever the page says.
-    error?.code === 'offline' || error?.code === 'timeout'
-      ? {
-          dbUpdates: setSession({ loggingOut: false }),
-          dispatch: [
-            ['dismiss-toast', { id: 'logout' }],
-            [
-              'add-toast',
-              {
-                kind: 'error',
-                text: translate('logout.offline', 'You are offline and still signed in. Connect, then sign out again.'),
-              },
-            ],
-          ],
-        }
-      : { dispatch: [['signed-out', { keepWork }]] },
+    const unreachable = error?.code === 'offline' || error?.code === 'timeout'
+    if (!unreachable) return { dispatch: [['signed-out', { keepWork }]] }
+    const text = translate('logout.offline', 'You are offline and still signed in. Connect, then sign out again.')
+    return {
+      dbUpdates: setSession({ loggingOut: false }),
+      dispatch: [
+        ['dismiss-toast', { id: progressId }],
+        ['add-toast', { kind: 'error', text }],
+      ],
+    }
+  },
   'signed-out': (_context, { keepWork }) => ({
     clientStorage: 'clear',
     channel: 'disconnect',

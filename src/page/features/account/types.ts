@@ -38,6 +38,17 @@ export interface UnsentWork {
   writes?: unknown
 }
 
+export interface LogoutParams {
+  /** A question comes first. */
+  ask?: boolean
+  /** Goes on although work could not be synced; it is sent to the server as it is, for recovery. */
+  force?: boolean
+  /** The writer has agreed to lose what can't even be sent. */
+  discard?: boolean
+  /** When to stop waiting for work that is being synced. */
+  until?: Time
+}
+
 /** The server's answer to somebody who signed in; only native shells get to read the token. */
 export type NewSession = Omit<SignInAnswer, 'token'> & { token?: string }
 
@@ -98,10 +109,8 @@ declare module '#page/core' {
     signup: AfterSignIn & { document?: Document }
     'signup-succeeded': AfterSignIn & { response?: NewSession }
     'signup-failed': Refused
-    /** With `ask` a question comes first; `force` signs out whatever is unsent, after trying to save it. */
-    logout: { force?: boolean; ask?: boolean }
-    'unsent-work-found': { force?: boolean; ask?: boolean; value?: readonly UnsentWork[] }
-    'unsent-work-not-saved': { force?: boolean } & Refused
+    logout: LogoutParams
+    'unsent-work-found': LogoutParams & { value?: readonly UnsentWork[] }
     /** Ends the session at once; `keepWork` leaves unsent work in the local database. */
     'sign-out': { keepWork?: boolean }
     'sign-out-failed': { keepWork?: boolean } & Refused
