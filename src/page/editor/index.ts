@@ -1,4 +1,5 @@
 import { defineFeature } from '#page/core'
+import { listenToCopies } from './clipboard/copy'
 import { FieldRegistry } from './fields/registry'
 import * as analysis from './state/analysis'
 import * as blockReplace from './state/block-replace'
@@ -14,14 +15,21 @@ import * as focus from './state/focus'
 import * as formatting from './state/formatting'
 import * as geometry from './state/geometry'
 import * as paragraphMenu from './state/paragraph-menu'
+import * as paste from './state/paste'
 import * as scrolling from './state/scrolling'
 import * as viewport from './state/viewport'
 
+export { textElementId } from './caret/text-dom'
 export type { EditorCommand } from './fields/commands'
 export { type KeyEvent, keyName, readKeyEvent } from './keys/key-event'
 export { DocumentPage, type DocumentPageProps } from './page/document-page'
-export type { BlockSelection } from './state/block-selection'
+export { ParagraphField, type ParagraphFieldProps } from './page/paragraph-field'
+export { ParagraphView, type ParagraphViewProps } from './page/paragraph-view'
+export { StaticText } from './page/static-text'
+export { textStyle } from './page/text-style'
+export { type BlockSelection, type SelectedPart, selectedParts } from './state/block-selection'
 export type { FocusPlace, FocusState } from './state/focus'
+export { handOver } from './state/hand-over'
 export type { ViewportState } from './state/viewport'
 
 /** Writing: the sheet with its pages, the fields on it, and what keys and pointer do there. */
@@ -41,6 +49,7 @@ export const editor = defineFeature({
     ...formatting.events,
     ...geometry.events,
     ...paragraphMenu.events,
+    ...paste.events,
     ...scrolling.events,
     ...viewport.events,
   },
@@ -58,6 +67,7 @@ export const editor = defineFeature({
   effects: { ...content.effects, ...focus.effects, ...paragraphMenu.effects, ...scrolling.effects },
   start: (system) => {
     system.components.fields = new FieldRegistry(system)
+    listenToCopies(system)
   },
   onDocOps: (system, ops) => {
     analysis.noteOps(system, ops)

@@ -1,6 +1,5 @@
 import type { Attributes, Edition } from '#domain/document'
-import { paletteColor } from '#domain/document'
-import { safeUrl } from '#page/core'
+import { linkTarget, paletteColor } from '#domain/document'
 
 /** The element that draws a mark or an inline object, on the static page and in a field alike. */
 export interface MarkElement {
@@ -45,7 +44,7 @@ function textColor(color: unknown, edition?: Edition): MarkElement {
 
 /** Links that may not be opened stay readable as plain text. */
 function link(target: unknown): MarkElement {
-  const href = safeUrl(String(target))
+  const href = linkTarget(String(target))
   return href
     ? { ...fragment('a', 'u'), attributes: { href, target: '_blank', rel: 'noopener noreferrer' } }
     : fragment('span')

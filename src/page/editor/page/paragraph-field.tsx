@@ -4,6 +4,7 @@ import { emptyRichText, mainOrder, type OrderPath, type Paragraph, type RichText
 import type { Id } from '#domain/ids'
 import { lines } from '#domain/layout'
 import { type Dispatch, type ViewContext, view } from '#page/core'
+import { pasteIntoField } from '../clipboard/paste'
 import { FieldEditor, type FieldOptions } from '../fields/field-editor'
 import type { FieldLayout, PageGap as OpenGap } from '../fields/layout-plugin'
 import { blockInput } from '../keys/block-input'
@@ -86,6 +87,7 @@ function fieldOptions(
       if (answer === 'key-handled') flushSync(() => system.flush())
       return answer
     },
+    onPaste: (editorView, event) => pasteIntoField(system, { paragraphId, orderPath, field }, editorView, event),
     plugins: () => [blockInput(system)],
     onError: (error) => dispatch(['report-error', { kind: 'PM-dispatch-transaction', error }]),
   }

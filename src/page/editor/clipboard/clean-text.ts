@@ -1,0 +1,9 @@
+/** Signs that word processors and web pages put between letters and that nobody sees. */
+const invisible = /[\u00ad\u200b\u2060\ufeff]/g
+const lineBreaks = /\r\n?|\u2028|\u2029|\v|\f/g
+const blanks = /[\t\u00a0\u1680\u2000-\u200a\u202f\u205f\u3000]/g
+const controls = /[^\P{Cc}\n]/gu
+
+/** Pasted text with plain blanks and line breaks, and without what can't be seen. */
+export const cleanText = (text: string): string =>
+  text.replace(lineBreaks, '\n').replace(blanks, ' ').replace(invisible, '').replace(controls, '').normalize('NFC')

@@ -1,0 +1,29 @@
+import type { Paragraph } from '#domain/document'
+import type { Topic } from '#page/core'
+import { decode, encode } from '#protocol'
+import { matches } from '#protocol/shape'
+import { paragraphOp } from '#protocol/shapes/operations'
+
+/** What the clipboard holds beside text when whole paragraphs were copied. */
+export interface ClipboardPayload {
+  /** Where they were copied from. */
+  topic: Topic
+  paragraphs: readonly Paragraph[]
+}
+
+export const payloadType = 'application/velmora'
+/** The element of a line whose text alone was copied. */
+export const kindType = 'velmora/kind'
+
+export const writePayload = (payload: ClipboardPayload): string => encode(payload)
+
+/** Any page can fill this type of the clipboard, so nothing is taken on trust. Nothing when it isn't what it should be. */
+export function readPayload(text: string): ClipboardPayload | undefined {
+  try {
+    const { topic, paragraphs } = decode(text) as Partial<ClipboardPayload>
+    const isSound = Array.isArray(topic) && matches(paragraphOp, ['insert-paragraphs-after', { paragraphs }])
+    return isSound && paragraphs?.length ? { topic, paragraphs } : undefined
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,186 @@
+import {
+  type ElementKind,
+  elementTables,
+  emptyRichText,
+  makeAlternate,
+  newParagraph,
+  nextId,
+  type OrderPath,
+  type Paragraph,
+  paragraphById,
+  paragraphsOfOrder,
+  previousId,
+  remapParagraphLinks,
+  subRichText,
+  withoutChangeMarks,
+} from '#domain/document'
+import { equal } from '#domain/equal'
+import { textToParagraphs } from '#domain/exchange'
+import type { Id } from '#domain/ids'
+import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, type Topic } from '#page/core'
+import { isNoteOrder } from './elements'
+import { handOver } from './hand-over'
+
+interface Paste {
+  paragraphId: Id
+  orderPath: OrderPath
+  field: string
+  /** What is selected in the field. */
+  offset: number
+  length: number
+  text?: string
+  paragraphs?: readonly Paragraph[]
+  /** Where the paragraphs were copied. */
+  topic?: Topic
+  /** The element that a line of text was copied from. */
+  kind?: ElementKind | undefined
+}
+
+declare module '#page/core' {
+  interface Events {
+    'paste-paragraphs': Paste
+    /** An empty line that text was pasted into becomes what that text was. */
+    'adopt-kind': { paragraphId: Id; orderPath: OrderPath; kind: ElementKind }
+    /** A paragraph whose whole text was cut goes with it. */
+    'cut-paragraph': { paragraphId: Id; orderPath?: OrderPath | undefined }
+  }
+}
+
+const changeFlags = [
+  'ins',
+  'del',
+  'insRevision',
+  'delRevision',
+  'moved',
+  'changed',
+  'deletionFollows',
+  'movedIn',
+  'movedOut',
+]
+
+/** The very paragraphs, which were cut: they keep their ids, beats and numbers. */
+const asMoved = (paragraph: Paragraph): Paragraph =>
+  ({
+    ...Object.fromEntries(Object.entries(paragraph).filter(([field]) => !changeFlags.includes(field))),
+    content: withoutChangeMarks(paragraph.content ?? emptyRichText),
+  }) as Paragraph
+
+function asCopies(paragraphs: readonly Paragraph[]): Paragraph[] {
+  const copies = Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, makeAlternate(paragraph)]))
+  return paragraphs.map(({ id }) => remapParagraphLinks(copies[id]!, copies, { allowMissing: true }))
+}
+
+const inKnownKind = (paragraph: Paragraph, fallback: ElementKind, custom: AppDb['document']): Paragraph =>
+  elementTables[paragraph.kind] || custom?.customElements?.[paragraph.kind]
+    ? paragraph
+    : { ...paragraph, kind: fallback }
+
+function pastedParagraphs({ db }: EventContext, { orderPath, paragraphs, text = '', topic }: Paste): Paragraph[] {
+  const fallback = db.appId === 'quorvel' || isNoteOrder(db, orderPath) ? 'general' : 'action'
+  if (!paragraphs) {
+    const read = textToParagraphs(text, { defaultKind: fallback })
+    return read.length ? read : [newParagraph(fallback)]
+  }
+  const isMove = equal(topic, db.topic) && paragraphs.every(({ id }) => !db.document?.paragraphs[id])
+  const own = isMove ? paragraphs.map(asMoved) : asCopies(paragraphs)
+  return own.map((paragraph) => inKnownKind(paragraph, fallback, db.document))
+}
+
+/** A beat that comes back with its paragraph leaves the one that kept its place meanwhile. */
+function takeBeats(db: AppDb, paragraphs: readonly Paragraph[]): ParagraphOp[] {
+  const beats = new Set(paragraphs.flatMap(({ beatId }) => beatId ?? []))
+  if (!beats.size) return []
+  return paragraphsOfOrder(db).flatMap(({ id, beatId }): ParagraphOp[] =>
+    beatId && beats.has(beatId) ? [['set-fields', { id, old: { beatId }, new: { beatId: undefined } }]] : [],
+  )
+}
+
+const refuse = ({ translate }: EventContext, text: string, where: string): EffectsMap => ({
+  dispatch: [['add-toast', { kind: 'error', text: translate(`editor.no-paste-${where}`, text), duration: 3000 }]],
+})
+
+const caretBehind = (paragraphs: readonly Paragraph[], orderPath: OrderPath): EffectsMap['dispatchAfter'] => [
+  ['focus-paragraph', { paragraphId: paragraphs.at(-1)!.id, orderPath, offset: 'end' }],
+]
+
+export const events = defineEvents({
+  'paste-paragraphs': (context, paste) => {
+    const { db, newId } = context
+    const { paragraphId, orderPath, offset, length, text, kind } = paste
+    const target = paragraphById(db, paragraphId)
+    if (!target) return undefined
+    if (orderPath.at(-1) === 'alts') return refuse(context, 'Cannot paste paragraphs into alts', 'alts')
+    if (orderPath.at(-1) === 'footnotes') return refuse(context, 'Cannot paste paragraphs into footnotes', 'footnotes')
+    if (db.ui.blockSelection)
+      return text !== undefined && !text.trim().includes('\n')
+        ? { dispatchAfter: [['block-replace', { text: text.trim(), ...(kind && { kind }) }]] }
+        : { dispatchAfter: [['block-replace', { paragraphs: pastedParagraphs(context, paste) }]] }
+    if (target.kind === 'dual') return refuse(context, 'Cannot paste into dual', 'dual')
+
+    const paragraphs = pastedParagraphs(context, paste)
+    const content = target.content ?? emptyRichText
+    const [only, second] = paragraphs
+    const cut: ParagraphOp[] = length
+      ? [['change-content', { id: paragraphId, textOps: deleteOps(offset, subRichText(content, offset, length)) }]]
+      : []
+    // One line goes into the text that stands there; only on an empty line it brings its element.
+    if (only && !second && content.text.length > length && only.content) {
+      const textOps = insertOps(offset, only.content)
+      return {
+        docOps: [...cut, ['change-content', { id: paragraphId, textOps }]],
+        dispatchAfter: [['focus-paragraph', { paragraphId, orderPath, offset: offset + only.content.text.length }]],
+      }
+    }
+    const insert = (after: Id | undefined): ParagraphOp => [
+      'insert-paragraphs-after',
+      { ...(after && { after }), orderPath, paragraphs },
+    ]
+    const leaveBeats = takeBeats(db, paragraphs)
+    const before = previousId(db, orderPath, paragraphId)
+    if (content.text.length === length)
+      return {
+        docOps: [
+          ...leaveBeats,
+          insert(paragraphId),
+          ...handOver([target], only, orderPath),
+          ['remove-paragraphs-after', { orderPath, paragraphs: [target] }],
+        ],
+        dispatchAfter: caretBehind(paragraphs, orderPath),
+      }
+    if (offset === 0)
+      return { docOps: [...leaveBeats, ...cut, insert(before)], dispatchAfter: caretBehind(paragraphs, orderPath) }
+    const rest = subRichText(content, offset + length)
+    const split: ParagraphOp[] = rest.text
+      ? [
+          [
+            'split',
+            {
+              id: paragraphId,
+              parentOrder: orderPath,
+              cutOps: deleteOps(offset, rest),
+              secondParagraph: newParagraph(target.kind, { withId: newId(), content: rest }),
+            },
+          ],
+        ]
+      : []
+    return {
+      docOps: [...leaveBeats, ...cut, ...split, insert(paragraphId)],
+      dispatchAfter: caretBehind(paragraphs, orderPath),
+    }
+  },
+  'adopt-kind': ({ db }, { paragraphId, orderPath, kind }) => {
+    const target = paragraphById(db, paragraphId)
+    if (!target || target.kind === kind || !elementTables[kind] || kind === 'dual' || target.kind === 'dual')
+      return undefined
+    return { dispatchAfter: [['change-element', { paragraphId, orderPath, kind, offset: 'end' }]] }
+  },
+  'cut-paragraph': ({ db }, { paragraphId, orderPath }) => {
+    const paragraph = paragraphById(db, paragraphId)
+    const alone = !previousId(db, orderPath, paragraphId) && !nextId(db, orderPath, paragraphId)
+    if (!paragraph?.content) return undefined
+    return alone
+      ? { docOps: [['change-content', { id: paragraphId, textOps: deleteOps(0, paragraph.content) }]] }
+      : { dispatchAfter: [['delete-paragraph', { paragraphId, orderPath, force: true }]] }
+  },
+})
