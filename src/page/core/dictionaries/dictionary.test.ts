@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { fr } from './fr'
+import { translateWith } from './translator'
+
+const translate = translateWith(fr)
+
+test('texts are found by what they say, exceptions by their key, and the rest stays English', () => {
+  expect(translate('anything.cancel', 'Cancel')).toBe('Annuler')
+  expect(translate('desk.archive', 'Archive')).toBe('Archiver')
+  expect(translate('new.thing', 'Page %1 of %2', [3, 7])).toBe('Page 3 of 7')
+})
+
+test('French has its own spaces and apostrophes, and leaves what people wrote alone', () => {
+  expect(translate('delete-script.title', 'Delete Script "%1"', ["Qu'est-ce ?"])).toBe(
+    "Supprimer le script «\u202fQu'est-ce ?\u202f»",
+  )
+})
+
+test('a translation has the same places to fill as its text', () => {
+  const places = (text: string) => [...new Set(text.match(/%\d/g))].sort()
+  for (const [text, french] of Object.entries(fr.texts)) expect(places(french), text).toEqual(places(text))
+})

@@ -1,0 +1,47 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join, relative } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+const page = fileURLToPath(new URL('../..', import.meta.url))
+const elements = fileURLToPath(new URL('../../../domain/document/element-tables.ts', import.meta.url))
+
+const text = String.raw`'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)"|\`((?:[^\`\\$]|\\.)*)\``
+const call = new RegExp(String.raw`\btranslate\(\s*(?:${text})\s*,\s*(?:${text})`, 'g')
+/** Keys and texts that stand in a table and reach the translation together: ['pick.none', 'None']. */
+const pair = new RegExp(String.raw`\[\s*'([a-z][a-z0-9-]*(?:\.[a-z0-9-]+)+)'\s*,\s*(?:${text})\s*\]`, 'g')
+
+/** Labels of tables, which are translated where they are drawn. */
+const label = /\b(?:label|shortLabel):\s*'([^'\\]*[a-z][^'\\]*)'/g
+
+const read = (written) =>
+  written
+    .replace(/\\u\{?([0-9a-f]+)\}?/gi, (_all, code) => String.fromCodePoint(Number.parseInt(code, 16)))
+    .replace(/\\(.)/g, '$1')
+
+function* sources(folder) {
+  for (const entry of readdirSync(folder, { withFileTypes: true })) {
+    const path = join(folder, entry.name)
+    if (entry.isDirectory()) {
+      if (!['gallery', 'dictionaries', 'public', 'testing'].includes(entry.name)) yield* sources(path)
+    } else if (/\.tsx?$/.test(entry.name) && !/\.test\.tsx?$/.test(entry.name)) yield path
+  }
+}
+
+/** Every text of the interface as the code has it: key → text and where it stands. */
+export function findTexts() {
+  const found = new Map()
+  const add = (key, value, path) => {
+    const known = found.get(key)
+    if (known && known.text !== value) known.others.push({ text: value, path })
+    else if (!known) found.set(key, { text: value, path, others: [] })
+  }
+  for (const path of [...sources(page), elements]) {
+    const code = readFileSync(path, 'utf8')
+    const place = relative(page, path)
+    for (const match of code.matchAll(call))
+      add(read(match[1] ?? match[2] ?? match[3]), read(match[4] ?? match[5] ?? match[6]), place)
+    for (const match of code.matchAll(pair)) add(match[1], read(match[2] ?? match[3] ?? match[4]), place)
+    for (const match of code.matchAll(label)) add(`label: ${match[1]}`, match[1], place)
+  }
+  return found
+}

@@ -1,0 +1,30 @@
+import { defaultTranslate } from '../system'
+import type { Translate } from '../types'
+
+export interface Dictionary {
+  /** English text → its translation. */
+  texts: Readonly<Record<string, string>>
+  /** Key → translation, where the same English text means something else. */
+  keys: Readonly<Record<string, string>>
+}
+
+/** French puts a narrow space, at which no line breaks, before some signs and inside its quotation marks. */
+const withFrenchSpaces = (text: string): string =>
+  text
+    .replace(/ (?=[?!;»])/g, '\u202f')
+    .replace(/ (?=:)/g, '\u00a0')
+    .replace(/« /g, '«\u202f')
+    .replaceAll("'", '’')
+
+/** What the dictionary lacks is shown in English. */
+export const translateWith =
+  ({ keys, texts }: Dictionary): Translate =>
+  (key, text, args) => {
+    const translated = keys[key] ?? texts[text]
+    return defaultTranslate(key, translated === undefined ? text : withFrenchSpaces(translated), args)
+  }
+
+/** The texts of a language; English ones stand in the code. */
+export async function loadTranslator(language: string | undefined): Promise<Translate> {
+  return language === 'fr' ? translateWith((await import('./fr')).fr) : defaultTranslate
+}
