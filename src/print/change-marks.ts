@@ -1,11 +1,4 @@
-import {
-  type Attributes,
-  changeMarksInRange,
-  cursorColors,
-  type Paragraph,
-  type RichText,
-  revisionTextColors,
-} from '#domain/document'
+import { type Attributes, cursorColors, type Paragraph, revisionTextColors } from '#domain/document'
 import type { PdfOptions } from './request'
 import type { TextStyle } from './sheet'
 
@@ -13,30 +6,6 @@ export type MarkOptions = Pick<
   PdfOptions,
   'showStars' | 'star' | 'colorText' | 'colorMode' | 'revisionColor' | 'authorColors'
 >
-
-/** What stands in the margin beside a line whose text has changed. */
-function lineMark({ ranges }: RichText, start: number, end: number): string {
-  const kinds = changeMarksInRange(ranges, start, end)
-  if (kinds.has('revised-mark') || (kinds.has('ins') && kinds.has('del'))) return '*'
-  return kinds.has('ins') ? '+' : kinds.has('del') ? '-' : ''
-}
-
-/**
- * The marks in the margin, one for each line and '' where there is none. `star` takes the place of whatever mark there
- * is.
- */
-export function revisionMarks(paragraph: Paragraph, lines: readonly string[], { star }: MarkOptions): string[] {
-  const { content = { text: '' }, ins, del, changed, deletionFollows } = paragraph
-  let start = 0
-  const marks = lines.map(({ length }) => {
-    const mark = ins ? '+' : del ? '-' : lineMark(content, start, start + length)
-    start += length
-    return mark
-  })
-  if (changed && marks.every((mark) => !mark)) marks[0] = '*'
-  if (deletionFollows && !marks.at(-1)?.includes('*')) marks[marks.length - 1] += '*'
-  return marks.map((mark) => (mark && star) || mark)
-}
 
 const deletedStyle: TextStyle = { strike: true, color: '#ba5b62', background: '#fcdddc' }
 

@@ -17,9 +17,10 @@ import {
   type LayoutFormat,
   type PageBreak,
   type ParagraphAnalysis,
+  revisionMarks,
   startPageNumber,
 } from '#domain/layout'
-import { changeStyle, type MarkOptions, revisionMarks } from './change-marks'
+import { changeStyle, type MarkOptions } from './change-marks'
 import { markColumn, type PageFrame, rightNumberColumn } from './page-frame'
 import type { GridPlace, PageGrid } from './page-grid'
 import { emptySheet, line, type Run, type Sheet } from './sheet'
