@@ -61,7 +61,7 @@ const isEmptyRecord = (value: unknown) =>
  * A record with the value at a path inside it changed. No value takes the field away, and with it the records around
  * it that would be left empty: setting a field and taking it away again leaves no trace.
  */
-function withField(record: Fields | undefined, [key, ...deeper]: Path, value: unknown): Fields {
+export function withField(record: Fields | undefined, [key, ...deeper]: Path, value: unknown): Fields {
   const old = record?.[key!]
   const next = deeper.length === 0 ? value : withField(old as Fields | undefined, deeper, value)
   if (next === undefined || (deeper.length > 0 && isEmptyRecord(next))) {
@@ -71,7 +71,7 @@ function withField(record: Fields | undefined, [key, ...deeper]: Path, value: un
   return { ...record, [key!]: next }
 }
 
-export const withFields = (record: Fields | undefined, fields: Fields): Fields =>
+const withFields = (record: Fields | undefined, fields: Fields): Fields =>
   Object.entries(fields).reduce((result, [key, value]) => withField(result, keyList(key), value), record ?? {})
 
 const compileSetFields: Compiler<ParagraphOps['set-fields']> = (state, { id, new: fields }) => {

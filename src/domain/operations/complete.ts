@@ -153,6 +153,29 @@ const completers: { [K in keyof ParagraphOps]: Completer<ParagraphOps[K]> } = {
   'paragraphs/move': completeMove,
 }
 
+const idsOf = ({ paragraphs }: ParagraphOps['insert-paragraphs-after']) => paragraphs.map(({ id }) => id)
+
+/** Ids that leave one order and enter another in the next step are moved: only so can others still work with them. */
+function withMoves(ops: readonly ParagraphOp[]): ParagraphOp[] {
+  const result: ParagraphOp[] = []
+  for (const op of ops) {
+    const last = result.at(-1)
+    const isSecondStep =
+      last?.[0] === 'remove-paragraphs-after' &&
+      op[0] === 'insert-paragraphs-after' &&
+      last[1].orderOnly &&
+      op[1].orderOnly &&
+      equal(new Set(idsOf(last[1])), new Set(idsOf(op[1])))
+    if (!isSecondStep) result.push(op)
+    else {
+      const { paragraphs: _paragraphs, orderOnly: _orderOnly, orderPath: _orderPath, after, ...flags } = op[1]
+      const places = { fromPath: blockOrder(last[1]), toPath: blockOrder(op[1]), toAfter: after }
+      result.splice(-1, 1, ['paragraphs/move', { ...flags, ...places, ids: idsOf(op[1]) }])
+    }
+  }
+  return result
+}
+
 /**
  * The same changes as operations that carry what they replace and name their places exactly, which undo and the
  * transform rely on. `state` is the one just before they are applied; an operation that changes nothing there is left
@@ -160,9 +183,9 @@ const completers: { [K in keyof ParagraphOps]: Completer<ParagraphOps[K]> } = {
  */
 export function completeOps(state: DocumentState, ops: readonly ParagraphOp[]): ParagraphOp[] {
   const draft = new Draft(state)
-  return ops.flatMap(([kind, params], index) => {
+  return withMoves(ops).flatMap(([kind, params], index, all) => {
     const complete = (completers[kind] as Completer<typeof params>)(draft.value, params)
-    if (index < ops.length - 1) for (const op of complete) applyToDraft(draft, op)
+    if (index < all.length - 1) for (const op of complete) applyToDraft(draft, op)
     return complete
   })
 }

@@ -23,7 +23,7 @@ const always = (holds: (choose: Choose) => void, numRuns = 2000) =>
 
 const someState = (choose: Choose): DocumentState => ({ document: randomDocument({ choose, names: freshNames('A') }) })
 const someEdits = (state: DocumentState, choose: Choose, author: string, most = 4) =>
-  randomEdits(state, { choose, names: freshNames(author) }, 1 + choose(most))
+  randomEdits(state, { choose, names: freshNames(author), setsTexts: true }, 1 + choose(most))
 
 const same = (a: DocumentState, b: DocumentState) => expect(normalForm(a.document)).toEqual(normalForm(b.document))
 

@@ -26,6 +26,8 @@ export interface Hand {
   /** Never takes text away, so that every letter must still be there in the end. */
   keepsText?: boolean
   without?: OpKind
+  /** Now and then replaces a text as a whole. */
+  setsTexts?: boolean
 }
 
 const marks: readonly Attributes[] = [{}, {}, { b: true }, { highlight: 'blue' }, { highlight: 'red', b: true }]
@@ -106,7 +108,9 @@ function textOp(text: string, { choose, names, keepsText }: Hand): TextOp {
 
 const fieldKeys = ['color', 'name', 'format', keyText(['format', 'newPage']), keyText(['format', 'spaceBefore'])]
 
-function fieldValue(key: string, { choose }: Hand): unknown {
+function fieldValue(key: string, hand: Hand): unknown {
+  const { choose } = hand
+  if (key === 'content') return randomText(hand, 3)
   if (choose(3) === 0) return undefined
   if (key === 'format') return { newPage: choose(2) === 0, width: choose(3) }
   return `value ${choose(3)}`
@@ -144,7 +148,8 @@ const change: Maker = (state, hand) => {
 const setFields: Maker = (state, hand) => {
   const { choose } = hand
   const id = choose(5) === 0 ? undefined : anyParagraph(state, hand)?.id
-  const keys = [pick(choose, fieldKeys), pick(choose, fieldKeys)].slice(choose(2))
+  const known = id === undefined || !hand.setsTexts ? fieldKeys : [...fieldKeys, 'content']
+  const keys = [pick(choose, known), pick(choose, known)].slice(choose(2))
   const overlap = keys.includes('format') && keys.length > 1
   const fields = Object.fromEntries((overlap ? ['format'] : keys).map((key) => [key, fieldValue(key, hand)]))
   return [['set-fields', { ...(id && { id }), old: {}, new: fields }]]
@@ -182,7 +187,15 @@ const move: Maker = (state, hand) => {
   const ids = from.length > 0 ? anyBlock(from, hand) : []
   const isMain = fromPath.length === 2 && fromPath[1] === 'order' && toPath !== fromPath
   if (ids.length === 0 || (isMain && ids.length === from.length) || toPath.some((key) => ids.includes(key))) return []
-  return [['paragraphs/move', { ids, fromPath, toPath, toAfter: anyPlace(idsAt(state, toPath), hand) }]]
+  const toAfter = anyPlace(idsAt(state, toPath), hand)
+  if (choose(6) > 0 || (toAfter && ids.includes(toAfter)))
+    return [['paragraphs/move', { ids, fromPath, toPath, toAfter }]]
+  // The same in two steps, as some edits do it.
+  const block = { paragraphs: ids.map((id) => state.document!.paragraphs[id]!), orderOnly: true }
+  return [
+    ['remove-paragraphs-after', { ...block, orderPath: fromPath }],
+    ['insert-paragraphs-after', { ...block, orderPath: toPath, after: toAfter }],
+  ]
 }
 
 const makers: { [K in keyof ParagraphOps]: Maker } = {

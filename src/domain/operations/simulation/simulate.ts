@@ -99,7 +99,7 @@ function settle(server: Server, writers: readonly Writer[]): boolean {
 const manners = {
   typing: { keepsText: true },
   deleting: { without: 'merge' },
-  anything: {},
+  anything: { setsTexts: true },
 } as const
 
 /** Several people in one script on bad lines. Returns what went wrong, if anything did. */

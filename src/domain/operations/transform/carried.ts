@@ -33,3 +33,24 @@ export function withChanges(op: ParagraphOp, by: ParagraphOp): ParagraphOp {
   if ((kind !== 'insert-paragraphs-after' && kind !== 'remove-paragraphs-after') || params.orderOnly) return op
   return [kind, { ...params, paragraphs: params.paragraphs.map((paragraph) => changed(paragraph, by)) }]
 }
+
+/** Whether an operation holds the paragraph with all that is in it. */
+export const carries = (op: ParagraphOp, id: Id | undefined): boolean => {
+  const [kind, params] = op
+  if (id === undefined) return false
+  if (kind === 'merge' || kind === 'split') return params.secondParagraph.id === id
+  if (kind !== 'insert-paragraphs-after' && kind !== 'remove-paragraphs-after') return false
+  return !params.orderOnly && params.paragraphs.some((paragraph) => paragraph.id === id)
+}
+
+/** Whether the paragraph is gone for good after an operation. */
+export const removes = (op: ParagraphOp, id: Id | undefined) =>
+  (op[0] === 'remove-paragraphs-after' || op[0] === 'merge') && carries(op, id)
+
+/** The paragraphs that an operation carries follow what the other one does inside them. */
+export function withCarried(op: ParagraphOp, by: ParagraphOp): ParagraphOp {
+  const { from, to } = shiftOf(by) ?? {}
+  const inside = [from, to].some((place) => place && carries(op, containerOf(place.path)))
+  const own = by[0] === 'set-fields' && carries(op, by[1].id)
+  return inside || own ? withChanges(op, by) : op
+}

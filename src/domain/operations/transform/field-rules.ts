@@ -1,0 +1,125 @@
+import { emptyRichText, joinRichTexts } from '#domain/document/rich-text'
+import type { RichText } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+import { keyList, type Path, valueAt } from '#domain/paths'
+import { withField } from '../compile'
+import { normaliseSplit } from '../invert'
+import { defaultField, paragraphPath } from '../places'
+import { applyTextOps, deleteOps, insertOps } from '../text-ops'
+import type { OpOf, ParagraphOp, ParagraphOps } from '../types'
+import { removes, withCarried, withChanges } from './carried'
+import { changeContent, isContent, joinAt, mergeAt, textOf } from './joints'
+import type { Rewritten, Rule } from './rule'
+import { shiftOf } from './shift-of'
+
+type SetParams = ParagraphOps['set-fields']
+
+const recordPath = ({ id }: SetParams): Path => (id === undefined ? ['document'] : paragraphPath(id))
+
+const startsWith = (path: Path, start: Path) => start.every((key, index) => path[index] === key)
+
+const without = (fields: Record<string, unknown>, keys: readonly string[]) =>
+  Object.fromEntries(Object.entries(fields).filter(([key]) => !keys.includes(key)))
+
+const setFields = (op: OpOf<'set-fields'>, { old, new: fields }: Pick<SetParams, 'old' | 'new'>): ParagraphOp[] =>
+  Object.keys(fields).length === 0 ? [] : [['set-fields', { ...op[1], old, new: fields }]]
+
+const keysOver = (set: SetParams, path: Path) =>
+  Object.keys(set.new).filter((key) => startsWith(path, [...recordPath(set), ...keyList(key)]))
+
+/** A value with another one put in at a path inside it. */
+const putInto = (value: unknown, path: Path, inner: unknown) =>
+  path.length === 0 ? inner : withField(value as Record<string, unknown> | undefined, path, inner)
+
+/** One side's new values after the other side's; `wins` where both set the same field, or one a part of the other. */
+function setOver(op: OpOf<'set-fields'>, done: SetParams, wins: boolean): ParagraphOp[] {
+  const old = { ...op[1].old }
+  const fields = { ...op[1].new }
+  const giveUp = (key: string) => {
+    delete old[key]
+    delete fields[key]
+  }
+  for (const [doneKey, value] of Object.entries(done.new))
+    for (const key of Object.keys(fields)) {
+      const path = keyList(key)
+      const donePath = keyList(doneKey)
+      const inside = donePath.slice(path.length)
+      if (startsWith(path, donePath)) {
+        if (wins) old[key] = valueAt(value, path.slice(donePath.length))
+        else giveUp(key)
+      } else if (startsWith(donePath, path)) {
+        old[key] = putInto(old[key], inside, value)
+        if (!wins) fields[key] = putInto(fields[key], inside, value)
+      }
+    }
+  return setFields(op, { old, new: fields })
+}
+
+export const setAndSet: Rule<'set-fields', 'set-fields'> = (x, y, xFirst) =>
+  x[1].id === y[1].id ? [setOver(x, y[1], !xFirst), setOver(y, x[1], xFirst)] : [[x], [y]]
+
+/** A whole new text replaces what is typed into the old one. */
+export const changeAndSet: Rule<'change-content', 'set-fields'> = (x, y) => {
+  const [, { id, field, textOps }] = x
+  const path = [...paragraphPath(id), ...keyList(field ?? defaultField)]
+  const [key] = keysOver(y[1], path)
+  if (key === undefined) return [[x], [y]]
+  const old = y[1].old[key] as RichText | undefined
+  const isText = keyList(key).length === path.length - 3
+  const typed = isText ? { ...y[1].old, [key]: applyTextOps(old ?? emptyRichText, textOps) } : y[1].old
+  return [[], [['set-fields', { ...y[1], old: typed }]]]
+}
+
+/** Lists of paragraphs change by the operations made for them; setting one as a whole gives way to these. */
+export function setAndShift(x: OpOf<'set-fields'>, y: ParagraphOp): Rewritten {
+  const { from, to } = shiftOf(y) ?? {}
+  const keys = [from, to].flatMap((place) => (place ? keysOver(x[1], place.path) : []))
+  if (keys.length === 0) return [[x], [withCarried(y, x)]]
+  const set = (op: Pick<SetParams, 'old' | 'new'>) => setFields(x, op)
+  const lists = {
+    old: Object.fromEntries(keys.map((key) => [key, x[1].new[key]])),
+    new: Object.fromEntries(keys.map((key) => [key, x[1].old[key]])),
+  }
+  return [set({ old: without(x[1].old, keys), new: without(x[1].new, keys) }), [...set(lists), y]]
+}
+
+const setsContent = (set: SetParams, id: Id) => set.id === id && Object.keys(set.new).some(isContent)
+
+export const setAndSplit: Rule<'set-fields', 'split'> = (x, y) => {
+  const [kind, set] = x
+  const [, split] = y
+  if (!setsContent(set, split.id)) return setAndShift(x, y)
+  // The text that was cut off stays in its new paragraph.
+  const content = applyTextOps((set.old.content as RichText | undefined) ?? emptyRichText, split.cutOps)
+  return [[[kind, { ...set, old: { ...set.old, content } }]], [normaliseSplit(['split', { ...split, cutOps: [] }])]]
+}
+
+export const setAndMerge: Rule<'set-fields', 'merge'> = (x, y) => {
+  const [, set] = x
+  const [, merge] = y
+  const { target, secondParagraph } = merge
+  const text = textOf(secondParagraph)
+  const joined = joinAt(merge)
+  if (set.id === secondParagraph.id) {
+    const [, changed] = withChanges(y, x) as OpOf<'merge'>
+    const newText = textOf(changed.secondParagraph)
+    const replaced = setsContent(set, set.id) ? [...deleteOps(joined, text), ...insertOps(joined, newText)] : []
+    return [changeContent(target, replaced), [mergeAt(changed, joined)]]
+  }
+  if (!setsContent(set, target)) return setAndShift(x, y)
+  const longer = (value: unknown) => joinRichTexts('', [value as RichText | undefined, text])
+  const { content, ...fields } = set.new
+  const { length } = (content as RichText | undefined)?.text ?? ''
+  return [
+    [
+      [
+        'set-fields',
+        { ...set, old: { ...set.old, content: longer(set.old.content) }, new: { ...fields, content: longer(content) } },
+      ],
+    ],
+    [mergeAt(merge, length)],
+  ]
+}
+
+export const setAndRemove: Rule<'set-fields', 'remove-paragraphs-after'> = (x, y) =>
+  removes(y, x[1].id) ? [[], [withChanges(y, x)]] : setAndShift(x, y)

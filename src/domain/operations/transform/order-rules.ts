@@ -1,0 +1,98 @@
+import type { Paragraph } from '#domain/document/types'
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import { containerOf, samePath } from '../places'
+import type { OpOf, ParagraphOp } from '../types'
+import { carries, removes, withCarried } from './carried'
+import { movesClash, type Shift, transformShifts } from './orders'
+import { firstYields, type Rewritten, type Rule, swap, yields } from './rule'
+import { shiftOf, withShift } from './shift-of'
+
+/** Whether an operation moves something from elsewhere into a paragraph that the other one removes. */
+function movesIntoRemoved(op: ParagraphOp, remove: ParagraphOp): boolean {
+  if (op[0] !== 'paragraphs/move') return false
+  const { from, to } = shiftOf(op)!
+  return removes(remove, containerOf(to!.path)) && !removes(remove, containerOf(from!.path))
+}
+
+/** Any two operations that change orders, where nothing else binds them. */
+export function shifted(x: ParagraphOp, y: ParagraphOp, xFirst: boolean): Rewritten {
+  // What was moved into something that is removed meanwhile stays where it was.
+  if (movesIntoRemoved(x, y)) return yields(x, y)
+  if (movesIntoRemoved(y, x)) return swap(yields(y, x))
+  const a = shiftOf(x)
+  const b = shiftOf(y)
+  const rewrite = (op: ParagraphOp, shifts: readonly Shift[], by: ParagraphOp) =>
+    shifts.map((shift) => withCarried(withShift(op, shift), by))
+  if (!a || !b) return [[withCarried(x, y)], [withCarried(y, x)]]
+  const [forX, forY] = transformShifts(a, b, !xFirst)
+  return [rewrite(x, forX, y), rewrite(y, forY, x)]
+}
+
+export const moveAndMove: Rule<'paragraphs/move', 'paragraphs/move'> = (x, y, xFirst) =>
+  movesClash(shiftOf(x)!, shiftOf(y)!) ? firstYields(x, y, xFirst) : shifted(x, y, xFirst)
+
+/** The fields in which one state of a paragraph differs from another. */
+export function fieldChanges(from: Paragraph, to: Paragraph): ParagraphOp[] {
+  const fields = [...new Set([...Object.keys(from), ...Object.keys(to)])].filter((key) => !equal(from[key], to[key]))
+  const pick = (record: Paragraph) => Object.fromEntries(fields.map((key) => [key, record[key]]))
+  return fields.length === 0 ? [] : [['set-fields', { id: to.id, old: pick(from), new: pick(to) }]]
+}
+
+/**
+ * A paragraph that both sides removed and both bring back is there once, where the second has it and as it has it; what
+ * was typed into it since stays.
+ */
+function insertedTwice(a: OpOf<'insert-paragraphs-after'>, b: OpOf<'insert-paragraphs-after'>): Rewritten {
+  const [kind, first] = a
+  const { path: from, after } = shiftOf(a)!.to!
+  const { path: to, after: front } = shiftOf(b)!.to!
+  const copies = new Map(first.paragraphs.map((paragraph) => [paragraph.id, paragraph]))
+  const fresh = first.paragraphs.filter(({ id }) => b[1].paragraphs.every((other) => other.id !== id))
+  const [rest] = fresh.length > 0 ? shifted([kind, { ...first, paragraphs: fresh }], b, true) : [[]]
+  let near = [after, ...copies.keys()]
+  let last = front
+  const ops = b[1].paragraphs.flatMap((paragraph): ParagraphOp[] => {
+    const { id } = paragraph
+    const target = last
+    const copy = copies.get(id)
+    const before = near[near.indexOf(id) - 1]
+    last = id
+    if (copy && before === target && samePath(from, to)) return fieldChanges(copy, paragraph)
+    near = near.filter((other) => other !== id)
+    if (samePath(from, to) && near.includes(target)) near = near.toSpliced(near.indexOf(target) + 1, 0, id)
+    if (!copy) return [[kind, { ...b[1], after: target, paragraphs: [paragraph] }]]
+    const move = { ids: [id], fromPath: from, fromAfter: before, toPath: to, toAfter: target }
+    return [['paragraphs/move', move], ...fieldChanges(copy, paragraph)]
+  })
+  return [rest, ops]
+}
+
+export const insertAndInsert: Rule<'insert-paragraphs-after', 'insert-paragraphs-after'> = (x, y, xFirst) => {
+  const isTwice = x[1].paragraphs.some(({ id }) => y[1].paragraphs.some((other) => other.id === id))
+  if (!isTwice) return shifted(x, y, xFirst)
+  if (x[1].mapOnly || y[1].mapOnly) return firstYields(x, y, xFirst)
+  return xFirst ? insertedTwice(x, y) : swap(insertedTwice(y, x))
+}
+
+/** A paragraph that both sides bring back, one by an insert, the other by a split, is there once. */
+export const insertAndSplit: Rule<'insert-paragraphs-after', 'split'> = (x, y, xFirst) =>
+  carries(x, y[1].secondParagraph.id) ? firstYields(x, y, xFirst) : shifted(x, y, xFirst)
+
+/** An id put into an order while its paragraph is removed for good must not stay there alone. */
+export const insertAndRemove = (x: OpOf<'insert-paragraphs-after'>, y: ParagraphOp, xFirst: boolean): Rewritten =>
+  x[1].orderOnly && x[1].paragraphs.some(({ id }) => removes(y, id)) ? yields(x, y) : shifted(x, y, xFirst)
+
+/** Ids that one side only took out of an order while the other removed their paragraphs leave the map as well. */
+export const removeAndRemove: Rule<'remove-paragraphs-after', 'remove-paragraphs-after'> = (x, y, xFirst) => {
+  const [forX, forY] = shifted(x, y, xFirst)
+  const fromMap = (op: typeof x, done: typeof x): ParagraphOp[] => {
+    const isOut = (id: Id) => done[1].orderOnly && done[1].paragraphs.some((paragraph) => paragraph.id === id)
+    const paragraphs = op[1].orderOnly ? [] : op[1].paragraphs.filter(({ id }) => isOut(id))
+    return paragraphs.length > 0 ? [[op[0], { ...op[1], after: undefined, paragraphs, mapOnly: true }]] : []
+  }
+  return [
+    [...forX, ...fromMap(x, y)],
+    [...forY, ...fromMap(y, x)],
+  ]
+}
