@@ -1,5 +1,5 @@
 import { Fragment, Slice } from 'prosemirror-model'
-import type { Transaction } from 'prosemirror-state'
+import { type Selection, TextSelection, type Transaction } from 'prosemirror-state'
 import type { TextOp } from '#domain/operations'
 import { inlineNode } from './content'
 import { type MarkKey, markKeys } from './marks'
@@ -7,9 +7,20 @@ import { type MarkKey, markKeys } from './marks'
 /** Marks a transaction as made by text operations: these are known outside already and never leave the field again. */
 export const fromOutside = 'from-outside'
 
-/** The same edits on the editor's side. The caret stays with the text around it. */
+/**
+ * A caret stays behind what stood before it, so text that others write at the same place runs on for itself; a selection
+ * doesn't grow over it either.
+ */
+function keepSelection(tr: Transaction, { empty, anchor, head }: Selection): void {
+  const side = (position: number, other: number) => (empty || position > other ? -1 : 1)
+  const moved = (position: number, other: number) => tr.mapping.map(position, side(position, other))
+  tr.setSelection(TextSelection.create(tr.doc, moved(anchor, head), moved(head, anchor)))
+}
+
+/** The same edits on the editor's side. */
 export function applyTextOpsTo(tr: Transaction, textOps: readonly TextOp[]): Transaction {
   const { schema } = tr.doc.type
+  const { selection } = tr
   tr.setMeta(fromOutside, true)
   for (const op of textOps) {
     if ('delete' in op) tr.replace(op.pos, op.pos + op.delete.length)
@@ -26,5 +37,6 @@ export function applyTextOpsTo(tr: Transaction, textOps: readonly TextOp[]): Tra
       }
     }
   }
+  keepSelection(tr, selection)
   return tr
 }

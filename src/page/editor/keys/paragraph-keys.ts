@@ -17,6 +17,7 @@ import type { AppDb, AppEvent, Dispatch, Subscribe } from '#page/core'
 import { moveVertically, toLineEdge } from '../caret/movement'
 import type { FieldRegistry } from '../fields/registry'
 import { selectedCompletion } from '../state/completion'
+import { columnKey } from './column-keys'
 import type { KeyEvent } from './key-event'
 import type { KeyAnswer } from './key-plugins'
 import { blockKey, extendSelection, selectAll } from './selection-keys'
@@ -144,10 +145,8 @@ const shiftTab: KeyCommand = (context) => {
   return 'key-handled'
 }
 
-const dualFields = ['character', 'content', 'rightCharacter', 'rightContent']
-
 const backspace: KeyCommand = (context) => {
-  const { dispatch, paragraph, field } = context
+  const { dispatch, paragraph } = context
   const { offset, empty, text } = caretOf(context)
   if (!empty) return 'key-pass'
   if (['()', '(', ')'].includes(text) && paragraph.kind === 'parens' && offset > 0) {
@@ -155,11 +154,8 @@ const backspace: KeyCommand = (context) => {
     return 'key-handled'
   }
   if (offset > 0) return 'key-pass'
-  if (paragraph.kind === 'dual') {
-    const before = dualFields[dualFields.indexOf(field) - 1]
-    if (before) dispatch(['focus-paragraph', { ...place(context), field: before }])
-    else moveToNeighbor(context, true)
-  } else if (text === '' && listKinds.has(paragraph.kind)) {
+  if (paragraph.kind === 'dual' || paragraph.rightContent) moveToNeighbor(context, true)
+  else if (text === '' && listKinds.has(paragraph.kind)) {
     if (paragraph.listLevel) setListLevel(context, 0)
     else dispatch(['change-element', { ...place(context), kind: 'general' }])
   } else dispatch([text === '' ? 'delete-paragraph' : 'join-paragraphs', { ...place(context), backwards: true }])
@@ -250,6 +246,10 @@ export function onParagraphKey(name: string, context: KeyContext): KeyAnswer {
   if (inList && read('completion', paragraph.id)) {
     dispatch(inList)
     return 'key-handled'
+  }
+  if (paragraph.kind === 'dual' || paragraph.rightContent) {
+    const answer = columnKey(name, context)
+    if (answer !== 'key-not-handled') return answer
   }
   if (name.startsWith('S-Arrow')) return extendSelection(name.slice(2), context)
   return commands[name]?.(context) ?? 'key-not-handled'

@@ -1,14 +1,14 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal, flushSync } from 'react-dom'
-import { emptyRichText, mainOrder, type OrderPath, type Paragraph, type RichText, richTextOf } from '#domain/document'
+import { emptyRichText, mainOrder, type OrderPath, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { lines } from '#domain/layout'
 import { type Dispatch, type ViewContext, view } from '#page/core'
 import { pasteIntoField } from '../clipboard/paste'
 import { FieldEditor, type FieldOptions } from '../fields/field-editor'
-import type { FieldLayout, PageGap as OpenGap } from '../fields/layout-plugin'
+import type { PageGap as OpenGap } from '../fields/layout-plugin'
 import { blockInput } from '../keys/block-input'
 import { onParagraphKey } from '../keys/paragraph-keys'
+import { fieldLines, hasColumns } from './field-lines'
 import { gapHeight, PageGap, PageGapContent } from './page-gap'
 import { StaticText } from './static-text'
 
@@ -19,13 +19,6 @@ export interface ParagraphFieldProps {
   readOnly?: boolean
   /** Never an editor, whoever has the caret. */
   isStatic?: boolean
-}
-
-/** Lines and page ends of the text as it is being typed. The pages themselves are laid out right after it. */
-function layoutOf({ system }: ViewContext, paragraph: Paragraph, content: RichText): FieldLayout {
-  const { lines: known, pageBreaks = [] } = system.read('paragraph-analysis', paragraph.id) ?? {}
-  const isCurrent = known?.join('') === content.text
-  return { lines: isCurrent ? known : lines({ ...paragraph, content }, system.read('document-format')), pageBreaks }
 }
 
 /** What ties a field's editor to its paragraph in the document. */
@@ -49,14 +42,12 @@ function fieldOptions(
     capitalize: system.read('user-setting', ['editor', 'autoCapitalizeDisabled']) !== true,
     smartQuotes: appId === 'quorvel' && system.read('user-setting', ['editor', 'smartQuotes']) === true,
     spellcheck: system.read('user-setting', ['spellcheck', 'disabled']) !== true,
-    multiLine: field !== 'content' || paragraph()?.kind === 'dual',
+    multiLine: hasColumns(paragraph() ?? { kind: '' }),
     content: (paragraph() && richTextOf(paragraph()!, field)) ?? emptyRichText,
-    ...(field === 'content' && {
-      layout: (content: RichText) => {
-        const now = paragraph()
-        return now ? layoutOf(context, now, content) : { lines: [content.text], pageBreaks: [] }
-      },
-    }),
+    layout: (content) => {
+      const now = paragraph()
+      return now ? fieldLines(system.read, now, field, content) : { lines: [content.text], pageBreaks: [] }
+    },
     gapHeight: (pageBreak) => gapHeight(pageBreak, system.read('condensed-pages?')),
     onGaps,
     onChange: ({ textOps, before, selection, linesChanged }) =>
@@ -129,14 +120,15 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
 
 const ReadText = view<ParagraphFieldProps>(
   'editor.components.page/read-text',
-  ({ paragraphId, field }, { subscribe }) => {
-    const { lines: ownLines, pageBreaks } = subscribe('paragraph-analysis', paragraphId) ?? {}
-    const isContent = field === undefined || field === 'content'
+  ({ paragraphId, field = 'content' }, { subscribe }) => {
+    const paragraph = subscribe('paragraph-by-id', paragraphId)
+    // Read for its own sake: the lines may have moved although the text is the same.
+    subscribe('paragraph-analysis', paragraphId)
+    const content = (paragraph && richTextOf(paragraph, field)) ?? emptyRichText
     return (
       <StaticText
-        content={subscribe('paragraph-text', paragraphId, field) ?? emptyRichText}
-        lines={isContent ? ownLines : undefined}
-        pageBreaks={isContent ? pageBreaks : undefined}
+        content={content}
+        {...(paragraph && fieldLines(subscribe, paragraph, field, content))}
         decorations={subscribe('text-decorations', paragraphId, field)}
         pageGap={(pageBreak): ReactNode => <PageGap key={`page ${pageBreak.page}`} pageBreak={pageBreak} />}
       />

@@ -10,6 +10,7 @@ import { ElementPicker } from './element-picker'
 import { PageGap } from './page-gap'
 import { ParagraphField } from './paragraph-field'
 import { SceneNumberLabel } from './scene-number-label'
+import { TextColumns } from './text-columns'
 import { textStyle } from './text-style'
 
 export interface ParagraphViewProps {
@@ -27,11 +28,12 @@ const alignClass = { left: 'tl', center: 'tc', right: 'tr' } as const
 /** One paragraph on the sheet, with the end of the page before it where it begins a page. */
 export const ParagraphView = view<ParagraphViewProps>('editor.components.page/paragraph', (props, context) => {
   const { paragraphId, orderPath = mainOrder, isStatic, readOnly, top } = props
-  const { subscribe } = context
+  const { subscribe, translate } = context
   const kind = subscribe('paragraph-kind', paragraphId)
   if (!kind) return null
   const format = subscribe('paragraph-format', paragraphId)
   const { gap, space } = subscribe('paragraph-box', paragraphId)
+  const takesUpAgain = format.autoContd && subscribe('paragraph-analysis', paragraphId)?.continuing
   const pageBreak = gap > 0 ? subscribe('paragraph-analysis', paragraphId)?.pageBreaks?.[0] : undefined
   return (
     <div
@@ -50,10 +52,22 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
       <div className="paragraph-row">
         {!isStatic && <ElementIcon paragraphId={paragraphId} orderPath={orderPath} />}
         {kind === 'scene' && <SceneNumberLabel paragraphId={paragraphId} />}
-        <div id={textElementId(paragraphId)} className="paragraph-text" style={textStyle(format)}>
-          <ParagraphField paragraphId={paragraphId} orderPath={orderPath} isStatic={isStatic} readOnly={readOnly} />
-          {!isStatic && <CompletionList paragraphId={paragraphId} />}
-        </div>
+        {kind === 'dual' || format.twoColumn ? (
+          <TextColumns {...{ paragraphId, orderPath, isStatic, readOnly }} />
+        ) : (
+          <div
+            id={textElementId(paragraphId)}
+            className={cn('paragraph-text', takesUpAgain && 'taken-up-again')}
+            style={
+              takesUpAgain
+                ? { ...textStyle(format), ['--contd' as string]: `" ${translate('editor.contd', "(CONT'D)")}"` }
+                : textStyle(format)
+            }
+          >
+            <ParagraphField {...{ paragraphId, orderPath, isStatic, readOnly }} />
+            {!isStatic && <CompletionList paragraphId={paragraphId} />}
+          </div>
+        )}
         {!isStatic && <ElementPicker paragraphId={paragraphId} />}
       </div>
     </div>

@@ -65,5 +65,10 @@ export function StaticText(props: StaticTextProps) {
       offset += piece.length
     }
   }
-  return <div className="field-text">{pieces}</div>
+  return (
+    <div className="field-text">
+      {pieces}
+      {content.text.endsWith('\n') && <br />}
+    </div>
+  )
 }

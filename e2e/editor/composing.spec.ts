@@ -1,0 +1,74 @@
+import { type CDPSession, expect, type Page, test } from '@playwright/test'
+import { caret, openSheet, orderOf, paragraphText, written } from './sheet'
+
+/** Text on its way to becoming another, as input methods, dead keys and phones write it. */
+const compose = async (keyboard: CDPSession, text: string) =>
+  keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+
+const commit = (keyboard: CDPSession, text: string) => keyboard.send('Input.insertText', { text })
+
+async function startWriting(page: Page): Promise<CDPSession> {
+  await openSheet(page)
+  await page.locator('.paragraph-text').click()
+  await page.keyboard.type('Int. Hall')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Rain ')
+  return page.context().newCDPSession(page)
+}
+
+test('composed text arrives once, whatever it went through', async ({ page }) => {
+  const keyboard = await startWriting(page)
+  for (const text of ['k', 'か', 'かn', 'かんj', 'かんじ']) await compose(keyboard, text)
+  await commit(keyboard, '漢字')
+  await compose(keyboard, '´')
+  await commit(keyboard, 'é')
+  await commit(keyboard, '👩‍🚀')
+  await page.keyboard.type(' ok')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain 漢字é👩‍🚀 ok'])
+})
+
+test('keys that belong to the input method do nothing else', async ({ page }) => {
+  const keyboard = await startWriting(page)
+  await compose(keyboard, 'かん')
+  for (const key of ['Enter', 'ArrowDown', 'Tab'])
+    await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key, code: key, windowsVirtualKeyCode: 229 })
+  expect((await orderOf(page)).length).toBe(2)
+  await commit(keyboard, '缶')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain 缶'])
+  await page.keyboard.press('Enter')
+  await expect.poll(() => written(page).then((all) => all.length)).toBe(3)
+})
+
+test('a line that grows while it is composed wraps, and composing goes on', async ({ page }) => {
+  const keyboard = await startWriting(page)
+  await page.keyboard.type('and wind and rain and wind and rain and wind and rain an')
+  let text = ''
+  for (const letter of 'handwriting') await compose(keyboard, (text += letter))
+  await commit(keyboard, 'handwriting')
+  await page.keyboard.type(' goes on.')
+  await expect
+    .poll(() => written(page).then((all) => all[1]))
+    .toBe('action: Rain and wind and rain and wind and rain and wind and rain anhandwriting goes on.')
+})
+
+test('edits of others enter the field that is typed in, without an echo', async ({ page }) => {
+  await startWriting(page)
+  const [, id] = await orderOf(page)
+  await page.keyboard.type('falls')
+  await expect.poll(() => caret(page)).toEqual([1, 10])
+  const remote = (pos: number, insert: string) =>
+    page.evaluate(
+      (change) => {
+        window.system.dispatch([
+          'change-content',
+          { id: change.id!, textOps: [{ pos: change.pos, insert: change.insert }] },
+        ])
+      },
+      { id, pos, insert },
+    )
+  await remote(0, 'Hard ')
+  await remote(15, ' now')
+  await page.keyboard.type('!')
+  await expect.poll(() => written(page).then((all) => all[1])).toBe('action: Hard Rain falls! now')
+  expect(await paragraphText(page, id!).textContent()).toBe('Hard Rain falls! now')
+})

@@ -1,0 +1,21 @@
+import type { Paragraph, RichText } from '#domain/document'
+import { columnWidth, lines, type PageBreak, wrapText } from '#domain/layout'
+import type { Subscribe } from '#page/core'
+import type { FieldLayout } from '../fields/layout-plugin'
+
+const noBreaks: readonly PageBreak[] = []
+
+/** Elements with two texts side by side. */
+export const hasColumns = ({ kind, rightContent }: Pick<Paragraph, 'kind' | 'rightContent'>): boolean =>
+  kind === 'dual' || rightContent !== undefined
+
+/**
+ * Lines and page ends of one field's text, also while it is being typed and the pages haven't been laid out for it yet.
+ */
+export function fieldLines(read: Subscribe, paragraph: Paragraph, field: string, content: RichText): FieldLayout {
+  if (field !== 'content' || hasColumns(paragraph))
+    return { lines: wrapText(content.text, columnWidth), pageBreaks: noBreaks }
+  const { lines: known, pageBreaks = noBreaks } = read('paragraph-analysis', paragraph.id) ?? {}
+  const isCurrent = known?.join('') === content.text
+  return { lines: isCurrent ? known : lines({ ...paragraph, content }, read('document-format')), pageBreaks }
+}
