@@ -7,6 +7,7 @@ import { commands } from './commands'
 import { desk } from './desk'
 import { drafts } from './drafts'
 import { exchange } from './exchange'
+import { settings } from './settings'
 import { sharing } from './sharing'
 import { workspace } from './workspace'
 
@@ -22,6 +23,7 @@ export const features: readonly Feature[] = [
   account,
   sharing,
   workspace,
+  settings,
   commands,
   kit,
 ]

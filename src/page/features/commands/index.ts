@@ -4,12 +4,13 @@ import { listenToKeys } from './key-listener'
 import { deskCommands } from './table/desk'
 import { documentCommands } from './table/document'
 import { editingCommands } from './table/editing'
+import { viewCommands } from './table/view'
 
 export { commandForKey, commandsForContext, type ListedCommand } from './choose'
 export { buildCommandIndex } from './command-index'
 export type { CommandContexts, CommandEntry, Condition } from './types'
 
-const table = { editing: editingCommands, document: documentCommands, desk: deskCommands }
+const table = { editing: editingCommands, document: documentCommands, desk: deskCommands, view: viewCommands }
 
 export const commands = defineFeature({
   name: 'commands',

@@ -1,5 +1,5 @@
 import type { Edition } from '#domain/document/types'
-import type { AppDb, AppEvent, Environment, NoParams, Subscribe } from '#page/core'
+import type { AppEvent, Environment, NoParams, Subscribe } from '#page/core'
 import type { KeyEvent } from '#page/editor'
 import type { ShortcutSpec } from '#page/kit'
 

@@ -1,8 +1,37 @@
+import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
+import type { NoParams, Subscribe } from '#page/core'
+
+export type SettingsSection = 'account' | 'document' | 'elements' | 'project' | 'production'
+
+export interface SettingsPage {
+  section: SettingsSection
+  label: string
+  /** Its place in the section's list; the first one that is offered opens with the section. */
+  order: number
+  view: ComponentType
+  /** Absent: always. */
+  when?: (subscribe: Subscribe) => boolean
+}
 
 declare module '#page/core' {
+  interface Registries {
+    settingsPages: Record<string, SettingsPage>
+  }
+  interface Modals {
+    'settings-dialog': undefined
+  }
+  interface UiState {
+    settings?: { page?: string; projectId?: Id | undefined }
+  }
+  interface Subscriptions {
+    'settings-state': () => UiState['settings']
+  }
   interface Events {
+    /** Opens the dialog. `page` can be a section, too: its first page is meant. */
     'open-settings': { page?: string; projectId?: Id; open?: boolean }
     'show-settings-page': { page: string; subSection?: string }
+    /** An address that names a page of the settings leads there once its document is on screen. */
+    'open-linked-settings': NoParams
   }
 }

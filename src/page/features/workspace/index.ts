@@ -11,6 +11,7 @@ import { documentMenu } from './nav-bar/document-menu'
 import { NavBar } from './nav-bar/nav-bar'
 import * as navBar from './nav-bar/state'
 import * as pageNumber from './page-tools/page-number'
+import * as phone from './phone/state'
 import * as sidebars from './sidebars/events'
 import { WorkspaceContainer } from './workspace-container'
 
@@ -21,7 +22,14 @@ export type { WorkspacePart, WorkspacePlace } from './types'
 /** The document screen around the sheet. What else stands there, other features put into its places. */
 export const workspace = defineFeature({
   name: 'workspace',
-  events: { ...contents.events, ...covers.events, ...firstLine.events, ...navBar.events, ...sidebars.events },
+  events: {
+    ...contents.events,
+    ...covers.events,
+    ...firstLine.events,
+    ...navBar.events,
+    ...phone.events,
+    ...sidebars.events,
+  },
   subscriptions: {
     ...contents.subscriptions,
     ...covers.subscriptions,
@@ -29,6 +37,7 @@ export const workspace = defineFeature({
     ...format.subscriptions,
     ...navBar.subscriptions,
     ...pageNumber.subscriptions,
+    ...phone.subscriptions,
     ...sidebars.subscriptions,
   },
   draftLoaded: { 'first-line': ['focus-first-line'] },
@@ -37,7 +46,13 @@ export const workspace = defineFeature({
   pathWatchers: { 'window-size': { paths: [['env', 'window']], event: ['window-size-changed'] } },
   documentMenu,
   sidebarTabs: {
-    nav: { side: 'left', label: 'Contents', order: 20, panel: ContentsPanel },
+    nav: {
+      side: 'left',
+      label: 'Contents',
+      order: 20,
+      panel: ContentsPanel,
+      phone: { icon: 'phosphor/list-bullets', order: 10 },
+    },
     'story-elements': { side: 'right', label: 'Elements', order: 10, panel: ElementsPanel },
   },
   workspaceParts: { 'draft-name': { place: 'tool-row-start', order: 10, view: DraftName } },

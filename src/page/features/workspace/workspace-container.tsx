@@ -7,6 +7,7 @@ import { Bubble } from './format/bubble'
 import { FormattingToolbar } from './format/formatting-toolbar'
 import { PageIndicator } from './page-tools/page-indicator'
 import { Parts, partsOf } from './parts'
+import { PhoneWorkspace } from './phone/phone-workspace'
 import { Sidebar } from './sidebars/sidebar'
 
 /** The row above the sheet. Beside a floating sidebar it leaves room for the button that opens it. */
@@ -43,17 +44,14 @@ const LowerEdge = view('editor.components.workspace/bottom-drawer', () => (
   </div>
 ))
 
-/** The document screen: the sheet in the middle, what belongs to it around it. */
-export const WorkspaceContainer = view('editor.components.workspace/view', (_props, context) => {
-  const { subscribe, dispatch, system } = context
-  // Before the sheet is measured for the first time.
-  useLayoutEffect(() => dispatch(['restore-sidebars']), [])
+/** The sheet in the middle, what belongs to it around it. */
+const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscribe, system }) => {
   const [instead] = partsOf(system, subscribe, 'center')
   const [besides] = partsOf(system, subscribe, 'side-panel')
   const Center = instead?.[1].view
   const SidePanel = besides?.[1].view
   return (
-    <div id="container" className="tw:flex tw:h-dvh tw:overflow-hidden tw:bg-container tw:pt-(--top-bar)">
+    <div className="tw:flex tw:h-full tw:pt-(--top-bar)">
       <Sidebar side="left" />
       <div className="tw:relative tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
         <ToolRow />
@@ -65,6 +63,23 @@ export const WorkspaceContainer = view('editor.components.workspace/view', (_pro
       </div>
       {SidePanel && <SidePanel />}
       <Sidebar side="right" />
+    </div>
+  )
+})
+
+/** The document screen. */
+export const WorkspaceContainer = view('editor.components.workspace/view', (_props, { subscribe, dispatch }) => {
+  // Before the sheet is measured for the first time.
+  useLayoutEffect(() => dispatch(['restore-sidebars']), [])
+  return (
+    <div
+      id="container"
+      className={cn(
+        'tw:h-dvh tw:overflow-hidden tw:bg-container',
+        subscribe('user-setting', ['editor', 'elementMenuHidden']) === true && 'tw:[&_.element-icon]:hidden',
+      )}
+    >
+      {subscribe('narrow-screen?') ? <PhoneWorkspace /> : <WideWorkspace />}
       <Covers />
     </div>
   )

@@ -1,5 +1,6 @@
 import { formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { dissoc } from '#domain/operations'
 import { defineEvents, defineSubscriptions } from '#page/core'
 import type { ContentsEntry } from './types'
 
@@ -18,7 +19,9 @@ const aboveHeading = 48
 const drawn = 50
 
 export const events = defineEvents({
-  'go-to-heading': (_context, { paragraphId }) => ({
+  'go-to-heading': ({ read }, { paragraphId }) => ({
+    // On a phone the contents lie in place of the text.
+    dbUpdates: read('narrow-screen?') ? [dissoc(['ui', 'values'], 'narrow-view')] : [],
     dispatchAfter: [['focus-paragraph', { paragraphId, offset: 'end', scroll: false }]],
     dispatch: [
       {

@@ -3,8 +3,15 @@ import { UiDropdown } from '#page/kit'
 
 /** What the document screen itself brings; features add theirs. */
 export const documentMenu: Registries['documentMenu'] = {
+  export: ({ translate, subscribe }) => ({
+    label: translate('nav-bar.export-file', 'Export file...'),
+    icon: 'phosphor/export',
+    shortcut: subscribe('command-shortcut', 'export'),
+    event: ['open-export-dialog', {}],
+  }),
   collaborators: ({ translate }) => ({
     label: translate('nav-bar.collaborators', 'Manage Collaborators...'),
+    icon: 'phosphor/users',
     event: ['open-share-dialog', {}],
   }),
 }

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react'
 import type { AppEvent, NoParams, Subscribe } from '#page/core'
 import type { SidebarState } from '#page/editor/state/geometry'
+import type { IconId } from '#page/kit'
 
 export type Side = 'left' | 'right'
 
@@ -17,6 +18,8 @@ export interface SidebarTab {
   count?: (subscribe: Subscribe) => number | undefined
   /** For a tab that opens something else than a panel. */
   event?: AppEvent
+  /** On a phone it fills the screen, from a tab with this icon. */
+  phone?: { icon: IconId; order: number }
 }
 
 /** What takes the right sidebar for itself, without tabs, until it is left. */

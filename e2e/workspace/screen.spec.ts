@@ -1,0 +1,130 @@
+import { expect, type Page, test } from '@playwright/test'
+import { newScript, paragraphs, settled, signUp } from '../people'
+
+/** Two scenes and a speech, typed as a writer would. */
+async function writeScenes(page: Page): Promise<void> {
+  const { keyboard } = page
+  for (const heading of ['int. tide office - dawn', 'ext. harbour wall - night']) {
+    await keyboard.type(heading)
+    await keyboard.press('Enter')
+    await keyboard.type('High water, six-oh-four.')
+    await keyboard.press('Enter')
+    await keyboard.press('Tab')
+    await keyboard.type('ines')
+    await keyboard.press('Enter')
+    await keyboard.type('No.')
+    await keyboard.press('Enter')
+    // An empty cue asks what comes next: a scene.
+    await keyboard.press('Enter')
+    await keyboard.press('s')
+  }
+}
+
+const contents = (page: Page) => page.getByRole('navigation', { name: 'Contents' }).getByRole('button')
+
+/** Selects so many letters from the start of a paragraph. */
+async function select(page: Page, text: string, letters: number): Promise<void> {
+  await paragraphs(page).getByText(text).first().click()
+  await page.keyboard.press('Home')
+  for (let count = 0; count < letters; count++) await page.keyboard.press('Shift+ArrowRight')
+}
+
+test('the sidebars tell what the script says, and lead there', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await expect(contents(page)).toContainText(['Untitled scene'])
+  await writeScenes(page)
+  await expect(contents(page)).toContainText(['INT. TIDE OFFICE - DAWN', 'EXT. HARBOUR WALL - NIGHT'])
+  await expect(page.getByRole('complementary', { name: 'Right sidebar' })).toContainText('Ines2')
+
+  await contents(page).first().click()
+  await expect(contents(page).first()).toHaveAttribute('aria-current', 'location')
+  await page.keyboard.type(' LATER')
+  await expect(contents(page).first()).toContainText('INT. TIDE OFFICE - DAWN LATER')
+})
+
+test('a sidebar floats or stands, as the account had it last; a small window has room for one', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  const left = page.getByRole('complementary', { name: 'Left sidebar' })
+  const panel = left.getByRole('tabpanel')
+  await page.getByRole('button', { name: 'Unpin sidebar' }).first().click()
+  await page.getByRole('main').hover()
+  await expect(panel).toBeHidden()
+  await page.reload()
+  await expect(paragraphs(page).first()).toBeVisible()
+  await expect(panel).toBeHidden()
+  await left.getByRole('button', { name: 'Pin Sidebar' }).hover()
+  await expect(panel).toBeVisible()
+
+  await page.setViewportSize({ width: 1000, height: 800 })
+  await left.getByRole('button', { name: 'Pin Sidebar' }).click()
+  await expect(page.getByText('We will unpin the other one for you.')).toBeVisible()
+  await expect(page.getByRole('complementary', { name: 'Right sidebar' }).getByRole('tabpanel')).toBeHidden()
+})
+
+test('selected text is marked, coloured and linked from the bar under the sheet', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.type('High water at six.')
+  const tools = page.getByRole('toolbar', { name: 'Formatting toolbar' })
+  const text = paragraphs(page).first()
+
+  await select(page, 'High water', 4)
+  await tools.getByRole('button', { name: 'Bold' }).click()
+  await expect(text.locator('strong')).toHaveText('High')
+  await tools.getByRole('button', { name: 'Highlight text' }).click()
+  await page.getByRole('radio', { name: 'Yellow' }).click()
+  await expect(text.locator('[data-color=yellow]')).toHaveText('High')
+
+  await tools.getByRole('button', { name: 'Add external link' }).click()
+  await page.getByRole('textbox', { name: 'Address' }).fill('javascript:alert(1)')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alert')).toContainText('A link can lead to')
+  await page.getByRole('textbox', { name: 'Address' }).fill('example.com/tides')
+  await page.keyboard.press('Enter')
+  await expect(text.getByRole('link')).toHaveAttribute('href', 'https://example.com/tides')
+
+  await tools.getByRole('button', { name: 'Undo' }).click()
+  await expect(text.getByRole('link')).toHaveCount(0)
+})
+
+test('settings hold: preferences with the account, headers with the draft', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  const width = async () => (await page.locator('.page').boundingBox())!.width
+  const before = await width()
+  await page.getByRole('button', { name: 'Settings' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('radio', { name: 'Dark' }).click()
+  await dialog.getByRole('slider').press('ArrowLeft')
+  await dialog.getByRole('tab', { name: 'Document' }).click()
+  await dialog.getByRole('button', { name: 'Headers and Footers' }).click()
+  await dialog.getByRole('button', { name: 'Add right text here' }).first().click()
+  await page.keyboard.type('Draft ')
+  await dialog.getByRole('button', { name: 'Current page number' }).click()
+  await expect(dialog.getByText('Draft 23.')).toBeVisible()
+  await page.waitForLoadState('networkidle')
+
+  await page.reload()
+  await expect(dialog.getByText('Draft 23.')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.locator('body')).toHaveClass(/dark-mode/)
+  await settled(page)
+  expect(await width()).toBeLessThan(before)
+})
+
+test('a phone shows the text between two bars, and tools while one writes', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await writeScenes(page)
+  await page.setViewportSize({ width: 390, height: 844 })
+  await page.getByRole('button', { name: 'Done' }).click()
+  await page.getByRole('tab', { name: 'Contents' }).click()
+  await contents(page).first().click()
+  await expect(page.getByRole('button', { name: 'Done' })).toBeVisible()
+  await expect(page.getByRole('toolbar', { name: 'Formatting toolbar' })).toBeVisible()
+})

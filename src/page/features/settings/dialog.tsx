@@ -1,0 +1,102 @@
+import { type ViewContext, view } from '#page/core'
+import { cn, modalTitleId, UiDialogContent, UiKitButton } from '#page/kit'
+import { offeredPages, pageFor, sections } from './pages'
+import type { SettingsPage, SettingsSection } from './types'
+
+const sectionLabels: Record<SettingsSection, string> = {
+  account: 'Account',
+  document: 'Document',
+  elements: 'Elements',
+  project: 'Project',
+  production: 'Production',
+}
+
+type Entry = [key: string, page: SettingsPage]
+
+const tab =
+  'tw:relative tw:font-medium tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground tw:aria-selected:text-foreground'
+const mark =
+  'tw:aria-selected:after:absolute tw:aria-selected:after:inset-x-0 tw:aria-selected:after:bottom-0 tw:aria-selected:after:h-0.5 tw:aria-selected:after:bg-mark'
+
+const SectionTabs = ({ context, offered, current }: { context: ViewContext; offered: Entry[]; current: string }) => (
+  <div role="tablist" aria-label={context.translate('settings.sections', 'Settings')} className="tw:flex tw:gap-6">
+    {sections
+      .filter((section) => offered.some(([, page]) => page.section === section))
+      .map((section) => (
+        <button
+          key={section}
+          type="button"
+          role="tab"
+          aria-selected={section === current}
+          className={cn(tab, mark, 'tw:h-12')}
+          onClick={() => context.dispatch(['show-settings-page', { page: section }])}
+        >
+          {context.translate(`settings.${section}`, sectionLabels[section])}
+        </button>
+      ))}
+  </div>
+)
+
+const PageList = ({ context, pages, current }: { context: ViewContext; pages: Entry[]; current: string }) => (
+  <nav className="tw:flex tw:shrink-0 tw:flex-col tw:gap-0.5 tw:border-r tw:border-border tw:p-3 tw:md:w-50 tw:max-md:flex-row tw:max-md:overflow-x-auto tw:max-md:border-r-0 tw:max-md:border-b">
+    {pages.map(([key, page]) => (
+      <button
+        key={key}
+        type="button"
+        aria-current={key === current ? 'page' : undefined}
+        className="tw:h-8 tw:shrink-0 tw:rounded-md tw:px-3 tw:text-left tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:bg-light-ui-off tw:hover:text-foreground tw:aria-[current]:bg-light-ui-off tw:aria-[current]:text-foreground"
+        onClick={() => context.dispatch(['show-settings-page', { page: key }])}
+      >
+        {context.translate(`settings.page.${key}`, page.label)}
+      </button>
+    ))}
+    <UiKitButton
+      variant="quiet"
+      className="tw:mt-auto tw:justify-start tw:px-3"
+      label={context.translate('settings.sign-out', 'Sign out')}
+      event={['logout', { ask: true }]}
+    />
+  </nav>
+)
+
+/** Everything that can be set, in one place: sections above, their pages at the left. */
+export const SettingsDialog = view('editor.components.settings/dialog', (_props, context) => {
+  const { subscribe, system, translate } = context
+  const offered = offeredPages(system.registry('settingsPages'), subscribe)
+  const [key, page] = pageFor(offered, subscribe('settings-state')?.page) ?? []
+  if (!page || key === undefined) return null
+  const Page = page.view
+  return (
+    <UiDialogContent
+      id="settings-modal"
+      width="wide"
+      className="tw:h-[80dvh]"
+      header={null}
+      bodyClassName="tw:flex tw:flex-col tw:overflow-hidden tw:p-0"
+    >
+      <header className="tw:flex tw:shrink-0 tw:items-center tw:justify-between tw:border-b tw:border-border tw:pr-3 tw:pl-6">
+        <SectionTabs context={context} offered={offered} current={page.section} />
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/x"
+          tooltip={translate('settings.close', 'Close')}
+          event={['close-modal']}
+        />
+      </header>
+      <div className="tw:flex tw:min-h-0 tw:flex-1 tw:max-md:flex-col">
+        <PageList
+          context={context}
+          pages={offered.filter(([, { section }]) => section === page.section)}
+          current={key}
+        />
+        <main className="tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:px-8 tw:py-6 tw:max-md:px-4">
+          <h2 id={modalTitleId} className="tw:pb-4 tw:text-lg tw:font-semibold tw:tracking-[-0.01em]">
+            {translate(`settings.page.${key}`, page.label)}
+          </h2>
+          <Page />
+        </main>
+      </div>
+    </UiDialogContent>
+  )
+})

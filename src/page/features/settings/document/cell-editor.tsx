@@ -1,0 +1,87 @@
+import { useRef } from 'react'
+import { view } from '#page/core'
+import { Input, UiButtonGroup, UiKitButton, UiTextarea } from '#page/kit'
+import type { Cell } from '#protocol'
+import { pageVariables } from './variables'
+
+export interface CellEditorProps {
+  cell: Cell
+  placeholder: string
+  onChange: (cell: Cell) => void
+  /** Which variables it offers; all unless said otherwise. */
+  variables?: ReadonlySet<string>
+  multiLine?: boolean
+}
+
+const flags = [
+  ['bold', 'phosphor/text-b', 'Bold'],
+  ['italic', 'phosphor/text-italic', 'Italic'],
+  ['underline', 'phosphor/text-underline', 'Underline'],
+] as const
+
+/** The text of a header, a footer or a block of the title page: its look, its words, and what the page fills in. */
+export const CellEditor = view<CellEditorProps>('editor.components.settings/cell-editor', (props, { translate }) => {
+  const { cell, placeholder, onChange, variables, multiLine = false } = props
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  const insert = (text: string) => {
+    const { selectionStart = cell.text.length, selectionEnd = selectionStart } = field.current ?? {}
+    const start = selectionStart ?? cell.text.length
+    onChange({ ...cell, text: cell.text.slice(0, start) + text + cell.text.slice(selectionEnd ?? start) })
+    requestAnimationFrame(() => {
+      field.current?.focus()
+      field.current?.setSelectionRange(start + text.length, start + text.length)
+    })
+  }
+  const shared = {
+    ref: field,
+    value: cell.text,
+    placeholder,
+    autoFocus: true,
+    'aria-label': placeholder,
+    onChange: ({ target }: { target: { value: string } }) => onChange({ ...cell, text: target.value }),
+  }
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-2">
+      <div className="tw:flex tw:items-start tw:gap-2">
+        <UiButtonGroup
+          aria-label={translate('settings.text-formatting', 'Text formatting')}
+          value={flags.flatMap(([flag]) => (cell[flag] ? [flag] : []))}
+          onChange={(on) => onChange({ text: cell.text, ...Object.fromEntries(on.map((flag) => [flag, true])) })}
+          keepFocus
+          items={flags.map(([value, icon, label]) => ({
+            value,
+            icon,
+            tooltip: translate(`format.${value}`, label),
+          }))}
+        />
+        {multiLine ? (
+          <UiTextarea rows={4} {...shared} onChange={(text) => onChange({ ...cell, text })} />
+        ) : (
+          <Input {...shared} />
+        )}
+      </div>
+      <div className="tw:flex tw:flex-wrap tw:gap-1">
+        {pageVariables(translate)
+          .filter(({ text }) => variables?.has(text) ?? true)
+          .map(({ text, description }) => (
+            <UiKitButton
+              key={text}
+              variant="outline"
+              size="xs"
+              icon="phosphor/plus"
+              label={description}
+              tooltip={text}
+              keepFocus
+              onClick={() => insert(text)}
+            />
+          ))}
+      </div>
+    </div>
+  )
+})
+
+/** How a cell's text is drawn. */
+export const cellLook = (cell: Cell | undefined): string =>
+  [cell?.bold && 'tw:font-bold', cell?.italic && 'tw:italic', cell?.underline && 'tw:underline']
+    .filter(Boolean)
+    .join(' ')

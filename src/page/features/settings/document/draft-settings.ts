@@ -1,0 +1,65 @@
+import type { Id } from '#domain/ids'
+import { dissoc, set } from '#domain/operations'
+import { keyText, type Path } from '#domain/paths'
+import { defineEvents, defineSubscriptions, type Subscribe } from '#page/core'
+import type { DraftSettings } from '#protocol'
+
+type Change = readonly [path: Path, value: unknown]
+
+declare module '#page/core' {
+  interface AppDb {
+    /** Draft → path → what the server hasn't been told yet. It outlives the draft's screen. */
+    unsavedDraftSettings?: Readonly<Record<Id, Readonly<Record<string, Change>>>>
+  }
+  interface Subscriptions {
+    /** Of the open draft. */
+    'draft-settings': () => DraftSettings
+  }
+  interface Events {
+    /** Shows at once, and is saved soon after. Without a value a setting is removed. */
+    'change-draft-settings': { draftId?: Id; changes: readonly Change[] }
+    'save-draft-settings': { draftId: Id }
+  }
+}
+
+/** Several letters are saved together. */
+const pause = 600
+
+const noSettings: DraftSettings = {}
+
+/** Pages that set up the open document. */
+export const canSetUp = (subscribe: Subscribe): boolean =>
+  subscribe('topic')[0] === 'drafts' && subscribe('draft-ready?') && subscribe('can-edit-topic?')
+
+export const events = defineEvents({
+  'change-draft-settings': ({ read }, { draftId = read('current-draft-id'), changes }) =>
+    draftId === undefined
+      ? undefined
+      : {
+          dbUpdates: changes.flatMap(([path, value]) => [
+            set(['draftInfo', draftId, 'settings', ...path], value),
+            set(['unsavedDraftSettings', draftId, keyText(path)], [path, value]),
+          ]),
+          dispatch: [{ event: ['save-draft-settings', { draftId }], delayMs: pause }],
+        },
+  'save-draft-settings': ({ db, translate }, { draftId }) => {
+    const changes = Object.values(db.unsavedDraftSettings?.[draftId] ?? {})
+    if (changes.length === 0) return undefined
+    return {
+      dbUpdates: [dissoc(['unsavedDraftSettings'], draftId)],
+      backendRequests: [
+        {
+          request: ['update-draft-settings', { draftId, changes }],
+          errorNotice: { text: translate('settings.not-saved', 'The settings could not be saved. Please try again.') },
+        },
+      ],
+    }
+  },
+})
+
+export const subscriptions = defineSubscriptions({
+  'draft-settings': () => (subscribe) => {
+    const id = subscribe('current-draft-id')
+    return (id !== undefined && subscribe('draft-info', id)?.settings) || noSettings
+  },
+})

@@ -1,0 +1,178 @@
+import { type ReactNode, useState } from 'react'
+import { view } from '#page/core'
+import { cn, UiButtonGroup } from '#page/kit'
+import type { Cell, Script } from '#protocol'
+import { CellEditor, cellLook } from './cell-editor'
+import { TemplateText } from './template-text'
+import { titlePageVariables } from './variables'
+
+/** Blocks of several lines, with what stands there while they are empty. */
+const blocks = {
+  extraInfo: ['Based on...', 'tw:text-center'],
+  contactLeft: ['Left contact details', 'tw:text-left'],
+  contact: ['Contact details', 'tw:text-right'],
+} as const
+
+type Block = keyof typeof blocks
+
+interface LineProps {
+  label: string
+  value: string | undefined
+  placeholder: string
+  onChange: (text: string) => void
+  className?: string
+  /** At the end of the line, such as its look. */
+  children?: ReactNode
+}
+
+/** A centred line that is written where it stands; it is kept when the writer goes on. */
+const Line = ({ label, value = '', placeholder, onChange, className, children }: LineProps) => (
+  <div className="tw:group tw:relative tw:w-full">
+    <input
+      key={value}
+      aria-label={label}
+      defaultValue={value}
+      placeholder={placeholder}
+      className={cn(
+        'tw:written tw:h-7 tw:w-full tw:rounded-md tw:bg-transparent tw:text-center tw:outline-none tw:transition-colors tw:hover:bg-light-ui-off tw:focus:bg-light-ui-off',
+        className,
+      )}
+      onBlur={({ target }) => {
+        if (target.value !== value) onChange(target.value)
+      }}
+      onKeyDown={(event) => {
+        if (event.key === 'Enter') event.currentTarget.blur()
+      }}
+    />
+    {children && <span className="tw:absolute tw:top-0 tw:right-0">{children}</span>}
+  </div>
+)
+
+interface LookProps {
+  field: 'title' | 'subtitle'
+}
+
+const Look = view<LookProps>('editor.components.title-page/look', ({ field }, { subscribe, dispatch, translate }) => {
+  const { titlePage = {} } = subscribe('draft-settings')
+  const marks = [
+    ['Bold', 'phosphor/text-b'],
+    ['Underline', 'phosphor/text-underline'],
+  ] as const
+  return (
+    <UiButtonGroup
+      size="sm"
+      aria-label={translate('settings.text-formatting', 'Text formatting')}
+      value={marks.flatMap(([mark]) => (titlePage[`${field}${mark}`] ? [mark] : []))}
+      onChange={(on) =>
+        dispatch([
+          'change-draft-settings',
+          { changes: marks.map(([mark]) => [['titlePage', `${field}${mark}`], on.includes(mark)] as const) },
+        ])
+      }
+      items={marks.map(([value, icon]) => ({ value, icon, tooltip: translate(`format.${value}`, value) }))}
+    />
+  )
+})
+
+interface BlockBoxProps {
+  block: Block
+  cell: Cell | undefined
+  selected: boolean
+  onSelect: () => void
+}
+
+const BlockBox = view<BlockBoxProps>('editor.components.title-page/block', (props, { translate }) => {
+  const { block, cell, selected, onSelect } = props
+  const [placeholder, align] = blocks[block]
+  return (
+    <button
+      type="button"
+      aria-pressed={selected}
+      className={cn(
+        'tw:written tw:min-h-9 tw:min-w-0 tw:flex-1 tw:rounded-md tw:border tw:border-dashed tw:border-dark-ui-off tw:px-2 tw:py-1.5 tw:break-words tw:whitespace-pre-wrap tw:transition-colors tw:hover:border-input tw:aria-pressed:border-ring',
+        align,
+        cellLook(cell),
+      )}
+      onClick={onSelect}
+    >
+      {cell?.text ? (
+        <TemplateText text={cell.text} />
+      ) : (
+        <span className="tw:font-ui tw:text-faint-foreground">{translate(`title-page.${block}`, placeholder)}</span>
+      )}
+    </button>
+  )
+})
+
+/** The first page as it will be printed, to be written in place. */
+export const TitlePage = view('editor.components.title-page/view', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const [block, setBlock] = useState<Block>()
+  const { titlePage = {} } = subscribe('draft-settings')
+  const script = subscribe('current-script')
+  if (!script) return null
+  const changeScript = (changes: Partial<Script>) =>
+    dispatch(['update-script-record', { scriptId: script.id, changes }])
+  const box = (name: Block) => (
+    <BlockBox block={name} cell={titlePage[name]} selected={name === block} onSelect={() => setBlock(name)} />
+  )
+  const underline = (on: boolean | undefined) => on && 'tw:underline'
+  const bold = (on: boolean | undefined) => on && 'tw:font-bold'
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <div
+        id="title-page-page"
+        className="tw:flex tw:flex-col tw:items-center tw:gap-2 tw:rounded-sheet tw:bg-page tw:px-6 tw:pt-16 tw:pb-6 tw:shadow-page"
+      >
+        <Line
+          label={translate('title-page.title', 'Title')}
+          placeholder={translate('title-page.untitled', 'Untitled')}
+          value={script.title}
+          className={cn('tw:uppercase', bold(titlePage.titleBold), underline(titlePage.titleUnderline))}
+          onChange={(title) => changeScript({ title: title.trim() })}
+        >
+          <Look field="title" />
+        </Line>
+        <Line
+          label={translate('title-page.subtitle', 'Subtitle')}
+          placeholder={translate('title-page.subtitle', 'Subtitle')}
+          value={script.subtitle}
+          className={cn(bold(titlePage.subtitleBold), underline(titlePage.subtitleUnderline))}
+          onChange={(subtitle) => changeScript({ subtitle: subtitle.trim() || undefined })}
+        >
+          <Look field="subtitle" />
+        </Line>
+        <span className="tw:h-2" />
+        <Line
+          label={translate('title-page.written-by', 'Written by')}
+          placeholder={translate('title-page.written-by', 'Written by')}
+          value={titlePage.writtenBy ?? 'Written by'}
+          onChange={(text) => dispatch(['change-draft-settings', { changes: [[['titlePage', 'writtenBy'], text]] }])}
+        />
+        <Line
+          label={translate('title-page.author', 'Author')}
+          placeholder={translate('title-page.author', 'Author')}
+          value={script.writtenBy}
+          onChange={(writtenBy) => changeScript({ writtenBy: writtenBy.trim() || undefined })}
+        />
+        <span className="tw:h-2" />
+        <div className="tw:flex tw:w-2/3">{box('extraInfo')}</div>
+        <span className="tw:h-16" />
+        <div className="tw:flex tw:w-full tw:gap-4">
+          {box('contactLeft')}
+          {box('contact')}
+        </div>
+      </div>
+      {block && (
+        <CellEditor
+          key={block}
+          multiLine
+          cell={titlePage[block] ?? { text: '' }}
+          placeholder={translate(`title-page.${block}`, blocks[block][0])}
+          variables={titlePageVariables}
+          onChange={(cell) => dispatch(['change-draft-settings', { changes: [[['titlePage', block], cell]] }])}
+        />
+      )}
+    </div>
+  )
+})

@@ -1,0 +1,33 @@
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, defineSubscriptions, type EventContext } from '#page/core'
+import { offeredPages, pageFor } from './pages'
+
+const keyOf = ({ registry, read }: EventContext, wanted: string | undefined) =>
+  pageFor(offeredPages(registry('settingsPages'), read), wanted)?.[0]
+
+/** The address says which page is open, so that it can be passed on and survives a reload. */
+const inAddress = (page?: string): AppEvent => ['set-url-query', { key: 'settings', value: page }]
+
+export const events = defineEvents({
+  'open-settings': (context, { page = context.db.ui.settings?.page, projectId }) => {
+    const shown = keyOf(context, page)
+    return {
+      dbUpdates: [set(['ui', 'settings'], { page: shown, projectId })],
+      dispatch: [['open-modal', { modalKey: 'settings-dialog', onClose: inAddress() }], inAddress(shown)],
+    }
+  },
+  'show-settings-page': (context, { page }) => {
+    if (context.db.ui.modal?.modalKey !== 'settings-dialog' || !context.db.ui.modal.open)
+      return { dispatchAfter: [['open-settings', { page }]] }
+    const shown = keyOf(context, page)
+    return { dbUpdates: [set(['ui', 'settings', 'page'], shown)], dispatch: [inAddress(shown)] }
+  },
+  'open-linked-settings': ({ db }) => {
+    const page = db.pendingNavigation?.settings
+    return page === undefined
+      ? undefined
+      : { dbUpdates: [set(['pendingNavigation', 'settings'], undefined)], dispatch: [['open-settings', { page }]] }
+  },
+})
+
+export const subscriptions = defineSubscriptions({ 'settings-state': () => ['ui', 'settings'] })

@@ -1,0 +1,36 @@
+import { defineFeature } from '#page/core'
+import { SettingsDialog } from './dialog'
+import * as draftSettings from './document/draft-settings'
+import { HeadersFootersPage } from './document/headers-footers-page'
+import { TitlePage } from './document/title-page'
+import * as pages from './events'
+import { PreferencesPage } from './preferences/preferences-page'
+import * as zoom from './preferences/zoom'
+
+export type { SettingsPage, SettingsSection } from './types'
+
+/** One dialog for everything that can be set; features add their pages to it. */
+export const settings = defineFeature({
+  name: 'settings',
+  events: { ...draftSettings.events, ...pages.events, ...zoom.events },
+  subscriptions: { ...draftSettings.subscriptions, ...pages.subscriptions, ...zoom.subscriptions },
+  modals: { 'settings-dialog': () => <SettingsDialog /> },
+  draftLoaded: { 'linked-settings': ['open-linked-settings'] },
+  settingsPages: {
+    'display-preferences': { section: 'account', label: 'Writing Preferences', order: 10, view: PreferencesPage },
+    'title-page': {
+      section: 'document',
+      label: 'Title Page',
+      order: 20,
+      view: TitlePage,
+      when: draftSettings.canSetUp,
+    },
+    'headers-footers': {
+      section: 'document',
+      label: 'Headers and Footers',
+      order: 30,
+      view: HeadersFootersPage,
+      when: draftSettings.canSetUp,
+    },
+  },
+})

@@ -1,0 +1,25 @@
+import type { Registries, Subscribe } from '#page/core'
+import type { SettingsPage, SettingsSection } from './types'
+
+export const sections: readonly SettingsSection[] = ['account', 'document', 'elements', 'project', 'production']
+
+/** What every account has; shown where a page that was asked for isn't offered. */
+export const defaultPage = 'display-preferences'
+
+type Entry = [key: string, page: SettingsPage]
+
+/** The pages that are offered now, by section and place. */
+export const offeredPages = (pages: Registries['settingsPages'], subscribe: Subscribe): Entry[] =>
+  Object.entries(pages)
+    .filter(([, { when }]) => when?.(subscribe) ?? true)
+    .sort(([, a], [, b]) => sections.indexOf(a.section) - sections.indexOf(b.section) || a.order - b.order)
+
+/** A page by its key, or the first one of a section. */
+export function pageFor(offered: readonly Entry[], wanted: string | undefined): Entry | undefined {
+  return (
+    offered.find(([key]) => key === wanted) ??
+    offered.find(([, { section }]) => section === wanted) ??
+    offered.find(([key]) => key === defaultPage) ??
+    offered[0]
+  )
+}

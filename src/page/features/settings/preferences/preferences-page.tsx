@@ -1,0 +1,195 @@
+import { elementList, elementSets, nextElement } from '#domain/document'
+import { type AppEvent, type ViewContext, view } from '#page/core'
+import { SettingsRow, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
+import type { UserSettings } from '#protocol'
+import { highestZoom, lowestZoom, zoomLabels } from './zoom'
+
+type SettingPath = readonly [keyof UserSettings, ...string[]]
+
+interface SwitchRowProps {
+  path: SettingPath
+  label: string
+  description?: string
+  /** The setting says that something is off. */
+  inverse?: boolean
+  /** Follows the change. */
+  then?: AppEvent
+}
+
+const SwitchRow = view<SwitchRowProps>('editor.components.settings/switch', (props, { subscribe, dispatch }) => {
+  const { path, label, description, inverse = false, then } = props
+  const id = `setting-${path.join('-')}`
+  return (
+    <SettingsRow label={label} description={description} htmlFor={id}>
+      <UiSwitch
+        id={id}
+        checked={(subscribe('user-setting', path) === true) !== inverse}
+        onChange={(checked) => {
+          dispatch(['set-user-setting', { path, value: checked !== inverse }])
+          if (then) dispatch(then)
+        }}
+      />
+    </SettingsRow>
+  )
+})
+
+const Theme = view('editor.components.settings/theme', (_props, { subscribe, dispatch, translate }) => (
+  <SettingsRow label={translate('settings.theme', 'Theme')}>
+    <UiToggleGroup
+      aria-label={translate('settings.theme', 'Theme')}
+      value={(subscribe('user-setting', ['display', 'theme']) as string | undefined) ?? 'system'}
+      onChange={(value) => dispatch(['set-user-setting', { path: ['display', 'theme'], value }])}
+      items={[
+        { value: 'day', label: translate('settings.theme-light', 'Light') },
+        { value: 'system', label: translate('settings.theme-system', 'System') },
+        { value: 'night', label: translate('settings.theme-dark', 'Dark') },
+      ]}
+    />
+  </SettingsRow>
+))
+
+const Zoom = view('editor.components.settings/zoom', (_props, { subscribe, dispatch, translate }) => {
+  const level = subscribe('zoom-level')
+  const label = translate('settings.zoom', 'Page Zoom Level')
+  return (
+    <SettingsRow label={label}>
+      <UiSelect
+        aria-label={label}
+        value={level}
+        options={zoomLabels.map(([value, text]) => ({ value, label: text }))}
+        onChange={(value) => dispatch(['set-zoom-level', { level: value ?? 0 }])}
+      />
+      <input
+        type="range"
+        aria-label={label}
+        min={lowestZoom}
+        max={highestZoom}
+        value={level}
+        className="tw:w-32 tw:accent-primary"
+        onChange={({ target }) => dispatch(['set-zoom-level', { level: target.valueAsNumber }])}
+      />
+    </SettingsRow>
+  )
+})
+
+const flowKinds = [
+  ['action', 'Action is followed by'],
+  ['dialogue', 'Dialogue is followed by'],
+] as const
+
+const ScriptFlow = view(
+  'editor.components.settings/script-flow',
+  (_props, { subscribe, dispatch, translate, appId }) => (
+    <section className="tw:border-t tw:border-border tw:pt-4">
+      <h3 className="tw:font-semibold">{translate('settings.flow', 'Script Flow')}</h3>
+      <p className="tw:pb-2 tw:text-xs tw:text-faint-foreground">
+        {translate('settings.flow-hint', 'Set which element comes next when you hit Return/Enter')}
+      </p>
+      {flowKinds.map(([kind, label]) => (
+        <SettingsRow key={kind} label={translate(`settings.flow-${kind}`, label)}>
+          <UiSelect
+            aria-label={translate(`settings.flow-${kind}`, label)}
+            value={(subscribe('user-setting', ['scriptFlow', kind]) as string | undefined) ?? nextElement(kind, appId)}
+            options={elementList(elementSets.television).map((element) => ({
+              value: element.kind,
+              label: translate(`element.${element.kind}`, element.label ?? element.kind),
+            }))}
+            onChange={(value) => dispatch(['set-user-setting', { path: ['scriptFlow', kind], value }])}
+          />
+        </SettingsRow>
+      ))}
+    </section>
+  ),
+)
+
+const Palette = view('editor.components.settings/palette', (_props, { subscribe, dispatch, translate }) => {
+  const label = translate('settings.palette', 'Formatting Palette')
+  return (
+    <SettingsRow label={label} description={translate('settings.palette-hint', 'Popup appears when text is selected')}>
+      <UiToggleGroup
+        aria-label={label}
+        value={subscribe('format-bubble-mode?') ? 'popup' : 'fixed'}
+        onChange={(value) =>
+          dispatch(['set-user-setting', { path: ['editor', 'palettePopup'], value: value === 'popup' }])
+        }
+        items={[
+          { value: 'fixed', label: translate('settings.palette-fixed', 'Fixed') },
+          { value: 'popup', label: translate('settings.palette-popup', 'Popup') },
+        ]}
+      />
+    </SettingsRow>
+  )
+})
+
+const CondensedHeaders = view('editor.components.settings/condensed', (_props, { subscribe, dispatch, translate }) => {
+  const label = translate('settings.condensed', 'Headers and footers')
+  return (
+    <SettingsRow label={label}>
+      <UiToggleGroup
+        aria-label={label}
+        value={subscribe('user-setting', ['display', 'condensedHeaders']) === true ? 'condensed' : 'full'}
+        onChange={(value) => {
+          dispatch(['set-user-setting', { path: ['display', 'condensedHeaders'], value: value === 'condensed' }])
+          dispatch(['layout-change', { force: true }])
+        }}
+        items={[
+          { value: 'condensed', label: translate('settings.condensed-on', 'Condensed') },
+          { value: 'full', label: translate('settings.condensed-off', 'Full') },
+        ]}
+      />
+    </SettingsRow>
+  )
+})
+
+const writingRows = ({ translate, appId }: ViewContext) => (
+  <>
+    <SwitchRow
+      path={['editor', 'autoCapitalizeDisabled']}
+      inverse
+      label={translate('settings.capitalize', 'Auto-Capitalize')}
+      description={translate('settings.capitalize-hint', 'Automatically capitalize the first letter of each sentence.')}
+    />
+    {appId === 'quorvel' && (
+      <SwitchRow
+        path={['editor', 'smartQuotes']}
+        label={translate('settings.smart-quotes', 'Smart quotes / em-dash')}
+        description={translate(
+          'settings.smart-quotes-hint',
+          'Replace straight quotes (" \') with their opening and closing variants. Turn two dashes into an em-dash.',
+        )}
+      />
+    )}
+  </>
+)
+
+/** How the page looks and what it does while one writes. It belongs to the account, not to a script. */
+export const PreferencesPage = view('editor.components.settings/preferences', (_props, context) => {
+  const { translate, appId } = context
+  const screenplay = appId !== 'quorvel'
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <section>
+        <Theme />
+        <Zoom />
+      </section>
+      <section className="tw:border-t tw:border-border tw:pt-4">
+        {screenplay && (
+          <SwitchRow
+            path={['unassignedSceneNumbers']}
+            label={translate('settings.scene-numbers', 'Show unassigned scene numbers')}
+          />
+        )}
+        <Palette />
+        <SwitchRow
+          path={['editor', 'elementMenuHidden']}
+          inverse
+          label={translate('settings.element-menu', 'Element Menu')}
+          description={translate('settings.element-menu-hint', 'Icon next to paragraphs')}
+        />
+        {screenplay && <CondensedHeaders />}
+      </section>
+      <section className="tw:border-t tw:border-border tw:pt-4">{writingRows(context)}</section>
+      {screenplay && <ScriptFlow />}
+    </div>
+  )
+})

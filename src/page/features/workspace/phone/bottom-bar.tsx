@@ -1,0 +1,70 @@
+import { view } from '#page/core'
+import { type IconId, UiIcon, UiKitButton } from '#page/kit'
+import { ElementTool } from '../format/element-tool'
+import { HistoryTools } from '../format/history-tools'
+import { documentView } from './state'
+
+const bar = 'tw:grid tw:h-19 tw:shrink-0 tw:border-t tw:border-border tw:pb-5'
+
+/** While one writes: the element, the way back, and the end of it. */
+const WritingBar = view('editor.components.narrow/bottom-sheet', (_props, { translate }) => (
+  <div className={`${bar} tw:grid-cols-[1fr_auto_1fr] tw:items-center tw:px-2`}>
+    <span className="tw:justify-self-start">
+      <ElementTool />
+    </span>
+    <span className="tw:flex tw:justify-center">
+      <HistoryTools />
+    </span>
+    <UiKitButton
+      variant="link"
+      className="tw:h-11 tw:justify-self-end tw:px-3"
+      label={translate('narrow.done', 'Done')}
+      event={['blur-editor']}
+    />
+  </div>
+))
+
+interface PhoneTabProps {
+  name: string
+  label: string
+  icon: IconId
+}
+
+const PhoneTab = view<PhoneTabProps>('editor.components.narrow/tab', ({ name, label, icon }, context) => {
+  const { subscribe, dispatch, translate } = context
+  return (
+    <button
+      type="button"
+      role="tab"
+      aria-selected={subscribe('narrow-view') === name}
+      className="tw:relative tw:grid tw:content-center tw:justify-items-center tw:gap-1 tw:text-xs tw:font-medium tw:text-muted-foreground tw:aria-selected:text-primary-text tw:aria-selected:before:absolute tw:aria-selected:before:inset-x-4 tw:aria-selected:before:-top-px tw:aria-selected:before:h-0.5 tw:aria-selected:before:bg-mark"
+      onClick={() => dispatch(['set-narrow-view', { view: name }])}
+    >
+      <UiIcon icon={icon} size={20} />
+      {translate(`sidebar.${name}`, label)}
+    </button>
+  )
+})
+
+const PhoneTabs = view('editor.components.narrow/tabs', (_props, { subscribe, system, translate }) => {
+  const panels = Object.entries(system.registry('sidebarTabs'))
+    .flatMap(([name, { phone, label, hidden }]) => (phone && !hidden?.(subscribe) ? [{ name, label, ...phone }] : []))
+    .sort((a, b) => a.order - b.order)
+  return (
+    <div
+      role="tablist"
+      aria-label={translate('narrow.tabs', 'Document')}
+      className={`${bar} tw:auto-cols-fr tw:grid-flow-col`}
+    >
+      <PhoneTab name={documentView} label="Document" icon="phosphor/text-columns" />
+      {panels.map(({ name, label, icon }) => (
+        <PhoneTab key={name} {...{ name, label, icon }} />
+      ))}
+    </div>
+  )
+})
+
+/** The one bar below the text. */
+export const PhoneBottomBar = view('editor.components.narrow/bottom', (_props, { subscribe }) =>
+  subscribe('writing?') ? <WritingBar /> : <PhoneTabs />,
+)
