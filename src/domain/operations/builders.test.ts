@@ -4,6 +4,8 @@ import type { Document, Paragraph } from '#domain/document/types'
 import { formatFieldOp, splitParagraphOp, splitParagraphsAt } from './builders'
 import { applyCompareViewEdit } from './compare-view'
 import { applyOps } from './compile'
+import { orderOpsFor } from './order-ops'
+import type { ParagraphOp } from './types'
 
 const order = ['document', 'order']
 const paragraph = (id: string, text: string, fields: Partial<Paragraph> = {}): Paragraph => ({
@@ -73,4 +75,20 @@ test('edits of a compared text keep its change marks', () => {
   expect(edited({ pos: 2, insert: 'cd' }, true)).toEqual(richText('abcdXYef', [{ start: 4, end: 6, attrs: ins }]))
   const added = { ...compared, ins: true } as const
   expect(applyCompareViewEdit([{ pos: 0, delete: 'ab' }], added).content!.text).toBe('cdXYef')
+})
+
+test('changes of the script are carried over to another order that holds the same paragraphs', () => {
+  const state = script(paragraph('a', 'a'), paragraph('b', 'b', { ins: true }), paragraph('c', 'c'))
+  const list = ['document', 'outline', 'beats']
+  const added = paragraph('x', 'x')
+  const ops: ParagraphOp[] = [
+    ['insert-paragraphs-after', { after: 'a', paragraphs: [added] }],
+    ['insert-paragraphs-after', { after: 'c', paragraphs: [paragraph('y', 'y')] }],
+    ['remove-paragraphs-after', { paragraphs: [state.document.paragraphs.a!, state.document.paragraphs.b!] }],
+  ]
+  const both = new Set(['a', 'b'])
+  const insert = { path: list, after: 'a', items: ['x'] }
+  const removals = ['a', 'b'].map((id) => ({ path: list, remove: id }))
+  expect(orderOpsFor(state, list, ops, both)).toEqual([insert, ...removals])
+  expect(orderOpsFor(state, list, ops, both, { tracksChanges: true })).toEqual([insert, removals[1]])
 })

@@ -6,7 +6,7 @@ import { keyList, valueAt } from '#domain/paths'
 import { applyToDraft } from './compile'
 import { normaliseSplit } from './invert'
 import { Draft, insertAfterTarget } from './path-ops'
-import { blockOrder, fieldPath, isLostOrder, paragraphPath } from './places'
+import { blockOrder, fieldPath, isLostOrder, neighbourOf, paragraphPath } from './places'
 import { contentDiffOps } from './text-diff'
 import { applyTextOps, completeTextOps, deleteOps, insertOps } from './text-ops'
 import type { ParagraphOp, ParagraphOps, TextOp } from './types'
@@ -108,8 +108,7 @@ const completeMerge: Completer<ParagraphOps['merge']> = (state, params) => {
   const rest = contentDiffOps(applyTextOps(content, allText), applyTextOps(content, joinOps))
   const order = idsAt(state, parentOrder)
   const index = order.indexOf(second.id)
-  const previous = order[index - 1] ?? ''
-  const place = index < 0 ? {} : { secondAfter: previous === target ? undefined : previous }
+  const place = index < 0 ? {} : { secondAfter: neighbourOf(target, order[index - 1]) }
   return [
     ['merge', { ...params, parentOrder, secondParagraph: second, joinOps: allText, joinPos, ...place }],
     ...changeContent(target, rest),

@@ -22,9 +22,16 @@ export const containerOf = (path: OrderPath): Id | undefined =>
 
 export const isRecorded = ({ document }: DocumentState, id: Id): boolean => document?.paragraphs[id] !== undefined
 
-/** What a split's or a merge's second paragraph stands behind: the first, unless it names another id or, empty, the front. */
+/** The front of an order, where no id at all means something else. */
+const front = 'front'
+
+/** What the second paragraph of a split or a merge stands behind: the first one, unless another neighbour is named. */
 export const standsBehind = (first: Id, neighbour: Id | undefined): Id | undefined =>
-  neighbour === undefined ? first : neighbour || undefined
+  neighbour === undefined ? first : neighbour === front ? undefined : neighbour
+
+/** How a split or a merge names what its second paragraph stands behind. */
+export const neighbourOf = (first: Id, after: Id | undefined = front): Id | undefined =>
+  after === first ? undefined : after
 
 /** An order inside a paragraph that is gone. What still wants to change it does nothing there. */
 export function isLostOrder(state: DocumentState, path: OrderPath): boolean {

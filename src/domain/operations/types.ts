@@ -68,7 +68,7 @@ export interface ParagraphOps {
     parentOrder?: OrderPath
     cutOps: readonly TextOp[]
     secondParagraph: Paragraph
-    /** The id that the new paragraph follows, where it isn't `id`; the empty text at the front. */
+    /** The id that the new paragraph follows, where it isn't `id`; "front" at the front. */
     newAfter?: Id
   }
   merge: OpFlags & {
@@ -76,7 +76,7 @@ export interface ParagraphOps {
     secondParagraph: Paragraph
     parentOrder?: OrderPath
     joinOps: readonly TextOp[]
-    /** The id before the second paragraph, where it isn't `target`; the empty text at the front. */
+    /** The id before the second paragraph, where it isn't `target`; "front" at the front. */
     secondAfter?: Id
     /** Where in the target the joined text begins. */
     joinPos?: number

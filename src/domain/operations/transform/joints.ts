@@ -3,7 +3,7 @@ import type { Paragraph, RichText } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 import { keyList } from '#domain/paths'
 import { normaliseSplit } from '../invert'
-import { defaultField, standsBehind } from '../places'
+import { defaultField, neighbourOf, standsBehind } from '../places'
 import { deleteOps, insertOps } from '../text-ops'
 import type { OpOf, ParagraphOp, ParagraphOps, TextOp } from '../types'
 
@@ -23,14 +23,14 @@ export const joinAt = ({ joinPos, joinOps }: ParagraphOps['merge']): number => j
 
 /** A split of another paragraph; the new one stands where it stood. */
 export const withSplitId = (params: ParagraphOps['split'], id: Id): ParagraphOps['split'] => {
-  const after = standsBehind(params.id, params.newAfter) ?? ''
-  return { ...params, id, newAfter: after === id ? undefined : after }
+  const newAfter = neighbourOf(id, standsBehind(params.id, params.newAfter))
+  return { ...params, id, newAfter }
 }
 
 /** A merge into another paragraph; the second one stands where it stood. */
 export const withTarget = (params: ParagraphOps['merge'], target: Id): ParagraphOps['merge'] => {
-  const after = standsBehind(params.target, params.secondAfter) ?? ''
-  return { ...params, target, secondAfter: after === target ? undefined : after }
+  const secondAfter = neighbourOf(target, standsBehind(params.target, params.secondAfter))
+  return { ...params, target, secondAfter }
 }
 
 /** A split that cuts its paragraph at an offset; all of `tail` begins the new paragraph. */

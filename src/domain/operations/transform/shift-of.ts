@@ -1,11 +1,7 @@
 import { mainOrder } from '#domain/document/types'
-import type { Id } from '#domain/ids'
-import { blockOrder, standsBehind } from '../places'
+import { blockOrder, neighbourOf, standsBehind } from '../places'
 import type { ParagraphOp } from '../types'
-import type { Place, Shift } from './orders'
-
-/** How a split or a merge names the id that its second paragraph stands behind. */
-const neighbour = (id: Id, { after = '' }: Place): Id | undefined => (after === id ? undefined : after)
+import type { Shift } from './orders'
 
 /** What an operation does to the orders, if anything. */
 export function shiftOf([kind, params]: ParagraphOp): Shift | undefined {
@@ -55,9 +51,9 @@ export function withShift([kind, params]: ParagraphOp, { ids, from, to }: Shift)
         { ...params, ids, fromPath: from!.path, fromAfter: from!.after, toPath: to!.path, toAfter: to!.after },
       ]
     case 'split':
-      return [kind, { ...params, parentOrder: to!.path, newAfter: neighbour(params.id, to!) }]
+      return [kind, { ...params, parentOrder: to!.path, newAfter: neighbourOf(params.id, to!.after) }]
     case 'merge':
-      return [kind, { ...params, parentOrder: from!.path, secondAfter: neighbour(params.target, from!) }]
+      return [kind, { ...params, parentOrder: from!.path, secondAfter: neighbourOf(params.target, from!.after) }]
     default:
       return [kind, params] as ParagraphOp
   }
