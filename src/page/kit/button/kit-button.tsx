@@ -8,7 +8,7 @@ import type { IconId } from '../icon/icon-id'
 import { LoadingDots } from '../loading'
 import type { ShortcutSpec } from '../shortcut/shortcut'
 import { UiShortcutKeys } from '../shortcut/shortcut-keys'
-import { type Tooltip, tooltipOptions, useTooltip } from '../tooltip/tip'
+import { type Tooltip, tooltipText, useTooltip } from '../tooltip/tip'
 import { Button, type ButtonVariant } from './button'
 
 export interface UiKitButtonProps
@@ -43,11 +43,6 @@ export interface UiKitButtonProps
 
 const iconSizes = { xs: 12, sm: 16, default: 16, lg: 16, touch: 20 }
 const iconOnly = { xs: 'icon-xs', sm: 'icon-sm', default: 'icon', lg: 'icon-lg', touch: 'icon-touch' } as const
-
-const nameFrom = (tooltip: Tooltip | undefined): string | undefined => {
-  const label = tooltip === undefined ? undefined : tooltipOptions(tooltip).label
-  return typeof label === 'string' ? label : undefined
-}
 
 /** The application's button: words, a picture or both. */
 export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/kit', (props, { dispatch }) => {
@@ -93,7 +88,7 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
       data-off={disabled || undefined}
       aria-busy={loading || undefined}
       aria-pressed={pressed}
-      aria-label={words ? undefined : nameFrom(tooltip)}
+      aria-label={words ? undefined : tooltipText(tooltip)}
       className={cn(
         pressed && 'tw:bg-primary-wash tw:text-primary-text tw:hover:bg-primary-wash tw:hover:text-primary-text',
         fullWidth && 'tw:w-full',

@@ -22,7 +22,10 @@ const sections = {
   icons: Icons,
 }
 
-/** Every widget in all its states. `?only=fields` shows one part, `?theme=night` and `?edition=quorvel` the others. */
+/**
+ * Every widget in all its states. `?only=fields` shows one part; `?theme=night`, `?edition=quorvel` and
+ * `?language=fr` change the rest.
+ */
 export const Gallery = view('gallery', (_props, { subscribe, system }) => {
   const dark = subscribe('dark-mode?')
   useLayoutEffect(() => {

@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { core, type Feature, System, uiState, ViewContextProvider, viewContextOf } from '#page/core'
+import { loadTranslator } from '#page/core/dictionaries/translator'
 import { kit } from '#page/kit'
 import '../styles/index.css'
 import { Gallery } from './gallery'
@@ -11,6 +12,7 @@ const features: readonly Feature[] = [core, uiState, kit, galleryFeature]
 
 const system = new System({
   features,
+  translate: await loadTranslator(query.get('language') ?? undefined),
   db: {
     topic: ['gallery'],
     appId,

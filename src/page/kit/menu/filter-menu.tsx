@@ -1,7 +1,8 @@
 import { type KeyboardEvent, type ReactElement, useId, useState } from 'react'
 import { type UiKey, view } from '#page/core'
 import { run } from '../action'
-import { Listbox, optionId, useListPosition } from '../pick/listbox'
+import { FilterInput } from '../pick/filter-input'
+import { Listbox, useListPosition } from '../pick/listbox'
 import { UiPopoverToggle } from '../popover/popover'
 import { fuzzySearch } from '../search/fuzzy-search'
 import { ItemContent } from './item-content'
@@ -60,23 +61,17 @@ export const FilterMenu = view<FilterMenuProps>(
         {...(side && { side })}
         className={className ?? 'tw:w-72'}
       >
-        <input
-          role="combobox"
-          aria-expanded
-          aria-controls={listId}
-          aria-activedescendant={active < 0 ? undefined : optionId(listId, active)}
-          aria-label={placeholder}
-          autoComplete="off"
-          // biome-ignore lint/a11y/noAutofocus: the menu was opened to type into it
-          autoFocus
+        <FilterInput
+          listId={listId}
+          active={active}
+          label={placeholder}
           placeholder={placeholder}
           value={query}
-          onChange={({ target }) => {
-            setQuery(target.value)
+          onChange={(text) => {
+            setQuery(text)
             setPosition(0)
           }}
           onKeyDown={press}
-          className="tw:written tw:h-9 tw:w-full tw:border-b tw:border-border tw:px-2.5 tw:text-base tw:outline-none"
         />
         <Listbox
           id={listId}

@@ -1,14 +1,15 @@
 import { type FunctionComponent, type KeyboardEvent, useEffect, useId, useState } from 'react'
-import { type AppEvent, type UiKey, view } from '#page/core'
-import { dispatchAll, type Events, run } from '../action'
+import { type UiKey, view } from '#page/core'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { UiPopoverToggle } from '../popover/popover'
 import { fuzzySearch, prepareSearch } from '../search/fuzzy-search'
 import { UiSelectItemContent, type UiSelectProps } from '../select/select'
-import { type SelectItem, type SelectValue, selectItems } from '../select/select-options'
+import type { SelectItem, SelectValue } from '../select/select-options'
 import { selectTrigger } from '../select/select-parts'
-import { Listbox, optionId, useListPosition } from './listbox'
+import { useChoice } from '../select/use-choice'
+import { FilterInput } from './filter-input'
+import { Listbox, useListPosition } from './listbox'
 
 export interface UiComboboxProps<V extends SelectValue = SelectValue> extends UiSelectProps<V> {
   filterPlaceholder?: string
@@ -51,24 +52,17 @@ const FilterList = view<FilterListProps>('editor.components.ui.select/filter-lis
   }
   return (
     <div className="tw:flex tw:min-h-0 tw:flex-col">
-      <input
-        role="combobox"
-        aria-expanded
-        aria-controls={listId}
-        aria-autocomplete="list"
-        aria-activedescendant={active < 0 ? undefined : optionId(listId, active)}
-        aria-label={props.placeholder ?? translate('select.filter-label', 'Filter options')}
-        autoComplete="off"
-        // biome-ignore lint/a11y/noAutofocus: the list was opened to type into it
-        autoFocus
+      <FilterInput
+        listId={listId}
+        active={active}
+        label={props.placeholder ?? translate('select.filter-label', 'Filter options')}
         placeholder={placeholder}
         value={query}
-        onChange={({ target }) => {
-          setQuery(target.value)
+        onChange={(text) => {
+          setQuery(text)
           setPosition(0)
         }}
         onKeyDown={press}
-        className="tw:written tw:h-9 tw:w-full tw:border-b tw:border-border tw:px-2.5 tw:text-base tw:outline-none"
       />
       {groupLabel && <p className="tw:px-2.5 tw:pt-2 tw:text-xs tw:text-faint-foreground">{groupLabel}</p>}
       <Listbox
@@ -100,30 +94,21 @@ const FilterList = view<FilterListProps>('editor.components.ui.select/filter-lis
 })
 
 /** One choice out of many: the list is filtered by typing. */
-const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox', (props, { dispatch, subscribe }) => {
-  const { options, valueKey, onChange, changeEvent, placeholder, groupLabel, align, look, size, blank } = props
-  const { disabled, className, contentClassName, filterPlaceholder, inline, onEscape, defaultValue } = props
+const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox', (props, { dispatch }) => {
+  const { placeholder, groupLabel, align, look, size, disabled, className, contentClassName, inline, onEscape } = props
   const ownId = useId()
   const id = props.id ?? ownId
   const flag: UiKey = ['select', id]
-  const stored =
-    valueKey === undefined ? undefined : (subscribe('ui-value', valueKey as never) as SelectValue | undefined)
-  const { choosable, selected } = selectItems(options, { value: props.value ?? stored, defaultValue, blank })
-
-  const choose = ({ option }: SelectItem) => {
-    if (!inline) dispatch(['close-ui-flag', { key: flag }])
-    if (disabled || option.disabled) return
-    if (option.event || option.onClick) return run(dispatch, option, undefined)
-    if (valueKey !== undefined) dispatch(['set-ui-value', { key: valueKey, value: option.value }] as AppEvent)
-    onChange?.(option.value, option)
-    dispatchAll(dispatch, changeEvent as Events | undefined)
-  }
+  const { choosable, selected, choose } = useChoice(props)
   const list = (
     <FilterList
       items={choosable}
       selected={selected}
-      onChoose={choose}
-      placeholder={filterPlaceholder}
+      onChoose={(item) => {
+        if (!inline) dispatch(['close-ui-flag', { key: flag }])
+        choose(item)
+      }}
+      placeholder={props.filterPlaceholder}
       groupLabel={groupLabel}
       onEscape={inline ? onEscape : undefined}
     />
@@ -149,7 +134,7 @@ const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox
             {selected ? (
               <UiSelectItemContent option={selected.option} hideDescription />
             ) : (
-              <span className="tw:text-faint-foreground">{placeholder ?? blank?.label}</span>
+              <span className="tw:text-faint-foreground">{placeholder ?? props.blank?.label}</span>
             )}
           </span>
           <UiIcon icon="phosphor/caret-down" size={12} className="tw:text-icon" />

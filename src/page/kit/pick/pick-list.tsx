@@ -10,7 +10,8 @@ import { popupFrame } from '../menu/menu-parts'
 import type { Match } from '../search/fuzzy-search'
 import { MatchedText } from '../text/matched-text'
 import { RichTextView } from '../text/rich-text-view'
-import { Listbox, optionId, useListPosition } from './listbox'
+import { FilterInput } from './filter-input'
+import { Listbox, useListPosition } from './listbox'
 import { filterPickOptions, type PickEntry, type PickOptions, valueOfKey } from './matches'
 
 interface PickListLook<T> {
@@ -144,23 +145,15 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
   }
   return (
     <div className={cn(popupFrame, 'tw:max-w-full tw:overflow-hidden')} style={{ width }}>
-      <input
+      <FilterInput
         id={props.inputId}
-        role="combobox"
-        aria-expanded
-        aria-controls={listId}
-        aria-autocomplete="list"
-        aria-activedescendant={active < 0 ? undefined : optionId(listId, active)}
-        aria-label={props['aria-label'] ?? placeholder}
-        autoComplete="off"
-        // biome-ignore lint/a11y/noAutofocus: the list was opened to type into it
-        autoFocus
-        data-autofocus
+        listId={listId}
+        active={active}
+        label={props['aria-label'] ?? placeholder}
         placeholder={placeholder}
         value={query}
-        onChange={({ target }) => onQuery(target.value)}
+        onChange={onQuery}
         onKeyDown={press}
-        className="tw:written tw:h-9 tw:w-full tw:border-b tw:border-border tw:px-2.5 tw:text-base tw:outline-none"
       />
       <Listbox
         id={listId}

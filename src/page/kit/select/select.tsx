@@ -1,17 +1,9 @@
-import { type FunctionComponent, useId, useState } from 'react'
-import { type AppEvent, type UiKey, view } from '#page/core'
-import { dispatchAll, type Events, run } from '../action'
+import { type FunctionComponent, useId } from 'react'
+import { view } from '#page/core'
 import { cn } from '../class-names'
 import { ColorSwatch } from '../color/dot'
 import { UiIcon } from '../icon/icon'
-import {
-  type SelectItem,
-  type SelectionSource,
-  type SelectOption,
-  type SelectOptions,
-  type SelectValue,
-  selectItems,
-} from './select-options'
+import type { SelectOption, SelectValue } from './select-options'
 import {
   Select,
   SelectContent,
@@ -22,6 +14,7 @@ import {
   SelectTrigger,
   SelectValueText,
 } from './select-parts'
+import { type ChoiceProps, useChoice } from './use-choice'
 
 interface SelectItemContentProps {
   option: SelectOption
@@ -46,18 +39,12 @@ export const UiSelectItemContent = ({ option, reserveColor, hideDescription }: S
   </span>
 )
 
-export interface UiSelectProps<V extends SelectValue = SelectValue> extends SelectionSource<V>, SelectLook {
-  options: SelectOptions<V>
-  /** The UI value that a choice is written to; also what is selected when no `value` is given. */
-  valueKey?: UiKey
-  onChange?: (value: V | undefined, option: SelectOption<V>) => void
-  changeEvent?: Events
+export interface UiSelectProps<V extends SelectValue = SelectValue> extends ChoiceProps<V>, SelectLook {
   placeholder?: string
   groupLabel?: string
   align?: 'start' | 'center' | 'end'
   id?: string
   name?: string
-  disabled?: boolean | undefined
   required?: boolean
   className?: string
   contentClassName?: string
@@ -68,26 +55,11 @@ export interface UiSelectProps<V extends SelectValue = SelectValue> extends Sele
 
 /** One choice out of a few; the list lies under its button. */
 const SelectView = view<UiSelectProps>('editor.components.ui.select/select', (props, { dispatch, subscribe }) => {
-  const { options, valueKey, onChange, changeEvent, placeholder, groupLabel, align, look, size, id, ...more } = props
-  const { name, disabled, required, className, contentClassName, defaultValue, blank, ...aria } = more
+  const { placeholder, groupLabel, align, look, size, name, disabled, required, className, contentClassName } = props
   const ownId = useId()
-  const flag = ['select', id ?? ownId]
-  const stored =
-    valueKey === undefined ? undefined : (subscribe('ui-value', valueKey as never) as SelectValue | undefined)
-  // Without anybody who keeps the choice, the widget does.
-  const [own, setOwn] = useState<SelectValue>()
-  const value = 'value' in props ? props.value : valueKey !== undefined ? stored : own
-  const { items, choosable, selected } = selectItems(options, { value, defaultValue, blank })
-
-  const choose = ({ option }: SelectItem) => {
-    if (disabled || option.disabled) return
-    if (option.event || option.onClick) return run(dispatch, option, undefined)
-    if (valueKey !== undefined) dispatch(['set-ui-value', { key: valueKey, value: option.value }] as AppEvent)
-    setOwn(option.value)
-    onChange?.(option.value, option)
-    dispatchAll(dispatch, changeEvent)
-  }
-  const { value: _value, ...labels } = aria
+  const id = props.id ?? ownId
+  const flag = ['select', id]
+  const { items, choosable, selected, choose } = useChoice(props)
   return (
     <Select.Root
       value={selected?.itemKey ?? null}
@@ -102,12 +74,20 @@ const SelectView = view<UiSelectProps>('editor.components.ui.select/select', (pr
         if (item) choose(item)
       }}
     >
-      <SelectTrigger id={id ?? ownId} look={look} size={size} className={className} {...labels}>
+      <SelectTrigger
+        id={id}
+        look={look}
+        size={size}
+        className={className}
+        aria-label={props['aria-label']}
+        aria-labelledby={props['aria-labelledby']}
+        aria-describedby={props['aria-describedby']}
+      >
         <SelectValueText>
           {selected ? (
             <UiSelectItemContent option={selected.option} hideDescription />
           ) : (
-            (placeholder ?? blank?.label ?? '')
+            (placeholder ?? props.blank?.label ?? '')
           )}
         </SelectValueText>
       </SelectTrigger>

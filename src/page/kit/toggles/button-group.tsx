@@ -3,7 +3,7 @@ import { ToggleGroup } from '@base-ui/react/toggle-group'
 import { view } from '#page/core'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
-import { tooltipOptions, useTooltip } from '../tooltip/tip'
+import { tooltipText, useTooltip } from '../tooltip/tip'
 import type { ToggleGroupItem } from './toggle-group'
 
 export interface UiButtonGroupProps {
@@ -24,12 +24,11 @@ const GroupButton = view<{ item: ToggleGroupItem<string>; small: boolean }>(
   (props) => {
     const { item, small } = props
     const tip = useTooltip(item.tooltip)
-    const name = item.tooltip === undefined ? undefined : tooltipOptions(item.tooltip).label
     return (
       <Toggle
         value={item.value}
         disabled={item.disabled ?? false}
-        aria-label={item.label === undefined && typeof name === 'string' ? name : undefined}
+        aria-label={item.label === undefined ? tooltipText(item.tooltip) : undefined}
         {...tip}
         className={cn(
           'tw:inline-flex tw:items-center tw:justify-center tw:gap-1.5 tw:px-2 tw:font-medium tw:text-muted-foreground tw:transition-colors tw:first:rounded-l-md tw:last:rounded-r-md tw:hover:tint tw:hover:text-foreground tw:focus-visible:z-10',

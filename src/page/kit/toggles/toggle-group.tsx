@@ -5,7 +5,7 @@ import { view } from '#page/core'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import type { IconId } from '../icon/icon-id'
-import { type Tooltip, tooltipOptions, useTooltip } from '../tooltip/tip'
+import { type Tooltip, tooltipText, useTooltip } from '../tooltip/tip'
 
 export interface ToggleGroupItem<V extends string> {
   value: V
@@ -32,12 +32,11 @@ const Segment = view<{ item: ToggleGroupItem<string>; small: boolean }>(
   (props) => {
     const { item, small } = props
     const tip = useTooltip(item.tooltip)
-    const name = item.tooltip === undefined ? undefined : tooltipOptions(item.tooltip).label
     return (
       <Radio.Root
         value={item.value}
         disabled={item.disabled ?? false}
-        aria-label={item.label === undefined && typeof name === 'string' ? name : undefined}
+        aria-label={item.label === undefined ? tooltipText(item.tooltip) : undefined}
         nativeButton
         render={<button type="button" />}
         {...tip}

@@ -38,6 +38,12 @@ let hiddenAt = 0
 export const tooltipOptions = (tooltip: Tooltip): TooltipOptions =>
   typeof tooltip === 'string' ? { label: tooltip } : tooltip
 
+/** What it says, for those who can't see it: the name of a button without words. */
+export const tooltipText = (tooltip: Tooltip | undefined): string | undefined => {
+  const label = tooltip === undefined ? undefined : tooltipOptions(tooltip).label
+  return typeof label === 'string' ? label : undefined
+}
+
 export function showTip(anchor: Element, options: TooltipOptions): void {
   clearTimeout(timer)
   const show = () => {
