@@ -16,6 +16,7 @@ import * as formatting from './state/formatting'
 import * as geometry from './state/geometry'
 import * as paragraphMenu from './state/paragraph-menu'
 import * as paste from './state/paste'
+import * as presence from './state/presence'
 import * as scrolling from './state/scrolling'
 import * as viewport from './state/viewport'
 
@@ -62,6 +63,7 @@ export const editor = defineFeature({
     ...elementPicker.subscriptions,
     ...focus.subscriptions,
     ...geometry.subscriptions,
+    ...presence.subscriptions,
     ...viewport.subscriptions,
   },
   effects: { ...content.effects, ...focus.effects, ...paragraphMenu.effects, ...scrolling.effects },

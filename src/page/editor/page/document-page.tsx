@@ -3,6 +3,7 @@ import { mainOrder, type OrderPath } from '#domain/document'
 import { type Dispatch, view } from '#page/core'
 import { cn } from '#page/kit'
 import '../editor.css'
+import { PageHeader } from './page-header'
 import { sheetHead } from './paragraph-box'
 import { ParagraphView } from './paragraph-view'
 
@@ -83,6 +84,11 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
         }}
         {...beyondTextHandlers(dispatch, props.orderPath)}
       >
+        {viewport.skippedLines === 0 && !subscribe('condensed-pages?') && (
+          <span className="first-page-head">
+            <PageHeader row="header" page={0} number={{ number: 0, increment: true }} />
+          </span>
+        )}
         <DrawnParagraphs {...props} />
       </div>
     </div>

@@ -1,6 +1,6 @@
-import { formatSceneNumber } from '#domain/document'
 import type { PageBreak } from '#domain/layout'
 import { view } from '#page/core'
+import { PageHeader } from './page-header'
 import { pageGapLines } from './paragraph-box'
 
 export const gapHeight = (pageBreak: PageBreak, condensed: boolean) =>
@@ -10,15 +10,18 @@ export const gapHeight = (pageBreak: PageBreak, condensed: boolean) =>
 export const PageGapContent = view<{ pageBreak: PageBreak }>(
   'editor.components.page/page-gap',
   ({ pageBreak }, { subscribe, translate }) => {
-    const { speaker, linesLeft, nextPageNumber } = pageBreak
+    const { speaker, linesLeft, page, pageNumber, nextPage, nextPageNumber } = pageBreak
     if (subscribe('condensed-pages?')) return <span className="page-perforation" style={{ top: '50%' }} />
     const at = (line: number) => ({ top: `calc(${linesLeft + line} * var(--line))` })
     return (
       <>
         {speaker && <span className="page-more">{translate('editor.more', '(MORE)')}</span>}
         <span className="page-perforation" style={at(6)} />
-        <span className="page-number" style={at(9)}>
-          {formatSceneNumber({ ...nextPageNumber, increment: true })}.
+        <span className="page-edge" style={at(2)}>
+          <PageHeader row="footer" page={page} number={pageNumber} />
+        </span>
+        <span className="page-edge" style={at(9)}>
+          <PageHeader row="header" page={nextPage} number={nextPageNumber} />
         </span>
         {speaker && (
           <span className="page-contd">

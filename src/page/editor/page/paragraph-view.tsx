@@ -7,8 +7,10 @@ import { textElementId } from '../caret/text-dom'
 import { CompletionList } from './completion-list'
 import { ElementIcon } from './element-icon'
 import { ElementPicker } from './element-picker'
+import { LineHint } from './line-hint'
 import { PageGap } from './page-gap'
 import { ParagraphField } from './paragraph-field'
+import { RemoteCarets } from './remote-carets'
 import { SceneNumberLabel } from './scene-number-label'
 import { TextColumns } from './text-columns'
 import { textStyle } from './text-style'
@@ -22,6 +24,15 @@ export interface ParagraphViewProps {
   /** Its own place in lines, for a paragraph that is kept although it lies far from what is drawn. */
   top?: number | undefined
 }
+
+/** What stands over or beside a text without being part of it. */
+const TextExtras = ({ paragraphId }: { paragraphId: Id }) => (
+  <>
+    <LineHint paragraphId={paragraphId} />
+    <RemoteCarets paragraphId={paragraphId} />
+    <CompletionList paragraphId={paragraphId} />
+  </>
+)
 
 const alignClass = { left: 'tl', center: 'tc', right: 'tr' } as const
 
@@ -65,7 +76,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
             }
           >
             <ParagraphField {...{ paragraphId, orderPath, isStatic, readOnly }} />
-            {!isStatic && <CompletionList paragraphId={paragraphId} />}
+            {!isStatic && <TextExtras paragraphId={paragraphId} />}
           </div>
         )}
         {!isStatic && <ElementPicker paragraphId={paragraphId} />}

@@ -62,7 +62,6 @@ declare module '#page/core' {
       offset?: number | 'end' | undefined
       /** The text was typed only to ask for the change. */
       clearText?: boolean
-      fromTab?: boolean
     }
     'join-paragraphs': { paragraphId: Id; orderPath?: OrderPath | undefined; backwards?: boolean }
     'delete-paragraph': {
@@ -250,11 +249,18 @@ export const events = defineEvents({
       dispatchAfter: [focusAt(paragraphId, orderPath, caret === 'end' ? 'end' : Math.max(0, caret + moved))],
     }
   },
-  'toggle-action-character': ({ db }, { paragraphId, orderPath, fromTab }) => {
+  'toggle-action-character': ({ db, read }, { paragraphId, orderPath, fromTab }) => {
     const paragraph = paragraphById(db, paragraphId)
     if (!paragraph) return undefined
     const kind = paragraph.kind === 'action' ? 'character' : 'action'
-    return { dispatchAfter: [['change-element', { paragraphId, orderPath, kind, ...(fromTab && { fromTab }) }]] }
+    return {
+      dispatchAfter: [['change-element', { paragraphId, orderPath, kind }]],
+      // The key is known now; its hint has done its work.
+      dispatch:
+        fromTab && !read('done-flag?', ['tab', paragraph.kind])
+          ? [['set-done-flag', { key: ['tab', paragraph.kind] }]]
+          : [],
+    }
   },
   'join-paragraphs': ({ db, translate }, { paragraphId, orderPath = mainOrder, backwards = false }) => {
     const neighbor = backwards ? previousId(db, orderPath, paragraphId) : nextId(db, orderPath, paragraphId)

@@ -1,7 +1,15 @@
 import { createRoot } from 'react-dom/client'
 import { type Document, newDocument } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
-import { core, System, uiState, ViewContextProvider, viewContextOf } from '#page/core'
+import {
+  core,
+  defineFeature,
+  defineSubscriptions,
+  System,
+  uiState,
+  ViewContextProvider,
+  viewContextOf,
+} from '#page/core'
 import { kit } from '#page/kit'
 import { DocumentPage, editor } from '..'
 import '#page/kit/styles/index.css'
@@ -14,8 +22,14 @@ const query = new URLSearchParams(location.search)
 const pages = Number(query.get('pages') ?? 3)
 const document_: Document = pages > 0 ? sampleScript({ pages }) : newDocument('velmorapro')
 
+/** What other features know of the open draft. */
+const surroundings = defineFeature({
+  name: 'surroundings',
+  subscriptions: defineSubscriptions({ 'draft-settings': () => () => ({}), participants: () => () => [] }),
+})
+
 const system = new System({
-  features: [core, uiState, kit, editor],
+  features: [core, uiState, kit, editor, surroundings],
   db: {
     topic: ['drafts', 'try', 'try'],
     appId: 'velmorapro',
