@@ -23,15 +23,8 @@ function signupError({ translate }: EventContext, { error }: Refused): string {
 export const events = defineEvents({
   signup: ({ db, translate }, { topic, onSuccess, document }) => {
     const form = formState(db, 'signup')
-    const { email, password = '', honeypot, captchaToken } = form
-    const captchaKey = db.env.clientConfig?.captchaKey
+    const { email, password = '', honeypot } = form
     if (form.submitting) return undefined
-    if (captchaKey && captchaKey !== 'none' && !captchaToken)
-      return {
-        dbUpdates: setSignup({
-          captchaError: translate('signup.captcha', 'Please complete the verification before signing up.'),
-        }),
-      }
     if (password.length < shortestPassword)
       return {
         dbUpdates: setSignup({
@@ -42,9 +35,8 @@ export const events = defineEvents({
     if (honeypot) return { dispatch: [['signup-succeeded', {}]] }
 
     const { startQueryParams = {} } = sessionState(db)
-    const [screen, id] = db.topic
     return {
-      dbUpdates: setSignup({ submitting: true, error: undefined, captchaError: undefined }),
+      dbUpdates: setSignup({ submitting: true, error: undefined }),
       webRequest: {
         method: 'POST',
         path: '/signup',
@@ -52,11 +44,8 @@ export const events = defineEvents({
           email,
           password,
           via: form.via ?? startQueryParams['via'],
-          captchaToken,
           startParams:
             Object.keys(startQueryParams).length > 0 ? encodeURIComponent(JSON.stringify(startQueryParams)) : undefined,
-          invitationId: screen === 'invites' ? id : undefined,
-          reviewId: screen === 'reviews-pre' ? id : undefined,
           document,
         },
         onSuccess: ['signup-succeeded', { topic, onSuccess }],

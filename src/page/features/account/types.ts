@@ -75,9 +75,7 @@ declare module '#page/core' {
       via: string
       /** Filled in by programs only: people don't see the field. */
       honeypot: string
-      captchaToken: string
       error: string
-      captchaError: string
       submitting: boolean
       /** All that is left to do is to look into the mailbox. */
       mailSent: boolean

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, mergeEffects, userSetting } from '#page/core'
 import { folderView } from './folder-view'
 import type { DeskSection, ListSettings } from './types'
 
@@ -16,11 +16,33 @@ function showProject(db: AppDb): EffectsMap {
     : { dbUpdates: [set(['deskUi', 'folderView'], folderView(db, projectId, shown?.folderId))] }
 }
 
+/** Scripts that nobody opened for long lie in the archive; the writer is told once. */
+const tellOfArchive = ({ db, translate }: EventContext): EffectsMap =>
+  userSetting(db, ['scriptsArchivedNotice'])
+    ? {
+        dispatch: [
+          [
+            'open-prompt',
+            {
+              message: translate('desk.archived', 'Your scripts were archived due to inactivity'),
+              info: translate(
+                'desk.archived-text',
+                'To access them, please find them in the Archive tab and unarchive them. This might take a few minutes per script.',
+              ),
+              noCancel: true,
+              okLabel: translate('desk.continue', 'Continue'),
+              okEvent: ['set-user-setting', { path: ['scriptsArchivedNotice'] }],
+            },
+          ],
+        ],
+      }
+    : {}
+
 export const events = defineEvents({
   'fetch-desk': (_context, { force, maxAge }) => ({
     remoteFetches: [{ query: ['desk'], cachePath: ['deskData'], force, maxAge, onSuccess: ['desk-loaded'] }],
   }),
-  'desk-loaded': ({ db }) => showProject(db),
+  'desk-loaded': (context) => mergeEffects(showProject(context.db), tellOfArchive(context)),
 
   'set-desk-search': (_context, { section, text }) => setListing(section, 'search', text),
   'set-desk-tab': (_context, { section, tab }) => setListing(section, 'tab', tab),

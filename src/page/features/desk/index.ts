@@ -1,7 +1,7 @@
 import { defineFeature } from '#page/core'
 import { events as deskEvents } from './events'
 import { events as newScriptEvents } from './new-script/events'
-import { enterDesk, enterProjectFolder, leaveDesk } from './routes'
+import { enterDesk, enterProjectFolder, enterQuickCreate, leaveDesk } from './routes'
 import { events as scriptEvents } from './script-actions'
 import { ScriptsPage } from './scripts-page/scripts-page'
 import { subscriptions } from './subscriptions'
@@ -13,8 +13,8 @@ export const desk = defineFeature({
   name: 'desk',
   events: { ...deskEvents, ...newScriptEvents, ...scriptEvents },
   subscriptions,
-  enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder },
-  leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk },
-  screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen },
+  enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder, 'quick-create': enterQuickCreate },
+  leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },
+  screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
   deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage },
 })

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { type PathOp, set } from '#domain/operations'
-import type { AppDb, EffectsMap, Topic, TopicEffects } from '#page/core'
+import { type AppDb, type EffectsMap, mergeEffects, type Topic, type TopicEffects } from '#page/core'
 import { folderView } from './folder-view'
 import type { DeskSection } from './types'
 
@@ -40,6 +40,10 @@ export const enterDesk: TopicEffects = ({ db }, [, section, id]) => {
 
 export const enterProjectFolder: TopicEffects = ({ db }, [, projectId, folderId]) =>
   open(db, 'projects', projectId, folderId)
+
+/** An address that brings the script to import with it. */
+export const enterQuickCreate: TopicEffects = ({ db }, [, importLink]) =>
+  mergeEffects(open(db, 'documents'), { dispatch: [['open-new-script-dialog', { importLink }]] })
 
 /** Remembers the section, so that ['desk', 'back'] leads there again. */
 export const leaveDesk: TopicEffects = ({ db }) => ({

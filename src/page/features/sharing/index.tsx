@@ -4,6 +4,7 @@ import * as invitations from './invitations'
 import * as roles from './roles'
 import { subscriptions } from './subscriptions'
 import { InvitationScreen } from './views/invitation-screen'
+import { Invites } from './views/invites'
 import { ShareDialog } from './views/share-dialog'
 
 export { RoleSelect } from './views/role-select'
@@ -15,6 +16,7 @@ export const sharing = defineFeature({
   subscriptions: { ...subscriptions, ...roles.subscriptions },
   enterTopic: { collaborate: invitations.enterInvitation, invites: invitations.enterInvitation },
   screens: { collaborate: InvitationScreen, invites: InvitationScreen },
+  dashboardSections: { invites: Invites },
   modals: { 'share-modal': () => <ShareDialog /> },
   sensitiveEvents: { 'guest-session-opened': true },
 })

@@ -26,6 +26,7 @@ export const events = defineEvents({
     backendRequests: [
       {
         request: ['accept-invitation', { token }],
+        requestKey: `accept-invitation ${token}`,
         onSuccess: ['invitation-accepted', { token }],
         errorNotice: { text: translate('invitation.not-accepted', 'The invitation could not be accepted.') },
       },

@@ -3,6 +3,7 @@ import { type AppEvent, type Forms, view } from '#page/core'
 import { UiKitButton, UiTextField } from '#page/kit'
 import { shortestPassword } from '../signup'
 import { UiLegalDisclaimer } from './legal-disclaimer'
+import { PasswordStrengthMeter } from './password-strength-meter'
 import { SessionPage } from './session-page'
 import { TopicLink, textLink } from './topic-link'
 
@@ -54,9 +55,10 @@ const SignupForm = view('editor.components.session/signup-form', (_props, { subs
           onClick: () => setShown(!shown),
         }}
       />
-      {(form.error || form.captchaError) && (
+      <PasswordStrengthMeter id="signup-password-strength" password={form.password ?? ''} known={form.email} />
+      {form.error && (
         <p role="alert" className="tw:text-destructive">
-          {form.error ?? form.captchaError}
+          {form.error}
         </p>
       )}
       <UiKitButton

@@ -52,6 +52,7 @@ const NewScriptForm = view('editor.components.desk/new-script-form', (_props, { 
   const projects = subscribe('open-projects')
   const { templates } = subscribe('desk-data') ?? {}
   const choices = [...(templates?.outline ?? []), ...(templates?.format ?? [])]
+  const blank = form.fileName === undefined && form.importLink === undefined
   const change = (field: keyof Forms['new-script']) => (value: unknown) =>
     dispatch(['set-form-field', { form: 'new-script', field, value }] as AppEvent)
   const submit = (event: FormEvent) => {
@@ -69,7 +70,7 @@ const NewScriptForm = view('editor.components.desk/new-script-form', (_props, { 
           { label: translate('new-script.create', 'Create script'), submit: true, loading: form.busy },
         ]}
       >
-        <ImportLine fileName={form.fileName} onPick={(picked) => (file.current = picked)} />
+        <ImportLine fileName={form.fileName ?? form.importLink} onPick={(picked) => (file.current = picked)} />
         <UiTextField
           id="import-title"
           label={translate('script.title', 'Title')}
@@ -101,7 +102,7 @@ const NewScriptForm = view('editor.components.desk/new-script-form', (_props, { 
             />
           </div>
         </div>
-        {form.fileName === undefined && choices.length > 0 && (
+        {blank && choices.length > 0 && (
           <Choice
             id="new-script-template"
             label={translate('new-script.template', 'Template')}
@@ -110,7 +111,7 @@ const NewScriptForm = view('editor.components.desk/new-script-form', (_props, { 
             onChange={change('templateId')}
           />
         )}
-        {form.fileName === undefined && projects.length > 0 && (
+        {blank && projects.length > 0 && (
           <Choice
             id="new-script-project"
             label={translate('new-script.project', 'Project')}

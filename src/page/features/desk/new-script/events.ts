@@ -71,7 +71,7 @@ export const events = defineEvents({
   'close-new-script-dialog': () => ({ dispatch: [['clear-form', { form: 'new-script' }]] }),
 
   'check-import-file': ({ translate }, { fileName }) => {
-    if (fileName === undefined) return { dbUpdates: setForm({ fileName: undefined }) }
+    if (fileName === undefined) return { dbUpdates: setForm({ fileName: undefined, importLink: undefined }) }
     if (canImport(fileName))
       return {
         dbUpdates: setForm({ fileName, title: titleFromFileName(fileName), templateId: undefined, error: undefined }),

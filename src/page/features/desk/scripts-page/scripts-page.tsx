@@ -1,4 +1,5 @@
 import { view } from '#page/core'
+import { ArchivedBanner } from './archived-banner'
 import { ScriptFilter } from './filter'
 import { Scripts } from './scripts'
 import { FileTabs } from './tabs'
@@ -15,6 +16,7 @@ export const ScriptsPage = view('editor.components.desk/scripts-page', (_props, 
           <span className="tw:ml-2 tw:text-lg tw:font-normal tw:tracking-normal tw:text-faint-foreground">{count}</span>
         )}
       </h1>
+      <ArchivedBanner />
       <FileTabs />
       <ScriptFilter />
       <Scripts />

@@ -47,7 +47,7 @@ const Accept = view<{ token: string; invitation: Invitation }>(
       <UiKitButton
         size="lg"
         fullWidth
-        loading={subscribe('request-state', 'accept-invitation')?.loading}
+        loading={subscribe('request-state', `accept-invitation ${token}`)?.loading}
         label={
           invitation.data?.copy
             ? translate('invitation.copy', 'Copy Script')
