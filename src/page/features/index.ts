@@ -9,6 +9,7 @@ import { drafts } from './drafts'
 import { exchange } from './exchange'
 import { settings } from './settings'
 import { sharing } from './sharing'
+import { stash } from './stash'
 import { workspace } from './workspace'
 
 /** Everything that the page consists of. Overlays lie over each other in this order. */
@@ -23,6 +24,7 @@ export const features: readonly Feature[] = [
   account,
   sharing,
   workspace,
+  stash,
   settings,
   commands,
   kit,

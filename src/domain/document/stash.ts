@@ -1,0 +1,158 @@
+import type { Id } from '#domain/ids'
+import { deleteOps, insertOps } from '#domain/operations/text-ops'
+import type { ParagraphOp } from '#domain/operations/types'
+import { newParagraph } from './builders'
+import { childOrder, orderIds, paragraphsOfOrder, previousId, spansLockedPages } from './queries'
+import { emptyRichText, subRichText } from './rich-text'
+import { type DocumentState, mainOrder, type OrderPath, type Paragraph } from './types'
+
+declare module './types' {
+  interface Paragraph {
+    /**
+     * Of a stash item: what stood before its paragraphs in the script, where they can return to. The empty text means
+     * the front.
+     */
+    previousId?: Id
+    /** Of a scene that was taken out and kept its number, and of the stash item that holds it. */
+    omitted?: true
+  }
+}
+
+export const stashOrder: OrderPath = ['document', 'stash']
+
+/** What is selected of one paragraph. */
+interface SelectedText {
+  paragraph: Paragraph
+  start: number
+  end: number
+}
+
+type StashFields = Partial<Paragraph> & { withId?: Id; beatIds: readonly Id[] }
+
+/** What follows an order's place, written down so that the front of the script has a name too. */
+const placeBehind = (state: DocumentState, orderPath: OrderPath, id: Id | undefined) =>
+  (id && previousId(state, orderPath, id)) ?? (orderPath.length === 2 ? '' : undefined)
+
+/** A new item at the front of the stash, and the move of paragraphs into it. */
+export function stashParagraphsOps(
+  state: DocumentState,
+  fields: StashFields,
+  { orderPath = mainOrder, ids }: { orderPath?: OrderPath; ids: readonly Id[] },
+): [item: Paragraph, ops: ParagraphOp[]] {
+  const place = fields.previousId ?? placeBehind(state, orderPath, ids[0])
+  const item = newParagraph('stash-item', { ...fields, ...(place !== undefined && { previousId: place }), order: [] })
+  return [
+    item,
+    [
+      ['insert-paragraphs-after', { orderPath: stashOrder, paragraphs: [item] }],
+      ...(ids.length
+        ? [['paragraphs/move', { ids, fromPath: orderPath, toPath: childOrder(item.id) }] satisfies ParagraphOp]
+        : []),
+    ],
+  ]
+}
+
+const selectedText = ({ paragraph, start, end }: SelectedText) =>
+  subRichText(paragraph.content ?? emptyRichText, start, end - start)
+
+/** Two columns can't be cut: whoever selects from one means all of it. */
+const isWhole = ({ paragraph, start, end }: SelectedText) =>
+  paragraph.kind === 'dual' || (start === 0 && end > 0 && end >= (paragraph.content?.text.length ?? 0))
+
+/** What is left of two paragraphs between which everything is gone becomes one. */
+function join(state: DocumentState, orderPath: OrderPath, first: SelectedText, last: SelectedText): ParagraphOp[] {
+  const { id } = first.paragraph
+  if (last.paragraph.rightContent || first.paragraph.rightContent) return []
+  if (spansLockedPages(state, [id, last.paragraph.id], orderPath)) return []
+  const content = subRichText(last.paragraph.content ?? emptyRichText, last.end)
+  const secondParagraph = { ...last.paragraph, content }
+  return [['merge', { target: id, secondParagraph, parentOrder: orderPath, joinOps: insertOps(first.start, content) }]]
+}
+
+export interface StashedSelection {
+  item: Paragraph
+  ops: ParagraphOp[]
+  /** The paragraphs that left, and the one that stands in their place now. */
+  moved: readonly Paragraph[]
+  next: Paragraph | undefined
+  /** Where the caret goes. */
+  caret: { paragraphId: Id; offset: number }
+}
+
+/**
+ * Takes selected text out of an order and keeps it in a new item of the stash. Whole paragraphs move there and stay who
+ * they are; of one that is selected in part, the part is cut out. `parts` stand one behind the other.
+ */
+export function stashSelectionOps(
+  state: DocumentState,
+  { orderPath, parts }: { orderPath: OrderPath; parts: readonly SelectedText[] },
+  fields: Omit<StashFields, 'beatIds'>,
+  empty: () => Paragraph,
+): StashedSelection | undefined {
+  const [first, last] = [parts[0], parts.at(-1)]
+  if (!first || !last || parts.every(({ start, end }) => start === end)) return undefined
+  const isCut = (part: SelectedText) => (part === first || part === last) && !isWhole(part)
+  const moved = parts.filter((part) => !isCut(part)).map(({ paragraph }) => paragraph)
+  const ids = moved.map(({ id }) => id)
+  const order = orderIds(state, orderPath)
+  const before = order[order.indexOf(first.paragraph.id) - 1]
+  const behind = paragraphsOfOrder(state, orderPath, [order[order.indexOf(last.paragraph.id) + 1] ?? ''])[0]
+
+  const place = ids.length === 0 && orderPath.length === 2 ? { previousId: first.paragraph.id } : {}
+  const beatIds = moved.flatMap(({ beatId }) => beatId ?? [])
+  const [item, ops] = stashParagraphsOps(state, { ...place, ...fields, beatIds }, { orderPath, ids })
+  const inside = childOrder(item.id)
+  const cut = [...new Set([last, first])].filter((part) => isCut(part) && part.start < part.end)
+  for (const part of cut) {
+    const copy = newParagraph(part.paragraph.kind, { content: selectedText(part) })
+    const after = part === last && part !== first ? ids.at(-1) : undefined
+    ops.push(['insert-paragraphs-after', { ...(after && { after }), orderPath: inside, paragraphs: [copy] }])
+  }
+  for (const part of cut)
+    ops.push([
+      'change-content',
+      { id: part.paragraph.id, parentOrder: orderPath, textOps: deleteOps(part.start, selectedText(part)) },
+    ])
+
+  const next = isCut(last) ? last.paragraph : behind
+  const result = (paragraphId: Id, offset = 0) => ({ item, ops, moved, next, caret: { paragraphId, offset } })
+  if (isCut(first)) {
+    if (first !== last && isCut(last)) ops.push(...join(state, orderPath, first, last))
+    return result(first.paragraph.id, first.start)
+  }
+  if (next) return result(next.id)
+  if (before) return result(before)
+  const left = empty()
+  ops.push(['insert-paragraphs-after', { orderPath, paragraphs: [left] }])
+  return result(left.id)
+}
+
+/** Whether the place that an item's paragraphs came from is still there. */
+export function canReturnStash(state: DocumentState, { previousId: place }: Paragraph): boolean {
+  return place !== undefined && (place === '' || orderIds(state).includes(place))
+}
+
+/**
+ * Puts an item's paragraphs into an order and takes the item away. A beat that begins elsewhere in that order by now
+ * stays there.
+ */
+export function unstashOps(state: DocumentState, item: Paragraph, orderPath: OrderPath, after?: Id): ParagraphOp[] {
+  const ids = orderIds(state, childOrder(item.id))
+  const beats = new Set(paragraphsOfOrder(state, orderPath).flatMap(({ beatId }) => beatId ?? []))
+  return [
+    ...paragraphsOfOrder(state, orderPath, ids).flatMap(({ id, beatId }): ParagraphOp[] =>
+      beatId && beats.has(beatId) ? [['set-fields', { id, old: { beatId }, new: { beatId: undefined } }]] : [],
+    ),
+    ['paragraphs/move', { ids, fromPath: childOrder(item.id), toPath: orderPath, ...(after && { toAfter: after }) }],
+    ['remove-paragraphs-after', { orderPath: stashOrder, paragraphs: [item] }],
+  ]
+}
+
+/** Takes an item away with all that it holds. */
+export const deleteStashOps = (state: DocumentState, item: Paragraph): ParagraphOp[] => [
+  [
+    'remove-paragraphs-after',
+    { orderPath: childOrder(item.id), paragraphs: paragraphsOfOrder(state, childOrder(item.id)) },
+  ],
+  ['remove-paragraphs-after', { orderPath: stashOrder, paragraphs: [item] }],
+]

@@ -1,0 +1,169 @@
+import {
+  childOrder,
+  mainOrder,
+  newParagraph,
+  type OrderPath,
+  orderIds,
+  type Paragraph,
+  paragraphById,
+  paragraphPlainText,
+} from '#domain/document'
+import {
+  canReturnStash,
+  deleteStashOps,
+  type StashedSelection,
+  stashSelectionOps,
+  unstashOps,
+} from '#domain/document/stash'
+import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, type EventContext, uiValue } from '#page/core'
+import { handOver, type SelectedPart, selectedParts } from '#page/editor'
+import type { StashViewState } from './types'
+
+/** The text that is selected, in one paragraph or over several. */
+function selection(db: AppDb): { orderPath: OrderPath; parts: readonly SelectedPart[] } | undefined {
+  const { blockSelection, focusState } = db.ui
+  if (blockSelection?.active) return { orderPath: blockSelection.orderPath, parts: selectedParts(db) }
+  const paragraph = paragraphById(db, focusState?.paragraphId)
+  if (!focusState || !paragraph || focusState.length === 0 || focusState.offset === 'end') return undefined
+  const { orderPath, offset, length } = focusState
+  return { orderPath, parts: [{ paragraph, start: offset, end: offset + length }] }
+}
+
+/** The beat whose section the first of the paragraphs stands in. */
+function beatTitle({ db, read }: EventContext, paragraphs: readonly Paragraph[]): string | undefined {
+  for (const { id } of paragraphs) {
+    const beat = paragraphById(db, read('paragraph-analysis', id)?.beatId)
+    const title = beat && paragraphPlainText(beat, 'title').trim()
+    if (title) return title
+  }
+  return undefined
+}
+
+function itemName(context: EventContext, parts: readonly SelectedPart[]): string | undefined {
+  const title = beatTitle(
+    context,
+    parts.map(({ paragraph }) => paragraph),
+  )
+  return title && parts.length === 1 ? context.translate('stash.section-from', 'Section from %1', [title]) : title
+}
+
+const toast = (text: string, more: object = {}): AppEvent => ['add-toast', { text, duration: 3000, ...more }]
+
+function stash(context: EventContext): StashedSelection | undefined {
+  const { db, now, newId } = context
+  const selected = selection(db)
+  if (!selected) return undefined
+  const name = itemName(context, selected.parts)
+  const fields = { withId: newId(), createdAt: now, authorId: db.currentAccount?.id, ...(name && { name }) }
+  return stashSelectionOps(db, selected, fields, () =>
+    newParagraph(db.appId === 'quorvel' ? 'general' : 'action', { withId: newId() }),
+  )
+}
+
+const viewState = (state: StashViewState) => set(['ui', 'stashViewState'], state)
+const nothingOpen: StashViewState = { editorOpen: false, canReturn: false }
+
+/** How long returned text stays marked. */
+const markedFor = 3000
+/** More than a window shows. */
+const marked = 60
+
+const decorate = (ids: readonly Id[], on: boolean): AppEvent[] =>
+  ids.slice(0, marked).map((paragraphId) => [
+    'decorate-text',
+    {
+      paragraphId,
+      source: 'returned',
+      decorations: on ? [{ start: 0, end: Number.POSITIVE_INFINITY, className: 'tw:bg-ui-off' }] : [],
+    },
+  ])
+
+export const events = defineEvents({
+  'stash-selection': (context, { askTitle }) => {
+    const { db, translate } = context
+    const selected = selection(db)
+    if (selected?.parts.some(({ paragraph }) => paragraph.omitted)) {
+      const text = translate('stash.omitted', 'Omitted scenes must be un-omitted before they can be stashed.')
+      return { dispatch: [toast(text, { kind: 'error' })] }
+    }
+    const stashed = selected && stash(context)
+    if (!stashed) return undefined
+    const { orderPath } = selected
+    const stashId = stashed.item.id
+    return {
+      docOps: [...handOver(stashed.moved, stashed.next, orderPath), ...stashed.ops],
+      dispatchAfter: [['clear-block-selection'], ['focus-paragraph', { ...stashed.caret, orderPath }]],
+      dispatch: askTitle
+        ? [
+            [
+              'open-prompt',
+              {
+                message: translate('stash.choose-title', 'Choose a title'),
+                input: { valueKey: 'stash-title', type: 'text' },
+                okEvent: ['name-stash-item', { stashId, valueKey: 'stash-title' }],
+              },
+            ],
+          ]
+        : [],
+    }
+  },
+  'name-stash-item': ({ db }, { stashId, valueKey }) => ({
+    docOps: [['set-fields', { id: stashId, old: {}, new: { name: uiValue(db, valueKey)?.trim() || undefined } }]],
+  }),
+  'stash-item-open': ({ db }, { stashId, open, close }) => {
+    const before = db.ui.stashViewState
+    const item = paragraphById(db, stashId)
+    const closes = close || !item || (!open && before?.openItem === stashId)
+    if (closes)
+      return before?.openItem === undefined
+        ? undefined
+        : {
+            dbUpdates: [viewState(nothingOpen)],
+            dispatchAfter: [['switch-side-panel', { panel: 'stash', close: true }]],
+          }
+    return {
+      dbUpdates: [viewState({ openItem: item.id, editorOpen: true, canReturn: canReturnStash(db, item) })],
+      dispatchAfter: [
+        ['switch-side-panel', { panel: 'stash' }],
+        ['focus-paragraph', { orderPath: childOrder(item.id) }],
+      ],
+    }
+  },
+  'stash-unstash': ({ db }, { stashId, orderPath = mainOrder, afterId }) => {
+    const item = paragraphById(db, stashId)
+    if (!item) return undefined
+    const ids = orderIds(db, childOrder(stashId))
+    return {
+      docOps: unstashOps(db, item, orderPath, afterId),
+      dispatchAfter: [
+        ...(db.ui.stashViewState?.openItem === stashId ? [['stash-item-open', { close: true }] as const] : []),
+        ['focus-paragraph', { paragraphId: ids[0], orderPath, offset: 0 }],
+        ['scroll-to-paragraph', { paragraphId: ids[0] ?? '', orderPath, block: 'nearest' }],
+      ],
+      dispatch: [...decorate(ids, true), ...decorate(ids, false).map((event) => ({ event, delayMs: markedFor }))],
+    }
+  },
+  'stash-return': ({ db, translate }, { stashId }) => {
+    const item = paragraphById(db, stashId)
+    if (!item) return undefined
+    if (!canReturnStash(db, item))
+      return {
+        dbUpdates: db.ui.stashViewState ? [viewState({ ...db.ui.stashViewState, canReturn: false })] : [],
+        dispatch: [toast(translate('stash.cannot-return', "The stash can't be returned to its previous position."))],
+      }
+    return {
+      dispatchAfter: [['stash-unstash', { stashId, afterId: item.previousId || undefined }]],
+      dispatch: [toast(translate('stash.returned', 'Stash returned'), { bubble: true, emoji: '↺' })],
+    }
+  },
+  'delete-stash-item': ({ db }, { stashId }) => {
+    const item = paragraphById(db, stashId)
+    if (!item) return undefined
+    return {
+      docOps: deleteStashOps(db, item),
+      dispatchAfter: db.ui.stashViewState?.openItem === stashId ? [['stash-item-open', { close: true }]] : [],
+    }
+  },
+})

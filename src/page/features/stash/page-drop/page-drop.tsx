@@ -1,0 +1,95 @@
+import { useEffect, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { mainOrder, type OrderPath, orderIds, previousId } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { type AppDb, type AppEvent, view } from '#page/core'
+
+/** Between which paragraphs something is let go. */
+export interface DropPlace {
+  orderPath: OrderPath
+  /** Absent: in front of everything. */
+  afterId?: Id | undefined
+}
+
+/** Something that can be dropped between the paragraphs of the page. */
+export interface PageDrop {
+  /** As the drag names what it carries: only this can be read before it is let go. */
+  type: string
+  event: (transfer: DataTransfer, place: DropPlace) => AppEvent | undefined
+}
+
+declare module '#page/core' {
+  interface Registries {
+    pageDrops: Record<string, PageDrop>
+  }
+}
+
+interface Target {
+  place: DropPlace
+  line: { left: number; top: number; width: number }
+}
+
+/** The gap between two paragraphs that lies nearest to the pointer. */
+function targetAt(db: AppDb, { target, clientY }: DragEvent): Target | undefined {
+  const sheet = target instanceof Element ? target.closest('#page-text-area') : null
+  const under = target instanceof Element ? target.closest('#page-text-area .paragraph') : null
+  const paragraph = under ?? sheet?.querySelector('.paragraph:last-child')
+  const row = paragraph?.querySelector('.paragraph-row')?.getBoundingClientRect()
+  if (!paragraph || !row) return undefined
+  const id = paragraph.id.slice(1)
+  const above = clientY < (row.top + row.bottom) / 2
+  if (!orderIds(db).includes(id)) return undefined
+  return {
+    place: { orderPath: mainOrder, afterId: above ? previousId(db, mainOrder, id) : id },
+    line: { left: row.left, width: row.width, top: above ? row.top : row.bottom },
+  }
+}
+
+/** Lets things be dropped on the page, and shows where they would go. */
+export const PageDropArea = view('editor.components.page/drop-area', (_props, { system, subscribe }) => {
+  const [line, setLine] = useState<Target['line']>()
+  const canEdit = subscribe('can-edit-topic?')
+  useEffect(() => {
+    if (!canEdit) return undefined
+    const drops = Object.values(system.registry('pageDrops'))
+    const carried = ({ dataTransfer }: DragEvent) => drops.filter(({ type }) => dataTransfer?.types.includes(type))
+    // Before the field under the pointer, which would take what is dropped for text.
+    const over = (event: DragEvent) => {
+      const target = carried(event).length > 0 ? targetAt(system.db, event) : undefined
+      setLine(target?.line)
+      if (!target) return
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    const drop = (event: DragEvent) => {
+      const target = targetAt(system.db, event)
+      setLine(undefined)
+      const { dataTransfer } = event
+      const [dropped] = carried(event)
+      if (!target || !dropped || !dataTransfer) return
+      event.preventDefault()
+      event.stopPropagation()
+      const done = dropped.event(dataTransfer, target.place)
+      if (done) system.dispatch(done)
+    }
+    const leave = ({ relatedTarget }: DragEvent) => relatedTarget === null && setLine(undefined)
+    const end = () => setLine(undefined)
+    document.addEventListener('dragover', over, true)
+    document.addEventListener('drop', drop, true)
+    document.addEventListener('dragleave', leave)
+    document.addEventListener('dragend', end)
+    return () => {
+      document.removeEventListener('dragover', over, true)
+      document.removeEventListener('drop', drop, true)
+      document.removeEventListener('dragleave', leave)
+      document.removeEventListener('dragend', end)
+    }
+  }, [canEdit])
+  return (
+    line &&
+    createPortal(
+      <div className="tw:pointer-events-none tw:fixed tw:z-(--z-panel) tw:h-0.5 tw:bg-mark" style={line} />,
+      document.body,
+    )
+  )
+})

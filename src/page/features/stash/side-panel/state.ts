@@ -1,0 +1,50 @@
+import { type PathOp, set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, defineSubscriptions } from '#page/core'
+import './types'
+
+/** A window up to this wide keeps the right sidebar beside a panel … */
+const smallWindow = 1512
+/** … and up to this wide none. */
+const verySmallWindow = 1024
+
+/** Sidebars that the panel needs the room of. They come back with its going, since the account's own choice stays. */
+function makeRoom({ env, ui }: AppDb): PathOp[] {
+  const width = env.window?.size[0] ?? Number.POSITIVE_INFINITY
+  const branches = [
+    ...(width <= smallWindow ? (['leftSidebar'] as const) : []),
+    ...(width <= verySmallWindow ? (['rightSidebar'] as const) : []),
+  ]
+  return branches
+    .filter((branch) => ui[branch] && !ui[branch].unpinned)
+    .map((branch) => set(['ui', branch], { ...ui[branch], unpinned: true, open: false }))
+}
+
+const measureAgain: AppEvent = ['layout-change', {}]
+
+export const events = defineEvents({
+  'switch-side-panel': ({ db, read, registry }, { panel, close = false }) => {
+    const before = read('side-panel')
+    if (close && before !== panel) return undefined
+    const next = close ? undefined : panel
+    const closed = before !== undefined && before !== next ? registry('sidePanels')[before]?.closed : undefined
+    return {
+      dbUpdates: [
+        ...(close ? [] : makeRoom(db)),
+        set(['ui', 'sidePanelState'], { ...db.ui.sidePanelState, panel: next, open: !close }),
+      ],
+      dispatch: [...(closed ? [closed] : []), close ? ['restore-sidebars'] : measureAgain],
+    }
+  },
+  'reset-side-panel': ({ db, read }) =>
+    read('side-panel') === undefined
+      ? undefined
+      : {
+          dbUpdates: [set(['ui', 'sidePanelState'], { ...db.ui.sidePanelState, panel: undefined, open: false })],
+          dispatch: [['restore-sidebars']],
+        },
+})
+
+export const subscriptions = defineSubscriptions({
+  'side-panel': () => ['ui', 'sidePanelState', 'panel'],
+  'side-panel-width': () => ['ui', 'sidePanelState', 'width'],
+})

@@ -1,0 +1,25 @@
+import type { ComponentType } from 'react'
+import type { AppEvent, NoParams } from '#page/core'
+
+/** What can stand between the sheet and the right sidebar. */
+export interface SidePanel {
+  view: ComponentType
+  /** Puts away what the panel shows, after another one took its place or nothing did. */
+  closed: AppEvent
+}
+
+declare module '#page/core' {
+  interface Registries {
+    sidePanels: Record<string, SidePanel>
+  }
+  interface Subscriptions {
+    'side-panel': () => string | undefined
+    'side-panel-width': () => number | undefined
+  }
+  interface Events {
+    /** With `close` it goes only when it is the one that shows. */
+    'switch-side-panel': { panel: string; close?: boolean }
+    /** For a document that has just been opened. */
+    'reset-side-panel': NoParams
+  }
+}

@@ -1,0 +1,35 @@
+import type { OrderPath } from '#domain/document'
+import type { Id } from '#domain/ids'
+
+export interface StashViewState {
+  openItem?: Id
+  /** The item's text stands beside the page. */
+  editorOpen: boolean
+  /** The place that it came from is still in the script. */
+  canReturn: boolean
+}
+
+declare module '#page/core' {
+  interface UiState {
+    stashViewState?: StashViewState | undefined
+  }
+  interface Subscriptions {
+    'stash-order': () => readonly Id[] | undefined
+    'stash-view-state': () => StashViewState | undefined
+    'open-stash-item': () => Id | undefined
+  }
+  interface Events {
+    /** Moves what is selected into a new item. */
+    'stash-selection': { askTitle?: boolean }
+    'name-stash-item': { stashId: Id; valueKey: 'stash-title' }
+    /** The item that is open already closes, unless `open` says that it must be there. Without an id all close. */
+    'stash-item-open': { stashId?: Id; open?: boolean; close?: boolean }
+    /** Back to where it came from. */
+    'stash-return': { stashId: Id }
+    'stash-unstash': { stashId: Id; orderPath?: OrderPath; afterId?: Id | undefined }
+    'delete-stash-item': { stashId: Id }
+  }
+  interface UiValues {
+    'stash-title': string
+  }
+}

@@ -1,0 +1,98 @@
+import { childOrder } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { cn, RichTextView, timeAgo, UiKitButton, useClock } from '#page/kit'
+import { stashDragType } from '../drag-type'
+import { StashTitleField } from './stash-title'
+
+/** Paragraphs of an item that the list shows. */
+const shown = 5
+
+const FirstLine = view<{ paragraphId: Id }>('editor.components.stash/line', ({ paragraphId }, { subscribe }) => {
+  const { indent = 0, caps } = subscribe('paragraph-format', paragraphId)
+  const kind = subscribe('paragraph-kind', paragraphId)
+  const text = subscribe('paragraph-text', paragraphId, kind === 'dual' ? 'character' : 'content')
+  return (
+    <span
+      className={cn('tw:block tw:truncate tw:whitespace-pre', caps && 'tw:uppercase')}
+      style={{ paddingLeft: `${indent / 4}ch` }}
+    >
+      <RichTextView text={text} />
+    </span>
+  )
+})
+
+const Since = view<{ createdAt: number | undefined }>('editor.components.stash/since', ({ createdAt }) => {
+  const now = useClock(60_000)
+  return createdAt !== undefined && timeAgo(createdAt, { now: Math.max(now, createdAt + 1) })
+})
+
+/** One item: its title, who put it away and when, and how it begins. It can be dragged into the script. */
+export const StashCard = view<{ stashId: Id }>('editor.components.stash/card', ({ stashId }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const item = subscribe('paragraph-by-id', stashId)
+  const ids = subscribe('order-ids', childOrder(stashId)) ?? []
+  if (!item) return null
+  const open = subscribe('open-stash-item') === stashId
+  const canEdit = subscribe('can-edit-topic?')
+  const author = subscribe('account-by-id', item.authorId ?? '')?.name
+  const still = open || !canEdit || item.omitted
+  const title = item.omitted ? translate('stash.omitted-scene', 'Omitted scene') : item.name
+  return (
+    <article
+      id={`stash-item-${stashId}`}
+      aria-label={title ?? translate('stash.untitled', 'Untitled stash')}
+      draggable={canEdit && !open}
+      onDragStart={({ dataTransfer }) => {
+        dataTransfer.setData(stashDragType, stashId)
+        dataTransfer.effectAllowed = 'move'
+      }}
+      className={cn(
+        'tw:group/card tw:relative tw:pt-2 tw:pr-3 tw:pb-3 tw:pl-12',
+        open && 'tw:before:absolute tw:before:inset-y-2 tw:before:left-0 tw:before:w-0.75 tw:before:bg-mark',
+      )}
+    >
+      <div className="tw:flex tw:h-6.5 tw:items-center tw:gap-1">
+        {still ? (
+          <h3
+            className={cn(
+              'tw:written tw:min-w-0 tw:flex-1 tw:truncate',
+              !title && 'tw:text-faint-foreground tw:italic',
+            )}
+          >
+            {title ?? translate('stash.untitled', 'Untitled stash')}
+          </h3>
+        ) : (
+          <StashTitleField stashId={stashId} />
+        )}
+        {canEdit && (
+          <UiKitButton
+            variant="quiet"
+            size="xs"
+            icon="phosphor/trash"
+            iconSize={16}
+            tooltip={{ label: translate('stash.delete', 'Delete stash'), side: 'top' }}
+            className="tw:opacity-0 tw:group-hover/card:opacity-100 tw:focus-visible:opacity-100 tw:touch:opacity-100"
+            event={['delete-stash-item', { stashId }]}
+          />
+        )}
+      </div>
+      <button
+        type="button"
+        aria-expanded={open}
+        className="tw:block tw:w-full tw:rounded-sm tw:text-left tw:text-xs tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground"
+        onClick={() => dispatch(['stash-item-open', { stashId, open: true }])}
+      >
+        <span className="tw:block tw:truncate tw:text-faint-foreground">
+          {author} <Since createdAt={item.createdAt} />
+        </span>
+        <span className="tw:written tw:mt-1 tw:block">
+          {ids.slice(0, shown).map((id) => (
+            <FirstLine key={id} paragraphId={id} />
+          ))}
+          {ids.length > shown && '...'}
+        </span>
+      </button>
+    </article>
+  )
+})

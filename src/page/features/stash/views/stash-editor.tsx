@@ -1,0 +1,62 @@
+import { useEffect } from 'react'
+import { childOrder } from '#domain/document'
+import { view } from '#page/core'
+import { ParagraphView } from '#page/editor'
+import { UiKitButton } from '#page/kit'
+import { ScriptText } from '../side-panel/script-text'
+import { PanelFrame } from '../side-panel/side-panel'
+import { StashTitleField } from './stash-title'
+
+/** The open item's text, to be worked on like the script itself, and its way back. */
+export const StashEditor = view('editor.components.stash/editor', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { openItem: stashId, canReturn } = subscribe('stash-view-state') ?? {}
+  const narrow = subscribe('narrow-screen?')
+  const width = narrow ? subscribe('window-size')[0] : (subscribe('side-panel-width') ?? 0)
+  const exists = stashId !== undefined && subscribe('paragraph-kind', stashId) !== undefined
+  // Undo, or somebody else, can take the item away.
+  useEffect(() => {
+    if (!exists) dispatch(['stash-item-open', { close: true }])
+  }, [exists])
+  if (!exists) return null
+  const orderPath = childOrder(stashId)
+  const canEdit = subscribe('can-edit-topic?')
+  return (
+    <PanelFrame
+      label={translate('stash.item', 'Stash')}
+      onClose={() => dispatch(['stash-item-open', { close: true }])}
+      head={
+        <>
+          <StashTitleField stashId={stashId} className="tw:h-7 tw:px-1" />
+          {canEdit && (
+            <UiKitButton
+              variant="quiet"
+              size="sm"
+              icon="phosphor/arrow-u-up-left"
+              disabled={!canReturn}
+              tooltip={
+                canReturn
+                  ? translate('stash.return', 'Return stash to script')
+                  : translate('stash.no-return', "Can't return stash to script. Previous point not found.")
+              }
+              event={['stash-return', { stashId }]}
+            />
+          )}
+        </>
+      }
+    >
+      <ScriptText width={width - 28} className="tw:flex tw:min-h-full tw:flex-col tw:pt-4">
+        {(subscribe('order-ids', orderPath) ?? []).map((paragraphId) => (
+          <ParagraphView key={paragraphId} paragraphId={paragraphId} orderPath={orderPath} readOnly={!canEdit} />
+        ))}
+        <button
+          type="button"
+          tabIndex={-1}
+          aria-label={translate('stash.to-end', 'To the end of the text')}
+          className="tw:min-h-24 tw:flex-1 tw:cursor-text tw:outline-none"
+          onClick={() => dispatch(['focus-paragraph', { orderPath }])}
+        />
+      </ScriptText>
+    </PanelFrame>
+  )
+})

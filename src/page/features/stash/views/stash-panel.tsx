@@ -1,0 +1,39 @@
+import { view } from '#page/core'
+import { UiOneTimeTip, WindowedList } from '#page/kit'
+import { StashCard } from './stash-card'
+import { StashEditor } from './stash-editor'
+
+/** What was cut from the script and kept, the newest first. */
+export const StashPanel = view('editor.components.stash/sidebar', (_props, { subscribe, translate }) => {
+  const items = subscribe('stash-order') ?? []
+  if (subscribe('narrow-screen?') && subscribe('open-stash-item')) return <StashEditor />
+  if (items.length === 0)
+    return (
+      <UiOneTimeTip
+        className="tw:mx-4 tw:w-auto"
+        title={translate('stash.about', 'The Stash')}
+        text={translate(
+          'stash.about-text',
+          'The stash is a place for discarded text snippets that you want to keep around, just in case. Select a few paragraphs and click the stash icon in the formatting toolbar to place it here.',
+        )}
+      />
+    )
+  return (
+    <div id="sidebar-stash" className="tw:flex tw:h-full tw:flex-col">
+      <UiOneTimeTip
+        className="tw:mx-4 tw:mb-2 tw:w-auto"
+        tipKey="stash-items-tip"
+        title={translate('stash.items-tip', 'Your stash items')}
+        text={translate('stash.items-tip-text', 'Click to edit or drag & drop them back into your script')}
+      />
+      <div className="tw:min-h-0 tw:flex-1">
+        <WindowedList
+          items={items}
+          itemKey={(_index, id) => id}
+          paddingBottom="2rem"
+          renderItem={(_index, id) => <StashCard stashId={id} />}
+        />
+      </div>
+    </div>
+  )
+})

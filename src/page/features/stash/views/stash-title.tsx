@@ -1,0 +1,41 @@
+import { childOrder } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { cn } from '#page/kit'
+
+interface StashTitleFieldProps {
+  stashId: Id
+  className?: string
+}
+
+/** An item's title, to be typed over in place. Leaving it keeps what was typed; blanks alone are no title. */
+export const StashTitleField = view<StashTitleFieldProps>('editor.components.stash/title', (props, context) => {
+  const { stashId, className } = props
+  const { subscribe, dispatch, translate } = context
+  const name = subscribe('paragraph-by-id', stashId)?.name
+  const keep = (typed: string) => {
+    const next = typed.trim() || undefined
+    if (next !== name) dispatch(['set-fields', { id: stashId, old: { name }, new: { name: next } }])
+  }
+  return (
+    <input
+      key={name}
+      defaultValue={name}
+      placeholder={translate('stash.untitled', 'Untitled stash')}
+      aria-label={translate('stash.title', 'Title')}
+      className={cn(
+        'tw:written tw:min-w-0 tw:flex-1 tw:truncate tw:rounded-sm tw:bg-transparent tw:outline-none tw:placeholder:text-faint-foreground tw:placeholder:italic tw:hover:bg-light-ui-off tw:focus:bg-page tw:focus:inset-ring tw:focus:inset-ring-ring',
+        className,
+      )}
+      onBlur={({ currentTarget }) => keep(currentTarget.value)}
+      onKeyDown={(event) => {
+        if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return
+        event.preventDefault()
+        event.stopPropagation()
+        event.currentTarget.blur()
+        if (event.key === 'Enter' && subscribe('open-stash-item') === stashId)
+          dispatch(['focus-paragraph', { orderPath: childOrder(stashId) }])
+      }}
+    />
+  )
+})
