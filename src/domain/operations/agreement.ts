@@ -14,6 +14,19 @@ function createdIds([kind, params]: ParagraphOp): readonly Id[] {
 }
 
 /**
+ * Carries operations out and returns them complete, as a log has to keep them. Throws when one can't be applied or would
+ * put a paragraph there twice.
+ */
+export const carryOut = (draft: Draft<DocumentState>, ops: readonly ParagraphOp[]): ParagraphOp[] =>
+  ops.flatMap((op) => {
+    const twice = createdIds(op).find((id) => isRecorded(draft.value, id))
+    if (twice) throw new Error('Paragraph is there already', { cause: { id: twice } })
+    const complete = completeOps(draft.value, [op])
+    for (const part of complete) applyToDraft(draft, part)
+    return complete
+  })
+
+/**
  * The server's step for a message: what it says on the document as it is now, and what its sender still has to do.
  * `since` is all that was accepted after the version that the message rests on. Throws if any of it doesn't fit; then
  * none of it counts.
@@ -25,13 +38,7 @@ export function acceptOps(
 ): { document: Document; own: Batches; others: Batches } {
   const [others, [rewritten = []]] = transformBatches(since, message)
   const draft = new Draft<DocumentState>({ document })
-  const own = rewritten.flatMap((op) => {
-    const twice = createdIds(op).find((id) => isRecorded(draft.value, id))
-    if (twice) throw new Error('Paragraph is there already', { cause: { id: twice } })
-    const complete = completeOps(draft.value, [op])
-    for (const part of complete) applyToDraft(draft, part)
-    return complete
-  })
+  const own = carryOut(draft, rewritten)
   return { document: draft.value.document!, own: own.length > 0 ? [own] : [], others }
 }
 

@@ -3,8 +3,13 @@ import { standsBehind } from './places'
 import { deleteOps, insertOps, invertTextOps } from './text-ops'
 import type { ParagraphOp } from './types'
 
+/** Where an operation came from says nothing about another one made of it. */
+const withoutFlags = ([kind, { remote: _remote, noUndo: _noUndo, squashed: _squashed, ...params }]: ParagraphOp) =>
+  [kind, params] as ParagraphOp
+
 /** The operation that takes a complete one back, right after it, made from what it carries. */
-export function invertOp([kind, params]: ParagraphOp): ParagraphOp {
+export function invertOp(op: ParagraphOp): ParagraphOp {
+  const [kind, params] = withoutFlags(op)
   switch (kind) {
     case 'insert-paragraphs-after':
       return ['remove-paragraphs-after', params]
