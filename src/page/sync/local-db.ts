@@ -34,7 +34,7 @@ type StoreName = 'ops-buffers' | 'state-cache' | 'wip'
 
 /** What the local database can be asked for: parameters and answer. */
 export interface LocalDbQueries {
-  /** Replaces the topic's record and drops the batches that came after the old one. */
+  /** Replaces the topic's record; the batches that came after the old one go with it. */
   'db/init-wip': { params: StoredWork; value: undefined }
   /** Adds operations that were made after the record with this `writeId`. */
   'db/add-wip': { params: { topic: Topic; writeId: Id; ops: readonly ParagraphOp[] }; value: undefined }
@@ -59,7 +59,7 @@ export type LocalDbQuery = {
 interface Stores extends DBSchema {
   'ops-buffers': {
     key: number
-    value: { id?: number; topic: string; writeId: Id; ops: string }
+    value: { id?: number; topic: string; writeId: Id; place: number; ops: string }
     indexes: { topic: string }
   }
   'state-cache': { key: string; value: string }
@@ -83,27 +83,53 @@ const connect = (name: string, terminated: () => void): Promise<Connection> =>
     terminated,
   })
 
-async function replaceWork(db: Connection, topic: Topic, record: string | undefined) {
-  const key = printKey(topic)
+type StoredBatch = Stores['ops-buffers']['value']
+
+/** Handed over whole, the write takes place even if the page is gone in the next moment. */
+async function putWork(db: Connection, key: string, record: string) {
+  const transaction = db.transaction('wip', 'readwrite')
+  const put = transaction.store.put(record, key)
+  transaction.commit()
+  await Promise.all([put, transaction.done])
+}
+
+async function addBatch(db: Connection, batch: StoredBatch) {
+  const transaction = db.transaction('ops-buffers', 'readwrite')
+  const added = transaction.store.add(batch)
+  transaction.commit()
+  await Promise.all([added, transaction.done])
+}
+
+async function dropBatches(db: Connection, key: string, isOld: (batch: StoredBatch) => boolean) {
+  const { store, done } = db.transaction('ops-buffers', 'readwrite')
+  const old = (await store.index('topic').getAll(key)).filter(isOld)
+  await Promise.all([...old.map(({ id }) => store.delete(id!)), done])
+}
+
+async function dropWork(db: Connection, key: string) {
   const transaction = db.transaction(['wip', 'ops-buffers'], 'readwrite')
   const buffers = transaction.objectStore('ops-buffers')
   const old = await buffers.index('topic').getAllKeys(key)
-  const wip = transaction.objectStore('wip')
   await Promise.all([
     ...old.map((id) => buffers.delete(id)),
-    record === undefined ? wip.delete(key) : wip.put(record, key),
+    transaction.objectStore('wip').delete(key),
     transaction.done,
   ])
 }
 
-type StoredBatch = Stores['ops-buffers']['value']
+/** The batches that belong to a record, as far as none is missing: what follows a gap was made on another text. */
+function batchesOf(writeId: Id | undefined, batches: readonly StoredBatch[]): StoredBatch[] {
+  const own = batches.filter((batch) => writeId === undefined || batch.writeId === writeId)
+  own.sort((one, other) => one.place - other.place)
+  const gap = own.findIndex(({ place }, index) => place !== index)
+  return gap < 0 || writeId === undefined ? own : own.slice(0, gap)
+}
 
 function joined(topic: Topic, record: string | undefined, batches: readonly StoredBatch[]): FoundWork | undefined {
   if (record === undefined && batches.length === 0) return undefined
   try {
     const work = record === undefined ? undefined : (decode(record) as StoredWork)
-    // Batches of another record were made on another document: with this one they make no sense.
-    const own = batches.filter(({ writeId }) => !work || writeId === work.writeId)
+    const own = batchesOf(work?.writeId, batches)
     const buffered = own.map(({ ops }) => decode(ops) as readonly ParagraphOp[])
     const pending = [...(work?.syncSession?.pending ?? []), ...buffered]
     return { ...work, topic, buffered, syncSession: { ...work?.syncSession, pending } }
@@ -135,28 +161,37 @@ async function readAll(db: Connection): Promise<FoundWork[]> {
 /** Everything that can fail for its content is made into text before the database is touched. */
 type Run = (db: Connection) => Promise<unknown>
 
-const operations: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind]['params']) => Run } = {
+const operations: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind]['params'], place: number) => Run } = {
   'db/init-wip': (work) => {
-    const record = encode(work)
-    return (db) => replaceWork(db, work.topic, record)
+    const [key, record] = [printKey(work.topic), encode(work)]
+    return async (db) => {
+      await putWork(db, key, record)
+      // Until then they do no harm: each names the record that it belongs to.
+      dropBatches(db, key, ({ writeId }) => writeId !== work.writeId).catch(() => log.info('old batches stay'))
+    }
   },
-  'db/add-wip': ({ topic, writeId, ops }) => {
-    const batch = { topic: printKey(topic), writeId, ops: encode(ops) }
-    return (db) => db.add('ops-buffers', batch).then(() => undefined)
+  'db/add-wip': ({ topic, writeId, ops }, place) => {
+    const batch = { topic: printKey(topic), writeId, place, ops: encode(ops) }
+    return (db) => addBatch(db, batch)
   },
   'db/reset-wip':
     ({ topic }) =>
     (db) =>
-      replaceWork(db, topic, undefined),
+      dropWork(db, printKey(topic)),
   'db/read-wip':
     ({ topic }) =>
     async (db) => {
       const transaction = db.transaction(['wip', 'ops-buffers'])
+      const key = printKey(topic)
       const [record, batches] = await Promise.all([
-        transaction.objectStore('wip').get(printKey(topic)),
-        transaction.objectStore('ops-buffers').index('topic').getAll(printKey(topic)),
+        transaction.objectStore('wip').get(key),
+        transaction.objectStore('ops-buffers').index('topic').getAll(key),
       ])
-      return joined(topic, record, batches)
+      const work = joined(topic, record, batches)
+      // What follows now takes the places of whatever stood behind a gap.
+      if (work?.writeId !== undefined && work.buffered.length < batches.length)
+        await dropBatches(db, key, ({ writeId, place }) => writeId !== work.writeId || place >= work.buffered.length)
+      return work
     },
   'db/read-all-wips': () => readAll,
   'db/set-cache': ({ entries }) => {
@@ -200,16 +235,6 @@ const operations: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind
     },
 }
 
-/** Work in progress is stored and read in the order in which it was asked for; a draft's cache may overtake it. */
-const inOrder: ReadonlySet<keyof LocalDbQueries> = new Set([
-  'db/init-wip',
-  'db/add-wip',
-  'db/reset-wip',
-  'db/read-wip',
-  'db/read-all-wips',
-  'db/clear',
-])
-
 const tries = 5
 const firstPause = 8
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
@@ -226,9 +251,9 @@ export interface LocalDbListener {
  */
 export class LocalDb {
   #connection: Promise<Connection> | undefined
-  #line: Promise<unknown> = Promise.resolve()
-  /** Topics whose last batch was not stored: what comes after it can't be used before a new record is there. */
-  readonly #torn = new Set<string>()
+  readonly #running = new Set<Promise<unknown>>()
+  /** How many batches each record of work has had. */
+  readonly #places = new Map<Id, number>()
 
   constructor(
     private readonly listener: LocalDbListener,
@@ -245,41 +270,50 @@ export class LocalDb {
     }
   }
 
-  /** Ends when all work is stored that was to be stored until now. */
+  /** Ends when all is stored that was to be stored until now. */
   idle(): Promise<unknown> {
-    return this.#line
+    return Promise.allSettled(this.#running)
   }
 
   async close(): Promise<void> {
     const connection = this.#connection
     this.#connection = undefined
-    await this.#line
+    await this.idle()
     ;(await connection?.catch(() => undefined))?.close()
   }
 
+  /** Queries take effect in the order in which they are asked; nobody waits for an earlier one to end. */
   run<Kind extends keyof LocalDbQueries>(
     kind: Kind,
     params: LocalDbQueries[Kind]['params'],
   ): Promise<LocalDbQueries[Kind]['value']> {
-    const perform = () => this.#perform(kind, params) as Promise<LocalDbQueries[Kind]['value']>
-    if (!inOrder.has(kind)) return perform()
-    const result = this.#line.then(perform)
-    this.#line = result.catch(() => undefined)
-    return result
+    const running = this.#perform(kind, params) as Promise<LocalDbQueries[Kind]['value']>
+    this.#running.add(running)
+    const ended = () => void this.#running.delete(running)
+    running.then(ended, ended)
+    return running
   }
 
   async #perform<Kind extends keyof LocalDbQueries>(kind: Kind, params: LocalDbQueries[Kind]['params']) {
-    const topic = 'topic' in params ? printKey(params.topic) : undefined
-    if (kind === 'db/add-wip' && this.#torn.has(topic!)) throw new Error('db--gap')
     try {
-      const value = await this.#tryOften(operations[kind](params), kind)
-      if (kind === 'db/init-wip' || kind === 'db/reset-wip') this.#torn.delete(topic!)
+      const place = kind === 'db/add-wip' ? this.#takePlace((params as { writeId: Id }).writeId) : 0
+      const value = await this.#tryOften(operations[kind](params, place), kind)
+      if (kind === 'db/read-wip') this.#goOnFrom(value as FoundWork | undefined)
       return value
     } catch (error) {
-      if (kind === 'db/add-wip' || kind === 'db/init-wip') this.#torn.add(topic!)
       log.warn(`${kind} failed`, error)
       throw error
     }
+  }
+
+  #takePlace(writeId: Id): number {
+    const place = this.#places.get(writeId) ?? 0
+    this.#places.set(writeId, place + 1)
+    return place
+  }
+
+  #goOnFrom(work: FoundWork | undefined): void {
+    if (work?.writeId !== undefined) this.#places.set(work.writeId, work.buffered.length)
   }
 
   async #tryOften(run: Run, kind: LocalDbQuery[0]): Promise<unknown> {

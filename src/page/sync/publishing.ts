@@ -32,14 +32,12 @@ export function bufferOps(system: System, ops: readonly ParagraphOp[]): void {
   const { writeToken, writeBuffer, unconfirmed, writes } = localWork(db)
   const batches = writeToken ? writeBuffer : syncSession.pending
   const merged = [...batches.slice(0, -1), ...mergeOpLists(batches.at(-1), local)]
-  if (writeToken) system.store.apply([set(['ui', 'localWork', 'writeBuffer'], merged)])
-  else {
-    system.store.apply([
-      set(['syncSession', 'pending'], merged),
-      ...(unconfirmed ? [set(['ui', 'localWork', 'dirty'], true)] : []),
-    ])
-    if (unconfirmed) askLocalDb(system, addWork(topic, writes, wireBatches([local])[0]!))
-  }
+  system.store.apply([
+    set(writeToken ? ['ui', 'localWork', 'writeBuffer'] : ['syncSession', 'pending'], merged),
+    ...(unconfirmed ? [set(['ui', 'localWork', 'dirty'], true)] : []),
+  ])
+  // Also while the record is being written: the disk puts them behind it, whether this page lives to see that or not.
+  if (unconfirmed || writeToken) askLocalDb(system, addWork(topic, writes, wireBatches([local])[0]!))
 }
 
 /** Everything that goes with a message's way out; the channel reports a closed line, and the rejoin sends again. */

@@ -55,7 +55,7 @@ export function workToStore(db: AppDb, writeId: Id, reason: string, time: Time):
 }
 
 /** From now on the stored work is what a restart goes on from, with whatever is added to it. */
-function nowStored({ topic, ui }: AppDb, session: SyncSession): EffectsMap {
+function nowStored({ ui }: AppDb, session: SyncSession): EffectsMap {
   const { writes, writeBuffer } = ui.localWork ?? noLocalWork
   const pending = [...session.pending, ...writeBuffer]
   return {
@@ -69,7 +69,6 @@ function nowStored({ topic, ui }: AppDb, session: SyncSession): EffectsMap {
         writes,
       }),
     ],
-    localDb: writeBuffer.length > 0 ? [addWork(topic, writes, writeBuffer.flat())] : undefined,
   }
 }
 
