@@ -142,6 +142,29 @@ test('only a picture is taken for a picture', async ({ page }) => {
   await expect.poll(() => pressed(page)).toEqual(['picture'])
 })
 
+test('the picture of a drag leaves nothing behind', async ({ page }) => {
+  await page.goto('/gallery?only=data')
+  const count = () => page.evaluate(() => document.body.childElementCount)
+  const before = await count()
+  await page.getByTestId('drag').dragTo(page.getByRole('heading', { name: 'Data' }))
+  await page.getByTestId('drag').dragTo(page.getByRole('heading', { name: 'Data' }))
+  expect(await count()).toBe(before)
+})
+
+test('“copied” is said only when the text is in the clipboard', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.goto('/gallery?only=callouts')
+  await page.getByRole('button', { name: 'Copy link' }).click()
+  await expect(page.getByText('Copied to clipboard')).toBeVisible()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('https://example.org/drafts/1')
+  await page.evaluate(() => {
+    navigator.clipboard.writeText = () => Promise.reject(new Error('refused'))
+    document.execCommand = () => false
+  })
+  await page.getByRole('button', { name: 'Copy link' }).click()
+  await expect(page.getByRole('alert').getByText(/did not let us copy/)).toBeVisible()
+})
+
 test('what is typed into a password field is recorded nowhere', async ({ page }) => {
   await page.goto('/gallery?only=fields')
   await page.getByLabel('Password').fill('harbour-wall')

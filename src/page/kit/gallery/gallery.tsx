@@ -2,6 +2,7 @@ import { Fragment, useLayoutEffect } from 'react'
 import { view } from '#page/core'
 import { Buttons } from './sections/buttons'
 import { Callouts } from './sections/callouts'
+import { Colors } from './sections/colors'
 import { Data } from './sections/data'
 import { Dialogs } from './sections/dialogs'
 import { Fields } from './sections/fields'
@@ -20,6 +21,7 @@ const sections = {
   data: Data,
   dialogs: Dialogs,
   icons: Icons,
+  colors: Colors,
 }
 
 /**

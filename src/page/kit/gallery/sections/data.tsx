@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { view } from '#page/core'
 import {
   type DayRange,
+  dragCloneImage,
   PageLengthCell,
   ReportTable,
   RichTextView,
@@ -87,6 +88,20 @@ export const Data = () => (
       >
         {({ dragging }) => (dragging ? 'Drop to upload' : 'Drop a picture here, or press to choose one')}
       </UiImageUpload>
+    </Sample>
+    <Sample name="Drag me by my name">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only for the pointer */}
+      <div
+        draggable
+        data-testid="drag"
+        className="tw:rounded-md tw:bg-light-ui-off tw:p-3"
+        onDragStart={dragCloneImage('b', 'i')}
+      >
+        <b>
+          Ines<i> (214)</i>
+        </b>{' '}
+        and all that belongs to her
+      </div>
     </Sample>
     <Sample name="A long menu">
       <UiDropdown

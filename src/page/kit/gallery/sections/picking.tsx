@@ -72,7 +72,7 @@ const People = view('gallery/people', () => {
         </div>
       </Sample>
       <Sample name="Tick people">
-        <UiContactsList {...shared} className="tw:w-80" />
+        <UiContactsList {...shared} className="tw:w-80 tw:max-w-full" />
       </Sample>
     </>
   )
