@@ -77,6 +77,17 @@ test.describe('menus', () => {
   })
 })
 
+test('tabs are one stop of the Tab key, and the arrows go along them', async ({ page }) => {
+  await page.goto('/gallery?only=toggles')
+  await page.getByRole('tab', { name: 'All Files' }).focus()
+  await page.keyboard.press('ArrowLeft')
+  await expect(page.getByRole('tab', { name: 'Shared With Me' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('tab', { name: 'Shared With Me', selected: true })).toBeVisible()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('radio', { name: 'All' })).toBeFocused()
+})
+
 test('a right click opens the entries where the pointer is', async ({ page }) => {
   await page.goto('/gallery?only=toggles')
   await page.getByTestId('right-click').click({ button: 'right' })

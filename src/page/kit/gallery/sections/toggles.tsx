@@ -8,6 +8,7 @@ import {
   UiPopoverToggle,
   UiRadioGroup,
   UiSwitch,
+  UiTabs,
   UiTextField,
   UiToggleGroup,
 } from '#page/kit'
@@ -17,6 +18,7 @@ const pressed = (what: string): AppEvent => ['gallery-pressed', { what }]
 
 const Switches = view('gallery/switches', () => {
   const [on, setOn] = useState(true)
+  const [tab, setTab] = useState<'all' | 'mine' | 'shared' | 'off'>('all')
   const [notes, setNotes] = useState<'all' | 'custom' | 'none'>('all')
   const [layout, setLayout] = useState<'rows' | 'cards'>('rows')
   const [marks, setMarks] = useState<readonly string[]>(['bold'])
@@ -26,6 +28,19 @@ const Switches = view('gallery/switches', () => {
         <UiSwitch checked={on} onChange={setOn} label="Focus mode" />
         <UiSwitch checked={!on} onChange={() => setOn(!on)} size="sm" aria-label="Small" />
         <UiSwitch checked={on} disabled label="Not now" />
+      </Sample>
+      <Sample name="Tabs">
+        <UiTabs
+          aria-label="Files"
+          value={tab}
+          onChange={setTab}
+          items={[
+            { value: 'all', label: 'All Files' },
+            { value: 'mine', label: 'My Files', count: 3 },
+            { value: 'shared', label: 'Shared With Me' },
+            { value: 'off', label: 'Not yet', disabled: true },
+          ]}
+        />
       </Sample>
       <Sample name="One of a few">
         <UiToggleGroup

@@ -1,0 +1,101 @@
+import type { FunctionComponent, KeyboardEvent, ReactNode } from 'react'
+import { view } from '#page/core'
+import { type Action, run } from '../action'
+import { cn } from '../class-names'
+import { type Tooltip, useTooltip } from '../tooltip/tip'
+
+export interface TabItem<V extends string = string> extends Action {
+  value: V
+  label: ReactNode
+  /** After the words, pale. */
+  count?: number | undefined
+  /** Of the element that it shows. */
+  panelId?: string
+  id?: string
+  disabled?: boolean | undefined
+  tooltip?: Tooltip
+  className?: string
+}
+
+export interface UiTabsProps<V extends string = string> {
+  value: V | undefined
+  /** Called besides what the tab itself does. */
+  onChange?: (value: V) => void
+  items: readonly (TabItem<V> | false | null | undefined)[]
+  'aria-label': string
+  className?: string
+}
+
+const steps: Readonly<Record<string, (index: number, count: number) => number>> = {
+  ArrowRight: (index, count) => (index + 1) % count,
+  ArrowLeft: (index, count) => (index - 1 + count) % count,
+  Home: () => 0,
+  End: (_index, count) => count - 1,
+}
+
+/** The arrow keys go from tab to tab; Enter and Space open the one that they are at. */
+function goAlong(event: KeyboardEvent<HTMLElement>) {
+  const step = steps[event.key]
+  if (!step) return
+  const tabs = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=tab]:not([aria-disabled=true])')]
+  const index = tabs.indexOf(document.activeElement as HTMLElement)
+  if (index < 0) return
+  event.preventDefault()
+  tabs[step(index, tabs.length)]?.focus()
+}
+
+const Tab = view<{ item: TabItem; current: boolean; first: boolean; choose: () => void }>(
+  'editor.components.ui.tabs/tab',
+  ({ item, current, first, choose }) => (
+    <button
+      type="button"
+      role="tab"
+      id={item.id}
+      aria-selected={current}
+      aria-controls={item.panelId}
+      aria-disabled={item.disabled || undefined}
+      tabIndex={current || first ? 0 : -1}
+      className={cn(
+        'tw:relative tw:flex tw:h-full tw:shrink-0 tw:items-center tw:gap-1.5 tw:px-3 tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground tw:focus-visible:-outline-offset-2',
+        'tw:aria-selected:text-foreground tw:aria-selected:after:absolute tw:aria-selected:after:inset-x-3 tw:aria-selected:after:bottom-0 tw:aria-selected:after:h-0.5 tw:aria-selected:after:bg-mark',
+        'tw:aria-disabled:text-faint-foreground tw:aria-disabled:opacity-60',
+        item.className,
+      )}
+      {...useTooltip(item.tooltip)}
+      onClick={() => !item.disabled && choose()}
+    >
+      {item.label}
+      {item.count !== undefined && <span className="tw:font-normal tw:text-faint-foreground">{item.count}</span>}
+    </button>
+  ),
+)
+
+const TabsView = view<UiTabsProps>('editor.components.ui.tabs/view', (props, { dispatch }) => {
+  const { value, onChange, items, className, 'aria-label': label } = props
+  const tabs = items.filter((item): item is TabItem => Boolean(item))
+  const hasCurrent = tabs.some((item) => item.value === value)
+  return (
+    <div
+      role="tablist"
+      aria-label={label}
+      className={cn('tw:no-scrollbar tw:flex tw:h-10 tw:overflow-x-auto', className)}
+      onKeyDown={goAlong}
+    >
+      {tabs.map((item, index) => (
+        <Tab
+          key={item.value}
+          item={item}
+          current={item.value === value}
+          first={!hasCurrent && index === 0}
+          choose={() => {
+            run(dispatch, item, undefined)
+            onChange?.(item.value)
+          }}
+        />
+      ))}
+    </div>
+  )
+})
+
+/** Words that switch a view; the mark lies under the one that is shown. */
+export const UiTabs = TabsView as unknown as <V extends string>(props: UiTabsProps<V>) => ReturnType<FunctionComponent>
