@@ -7,6 +7,7 @@ import { commands } from './commands'
 import { desk } from './desk'
 import { drafts } from './drafts'
 import { exchange } from './exchange'
+import { images } from './images'
 import { settings } from './settings'
 import { sharing } from './sharing'
 import { stash } from './stash'
@@ -25,6 +26,7 @@ export const features: readonly Feature[] = [
   sharing,
   workspace,
   stash,
+  images,
   settings,
   commands,
   kit,

@@ -1,0 +1,84 @@
+import { emptyRichText, mainOrder, newParagraph, orderIds } from '#domain/document'
+import { type AppEvent, defineEvents } from '#page/core'
+import { acceptedImageTypes } from '#page/kit'
+
+const isAccepted = ({ type }: File) => acceptedImageTypes.split(',').includes(type)
+
+export const events = defineEvents({
+  'image-add': ({ translate }, { file, ...place }) => {
+    if (!file) return { dispatch: [['close-image-drop']] }
+    if (!isAccepted(file)) {
+      const text = translate('image.not-supported', '%1 not supported', [file.type || file.name])
+      return { dispatch: [['close-image-drop'], ['add-toast', { kind: 'warn', text, duration: 5000 }]] }
+    }
+    const info = {
+      title: translate('image.adding', 'Adding image'),
+      steps: [translate('image.processing', 'Processing...')],
+      indeterminate: true,
+    }
+    return {
+      dispatch: [['close-image-drop'], ['open-modal', { modalKey: 'spinner', info }]],
+      loadImage: {
+        source: file,
+        onSuccess: ['image-loaded', { ...place, file }],
+        onFailure: ['image-failed', { ...place, file }],
+      },
+    }
+  },
+  'image-loaded': ({ read }, { image, size: _size, ...asked }) => {
+    const scriptId = read('current-script-id')
+    const { file, ...place } = asked
+    if (!scriptId) return { dispatch: [['image-failed', asked]] }
+    const upload: AppEvent = [
+      'upload-to-script',
+      {
+        scriptId,
+        purpose: 'paragraph',
+        file: image ?? file,
+        onSuccess: ['image-uploaded', place],
+        onFailure: ['image-failed', asked],
+      },
+    ]
+    return { dispatch: [upload] }
+  },
+  'image-uploaded': ({ db, newId }, { orderPath = mainOrder, afterId, replace, response }) => {
+    const { imageKey, imageSize } = response ?? {}
+    const fields = { imageKey, imageSize }
+    if (replace)
+      return {
+        docOps: [['set-fields', { id: replace, parentOrder: orderPath, old: {}, new: fields }]],
+        dispatch: [['close-modal']],
+      }
+    const paragraph = newParagraph('image', { withId: newId(), content: emptyRichText, ...fields })
+    // Somebody may have deleted that place meanwhile.
+    const after =
+      afterId === undefined || orderIds(db, orderPath).includes(afterId) ? afterId : orderIds(db, orderPath).at(-1)
+    return {
+      docOps: [['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [paragraph] }]],
+      dispatch: [['close-modal'], ['focus-paragraph', { paragraphId: paragraph.id, orderPath }]],
+    }
+  },
+  'image-failed': ({ translate }, { file, response: _response, error, told: _told, ...place }) => {
+    const again = { label: translate('image.again', 'Try again'), event: ['image-add', { file, ...place }] as const }
+    // Without an answer from the server the file was no picture to begin with.
+    const toast = error
+      ? { text: error.message ?? translate('image.failed', "The image couldn't be uploaded."), action: again }
+      : { text: translate('image.unreadable', "This file can't be read as an image.") }
+    return { dispatch: [['close-modal'], ['add-toast', { kind: 'error', ...toast }]] }
+  },
+  'open-image-drop': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, orderPath }) =>
+    paragraphId === undefined
+      ? undefined
+      : {
+          dispatch: [
+            [
+              'set-ui-value',
+              {
+                key: 'image-drop',
+                value: { paragraphId, orderPath: orderPath ?? db.ui.focusState?.orderPath ?? mainOrder },
+              },
+            ],
+          ],
+        },
+  'close-image-drop': () => ({ dispatch: [['set-ui-value', { key: 'image-drop' }]] }),
+})

@@ -1,0 +1,32 @@
+import { defineFeature } from '#page/core'
+import { events } from './events'
+import { effects } from './load-image'
+import { ImageDropZone } from './views/image-drop-zone'
+import { ImageFigure } from './views/image-figure'
+import { ImageTool, offersImages } from './views/image-tool'
+import './types'
+
+/** Pictures among the paragraphs. */
+export const images = defineFeature({
+  name: 'images',
+  events,
+  effects,
+  paragraphHeads: { image: ImageFigure },
+  pageDrops: {
+    image: { type: 'Files', event: ({ files }, place) => ['image-add', { file: files[0], ...place }] },
+  },
+  workspaceParts: {
+    'image-drop': { place: 'page-tools', order: 91, view: ImageDropZone },
+    image: { place: 'text-tools', order: 10, view: ImageTool, when: offersImages },
+  },
+  commands: {
+    images: [
+      {
+        labels: ['Insert image below', 'Add image below', 'Upload image'],
+        events: [['open-image-drop', {}]],
+        whenAll: ['editable-document', 'paragraph-focused'],
+        editions: ['quorvel'],
+      },
+    ],
+  },
+})

@@ -1,0 +1,83 @@
+import { emptyRichText, imageParagraphSize, type OrderPath } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { scriptImageUrl, UiIcon, UiImageUpload, UiKitButton } from '#page/kit'
+
+interface ImageFigureProps {
+  paragraphId: Id
+  orderPath: OrderPath
+  readOnly?: boolean | undefined
+  isStatic?: boolean | undefined
+}
+
+/** In place of a picture that never arrived. */
+const MissingImage = view<ImageFigureProps>('editor.components.page/image-missing', (props, context) => {
+  const { paragraphId, orderPath, readOnly, isStatic } = props
+  const { dispatch, translate } = context
+  return (
+    <div className="tw:flex tw:h-full tw:items-center tw:gap-2 tw:font-sans tw:text-sm tw:text-muted-foreground">
+      <UiIcon icon="phosphor/warning" className="tw:text-warn" />
+      {translate('image.missing', 'Upload failed')}
+      {!readOnly && !isStatic && (
+        <UiImageUpload
+          className="tw:cursor-pointer tw:font-medium tw:text-primary-text"
+          onFile={(file) => dispatch(['image-add', { file, orderPath, replace: paragraphId }])}
+        >
+          {translate('image.choose', 'Click here to choose an image')}
+        </UiImageUpload>
+      )}
+    </div>
+  )
+})
+
+/** The picture of a paragraph, as high as the layout counts it; its description stands below. */
+export const ImageFigure = view<ImageFigureProps>('editor.components.page/image', (props, context) => {
+  const { paragraphId, orderPath, readOnly, isStatic } = props
+  const { subscribe, translate, env } = context
+  const { imageKey, imageSize, content = emptyRichText } = subscribe('paragraph-by-id', paragraphId) ?? {}
+  const scriptId = subscribe('current-script-id')
+  if (!imageKey || !imageSize || !scriptId) return <MissingImage {...props} />
+  const url = scriptImageUrl(env.clientConfig?.filesUrl, scriptId, imageKey)
+  return (
+    <figure
+      contentEditable={false}
+      className="no-sel tw:group/image tw:relative tw:w-fit"
+      style={{ height: `calc(${imageParagraphSize(imageSize).lines} * var(--line))` }}
+    >
+      <img
+        src={url}
+        alt={content.text}
+        draggable={false}
+        className="tw:h-full tw:max-w-none"
+        style={{ aspectRatio: `${imageSize[0]} / ${imageSize[1]}` }}
+      />
+      {!isStatic && (
+        // A press here must not move the caret.
+        <fieldset
+          className="tw:absolute tw:top-1 tw:right-1 tw:flex tw:rounded-md tw:bg-popover tw:font-sans tw:opacity-0 tw:shadow-small tw:transition-opacity tw:group-hover/image:opacity-100 tw:focus-within:opacity-100 tw:touch:opacity-100"
+          onMouseDown={(event) => {
+            event.preventDefault()
+            event.stopPropagation()
+          }}
+        >
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            icon="phosphor/arrows-out"
+            tooltip={translate('image.view', 'View full image')}
+            event={['open-modal', { modalKey: 'image-preview', info: { src: url, alt: content.text } }]}
+          />
+          {!readOnly && (
+            <UiKitButton
+              variant="quiet"
+              size="sm"
+              icon="phosphor/trash"
+              tooltip={translate('image.remove', 'Remove image')}
+              event={['delete-paragraph', { paragraphId, orderPath, backwards: true }]}
+            />
+          )}
+        </fieldset>
+      )}
+    </figure>
+  )
+})
