@@ -4,7 +4,7 @@ import { countedPage, defaultHeader, fitHeaderFooter, showsHeaderFooter } from '
 import type { Cells, DraftSettings } from '#protocol'
 import type { PageGrid } from './page-grid'
 import type { PlacedText } from './sheet'
-import type { FillTemplate, PageFacts } from './template'
+import type { FillTemplate } from './template'
 
 const headerRow = -3
 const continuedRow = -2
@@ -30,15 +30,18 @@ export interface FramedPage {
   /** Counted from 0. */
   page: number
   number: SceneNumber
-  revision?: PageFacts['revision']
 }
 
 /** What stands around the text of a page. */
 export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat, sidesFor }: FrameOptions) {
   const { header = defaultHeader, footer = {}, introPages = 0, continuedMarks } = settings
 
-  function cells({ left, center, right }: Cells, row: number, facts: PageFacts, rightPrefix = ''): PlacedText[] {
-    const texts = [fill(left?.text, facts), fill(center?.text, facts), rightPrefix + fill(right?.text, facts)] as const
+  function cells({ left, center, right }: Cells, row: number, pageNumber: string, rightPrefix = ''): PlacedText[] {
+    const texts = [
+      fill(left?.text, pageNumber),
+      fill(center?.text, pageNumber),
+      rightPrefix + fill(right?.text, pageNumber),
+    ] as const
     const widths = fitHeaderFooter(grid.width, texts[0].length, texts[1].length, texts[2].length)
     const stretch = grid.width / (widths[0] + widths[1] + widths[2] || 1)
     let column = 0
@@ -51,17 +54,15 @@ export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat,
     })
   }
 
-  const factsOf = ({ page, number, revision }: FramedPage): PageFacts => ({
-    pageNumber: introPages > 0 ? String(countedPage(page, settings) ?? '') : formatSceneNumber(number),
-    revision,
-  })
+  const numberText = ({ page, number }: FramedPage) =>
+    introPages > 0 ? String(countedPage(page, settings) ?? '') : formatSceneNumber(number)
   const isShown = ({ page }: FramedPage) => sidesFor !== undefined || showsHeaderFooter(page, settings)
 
   return {
     /** `sceneId`: the scene that goes on from the page before. */
     head(page: FramedPage, sceneId?: Id): PlacedText[] {
       const prefix = sidesFor ? `${sidesFor.toUpperCase()} ` : ''
-      const texts = isShown(page) ? cells(header, headerRow, factsOf(page), prefix) : []
+      const texts = isShown(page) ? cells(header, headerRow, numberText(page), prefix) : []
       if (!continuedMarks || !sceneId) return texts
       const number = sceneNumber(sceneId) ?? ''
       const row = continuedRow
@@ -77,7 +78,7 @@ export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat,
     foot(page: FramedPage, sceneId?: Id): PlacedText[] {
       // The line below a full page is kept for (MORE); longer pages have no room to spare.
       const row = grid.lines + (grid.isLong ? 0 : 1)
-      const texts = isShown(page) ? cells(footer, row + 1, factsOf(page)) : []
+      const texts = isShown(page) ? cells(footer, row + 1, numberText(page)) : []
       if (!continuedMarks || !sceneId) return texts
       return [...texts, ...grid.place([{ text: '(CONTINUED)' }], { column: 0, row, align: 'right' })]
     },

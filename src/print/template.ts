@@ -2,52 +2,41 @@ import type { Time } from '#domain/ids'
 import { renderHeaderFooterTemplate } from '#domain/layout'
 import type { PdfRequest } from './request'
 
-/** What a header says apart on each page. */
-export interface PageFacts {
-  /** As it is printed. */
-  pageNumber: string
-  /** Of the last revision that touched the page. */
-  revision?: { color?: string | undefined; date?: Time | undefined } | undefined
-}
-
 const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
+
+const longDate = { locale: 'en-US', month: 'short', day: '2-digit', year: 'numeric' } as const
+const shortDate = { locale: 'en-GB', day: '2-digit', month: '2-digit', year: 'numeric' } as const
 
 /** Fills the variables of headers, footers and the title page. One that nobody knows stays as it is written. */
 export function templateFiller({ script, draft, revision, now, timeZone }: PdfRequest) {
-  const inZone = (options: Intl.DateTimeFormatOptions, locale: string) => {
-    const format = new Intl.DateTimeFormat(locale, { ...options, timeZone })
-    return (time: Time | undefined) => (time === undefined ? '' : format.format(time))
-  }
-  const longDate = inZone({ month: 'short', day: '2-digit', year: 'numeric' }, 'en-US')
-  const shortDate = inZone({ day: '2-digit', month: '2-digit', year: 'numeric' }, 'en-GB')
-  const revisionName = (color: string | undefined) => (color ? `${capitalized(color)} Rev.` : '')
+  const dateText = (time: Time | undefined, { locale, ...format }: typeof longDate | typeof shortDate = longDate) =>
+    time === undefined ? '' : new Intl.DateTimeFormat(locale, { ...format, timeZone }).format(time)
+  const collated = revision?.color ? `${capitalized(revision.color)} Rev.` : ''
 
-  const values: Readonly<Record<string, string>> = {
-    '{{ script.title }}': script.title,
-    '{{ script.subtitle }}': script.subtitle ?? '',
-    '{{ revision.revision-color }}': revision?.color ? capitalized(revision.color) : '',
-    '{{ revision.description }}': revision?.description ?? '',
-    '{{ revision.date }}': longDate(revision?.date),
-    '{{ snapshot.date }}': longDate(revision?.date),
-    '{{ draft.description }}': draft?.description ?? '',
-    '{{ current-date }}': longDate(now),
-    '{{ last-edit-date }}': longDate(revision?.date ?? draft?.editedAt),
+  const values: Readonly<Record<string, (pageNumber?: string) => string>> = {
+    '{{ pg }}': (pageNumber) => (pageNumber ? `${pageNumber}.` : ''),
+    '{{ script.title }}': () => script.title,
+    '{{ script.subtitle }}': () => script.subtitle ?? '',
+    '{{ revision.revision-color }}': () => (revision?.color ? capitalized(revision.color) : ''),
+    '{{ revision.description }}': () => revision?.description ?? '',
+    '{{ revision.date }}': () => dateText(revision?.date),
+    '{{ snapshot.date }}': () => dateText(revision?.date),
+    '{{ collated-revision }}': () => collated,
+    '{{ collated-revision-with-date }}': () => collated && `${collated} (${dateText(now, shortDate)})`,
+    '{{ draft.description }}': () => draft?.description ?? '',
+    '{{ current-date }}': () => dateText(now),
+    '{{ last-edit-date }}': () => dateText(revision?.date ?? draft?.editedAt),
   }
 
-  return (text: string | undefined, page?: PageFacts): string => {
-    const collated = revisionName(page?.revision?.color ?? revision?.color)
-    const onPage: Readonly<Record<string, string>> = {
-      '{{ pg }}': page?.pageNumber ? `${page.pageNumber}.` : '',
-      '{{ collated-revision }}': collated,
-      '{{ collated-revision-with-date }}': collated && `${collated} (${shortDate(page?.revision?.date ?? now)})`,
-    }
-    const fill = (token: string) => onPage[token] ?? values[token] ?? token
-    return renderHeaderFooterTemplate(
+  return (text: string | undefined, pageNumber?: string): string =>
+    renderHeaderFooterTemplate(
       text,
-      (variable) => fill(typeof variable === 'string' ? variable : variable.token),
+      (variable) => {
+        const token = typeof variable === 'string' ? variable : variable.token
+        return values[token]?.(pageNumber) ?? token
+      },
       (plain) => plain,
     ).join('')
-  }
 }
 
 export type FillTemplate = ReturnType<typeof templateFiller>

@@ -41,22 +41,21 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
 
   const start: Place = { page: 0, left: pageLines, lock: -1, sinceLock: 0 }
 
-  const beginsPage = ({ paragraph, format: own }: Row) => own.newPage || lockIndexes.has(paragraph.id)
-  const canBeCut = ({ paragraph: { kind }, format: own }: Row) => kind !== 'dual' && kind !== 'image' && !own.twoColumn
-  const spaceAbove = ({ format: own }: Row, beginsPage: boolean) => (beginsPage ? 0 : (own.spaceBefore ?? 0))
+  const isLocked = ({ paragraph }: Row) => locks.length > 0 && lockIndexes.has(paragraph.id)
+  const beginsPage = (row: Row) => row.beginsPage || isLocked(row)
 
   /** Whether a paragraph and the headings and cues right above it fit on one page. */
   function fitsWithHeadings(index: number): boolean {
-    let height = rows[index]!.height
-    for (let at = index; at > 0 && rows[at - 1]!.format.keep === false; at--)
-      height += spaceAbove(rows[at]!, false) + rows[at - 1]!.height
+    let { height } = rows[index]!
+    for (let at = index; at > 0 && rows[at - 1]!.staysWithNext; at--)
+      height += rows[at]!.spaceBefore + rows[at - 1]!.height
     return height <= pageLines + tolerance
   }
 
   /** How much of the text stays on a page with so many lines left for it. */
   function cut(index: number, left: number): number {
     const row = rows[index]!
-    if (!canBeCut(row)) return 0
+    if (!row.canBeCut) return 0
     const options = {
       available: Math.floor((left - (row.format.paddingTop ?? 0)) / row.lineHeight + tolerance),
       midSentence: format.breakMidSentence,
@@ -70,13 +69,13 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
   const canBegin = (index: number, left: number) => rows[index]!.height <= left + tolerance || cut(index, left) > 0
 
   /** Whether headings and cues from here on have room, with the beginning of what they stand above. */
-  function staysWithNext(index: number, left: number, atTop: boolean): boolean {
+  function fitWithNext(index: number, left: number, atTop: boolean): boolean {
     let room = left
     for (let at = index; ; at++) {
       const row = rows[at]
       if (!row || (at > index && beginsPage(row))) return true
-      room -= spaceAbove(row, atTop && at === index)
-      if (row.format.keep !== false) return canBegin(at, room)
+      if (at > index || !atTop) room -= row.spaceBefore
+      if (!row.staysWithNext) return canBegin(at, room)
       room -= row.height
       if (room < -tolerance) return false
     }
@@ -84,30 +83,35 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
 
   /** A heading moves on with what follows, unless both wouldn't fit on a page of their own either. */
   const mustMoveOn = (index: number, { left }: Place) =>
-    rows[index]!.format.keep === false && !staysWithNext(index, left, false) && staysWithNext(index, pageLines, true)
+    rows[index]!.staysWithNext && !fitWithNext(index, left, false) && fitWithNext(index, pageLines, true)
 
   /** Lays the paragraph at an index down from a place on. */
   function put(index: number, place: Place, story: Story): Placed {
     const row = rows[index]!
+    const isFirst = index === 0
+    const movesOn = !isFirst && (beginsPage(row) || mustMoveOn(index, place))
+    const left = place.left - (isFirst ? 0 : row.spaceBefore) - row.height
+    if (movesOn || left < -tolerance) return putAcross(index, place, story, movesOn)
+    const { page, lock, sinceLock } = isFirst ? onLockedPage(row, place) : place
+    return { lines: row.lines, page, pages: [page], pageBreaks: undefined, next: { page, left, lock, sinceLock } }
+  }
+
+  const onLockedPage = (row: Row, place: Place): Place =>
+    isLocked(row) ? { ...place, lock: lockIndexes.get(row.paragraph.id)!, sinceLock: 0 } : place
+
+  /** The same for one that has a page end before or inside it. */
+  function putAcross(index: number, place: Place, story: Story, movesOn: boolean): Placed {
+    const row = rows[index]!
     const { paragraph, lineHeight } = row
     const { paddingTop = 0, paddingBottom = 0 } = row.format
     const isFirst = index === 0
-    const ownLock = lockIndexes.get(paragraph.id)
-    const onOwnPage = (on: Place): Place => (ownLock === undefined ? on : { ...on, lock: ownLock, sinceLock: 0 })
-    const movesOn = !isFirst && (beginsPage(row) || mustMoveOn(index, place))
-    const room = place.left - spaceAbove(row, isFirst)
-
-    if (!movesOn && row.height <= room + tolerance) {
-      const next = { ...(isFirst ? onOwnPage(place) : place), left: room - row.height }
-      return { lines: row.lines, page: place.page, pages: [place.page], pageBreaks: undefined, next }
-    }
-
+    const room = place.left - (isFirst ? 0 : row.spaceBefore)
     const speaker = speechKinds.has(paragraph.kind) && goesOnInSpeech ? story.speaker : undefined
     const followsSpeech = inSpeech.has(rows[index - 1]?.paragraph.kind ?? '')
-    const endsScene = paragraph.kind === 'scene' || paragraph.sceneNumber || row.format.newPage
+    const endsScene = paragraph.kind === 'scene' || paragraph.sceneNumber || row.beginsPage
     const sceneMarker = endsScene ? undefined : story.sceneId
     const pageBreaks: PageBreak[] = []
-    let at = isFirst ? onOwnPage(place) : place
+    let at = isFirst ? onLockedPage(row, place) : place
     const turnPage = (textEnd: number, line: number, linesLeft: number) => {
       const goesOn = textEnd > 0 || followsSpeech ? speaker : undefined
       const turned = {
@@ -117,7 +121,7 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
         lock: at.lock,
         sinceLock: at.sinceLock + 1,
       }
-      const next = textEnd > 0 ? turned : onOwnPage(turned)
+      const next = textEnd > 0 ? turned : onLockedPage(row, turned)
       pageBreaks.push({
         paragraphId: paragraph.id,
         splitOffset: Math.max(0, textEnd - 1),
@@ -144,7 +148,7 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
       turnPage(textEnd, line, room - paddingTop - line * lineHeight)
     } else if (!isFirst) turnPage(0, 0, place.left)
 
-    if (canBeCut(row))
+    if (row.canBeCut)
       // What is longer than a page fills as many as it needs.
       for (;;) {
         const fitting = Math.max(1, Math.floor(at.left / lineHeight + tolerance))

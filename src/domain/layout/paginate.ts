@@ -47,7 +47,7 @@ function changesSince(old: Pass | undefined, { rows, structure, locks }: Reading
   const stories = old.structure === structure ? texts : commonEnds(old.structure.stories, structure.stories, sameStory)
   let from = Math.min(texts.head, stories.head)
   // A heading before the first change stands where it does because of what followed it.
-  while (from > 0 && rows[from - 1]!.format.keep === false) from--
+  while (from > 0 && rows[from - 1]!.staysWithNext) from--
   return { from, to: rows.length - Math.min(texts.tail, stories.tail) }
 }
 
@@ -107,7 +107,7 @@ function layOut(reading: Reading, format: LayoutFormat, old: Pass | undefined, k
 
   for (let index = from; index < rows.length; index++) {
     // From the same place the first one behind the changes may go another way, and so may what headings lead to.
-    const follows = index <= to || rows[index - 1]!.format.keep === false
+    const follows = index <= to || rows[index - 1]!.staysWithNext
     if (old && !follows && samePlace(place, old.places[index - shift]!))
       return {
         entries: entries.concat(old.entries.slice(index - shift)),

@@ -11,7 +11,10 @@ import { commonEnds } from './common-ends'
 import { elementFormatOf, type LayoutFormat } from './layout-format'
 import { imageLines, lines } from './lines'
 
-/** What a paragraph takes, wherever on the pages it comes to stand. All heights are in lines. */
+/**
+ * What a paragraph takes, wherever on the pages it comes to stand. All heights are in lines. What is asked of thousands
+ * of paragraphs at every edit stands right here, so that their formats needn't be looked up again.
+ */
 export interface Row {
   paragraph: Paragraph
   format: ElementFormat
@@ -20,6 +23,14 @@ export interface Row {
   lineUnits: number
   /** Without the space before. */
   height: number
+  spaceBefore: number
+  /** No page ends behind it: a heading, a cue. */
+  staysWithNext: boolean
+  /** It asks for a new page. */
+  beginsPage: boolean
+  /** A page may end inside it. */
+  canBeCut: boolean
+  headingLevel: number
   /** Names in the cues that it has, in lower case. */
   speakers: readonly string[]
   cue?: CueParts
@@ -41,6 +52,7 @@ export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row
   const lineHeight = (own.lineHeight ?? 1) * (own.fontScale ?? 1)
   const lineUnits = ownLines.length * lineHeight + imageLines(paragraph)
   const text = paragraph.content?.text ?? ''
+  const { kind } = paragraph
   return {
     paragraph,
     format: own,
@@ -48,9 +60,14 @@ export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row
     lineHeight,
     lineUnits,
     height: lineUnits + (own.paddingTop ?? 0) + (own.paddingBottom ?? 0),
+    spaceBefore: own.spaceBefore ?? 0,
+    staysWithNext: own.keep === false,
+    beginsPage: own.newPage ?? false,
+    canBeCut: kind !== 'dual' && kind !== 'image' && !own.twoColumn,
+    headingLevel: own.headingLevel ?? 0,
     speakers: speakersOf(paragraph),
-    cue: paragraph.kind === 'character' ? cueParts(text) : undefined,
-    heading: paragraph.kind === 'scene' ? sceneHeadingParts(text) : undefined,
+    cue: kind === 'character' ? cueParts(text) : undefined,
+    heading: kind === 'scene' ? sceneHeadingParts(text) : undefined,
   }
 }
 

@@ -38,7 +38,7 @@ export function structureContains(open: Omit<NodeOpening, 'id'>, next: Omit<Node
 
 const nothingOpens: readonly NodeOpening[] = []
 
-function openings({ paragraph: { id, kind, beatId }, format: { headingLevel } }: Row): readonly NodeOpening[] {
+function openings({ paragraph: { id, kind, beatId }, headingLevel }: Row): readonly NodeOpening[] {
   if (!beatId && kind !== 'scene' && !headingLevel) return nothingOpens
   const nodes: NodeOpening[] = beatId ? [{ id: beatId, kind: 'beat' }] : []
   if (kind === 'scene') nodes.push({ id, kind: 'scene' })
@@ -55,7 +55,7 @@ export const sameInStructure = (a: Row, b: Row): boolean =>
     a.paragraph.checked === b.paragraph.checked &&
     a.paragraph.listLevel === b.paragraph.listLevel &&
     a.paragraph.sceneNumber === b.paragraph.sceneNumber &&
-    a.format.headingLevel === b.format.headingLevel &&
+    a.headingLevel === b.headingLevel &&
     equal(a.speakers, b.speakers))
 
 /** Counts the items of numbered lists, each level on its own; any other text ends the list. */
@@ -116,12 +116,19 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
         beatId: paragraph.beatId ?? story.beatId,
         sceneId: isScene ? id : story.sceneId,
         nodeId: open.at(-1)?.id,
+        continuing: undefined,
+        sceneCounter: undefined,
+        listNumber: undefined,
       }
     const number = listNumber(paragraph)
+    const { beatId, sceneId, nodeId } = story
     stories.push(
       continuing || isScene || number
         ? {
-            ...story,
+            speaker,
+            beatId,
+            sceneId,
+            nodeId,
             continuing: continuing || undefined,
             sceneCounter: isScene ? scenes.length : undefined,
             listNumber: number,
@@ -129,7 +136,6 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
         : story,
     )
 
-    const { beatId, sceneId } = story
     if (beatId) beatIds.push(beatId)
     getOrMake(idsByKind, kind, newList).push(id)
     if (sceneId) for (const name of speakers) getOrMake(scenesByCharacter, name, newSet).add(sceneId)
