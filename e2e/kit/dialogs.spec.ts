@@ -106,3 +106,22 @@ test('a condition has to be met, each time anew', async ({ page }) => {
   }
   expect(await dispatched(page, 'gallery-pressed')).toHaveLength(2)
 })
+
+test('a question over a dialog leaves it as it was', async ({ page }) => {
+  await page.getByRole('button', { name: 'Error', exact: true }).click()
+  await page.getByRole('button', { name: 'Form', exact: true }).click()
+  const form = page.getByRole('dialog', { name: 'Share Copy With Collaborators' })
+  await form.getByLabel('Name of branch copy…').fill('Without the Keeper')
+  const ask = form.getByRole('button', { name: 'Ask first' })
+  await ask.click()
+  const question = page.getByRole('dialog', { name: /Delete/ })
+  await expect(question).toBeVisible()
+  await page.getByRole('button', { name: 'Ok', exact: true }).click()
+  await expect(page.getByText('Error while exporting.')).toBeHidden()
+  await page.keyboard.press('Escape')
+  await expect(question).toBeHidden()
+  await expect(ask).toBeFocused()
+  await expect(form.getByLabel('Name of branch copy…')).toHaveValue('Without the Keeper')
+  await page.keyboard.press('Escape')
+  await expect(form).toBeHidden()
+})

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react'
+import { formatPageLength } from '#domain/layout'
+import { cn } from '../class-names'
 
 /** '2 Categories', '1 Category', 'No Backlinks'. */
 export const countedNoun = (noun: string, count = 0, zeroText: string | number = 0): string => {
@@ -15,14 +17,23 @@ export const MessageList = ({ messages, id }: { messages: readonly ReactNode[]; 
   </ul>
 )
 
-/** A length such as '2 3/8': whole pages and eighths, each in a column of its own. */
-export const PageLengthCell = ({ length }: { length: string | undefined }) => {
-  if (!length) return null
-  const [pages, eighths] = length.split(' ')
+interface PageLengthCellProps {
+  /** Lines, or the text of a length. */
+  length: number | string | undefined
+  /** Fractions in plain characters: 3/8 instead of ⅜. */
+  ascii?: boolean
+}
+
+/** A length in pages: whole ones and eighths, each in a column of its own. */
+export const PageLengthCell = ({ length, ascii = false }: PageLengthCellProps) => {
+  const text = typeof length === 'number' ? formatPageLength(length, { ascii }) : length
+  if (!text) return null
+  const [pages, eighths] = text.split(' ')
   return (
     <span className="tw:inline-flex tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground tw:tabular-nums">
-      <span className="tw:min-w-3.5 tw:text-right">{pages}</span>
-      <span className="tw:ml-1 tw:min-w-5">{eighths}</span>
+      {/* Something invisible gives an empty column its baseline. */}
+      <span className="tw:min-w-3.5 tw:text-right">{pages || '\u200b'}</span>
+      <span className={cn('tw:ml-0.5', text.includes('/') ? 'tw:min-w-5' : 'tw:min-w-3.25')}>{eighths}</span>
     </span>
   )
 }

@@ -46,8 +46,8 @@ const Days = view('gallery/days', () => {
 })
 
 const scenes = [
-  { heading: 'INT. TIDE OFFICE – CONTINUOUS', length: '1 1/8', cast: [{ name: 'Ines' }, { name: 'Tomas' }] },
-  { heading: 'EXT. SEABED ROAD – MORNING', length: ' 7/8', cast: [{ name: 'The Keeper' }] },
+  { heading: 'INT. TIDE OFFICE – CONTINUOUS', length: 60, cast: [{ name: 'Ines' }, { name: 'Tomas' }] },
+  { heading: 'EXT. SEABED ROAD – MORNING', length: 44, cast: [{ name: 'The Keeper' }] },
 ]
 
 export const Data = () => (

@@ -72,6 +72,7 @@ const Form = view('gallery/form', (_props, { dispatch }) => {
                 ]}
               />
               <UiDropdown label="More" items={[{ label: 'Copy link', event: pressed('copy') }]} />
+              <UiKitButton variant="quiet" label="Ask first" event={ask(prompts['Question']!)} />
               <UiKitButton
                 variant="quiet"
                 icon="phosphor/info"
