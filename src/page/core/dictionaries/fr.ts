@@ -219,6 +219,7 @@ export const fr: Dictionary = {
     'last edited': 'dernière modification',
     'episode order': 'ordre des épisodes',
     'Successfully reset offline cache': 'Copie hors ligne réinitialisée',
+    'Choose %1': 'Choisissez %1',
     'Card view': 'Vue en cartes',
     'List view': 'Vue en liste',
     'Script view': 'Présentation',
@@ -383,6 +384,37 @@ export const fr: Dictionary = {
     "Can't return stash to script. Previous point not found.":
       "Le passage ne peut pas retourner dans le script : son ancienne place n'existe plus.",
     'To the end of the text': 'À la fin du texte',
+
+    'Your title...': 'Votre titre...',
+    Alts: 'Variantes',
+    'Alternate created': 'Variante créée',
+    'Show Alts': 'Voir les variantes',
+    'Save as Alt': 'Garder comme variante',
+    'Save as alternate': 'Garder comme variante',
+    'Add Alt': 'Ajouter une variante',
+    'Switch into document': 'Mettre dans le document',
+    'This paragraph has no alts.': "Ce paragraphe n'a pas de variante.",
+    'Show History': "Voir l'historique",
+    History: 'Historique',
+    Recover: 'Récupérer',
+    "Couldn't load history, please try again later or contact support.":
+      "L'historique n'a pas pu être chargé, réessayez plus tard ou contactez l'assistance.",
+    Paragraph: 'Paragraphe',
+
+    // images
+    '%1 not supported': '%1 non pris en charge',
+    'Adding image': "Ajout de l'image",
+    'Processing...': 'Traitement...',
+    'Try again': 'Réessayer',
+    "The image couldn't be uploaded.": "L'image n'a pas pu être envoyée.",
+    "This file can't be read as an image.": "Ce fichier n'est pas une image lisible.",
+    'Add Image': 'Ajouter une image',
+    'Drop an image here': 'Déposez une image ici',
+    or: 'ou',
+    'Upload image...': 'Envoyer une image...',
+    'Upload failed': "L'envoi a échoué",
+    'Click here to choose an image': 'Cliquez ici pour choisir une image',
+    'View full image': "Voir l'image entière",
 
     // elements
     Parens: 'Didasc.',
