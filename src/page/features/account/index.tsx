@@ -49,6 +49,9 @@ export const account = defineFeature({
   },
   modals: { reauthenticate: () => <ReauthenticateDialog /> },
   sensitiveEvents: {
+    'check-session': true,
+    'repeat-request': true,
+    'session-probe-succeeded': true,
     'reauth-succeeded': true,
     'login-succeeded': true,
     'signup-succeeded': true,

@@ -1,8 +1,10 @@
 import { defineFeature } from '#page/core'
 import { events as deskEvents } from './events'
+import { NewScriptDialog } from './new-script/dialog'
 import { events as newScriptEvents } from './new-script/events'
 import { enterDesk, enterProjectFolder, enterQuickCreate, leaveDesk } from './routes'
 import { events as scriptEvents } from './script-actions'
+import { DeleteScriptDialog } from './script-actions/delete-dialog'
 import { ScriptsPage } from './scripts-page/scripts-page'
 import { subscriptions } from './subscriptions'
 import { Dashboard } from './views/dashboard'
@@ -16,5 +18,8 @@ export const desk = defineFeature({
   enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder, 'quick-create': enterQuickCreate },
   leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },
   screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
+  // A file may hold a whole script.
+  sensitiveEvents: { 'create-or-import-script': true },
+  overlays: { 'new-script': NewScriptDialog, 'delete-script': DeleteScriptDialog },
   deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage },
 })

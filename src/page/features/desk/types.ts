@@ -1,9 +1,7 @@
 import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
-import type { Path } from '#domain/paths'
 import type { Cached, NoParams } from '#page/core'
-import type { Refused } from '#page/sync/types'
-import type { CreateScriptAnswer, DeskData, Folder, Project, Script } from '#protocol'
+import type { DeskData, Folder, Project, Script } from '#protocol'
 
 /** The pages of the desk; the name stands in the address behind "/desk". */
 export type DeskSection = 'dashboard' | 'documents' | 'starred' | 'projects' | 'assignments' | 'teams' | 'reviews'
@@ -42,40 +40,9 @@ export interface DeskUi {
   pendingDelete?: Id
 }
 
-/** What a new script is made of; whatever is absent is left to the server. */
-export interface NewScript {
-  projectId?: Id
-  file?: File
-  importLink?: string
-  /** Copies this script. */
-  scriptId?: Id
-  title?: string
-}
-
 declare module '#page/core' {
   interface AppDb {
     deskUi?: DeskUi
-  }
-  interface Forms {
-    'delete-script': { confirmation: string }
-    'new-script': {
-      id: Id
-      title: string
-      subtitle: string
-      writtenBy: string
-      pageTarget: number
-      projectId: Id
-      templateId: Id
-      importLink: string
-      fileName: string
-      busy: boolean
-      error: string
-    }
-  }
-  interface UiValues {
-    'script-title': string
-    'script-subtitle': string
-    'project-choice': Id
   }
   interface Registries {
     /** What the desk shows for a section. */
@@ -113,33 +80,5 @@ declare module '#page/core' {
     'set-desk-tab': { section: DeskSection; tab: ListSettings['tab'] }
     'set-desk-sort': { section: DeskSection; sort: ListSettings['sort'] }
     'set-desk-view': { section: DeskSection; view: ListSettings['view'] }
-
-    'open-new-script-dialog': { projectId?: Id; import?: boolean; importLink?: string }
-    'close-new-script-dialog': NoParams
-    'check-import-file': { fileName?: string }
-    'create-or-import-script': NewScript
-    'script-created': { response?: CreateScriptAnswer }
-    'create-script-failed': Refused
-
-    'script-change-refused': { scriptId: Id; before: Readonly<Partial<Script>>; failure: string } & Refused
-    'duplicate-script': { scriptId: Id; title: string }
-    'toggle-pin-script': { scriptId: Id }
-    'archive-script': { scriptId: Id }
-    'unarchive-script': { scriptId: Id }
-    'rename-script': { scriptId: Id }
-    'save-script-title': { scriptId: Id }
-    'move-script-to-project': { scriptId: Id }
-    'save-script-project': { scriptId: Id }
-    'move-script': { scriptId: Id; projectId?: Id }
-    'ask-delete-script': { scriptId: Id }
-    'cancel-delete-script': NoParams
-    'delete-script': NoParams
-    'script-deleted': { scriptId: Id }
-    'reset-offline-cache': { scriptId: Id; quiet?: boolean }
-    'update-script-record': { scriptId: Id; changes: Readonly<Partial<Script>> }
-    /** Shared by all who work on the script. */
-    'update-script-settings': { scriptId: Id; changes: readonly (readonly [path: Path, value: unknown])[] }
-    'add-script-tag': { scriptId: Id; tag: string }
-    'remove-script-tag': { scriptId: Id; tag: string }
   }
 }

@@ -1,10 +1,13 @@
 import { dissoc, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EventContext, formState } from '#page/core'
 import type { CreateScriptRequest } from '#protocol'
-import type { NewScript } from '../types'
-import { canImport, titleFromFileName } from './import-file'
+import { canImport, importChoice, titleFromFileName } from './import-file'
+import type { NewScript } from './types'
 
 const usualPageTarget = 110
+
+/** What the server says when another file would do. */
+const fileRefusals: ReadonlySet<string> = new Set(['unsupported-type', 'too-large', 'invalid'])
 
 const setForm = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'new-script', field], value))
@@ -71,22 +74,11 @@ export const events = defineEvents({
   'close-new-script-dialog': () => ({ dispatch: [['clear-form', { form: 'new-script' }]] }),
 
   'check-import-file': ({ translate }, { fileName }) => {
-    if (fileName === undefined) return { dbUpdates: setForm({ fileName: undefined, importLink: undefined }) }
-    if (canImport(fileName))
-      return {
-        dbUpdates: setForm({ fileName, title: titleFromFileName(fileName), templateId: undefined, error: undefined }),
-      }
+    if (fileName === undefined) return { dbUpdates: setForm({ fileName, importLink: undefined, fileError: undefined }) }
+    if (!canImport(fileName))
+      return { dbUpdates: setForm({ fileError: translate('desk.choose', 'Choose %1', [importChoice]) }) }
     return {
-      dispatch: [
-        [
-          'add-toast',
-          {
-            kind: 'warn',
-            text: translate('desk.choose', 'Choose .fountain, .fdx, .docx, .txt, or .pdf'),
-            duration: 3000,
-          },
-        ],
-      ],
+      dbUpdates: setForm({ fileName, title: titleFromFileName(fileName), templateId: undefined, fileError: undefined }),
     }
   },
 
@@ -94,7 +86,7 @@ export const events = defineEvents({
     if (formState(context.db, 'new-script').busy) return undefined
     const request = creationRequest(context, params)
     return {
-      dbUpdates: setForm({ busy: true, error: undefined }),
+      dbUpdates: setForm({ busy: true, error: undefined, fileError: undefined }),
       webRequest: {
         method: 'POST',
         path: params.file || request.importLink ? '/import_scripts' : '/scripts',
@@ -118,7 +110,8 @@ export const events = defineEvents({
       error?.code === 'offline'
         ? translate('desk.create-offline', 'You are offline. Connect to the internet, then try again.')
         : (error?.message ?? translate('desk.create-failed', 'The script could not be created. Please try again.'))
-    if (formState(db, 'new-script').open) return { dbUpdates: setForm({ busy: false, error: text }) }
+    const field = error?.code && fileRefusals.has(error.code) ? 'fileError' : 'error'
+    if (formState(db, 'new-script').open) return { dbUpdates: setForm({ busy: false, [field]: text }) }
     return {
       dbUpdates: [dissoc(['ui', 'forms'], 'new-script')],
       dispatch: told ? [] : [['add-toast', { kind: 'error', text }]],

@@ -1,10 +1,16 @@
-/** Endings of files that can become a script. */
-export const importExtensions = ['fountain', 'txt', 'docx', 'fdx', 'pdf', 'edn']
+/** Endings of the files that the server can read. */
+export const importExtensions = ['fountain', 'txt', 'md']
+
+/** ".fountain, .txt or .md" */
+export const importChoice = importExtensions
+  .map((extension) => `.${extension}`)
+  .join(', ')
+  .replace(/, (?=[^,]*$)/, ' or ')
 
 export const canImport = (fileName: string): boolean =>
   importExtensions.some((extension) => fileName.toLowerCase().endsWith(`.${extension}`))
 
-/** "my_first_script.draft.fdx" → "My First Script.draft" */
+/** "my_first_script.draft.txt" → "My First Script.draft" */
 export const titleFromFileName = (fileName: string): string =>
   fileName
     .replace(/\.[^.]*$/, '')

@@ -5,7 +5,7 @@ import { cn, type IconId, timeAgo, UiIcon } from '#page/kit'
 import type { Script } from '#protocol'
 import { ScriptMenu } from './menu'
 import { OpenScript } from './open-script'
-import { CommentCount, ScriptPlace } from './script-facts'
+import { CommentCount, ReturnKeys, ScriptPlace } from './script-facts'
 
 /** Series bibles and schedules are told apart by their picture; the prose edition knows neither. */
 function picture({ archived, settings }: Script, prose: boolean): [icon: IconId, color: string] {
@@ -26,6 +26,7 @@ export const ScriptRow = view<{ script: Script }>('editor.components.desk/script
           <OpenScript script={script} className="tw:truncate tw:text-base tw:leading-5 tw:after:rounded-lg">
             {documentTitle(script, { withSubtitle: false, translate: context.translate })}
           </OpenScript>
+          <ReturnKeys script={script} />
           <span className="tw:min-w-4 tw:flex-1 tw:border-b tw:border-dotted tw:border-dark-ui-off" />
         </span>
         <ScriptPlace script={script} />

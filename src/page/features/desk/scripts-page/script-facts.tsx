@@ -1,5 +1,6 @@
+import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { UiIcon } from '#page/kit'
+import { UiIcon, UiShortcutKeys } from '#page/kit'
 import type { Script } from '#protocol'
 
 /** "Estuary Plays · EP 3" */
@@ -30,4 +31,16 @@ export const CommentCount = view<{ script: Script }>(
         {commentCount}
       </span>
     ) : null,
+)
+
+/** The keys that lead back into the draft that was edited last, beside its script. */
+export const ReturnKeys = view<{ script: Script }>(
+  'editor.components.desk/return-keys',
+  ({ script }, { subscribe }) => {
+    const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
+    const shortcut = subscribe('command-shortcut', 'return-to-last-document')
+    return shortcut && lastEdited !== undefined && script.draftIds.includes(lastEdited) ? (
+      <UiShortcutKeys shortcut={shortcut} />
+    ) : null
+  },
 )

@@ -1,6 +1,4 @@
 import { view } from '#page/core'
-import { NewScriptDialog } from '../new-script/dialog'
-import { DeleteScriptDialog } from '../script-actions/delete-dialog'
 import { BottomBar } from './bottom-bar'
 import { DeskError } from './desk-error'
 import { Sidebar } from './sidebar'
@@ -24,8 +22,6 @@ export const DeskScreen = view('editor.components.desk/view', (_props, { subscri
         </main>
       </div>
       {narrow && <BottomBar />}
-      <NewScriptDialog />
-      <DeleteScriptDialog />
     </div>
   )
 })

@@ -1,0 +1,43 @@
+import type { Id } from '#domain/ids'
+import type { NoParams } from '#page/core'
+import type { Refused } from '#page/sync/types'
+import type { CreateScriptAnswer } from '#protocol'
+
+/** What a new script is made of; whatever is absent is left to the server. */
+export interface NewScript {
+  projectId?: Id
+  file?: File
+  importLink?: string
+  /** Copies this script. */
+  scriptId?: Id
+  title?: string
+}
+
+declare module '#page/core' {
+  interface Forms {
+    'new-script': {
+      id: Id
+      title: string
+      subtitle: string
+      writtenBy: string
+      pageTarget: number
+      projectId: Id
+      templateId: Id
+      importLink: string
+      fileName: string
+      busy: boolean
+      error: string
+      /** What is wrong with the chosen file. */
+      fileError: string
+    }
+  }
+  interface Events {
+    'open-new-script-dialog': { projectId?: Id; import?: boolean; importLink?: string }
+    'close-new-script-dialog': NoParams
+    'check-import-file': { fileName?: string }
+    'create-or-import-script': NewScript
+    'script-created': { response?: CreateScriptAnswer }
+    'create-script-failed': Refused
+    'duplicate-script': { scriptId: Id; title: string }
+  }
+}

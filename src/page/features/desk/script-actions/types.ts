@@ -1,0 +1,37 @@
+import type { Id } from '#domain/ids'
+import type { Path } from '#domain/paths'
+import type { NoParams } from '#page/core'
+import type { Refused } from '#page/sync/types'
+import type { Script } from '#protocol'
+
+declare module '#page/core' {
+  interface Forms {
+    'delete-script': { confirmation: string }
+  }
+  interface UiValues {
+    'script-title': string
+    'script-subtitle': string
+    'project-choice': Id
+  }
+  interface Events {
+    'script-change-refused': { scriptId: Id; before: Readonly<Partial<Script>>; failure: string } & Refused
+    'toggle-pin-script': { scriptId: Id }
+    'archive-script': { scriptId: Id }
+    'unarchive-script': { scriptId: Id }
+    'rename-script': { scriptId: Id }
+    'save-script-title': { scriptId: Id }
+    'move-script-to-project': { scriptId: Id }
+    'save-script-project': { scriptId: Id }
+    'move-script': { scriptId: Id; projectId?: Id }
+    'ask-delete-script': { scriptId: Id }
+    'cancel-delete-script': NoParams
+    'delete-script': NoParams
+    'script-deleted': { scriptId: Id }
+    'reset-offline-cache': { scriptId: Id; quiet?: boolean }
+    'update-script-record': { scriptId: Id; changes: Readonly<Partial<Script>> }
+    /** Shared by all who work on the script. */
+    'update-script-settings': { scriptId: Id; changes: readonly (readonly [path: Path, value: unknown])[] }
+    'add-script-tag': { scriptId: Id; tag: string }
+    'remove-script-tag': { scriptId: Id; tag: string }
+  }
+}
