@@ -13,22 +13,15 @@ const titleKinds: readonly (readonly [kind: string, level: number])[] = [
   ['heading-4', 3],
 ]
 
-/** So much of what stands above a heading stays in sight, in pixels. */
-const aboveHeading = 48
-/** The heading is drawn in the meantime. */
+/** By then the text around the heading is drawn. */
 const drawn = 50
 
 export const events = defineEvents({
   'go-to-heading': ({ read }, { paragraphId }) => ({
     // On a phone the contents lie in place of the text.
     dbUpdates: read('narrow-screen?') ? [dissoc(['ui', 'values'], 'narrow-view')] : [],
-    dispatchAfter: [['focus-paragraph', { paragraphId, offset: 'end', scroll: false }]],
-    dispatch: [
-      {
-        event: ['scroll-to-element', { id: `p${paragraphId}`, containerId: 'page-container', offset: aboveHeading }],
-        delayMs: drawn,
-      },
-    ],
+    dispatchAfter: [['scroll-to-paragraph', { paragraphId }]],
+    dispatch: [{ event: ['focus-paragraph', { paragraphId, offset: 'end', scroll: false }], delayMs: drawn }],
   }),
 })
 

@@ -24,9 +24,9 @@ function steady(read: (subscribe: Subscribe) => readonly NamedCount[]) {
 }
 
 export const subscriptions = defineSubscriptions({
-  'speaking-characters': steady((subscribe) =>
-    byCount(Object.entries(subscribe('analysis')?.characters ?? {}).map(([name, { lines }]) => [name, lines])),
-  ),
+  characters: () => (subscribe) => subscribe('analysis')?.characters,
+  'speaking-characters': () => (subscribe) =>
+    byCount(Object.entries(subscribe('characters') ?? {}).map(([name, { lines }]) => [name, lines])),
   'scene-locations': steady((subscribe) => {
     const { idsByKind, paragraphs } = subscribe('analysis') ?? {}
     const counts = new Map<string, number>()

@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
+import type { Attributes } from '#domain/document'
 import { type ViewContext, view } from '#page/core'
 import { UiAnchoredPopover } from '#page/kit'
 import { LinkMenu, linkPopover, ParagraphLinkMenu } from './link-menus'
@@ -40,17 +41,21 @@ function selectionAnchor({ system }: ViewContext) {
   }
 }
 
+type Wanted = 'link' | 'paragraph-link' | 'tools' | undefined
+
 /** What the selection or the place of the caret asks for. */
-function contentFor({ subscribe }: ViewContext): ReactNode {
-  const focus = subscribe('focus-state')
-  if (!focus || subscribe('narrow-screen?')) return undefined
-  const { link, 'paragraph-link': paragraphLink } = focus.marks
-  const linkToolOpen = subscribe('ui-flag-open?', linkPopover) === true
-  if (focus.length === 0 && !linkToolOpen) {
-    if (paragraphLink !== undefined) return <ParagraphLinkMenu targetId={paragraphLink} />
-    return link === undefined ? undefined : <LinkMenu link={link} />
-  }
-  if (focus.length === 0 || !subscribe('format-bubble-mode?')) return undefined
+function wantedContent({ subscribe }: ViewContext): Wanted {
+  const marks = subscribe('marks-at-caret')
+  if (!marks || subscribe('narrow-screen?') || subscribe('block-selected?')) return undefined
+  if (subscribe('text-selected?')) return subscribe('format-bubble-mode?') ? 'tools' : undefined
+  if (subscribe('ui-flag-open?', linkPopover)) return undefined
+  return marks['paragraph-link'] !== undefined ? 'paragraph-link' : marks.link === undefined ? undefined : 'link'
+}
+
+function Content({ wanted, marks }: { wanted: Wanted; marks: Attributes | undefined }) {
+  if (wanted === 'paragraph-link' && marks?.['paragraph-link'])
+    return <ParagraphLinkMenu targetId={marks['paragraph-link']} />
+  if (wanted === 'link' && marks?.link) return <LinkMenu link={marks.link} />
   return (
     <div role="toolbar" className="tw:flex tw:items-center tw:p-0.75">
       <TextTools />
@@ -61,11 +66,10 @@ function contentFor({ subscribe }: ViewContext): ReactNode {
 /** How far left of the selection the tools begin. */
 const lead = 25
 
-/** Beside the text: where its link leads or, for those who want them there, the formatting tools. */
-export const Bubble = view('editor.components.page.text-format/bubble', (_props, context) => {
+const OpenBubble = view<{ wanted: Wanted }>('editor.components.page.text-format/open-bubble', ({ wanted }, context) => {
   const pressed = usePointerDown()
-  const content = contentFor(context)
-  const anchor = content && !pressed ? selectionAnchor(context) : undefined
+  const { marks } = context.subscribe('focus-state') ?? {}
+  const anchor = pressed ? undefined : selectionAnchor(context)
   return (
     <UiAnchoredPopover
       open={anchor !== undefined}
@@ -76,7 +80,15 @@ export const Bubble = view('editor.components.page.text-format/bubble', (_props,
       sideOffset={6}
       keepFocus
     >
-      <KeepCaret>{content}</KeepCaret>
+      <KeepCaret>
+        <Content wanted={wanted} marks={marks} />
+      </KeepCaret>
     </UiAnchoredPopover>
   )
+})
+
+/** Beside the text: where its link leads or, for those who want them there, the formatting tools. */
+export const Bubble = view('editor.components.page.text-format/bubble', (_props, context) => {
+  const wanted = wantedContent(context)
+  return wanted && <OpenBubble wanted={wanted} />
 })

@@ -17,8 +17,8 @@ const colorEvent = (mark: ColorToolProps['mark'], color: string | undefined): Ap
 /** A colour for the selected text, from the palette over its button. */
 const ColorTool = view<ColorToolProps>('editor.components.page.text-format/color', ({ mark, icon, label }, context) => {
   const { subscribe, dispatch } = context
-  const focus = subscribe('focus-state')
-  const color = focus?.marks[mark]
+  const atCaret = subscribe('marks-at-caret')
+  const color = atCaret?.[mark]
   const flagKey = `${mark}-popover`
   const open = subscribe('ui-flag-open?', flagKey) === true
   return (
@@ -28,7 +28,7 @@ const ColorTool = view<ColorToolProps>('editor.components.page.text-format/color
       align="center"
       sideOffset={8}
       keepFocus
-      disabled={!focus}
+      disabled={!atCaret}
       trigger={
         <UiKitButton
           variant="quiet"
@@ -37,7 +37,7 @@ const ColorTool = view<ColorToolProps>('editor.components.page.text-format/color
           tooltip={open ? undefined : { label, side: 'top' }}
           aria-label={label}
           pressed={open}
-          disabled={!focus}
+          disabled={!atCaret}
           keepFocus
           style={color && !open ? { color: `var(--${color}-50)` } : undefined}
         />

@@ -1,4 +1,4 @@
-import { elementList } from '#domain/document'
+import { type ElementKind, elementList } from '#domain/document'
 import { view } from '#page/core'
 import { isIconId, UiDropdown } from '#page/kit'
 
@@ -10,11 +10,15 @@ const iconOf = (kind: string) => {
 /** What the paragraph at the caret is, and what it can become. */
 export const ElementTool = view('editor.components.page.text-format/element', (_props, context) => {
   const { subscribe, dispatch, translate, system } = context
-  const focus = subscribe('focus-state')
-  const kind = focus && subscribe('paragraph-kind', focus.paragraphId)
+  const paragraphId = subscribe('focused-paragraph-id')
+  const kind = paragraphId && subscribe('paragraph-kind', paragraphId)
   const narrow = subscribe('narrow-screen?')
   const kinds = elementList(subscribe('element-kinds'))
   const label = kinds.find((element) => element.kind === kind)?.label
+  const change = (chosen: ElementKind) => {
+    const { focusState } = system.db.ui
+    if (focusState) dispatch(['change-element', { ...focusState, kind: chosen }])
+  }
   const backToText = () => {
     const { focusState } = system.db.ui
     if (focusState) dispatch(['focus-paragraph', { ...focusState, scroll: false }])
@@ -27,28 +31,16 @@ export const ElementTool = view('editor.components.page.text-format/element', (_
       side="top"
       align={narrow ? 'start' : 'center'}
       sideOffset={8}
-      disabled={!focus}
+      disabled={!paragraphId}
       finalFocus={false}
       onClose={backToText}
-      items={
-        focus
-          ? kinds.map((element) => ({
-              key: element.kind,
-              icon: iconOf(element.kind),
-              label: translate(`element.${element.kind}`, element.label ?? element.kind),
-              className: element.kind === kind ? 'tw:[&>svg]:text-mark' : undefined,
-              event: [
-                'change-element',
-                {
-                  paragraphId: focus.paragraphId,
-                  orderPath: focus.orderPath,
-                  offset: focus.offset,
-                  kind: element.kind,
-                },
-              ],
-            }))
-          : []
-      }
+      items={kinds.map((element) => ({
+        key: element.kind,
+        icon: iconOf(element.kind),
+        label: translate(`element.${element.kind}`, element.label ?? element.kind),
+        className: element.kind === kind ? 'tw:[&>svg]:text-mark' : undefined,
+        onClick: () => change(element.kind),
+      }))}
     />
   )
 })

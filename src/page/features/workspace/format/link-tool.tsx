@@ -4,12 +4,12 @@ import { LinkField, LinkMenu, linkPopover, ParagraphLinkMenu } from './link-menu
 
 /** Ties the selected text to an address, or shows the one that it has. */
 export const LinkTool = view('editor.components.page.text-format/link', (_props, { subscribe, translate }) => {
-  const { marks, length = 0 } = subscribe('focus-state') ?? {}
+  const marks = subscribe('marks-at-caret')
   const link = marks?.link
   const paragraphLink = marks?.['paragraph-link']
   const open = subscribe('ui-flag-open?', linkPopover) === true
   const linked = link !== undefined || paragraphLink !== undefined
-  const disabled = !linked && length === 0
+  const disabled = subscribe('block-selected?') || (!linked && !subscribe('text-selected?'))
   const label = translate('format.link', 'Add external link')
   return (
     <UiPopoverToggle

@@ -13,7 +13,7 @@ const marks = [
 
 /** Bold and the like, of what is selected or typed next. */
 export const MarkTools = view('editor.components.page.text-format/marks', (_props, { subscribe, translate }) => {
-  const focus = subscribe('focus-state')
+  const atCaret = subscribe('marks-at-caret')
   const prose = subscribe('prose-edition?')
   return marks.map(
     ([mark, icon, label]) =>
@@ -23,8 +23,8 @@ export const MarkTools = view('editor.components.page.text-format/marks', (_prop
           icon={icon}
           label={translate(`format.${mark}`, label)}
           command={`format-${mark}`}
-          selected={focus?.marks[mark] !== undefined}
-          disabled={!focus}
+          selected={atCaret?.[mark] !== undefined}
+          disabled={!atCaret}
           event={['toggle-inline-format', { formats: [mark] }]}
         />
       ),

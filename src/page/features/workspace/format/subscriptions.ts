@@ -1,3 +1,4 @@
+import type { Attributes } from '#domain/document'
 import { defineSubscriptions } from '#page/core'
 
 declare module '#page/core' {
@@ -9,6 +10,8 @@ declare module '#page/core' {
     'format-bubble-mode?': () => boolean
     /** Something is selected that can be copied. */
     'text-selected?': () => boolean
+    /** The same object while one types on in the same look: the bars don't draw again for every letter. */
+    'marks-at-caret': () => Attributes | undefined
   }
 }
 
@@ -17,5 +20,6 @@ export const subscriptions = defineSubscriptions({
   'can-undo?': () => (subscribe) => (subscribe('undo-stacks')?.undo?.length ?? 0) > 0,
   'can-redo?': () => (subscribe) => (subscribe('undo-stacks')?.redo?.length ?? 0) > 0,
   'format-bubble-mode?': () => (subscribe) => subscribe('user-setting', ['editor', 'palettePopup']) === true,
-  'text-selected?': () => (subscribe) => (subscribe('focus-state')?.length ?? 0) > 0,
+  'text-selected?': () => (subscribe) => subscribe('block-selected?') || (subscribe('focus-state')?.length ?? 0) > 0,
+  'marks-at-caret': () => ['ui', 'focusState', 'marks'],
 })
