@@ -80,6 +80,15 @@ describe('printed pages', () => {
   })
 })
 
+test('two speeches side by side that no page can hold go on on the next sheet', () => {
+  const text = Array.from({ length: 70 }, (_, index) => `Line ${index}.`).join('\n')
+  const names = { character: { text: 'Anna' }, rightCharacter: { text: 'Bo' }, rightContent: { text: 'No.' } }
+  const sheets = print(script(['dual', text, names], ['action', 'After.'])).map(({ sheet }) => textsOf(sheet))
+  expect(sheets[0]!.slice(0, 4)).toEqual(['ANNA', 'BO', 'Line 0.', 'No.'])
+  expect(sheets.flat().filter((own) => own.startsWith('Line'))).toHaveLength(70)
+  expect(sheets.map((own) => own.at(-1))).toEqual(['Line 52.', 'Line 69.', 'After.'])
+})
+
 describe('what is printed', () => {
   const pageOfAction = `${'x'.repeat(60)} `.repeat(54)
   const document = script(

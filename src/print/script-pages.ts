@@ -5,7 +5,6 @@ import {
   formatSceneNumber,
   listKinds,
   type Paragraph,
-  type RichText,
   type SceneNumber,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
@@ -137,7 +136,7 @@ class ScriptWriter {
     from: number,
     to: number,
   ) {
-    if (paragraph.kind === 'dual' || format.twoColumn) this.writeColumns(paragraph, format, from, to)
+    if (paragraph.kind === 'dual' || format.twoColumn) this.writeColumns(paragraph, format)
     else {
       if (from === 0) this.writeBesides(paragraph, analysis, format)
       this.writeText(paragraph, analysis, format, from, to)
@@ -224,46 +223,42 @@ class ScriptWriter {
     this.row += height
   }
 
-  private writeColumns(paragraph: Paragraph, format: ElementFormat, from: number, to: number): void {
-    const { kind, content, character: cue, rightContent, rightCharacter, dialogueNumber: number } = paragraph
-    const { grid } = this.options
-    const columns = columnLines(paragraph)
-    const startRow = this.row
+  /** Two texts side by side. No page ends inside them; what is longer than a page goes on on a sheet more. */
+  private writeColumns(paragraph: Paragraph, format: ElementFormat): void {
+    const { grid, changes, format: documentFormat } = this.options
+    const { content, character, rightContent, rightCharacter, dialogueNumber: number } = paragraph
+    const isDual = paragraph.kind === 'dual'
+    const { left, right } = columnLines(paragraph)
+    const cueStyle = formatStyle(documentFormat.elements.character ?? {})
+    const style = { style: formatStyle(format), changeStyle: changeStyle(paragraph, changes) }
     const rightColumn = Math.ceil((grid.width + gutter) / 2)
-    const write = (
-      texts: readonly string[],
-      text: RichText | undefined,
-      name: RichText | undefined,
-      left: number,
-      side: string,
-    ) => {
+
+    const sides = [
+      { lines: left, text: content, cue: character, column: 0, letter: '' },
+      { lines: right, text: rightContent, cue: rightCharacter, column: rightColumn, letter: 'r' },
+    ].map(({ lines, text = emptyRichText, cue = emptyRichText, column, letter }) => {
+      const texts = isDual ? lines.slice(1) : lines
+      const marks = revisionMarks({ ...paragraph, content: text }, texts, changes)
       let start = 0
-      texts.slice(0, to).forEach((own, index) => {
-        const row = startRow + index - from
-        if (kind === 'dual' && index === 0) {
-          if (from > 0) return
-          const prefix = number === undefined ? '' : dialogueNumber(number, side)
-          const style = formatStyle(this.options.format.elements.character ?? {})
-          this.text(
-            [
-              { text: prefix, color: dialogueNumberColor },
-              ...textRuns(name ?? emptyRichText, 0, own.length, { style, caps: true }),
-            ],
-            { column: left + dualCueIndent - prefix.length, row },
-          )
-          return
-        }
-        if (index >= from)
-          this.text(textRuns(text ?? emptyRichText, start, own.length, { style: formatStyle(format) }), {
-            column: left,
-            row,
-          })
+      const written = texts.map((own, index) => {
+        const runs = textRuns(text, start, own.length, style)
         start += own.length
+        return { runs, column, mark: marks[index] }
       })
+      if (!isDual) return written
+      const prefix = number === undefined ? '' : dialogueNumber(number, letter)
+      const name = textRuns(cue, 0, cue.text.length, { style: cueStyle, caps: true })
+      const runs = [{ text: prefix, color: dialogueNumberColor }, ...name]
+      return [{ runs, column: column + dualCueIndent - prefix.length, mark: '' }, ...written]
+    })
+
+    for (let index = 0; index < Math.max(left.length, right.length); index++) {
+      if (this.row >= grid.lines) this.beginPage(this.page.page, this.page.number)
+      const pair = sides.flatMap((side) => side[index] ?? [])
+      for (const { runs, column } of pair) this.text(runs, { column, row: this.row })
+      this.writeMark(pair.find(({ mark }) => mark)?.mark)
+      this.row += 1
     }
-    write(columns.left, content, cue, 0, '')
-    write(columns.right, rightContent, rightCharacter, rightColumn, 'r')
-    this.row += to - from
   }
 }
 
