@@ -37,6 +37,7 @@ export {
   uiValue,
   userSetting,
 } from './ui-state'
+export { rememberRemoteOps } from './undo'
 export {
   useClickActions,
   useDialogFlag,

@@ -120,11 +120,15 @@ export class System {
   }
 
   #afterEvent(): void {
+    this.#tellFeatures('after-event', (feature) => feature.afterEvent?.(this))
+  }
+
+  #tellFeatures(what: string, tell: (feature: Feature) => void): void {
     for (const feature of this.#features) {
       try {
-        feature.afterEvent?.(this)
+        tell(feature)
       } catch (error) {
-        this.#crash(error, ['noop'], `${feature.name}--after-event-crash`)
+        this.#crash(error, ['noop'], `${feature.name}--${what}-crash`)
       }
     }
   }
@@ -180,7 +184,8 @@ export class System {
   #changeDocument(ops: NonNullable<EffectsMap['docOps']>): void {
     const before = this.db
     this.store.apply(compileOps(before, ops))
-    for (const feature of this.#features) feature.onDocOps?.(this, ops, before)
+    // The document has changed already: whoever can't follow must not keep the others from it.
+    this.#tellFeatures('doc-ops', (feature) => feature.onDocOps?.(this, ops, before))
   }
 
   /** Kept for reports of what went wrong; parameters that may hold a secret are left out. */

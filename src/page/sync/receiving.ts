@@ -1,7 +1,14 @@
 import type { Id } from '#domain/ids'
 import { applyOps, type Batches, followServer, type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext, logger, mergeEffects } from '#page/core'
-import { rememberRemoteOps } from '#page/core/undo'
+import {
+  type AppDb,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  logger,
+  mergeEffects,
+  rememberRemoteOps,
+} from '#page/core'
 import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
 import { faultPause, whenAgain } from './answers'
 import { fork } from './forks'

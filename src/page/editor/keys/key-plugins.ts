@@ -36,7 +36,10 @@ export function keydownPlugin(options: { readOnly: () => boolean; onKey: KeyHand
           stop(event)
           return true
         }
-        return options.onKey(name, key, view, event) === 'key-handled'
+        if (options.onKey(name, key, view, event) !== 'key-handled') return false
+        // The page's own shortcuts get what no field has used.
+        event.stopPropagation()
+        return true
       },
     },
   })

@@ -26,11 +26,13 @@ export function listenToKeys(system: System): void {
   const entries = Object.values(system.registry('commands')).flat()
   const index = buildCommandIndex(entries, system.db.env.platform)
   document.addEventListener('keydown', (event) => {
-    if (event.isComposing || event.defaultPrevented || pressesControl(event)) return
+    const focus = focusOf(event.target)
+    // A field prevents the browser's own editing keys too; those that it has used itself don't get here.
+    if (event.isComposing || (event.defaultPrevented && !focus.inRichText) || pressesControl(event)) return
     const keyEvent = readKeyEvent(event)
     const { db, read, translate } = system
     const state = { db, read, translate, contexts: system.registry('commandContexts') }
-    const command = commandForKey(state, index, keyEvent, focusOf(event.target))
+    const command = commandForKey(state, index, keyEvent, focus)
     if (!command) return
     event.preventDefault()
     system.dispatch(['run-command', { command, keyEvent }])
