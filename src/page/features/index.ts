@@ -3,6 +3,7 @@ import { editor } from '#page/editor'
 import { kit } from '#page/kit'
 import { sync } from '#page/sync'
 import { account } from './account'
+import { alternates } from './alternates'
 import { commands } from './commands'
 import { desk } from './desk'
 import { drafts } from './drafts'
@@ -27,6 +28,7 @@ export const features: readonly Feature[] = [
   workspace,
   stash,
   images,
+  alternates,
   settings,
   commands,
   kit,

@@ -155,7 +155,9 @@ export const events = defineEvents({
       }
     return {
       dispatchAfter: [['stash-unstash', { stashId, afterId: item.previousId || undefined }]],
-      dispatch: [toast(translate('stash.returned', 'Stash returned'), { bubble: true, emoji: '↺' })],
+      dispatch: [
+        toast(translate('stash.returned', 'Stash returned'), { bubble: true, icon: 'phosphor/arrow-u-up-left' }),
+      ],
     }
   },
   'delete-stash-item': ({ db }, { stashId }) => {

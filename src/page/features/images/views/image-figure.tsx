@@ -15,7 +15,7 @@ const MissingImage = view<ImageFigureProps>('editor.components.page/image-missin
   const { paragraphId, orderPath, readOnly, isStatic } = props
   const { dispatch, translate } = context
   return (
-    <div className="tw:flex tw:h-full tw:items-center tw:gap-2 tw:font-sans tw:text-sm tw:text-muted-foreground">
+    <div className="tw:flex tw:h-full tw:items-center tw:gap-2 tw:font-ui tw:text-sm tw:text-muted-foreground">
       <UiIcon icon="phosphor/warning" className="tw:text-warn" />
       {translate('image.missing', 'Upload failed')}
       {!readOnly && !isStatic && (
@@ -54,7 +54,7 @@ export const ImageFigure = view<ImageFigureProps>('editor.components.page/image'
       {!isStatic && (
         // A press here must not move the caret.
         <fieldset
-          className="tw:absolute tw:top-1 tw:right-1 tw:flex tw:rounded-md tw:bg-popover tw:font-sans tw:opacity-0 tw:shadow-small tw:transition-opacity tw:group-hover/image:opacity-100 tw:focus-within:opacity-100 tw:touch:opacity-100"
+          className="tw:absolute tw:top-1 tw:right-1 tw:flex tw:rounded-md tw:bg-popover tw:font-ui tw:opacity-0 tw:shadow-small tw:transition-opacity tw:group-hover/image:opacity-100 tw:focus-within:opacity-100 tw:touch:opacity-100"
           onMouseDown={(event) => {
             event.preventDefault()
             event.stopPropagation()

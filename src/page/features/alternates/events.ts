@@ -1,0 +1,104 @@
+import {
+  childOrder,
+  documentOrders,
+  emptyRichText,
+  mainOrder,
+  makeAlternate,
+  type OrderPath,
+  orderIds,
+  type Paragraph,
+  paragraphById,
+  type RichText,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+import { contentDiffOps, type ParagraphOp, set } from '#domain/operations'
+import { type AppDb, defineEvents } from '#page/core'
+
+export const alternatesOrder = (paragraphId: Id): OrderPath => childOrder(paragraphId, 'alts')
+
+/** The order that a paragraph stands in. */
+const orderOf = (db: AppDb, id: Id): OrderPath | undefined =>
+  orderIds(db).includes(id)
+    ? mainOrder
+    : db.document && documentOrders(db.document).find((orderPath) => orderIds(db, orderPath).includes(id))
+
+const rewrite = (db: AppDb, { id, content = emptyRichText }: Paragraph, to: RichText): ParagraphOp[] => {
+  const textOps = contentDiffOps(content, to)
+  return textOps.length ? [['change-content', { id, parentOrder: orderOf(db, id) ?? mainOrder, textOps }]] : []
+}
+
+export const events = defineEvents({
+  'show-paragraph-history': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, tab, keepOpen, close }) => {
+    const before = db.ui.historyPanelState
+    const asked = tab ?? 'history'
+    const shown = before?.paragraphId === paragraphId && before?.tab === asked
+    if (close || !paragraphId || (shown && !keepOpen))
+      return before
+        ? {
+            dbUpdates: [set(['ui', 'historyPanelState'], undefined)],
+            dispatchAfter: [['switch-side-panel', { panel: 'history', close: true }]],
+          }
+        : undefined
+    return {
+      dbUpdates: [set(['ui', 'historyPanelState'], { paragraphId, tab: asked })],
+      dispatchAfter: [['switch-side-panel', { panel: 'history' }]],
+    }
+  },
+  'recover-paragraph-version': ({ db }, { paragraphId, content }) => {
+    const paragraph = paragraphById(db, paragraphId)
+    return paragraph && { docOps: rewrite(db, paragraph, content) }
+  },
+  'alternate-create': ({ db, newId, translate }, params) => {
+    const { paragraphId = db.ui.focusState?.paragraphId, content, selection, focusNew, atStart } = params
+    const paragraph = paragraphById(db, paragraphId)
+    const orderPath = paragraph && orderOf(db, paragraph.id)
+    if (!paragraph || paragraph.del || !orderPath) return undefined
+    const alternate = makeAlternate(paragraph, content, { withId: newId() })
+    const order = alternatesOrder(paragraph.id)
+    const after = content && !atStart ? orderIds(db, order).at(-1) : undefined
+    const focus = focusNew ? { paragraphId: alternate.id, orderPath: order } : { paragraphId: paragraph.id, orderPath }
+    return {
+      docOps: [['insert-paragraphs-after', { ...(after && { after }), orderPath: order, paragraphs: [alternate] }]],
+      dispatch: [
+        ...(focusNew || selection ? [['focus-paragraph', { ...focus, ...selection }] as const] : []),
+        [
+          'add-toast',
+          {
+            text: translate('alternates.created', 'Alternate created'),
+            icon: 'phosphor/cards',
+            bubble: true,
+            duration: 2000,
+          },
+        ],
+      ],
+    }
+  },
+  'alternate-switch': ({ db }, { paragraphId, alternateId, counter = 0 }) => {
+    const paragraph = paragraphById(db, paragraphId)
+    const alternate = paragraphById(db, alternateId)
+    if (!paragraph || !alternate) return undefined
+    return {
+      docOps: [
+        ...rewrite(db, paragraph, alternate.content ?? emptyRichText),
+        ...rewrite(db, alternate, paragraph.content ?? emptyRichText),
+      ],
+      dbUpdates: [set(['ui', 'alternateCycles', paragraphId], counter + 1)],
+    }
+  },
+  'next-alternate': ({ db }) => {
+    const paragraphId = db.ui.focusState?.paragraphId
+    const alternates = paragraphById(db, paragraphId)?.alts ?? []
+    if (!paragraphId || alternates.length === 0) return undefined
+    const counter = db.ui.alternateCycles?.[paragraphId] ?? 0
+    const alternateId = alternates[counter % alternates.length]!
+    return { dispatch: [['alternate-switch', { paragraphId, alternateId, counter }]] }
+  },
+  'remove-alternate': ({ db }, { paragraphId, alternateId }) => {
+    const alternate = paragraphById(db, alternateId)
+    return (
+      alternate && {
+        docOps: [['remove-paragraphs-after', { orderPath: alternatesOrder(paragraphId), paragraphs: [alternate] }]],
+      }
+    )
+  },
+})

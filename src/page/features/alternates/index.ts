@@ -1,0 +1,48 @@
+import { paragraphById } from '#domain/document'
+import { defineFeature } from '#page/core'
+import { events } from './events'
+import { paragraphMenu } from './menu'
+import { subscriptions } from './subscriptions'
+import { ParagraphPanel } from './views/paragraph-panel'
+import './types'
+
+declare module '../commands/types' {
+  interface CommandContexts {
+    'paragraph-has-alternates': true
+  }
+}
+
+/** Other wordings of a paragraph, kept beside it, and the ones that it had before. */
+export const alternates = defineFeature({
+  name: 'alternates',
+  events,
+  subscriptions,
+  sidePanels: { history: { view: ParagraphPanel, closed: ['show-paragraph-history', { close: true }] } },
+  paragraphMenu,
+  commandContexts: {
+    'paragraph-has-alternates': (_read, db) =>
+      (paragraphById(db, db.ui.focusState?.paragraphId)?.alts ?? []).length > 0,
+  },
+  commands: {
+    alternates: [
+      {
+        labels: ['Save paragraph as alternate', 'Add alternate paragraph', 'Add paragraph alts'],
+        events: [['alternate-create', {}]],
+        whenAll: ['editable-document', 'paragraph-focused'],
+      },
+      {
+        labels: ['Open paragraph alternates'],
+        shortcut: { mod: true, shift: true, key: 'a' },
+        events: [['show-paragraph-history', { tab: 'alts' }]],
+        whenAll: ['editable-document', 'paragraph-focused', 'paragraph-has-alternates'],
+        skipRefocus: true,
+      },
+      {
+        labels: ['Switch next paragraph alternate into document', 'Cycle between paragraph alts'],
+        shortcut: { alt: true, shift: true, keyCode: 65, keyLabel: 'a' },
+        events: [['next-alternate']],
+        whenAll: ['editable-document', 'paragraph-focused', 'paragraph-has-alternates'],
+      },
+    ],
+  },
+})

@@ -1,0 +1,29 @@
+import type { ContextMenuItem, Registries } from '#page/core'
+
+/** In the menu of every paragraph. */
+export const paragraphMenu = {
+  alternates: {
+    place: 20,
+    item: ({ translate }, { id, kind }, _orderPath): ContextMenuItem | undefined =>
+      kind === 'dual'
+        ? undefined
+        : {
+            label: translate('alternates.alts', 'Alts'),
+            icon: 'phosphor/cards',
+            items: [
+              {
+                label: translate('alternates.show', 'Show Alts'),
+                event: ['show-paragraph-history', { paragraphId: id, tab: 'alts', keepOpen: true }],
+              },
+              {
+                label: translate('alternates.save', 'Save as Alt'),
+                event: ['alternate-create', { paragraphId: id }],
+              },
+              {
+                label: translate('history.show', 'Show History'),
+                event: ['show-paragraph-history', { paragraphId: id, tab: 'history', keepOpen: true }],
+              },
+            ],
+          },
+  },
+} satisfies Partial<Registries['paragraphMenu']>

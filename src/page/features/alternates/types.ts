@@ -1,0 +1,44 @@
+import type { RichText } from '#domain/document'
+import type { Id } from '#domain/ids'
+import type { Cached, NoParams } from '#page/core'
+import type { HistoryEntry } from '#protocol'
+
+export type PanelTab = 'alts' | 'history'
+
+/** The paragraph whose other wordings, or whose past, stand beside the page. */
+export interface HistoryPanelState {
+  paragraphId: Id
+  tab: PanelTab
+}
+
+declare module '#page/core' {
+  interface UiState {
+    historyPanelState?: HistoryPanelState | undefined
+    /** What the server knows of a paragraph's past. */
+    paragraphPanel?: Readonly<Record<Id, Cached<{ entries?: readonly HistoryEntry[] }>>>
+    /** How often each paragraph has gone on to its next wording. */
+    alternateCycles?: Readonly<Record<Id, number>>
+  }
+  interface Subscriptions {
+    'history-panel-state': () => HistoryPanelState | undefined
+    'paragraph-history': (draftId: Id, paragraphId: Id) => Cached<{ entries?: readonly HistoryEntry[] }> | undefined
+  }
+  interface Events {
+    /** Asked for again, it closes, unless `keepOpen` says otherwise. */
+    'show-paragraph-history': { paragraphId?: Id; tab?: PanelTab; keepOpen?: boolean; close?: boolean }
+    'recover-paragraph-version': { paragraphId: Id; content: RichText }
+    /** Keeps a wording beside the paragraph: a given one as the last, its own as the first. */
+    'alternate-create': {
+      paragraphId?: Id
+      content?: RichText
+      selection?: { offset: number; length: number }
+      focusNew?: boolean
+      atStart?: boolean
+    }
+    /** The paragraph and its alternate take each other's text. */
+    'alternate-switch': { paragraphId: Id; alternateId: Id; counter?: number }
+    /** Puts the next wording of the paragraph with the caret into the script. */
+    'next-alternate': NoParams
+    'remove-alternate': { paragraphId: Id; alternateId: Id }
+  }
+}

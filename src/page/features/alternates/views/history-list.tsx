@@ -1,0 +1,100 @@
+import { emptyRichText } from '#domain/document'
+import { type ParagraphVersion, paragraphVersions, withoutTyping } from '#domain/document/paragraph-versions'
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import { type ViewContext, view } from '#page/core'
+import { StaticText, textStyle } from '#page/editor'
+import { formatDateYmdTime24, LoadingDots, UiKitButton } from '#page/kit'
+import type { HistoryEntry } from '#protocol'
+
+type Version = ParagraphVersion<HistoryEntry>
+
+/** The newest first; nothing when the entries can't be replayed. */
+function versionsOf({ dispatch }: ViewContext, id: Id, entries: readonly HistoryEntry[]): Version[] | undefined {
+  try {
+    return withoutTyping(paragraphVersions(id, entries)).reverse()
+  } catch (error) {
+    dispatch(['report-error', { kind: 'paragraph-history', error, data: { paragraphId: id } }])
+    return undefined
+  }
+}
+
+const VersionRow = view<{ version: Version }>(
+  'editor.components.history/row',
+  ({ version: [entry, then] }, context) => {
+    const { subscribe, dispatch, translate } = context
+    const now = subscribe('paragraph-text', then.id)
+    const content = then.content ?? emptyRichText
+    const differs = !equal(content, now)
+    const author = subscribe('account-by-id', entry.accountId)?.name
+    const format = subscribe('document-format').elements[then.kind] ?? {}
+    return (
+      <li className="tw:pb-5">
+        <div className="tw:flex tw:h-7 tw:items-center tw:gap-1 tw:px-4 tw:font-ui tw:text-xs tw:text-faint-foreground">
+          <span className="tw:min-w-0 tw:flex-1 tw:truncate">
+            {author && <span className="tw:mr-1.5 tw:font-medium tw:text-muted-foreground">{author}</span>}
+            {formatDateYmdTime24(entry.time)}
+          </span>
+          {differs && subscribe('can-edit-topic?') && (
+            <>
+              <UiKitButton
+                variant="quiet"
+                size="sm"
+                icon="phosphor/arrow-counter-clockwise"
+                tooltip={translate('history.recover', 'Recover')}
+                onClick={() => {
+                  dispatch(['show-paragraph-history', { close: true }])
+                  dispatch(['recover-paragraph-version', { paragraphId: then.id, content }])
+                }}
+              />
+              <UiKitButton
+                variant="quiet"
+                size="sm"
+                icon="phosphor/copy"
+                tooltip={translate('history.save-as-alternate', 'Save as alternate')}
+                event={['alternate-create', { paragraphId: then.id, content }]}
+              />
+            </>
+          )}
+        </div>
+        {entry.ops[0]?.[0] !== 'set-fields' && (
+          <div className="paragraph">
+            <div className="paragraph-row">
+              <div className="paragraph-text" style={textStyle(format)}>
+                <StaticText content={content} />
+              </div>
+            </div>
+          </div>
+        )}
+      </li>
+    )
+  },
+)
+
+/** What a paragraph said before, the newest first. */
+export const HistoryList = view<{ paragraphId: Id }>('editor.components.history/panel', ({ paragraphId }, context) => {
+  const { subscribe, translate } = context
+  const draftId = subscribe('current-draft-id')
+  const history = draftId === undefined ? undefined : subscribe('paragraph-history', draftId, paragraphId)
+  const versions = history?.entries && versionsOf(context, paragraphId, history.entries)
+  if ((history?.failed && !history.entries) || (history?.entries && !versions))
+    return (
+      <p role="alert" className="tw:p-4 tw:text-center tw:font-ui tw:text-sm tw:text-muted-foreground">
+        {translate('history.failed', "Couldn't load history, please try again later or contact support.")}
+      </p>
+    )
+  return (
+    <>
+      {!versions && (
+        <div className="tw:grid tw:justify-center tw:p-6">
+          <LoadingDots />
+        </div>
+      )}
+      <ul className="tw:py-2">
+        {versions?.map((version) => (
+          <VersionRow key={version[0].id} version={version} />
+        ))}
+      </ul>
+    </>
+  )
+})

@@ -1,0 +1,41 @@
+import { useEffect } from 'react'
+import { view } from '#page/core'
+import { UiTabs } from '#page/kit'
+import { PanelFrame, ScriptText } from '../../stash'
+import { AlternatesList } from './alternates-list'
+import { HistoryList } from './history-list'
+
+/** One paragraph beside the page: its other wordings, or its past. */
+export const ParagraphPanel = view('editor.components.paragraph-panel/view', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { paragraphId, tab } = subscribe('history-panel-state') ?? {}
+  const exists = paragraphId !== undefined && subscribe('paragraph-kind', paragraphId) !== undefined
+  const close = () => dispatch(['show-paragraph-history', { close: true }])
+  // Undo, or somebody else, can take the paragraph away.
+  useEffect(() => {
+    if (!exists) close()
+  }, [exists])
+  if (!exists) return null
+  const width = subscribe('side-panel-width') ?? 0
+  return (
+    <PanelFrame
+      label={translate('history.paragraph', 'Paragraph')}
+      onClose={close}
+      head={
+        <UiTabs
+          aria-label={translate('history.paragraph', 'Paragraph')}
+          value={tab}
+          items={[
+            { value: 'alts', label: translate('alternates.alts', 'Alts') },
+            { value: 'history', label: translate('history.history', 'History') },
+          ]}
+          onChange={(next) => dispatch(['show-paragraph-history', { paragraphId, tab: next, keepOpen: true }])}
+        />
+      }
+    >
+      <ScriptText width={width - 28}>
+        {tab === 'alts' ? <AlternatesList paragraphId={paragraphId} /> : <HistoryList paragraphId={paragraphId} />}
+      </ScriptText>
+    </PanelFrame>
+  )
+})
