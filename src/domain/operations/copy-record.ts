@@ -21,6 +21,7 @@ export function copyRecord(record: Fields): Fields {
   if (!keys) return { ...record }
   const copy: Fields = {}
   for (const key of keys) copy[key] = record[key]
+  keysOfLarge.set(record, keys)
   keysOfLarge.set(copy, keys)
   return copy
 }

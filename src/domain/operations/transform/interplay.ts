@@ -13,26 +13,18 @@ const placeNames = ({ path, after }: Place): string[] => {
   return [after ?? `front of ${path.join(' ')}`, ...(container ? [container] : [])]
 }
 
-/** Names of all that an operation touches: paragraphs, and places by what stands before them. */
+/** The paragraph that an operation edits in its place, as most of them do. */
+const editedIn = ([kind, params]: ParagraphOp): string | undefined =>
+  kind === 'change-content' || kind === 'set-fields' ? params.id : undefined
+
+/** Names of all that an operation on orders touches: paragraphs, and places by what stands before them. */
 function touched(op: ParagraphOp): string[] {
   const [kind, params] = op
   const { ids = [], from, to } = shiftOf(op) ?? {}
   const names = [...ids, ...(from ? placeNames(from) : []), ...(to ? placeNames(to) : [])]
-  switch (kind) {
-    case 'insert-paragraphs-after':
-    case 'remove-paragraphs-after':
-      return params.mapOnly ? params.paragraphs.map(({ id }) => id) : names
-    case 'split':
-      return [...names, params.id]
-    case 'merge':
-      return [...names, params.target]
-    case 'change-content':
-      return [params.id]
-    case 'set-fields':
-      return params.id === undefined ? [] : [params.id]
-    default:
-      return names
-  }
+  if (kind === 'split') return [...names, params.id]
+  if (kind === 'merge') return [...names, params.target]
+  return 'paragraphs' in params && params.mapOnly ? params.paragraphs.map(({ id }) => id) : names
 }
 
 const branches = (op: ParagraphOp, name: (branch: string) => string): string[] => {
@@ -43,22 +35,22 @@ const branches = (op: ParagraphOp, name: (branch: string) => string): string[] =
 const orderIn = (branch: string) => `order in ${branch}`
 const fieldOf = (branch: string) => `field ${branch}`
 
-const documentFields = ([kind, params]: ParagraphOp, name: (branch: string) => string): string[] =>
-  kind === 'set-fields' && params.id === undefined ? Object.keys(params.new).map((key) => name(keyList(key)[0]!)) : []
+const documentFields = ([kind, params]: ParagraphOp): string[] =>
+  kind === 'set-fields' ? Object.keys(params.new).map((key) => keyList(key)[0]!) : []
 
 /**
  * Under which names an operation is found by those that it may have to be rewritten with, and which names it asks for
  * itself. Two operations that don't find each other pass each other unchanged. (A field of the document can be a whole
  * order. Operations on orders don't ask for each other by that name: there are far too many of them.)
  */
-export const foundUnder = (op: ParagraphOp): string[] => [
-  ...touched(op),
-  ...branches(op, orderIn),
-  ...documentFields(op, fieldOf),
-]
-export const asksFor = (op: ParagraphOp): string[] => [
-  ...touched(op),
-  ...branches(op, fieldOf),
-  ...documentFields(op, fieldOf),
-  ...documentFields(op, orderIn),
-]
+export function foundUnder(op: ParagraphOp): string[] {
+  const id = editedIn(op)
+  return id === undefined ? [...touched(op), ...branches(op, orderIn), ...documentFields(op).map(fieldOf)] : [id]
+}
+
+export function asksFor(op: ParagraphOp): string[] {
+  const id = editedIn(op)
+  if (id !== undefined) return [id]
+  const fields = documentFields(op)
+  return [...touched(op), ...branches(op, fieldOf), ...fields.map(fieldOf), ...fields.map(orderIn)]
+}
