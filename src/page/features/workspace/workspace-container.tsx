@@ -1,4 +1,4 @@
-import { useLayoutEffect } from 'react'
+import { type MouseEvent, useLayoutEffect } from 'react'
 import { view } from '#page/core'
 import { DocumentPage } from '#page/editor'
 import { cn } from '#page/kit'
@@ -67,13 +67,22 @@ const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscr
   )
 })
 
+/** Tools act on the selected paragraphs, and the sheet itself knows what a press there means. */
+const keepsSelection = '#page-text-area, [role=toolbar], [role=menu], dialog'
+
 /** The document screen. */
 export const WorkspaceContainer = view('editor.components.workspace/view', (_props, { subscribe, dispatch }) => {
+  const pressBeside = ({ target, shiftKey }: MouseEvent) => {
+    const keeps = shiftKey || (target instanceof Element && target.closest(keepsSelection))
+    if (!keeps) dispatch(['clear-block-selection'])
+  }
   // Before the sheet is measured for the first time.
   useLayoutEffect(() => dispatch(['restore-sidebars']), [])
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: Escape ends a selection, too
     <div
       id="container"
+      onMouseDown={pressBeside}
       className={cn(
         'tw:h-dvh tw:overflow-hidden tw:bg-container',
         subscribe('user-setting', ['editor', 'elementMenuHidden']) === true && 'tw:[&_.element-icon]:hidden',

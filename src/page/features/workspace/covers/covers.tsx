@@ -91,6 +91,12 @@ export const Covers = view('editor.components.workspace/covers', (_props, contex
           'covers.offline-text',
           "We couldn't write to your disk, so we cannot save your changes locally. Please go back online to continue editing.",
         )}
+        buttons={[
+          {
+            label: translate('covers.save-copy', 'Save a copy'),
+            event: ['export', { options: { format: 'fountain', area: 'full' } }],
+          },
+        ]}
       />
       <Cover open={error?.shown === true} {...(error && brokenSession(context, error))} />
     </>

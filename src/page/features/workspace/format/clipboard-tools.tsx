@@ -6,15 +6,28 @@ const browserCommand = (command: 'copy' | 'cut') => () => void document.execComm
 
 export const ClipboardTools = view('editor.components.page.text-format/clipboard', (_props, context) => {
   const { subscribe, translate } = context
+  const shared = {
+    variant: 'quiet',
+    size: subscribe('narrow-screen?') ? 'touch' : 'sm',
+    keepFocus: true,
+  } as const
   return (
-    <UiKitButton
-      variant="quiet"
-      size={subscribe('narrow-screen?') ? 'touch' : 'sm'}
-      icon="phosphor/copy-simple"
-      tooltip={{ label: translate('format.copy', 'Copy'), shortcut: { mod: true, key: 'c' }, side: 'top' }}
-      disabled={!subscribe('text-selected?')}
-      onClick={browserCommand('copy')}
-      keepFocus
-    />
+    <>
+      <UiKitButton
+        {...shared}
+        icon="phosphor/copy-simple"
+        tooltip={{ label: translate('format.copy', 'Copy'), shortcut: { mod: true, key: 'c' }, side: 'top' }}
+        disabled={!subscribe('text-selected?')}
+        onClick={browserCommand('copy')}
+      />
+      {subscribe('block-selected?') && subscribe('can-edit-topic?') && (
+        <UiKitButton
+          {...shared}
+          icon="phosphor/scissors"
+          tooltip={{ label: translate('format.cut', 'Cut'), shortcut: { mod: true, key: 'x' }, side: 'top' }}
+          onClick={browserCommand('cut')}
+        />
+      )}
+    </>
   )
 })

@@ -1,6 +1,7 @@
 import { documentTitle } from '#domain/document'
-import { useClickActions, view } from '#page/core'
-import { UiBreadcrumb, UiDropdown } from '#page/kit'
+import type { Id } from '#domain/ids'
+import { useClickActions, type ViewContext, view } from '#page/core'
+import { type MenuItems, UiBreadcrumb, UiDropdown } from '#page/kit'
 
 /** Bars where the names will stand. */
 const Loading = () => (
@@ -22,13 +23,29 @@ const RenameMenu = view<{ scriptId: string }>(
   ),
 )
 
+/** The other scripts of the same project, one click away. */
+function projectScripts({ subscribe, translate }: ViewContext, projectId: Id | undefined): MenuItems | undefined {
+  const scripts = subscribe('desk-scripts').filter((script) => script.projectId === projectId && !script.archived)
+  if (projectId === undefined || scripts.length < 2) return undefined
+  const open = subscribe('current-script-id')
+  return scripts.map((script) => ({
+    key: script.id,
+    label: documentTitle(script, { translate }),
+    checked: script.id === open,
+    radio: true,
+    event: ['switch-topic', { topic: ['drafts', script.mainDraftId] }],
+  }))
+}
+
 /** Which document this is, and where it belongs. */
-export const Breadcrumbs = view('editor.components.top-bar/breadcrumbs', (_props, { subscribe, translate }) => {
+export const Breadcrumbs = view('editor.components.top-bar/breadcrumbs', (_props, context) => {
+  const { subscribe, translate } = context
   const { navigateOnClick } = useClickActions()
   const script = subscribe('current-script')
   const project = script?.projectId === undefined ? undefined : subscribe('project-record', script.projectId)
   if (!script || !subscribe('draft-ready?') || subscribe('topic-blocked?')) return <Loading />
   const projectName = project?.name ?? script.projectName
+  const menu = projectScripts(context, script.projectId)
   return (
     <UiBreadcrumb
       aria-label={translate('nav-bar.breadcrumbs', 'Document breadcrumbs')}
@@ -44,6 +61,7 @@ export const Breadcrumbs = view('editor.components.top-bar/breadcrumbs', (_props
           label: documentTitle(script, { translate }),
           className: script.title ? 'tw:written' : 'tw:written tw:italic',
           current: true,
+          ...(menu && { menu }),
           suffix: subscribe('script-editor-role?') && <RenameMenu scriptId={script.id} />,
         },
       ]}

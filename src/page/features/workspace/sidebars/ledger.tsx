@@ -51,12 +51,17 @@ interface LedgerCells {
 const row =
   'tw:relative tw:grid tw:h-6.5 tw:shrink-0 tw:grid-cols-[20px_1fr_auto] tw:items-baseline tw:gap-x-3 tw:pr-5 tw:pl-4 tw:leading-6.5 tw:text-muted-foreground'
 
+/** What doesn't fit can be read where the pointer rests. */
+const whole = (written: ReactNode) => (typeof written === 'string' ? { title: written } : {})
+
 const Cells = ({ first, written, measure }: LedgerCells) => (
   <>
     <span className="tw:justify-self-end tw:text-xs tw:leading-6.5 tw:text-faint-foreground tw:tabular-nums tw:group-aria-[current]/row:text-foreground">
       {first}
     </span>
-    <span className="tw:written tw:truncate tw:text-xs tw:leading-6.5">{written}</span>
+    <span className="tw:written tw:truncate tw:text-xs tw:leading-6.5" {...whole(written)}>
+      {written}
+    </span>
     <span className="tw:text-xs tw:leading-6.5 tw:text-faint-foreground tw:tabular-nums">{measure}</span>
   </>
 )
