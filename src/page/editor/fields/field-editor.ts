@@ -76,8 +76,9 @@ export class FieldEditor {
           spellcheck: String(this.options.spellcheck ?? true),
         }),
         handlePaste: (view, event) => this.options.onPaste?.(view, event) ?? false,
-        scrollMargin: { top: 16, left: 16, right: 16, bottom: 64 },
-        scrollThreshold: { top: 0, left: 0, right: 0, bottom: 48 },
+        // Bars float over the lower edge, and a writer wants to see what comes before and after.
+        scrollThreshold: { top: 24, left: 0, right: 0, bottom: 88 },
+        scrollMargin: { top: 104, left: 16, right: 16, bottom: 144 },
       },
     )
   }

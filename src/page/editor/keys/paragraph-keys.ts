@@ -203,6 +203,20 @@ const changeByDigit: KeyCommand = (context) => {
   return 'key-handled'
 }
 
+/** A modifier and an arrow, which platforms read apart: on a Mac they lead to the ends of lines and of the text. */
+const withModifier =
+  (backwards: boolean): KeyCommand =>
+  (context) =>
+    context.key.mac ? toLineEdge(context, backwards ? 'start' : 'end') : horizontally(backwards)(context)
+
+const toEdge = (toStart: boolean, extend = false): KeyCommand =>
+  handled(({ dispatch }) => dispatch(['block-selection-to-edge', { toStart, extend }]))
+
+const onMac =
+  (command: KeyCommand): KeyCommand =>
+  (context) =>
+    context.key.mac ? command(context) : 'key-pass'
+
 const commands: Readonly<Record<string, KeyCommand>> = {
   Enter: enter,
   'S-Enter': handled((context) => enterInParagraph(context, { sameKind: true })),
@@ -217,6 +231,20 @@ const commands: Readonly<Record<string, KeyCommand>> = {
   ArrowRight: horizontally(false),
   ArrowUp: (context) => moveVertically(context, -1),
   ArrowDown: (context) => moveVertically(context, 1),
+  'Mod-ArrowLeft': withModifier(true),
+  'Mod-ArrowRight': withModifier(false),
+  'A-ArrowLeft': horizontally(true),
+  'A-ArrowRight': horizontally(false),
+  'Mod-ArrowUp': onMac(toEdge(true)),
+  'Mod-ArrowDown': onMac(toEdge(false)),
+  'Mod-S-ArrowUp': onMac(toEdge(true, true)),
+  'Mod-S-ArrowDown': onMac(toEdge(false, true)),
+  'Mod-Home': toEdge(true),
+  'Mod-End': toEdge(false),
+  'Mod-S-Home': toEdge(true, true),
+  'Mod-S-End': toEdge(false, true),
+  PageUp: handled(({ dispatch }) => dispatch(['move-by-window', { backwards: true }])),
+  PageDown: handled(({ dispatch }) => dispatch(['move-by-window', {}])),
   'Mod-A': selectAll,
   Home: (context) => toLineEdge(context, 'start'),
   End: (context) => toLineEdge(context, 'end'),

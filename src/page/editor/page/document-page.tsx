@@ -1,5 +1,6 @@
 import { type MouseEvent, useEffect, useRef } from 'react'
 import { mainOrder, type OrderPath } from '#domain/document'
+import type { Id } from '#domain/ids'
 import { type Dispatch, view } from '#page/core'
 import { cn } from '#page/kit'
 import '../editor.css'
@@ -12,33 +13,28 @@ export interface DocumentPageProps {
   readOnly?: boolean
 }
 
+const noIds: readonly Id[] = []
+
 /** The paragraphs near the window, and the one that has the caret wherever it is: it must go on taking what is typed. */
 const DrawnParagraphs = view<DocumentPageProps>(
   'editor.components.page/paragraphs',
   ({ orderPath = mainOrder, readOnly = false }, { subscribe }) => {
-    const { renderedParagraphIds: ids = [] } = subscribe('viewport-state') ?? {}
+    const { renderedParagraphIds: near = noIds } = subscribe('viewport-state') ?? {}
     const focused = subscribe('focused-paragraph-id')
     const positions = subscribe('page-positions')
-    const outside = focused && !ids.includes(focused) ? (positions?.ids.indexOf(focused) ?? -1) : -1
-    const first = ids[0] ? (positions?.ids.indexOf(ids[0]) ?? 0) : 0
-    const kept = outside >= 0 && focused && (
+    const place = focused && !near.includes(focused) ? (positions?.ids.indexOf(focused) ?? -1) : -1
+    const isAbove = place >= 0 && place < (positions?.ids.indexOf(near[0] ?? '') ?? 0)
+    // One list in the document's order: an element that keeps its place in it keeps the keyboard.
+    const ids = place < 0 ? near : isAbove ? [focused!, ...near] : [...near, focused!]
+    return ids.map((id) => (
       <ParagraphView
-        key={focused}
-        paragraphId={focused}
+        key={id}
+        paragraphId={id}
         orderPath={orderPath}
         readOnly={readOnly}
-        top={sheetHead + positions!.tops[outside]!}
+        top={place >= 0 && id === focused ? sheetHead + positions!.tops[place]! : undefined}
       />
-    )
-    return (
-      <>
-        {outside < first && kept}
-        {ids.map((id) => (
-          <ParagraphView key={id} paragraphId={id} orderPath={orderPath} readOnly={readOnly} />
-        ))}
-        {outside >= first && kept}
-      </>
-    )
+    ))
   },
 )
 

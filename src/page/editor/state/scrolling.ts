@@ -2,7 +2,9 @@ import { mainOrder, type OrderPath } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { defineEffects, defineEvents } from '#page/core'
+import { lineAt, lineSpans } from '../caret/lines'
 import { sheetHead } from '../page/paragraph-box'
+import { indexAtLine } from './positions'
 
 interface ScrollTarget {
   /** Pixels from the top of the sheet. */
@@ -15,6 +17,8 @@ interface ScrollTarget {
 declare module '#page/core' {
   interface Effects {
     scrollPage: ScrollTarget
+    /** By so many pixels. */
+    scrollPageBy: number
   }
   interface Events {
     'scroll-to-paragraph': {
@@ -24,6 +28,8 @@ declare module '#page/core' {
       block?: 'start' | 'nearest'
       smooth?: boolean
     }
+    /** The caret goes on by as much as the window shows, and the window with it. */
+    'move-by-window': { backwards?: boolean }
     /** The n-th scene heading or the n-th page. */
     'go-to-scene-or-page': { number: number; scene?: boolean }
   }
@@ -37,6 +43,34 @@ export const events = defineEvents({
     const pitch = read('line-pitch')
     const [top, bottom] = [positions.tops[index]!, positions.tops[index + 1]!].map((line) => (line + sheetHead) * pitch)
     return { scrollPage: { top: top!, bottom: bottom!, block, smooth } }
+  },
+  'move-by-window': ({ db, read }, { backwards = false }) => {
+    const { focusState, analysis } = db.ui
+    const positions = read('page-positions')
+    const index = positions?.ids.indexOf(focusState?.paragraphId ?? '') ?? -1
+    if (!positions || !analysis || !focusState || index < 0 || focusState.offset === 'end') return undefined
+    const { ids, tops } = positions
+    const spansOf = (id: Id) => lineSpans(analysis.paragraphs.get(id)?.lines ?? [''])
+    /** Space and page ends stand above a paragraph's first line. */
+    const firstLine = (place: number) => tops[place + 1]! - spansOf(ids[place]!).length
+    const spans = spansOf(focusState.paragraphId)
+    const line = lineAt(spans, focusState.offset)
+    const column = focusState.offset - spans[line]!.start
+    const pitch = read('line-pitch')
+    const step = Math.floor(read('window-size')[1] / pitch) - keptLines
+    const target = firstLine(index) + line + (backwards ? -step : step)
+    const place = indexAtLine(positions, target)
+    const targets = spansOf(ids[place]!)
+    const span = targets[Math.max(0, Math.min(Math.round(target - firstLine(place)), targets.length - 1))]!
+    return {
+      dispatchAfter: [
+        [
+          'focus-paragraph',
+          { paragraphId: ids[place], offset: Math.min(span.start + column, span.end), scroll: false },
+        ],
+      ],
+      scrollPageBy: (backwards ? -step : step) * pitch,
+    }
   },
   'go-to-scene-or-page': ({ db, translate }, { number, scene = false }) => {
     const analysis = db.ui.analysis
@@ -55,12 +89,15 @@ export const events = defineEvents({
   },
 })
 
+/** Lines that stay in the window when one goes on by a windowful. */
+const keptLines = 8
 /** Room that a paragraph keeps from the window's edges. */
 const margin = 48
 /** A paragraph that one goes to stands this far below the top, so that what precedes it can be seen. */
 const startMargin = 120
 
 export const effects = defineEffects({
+  scrollPageBy: (_system, by) => document.getElementById('page-container')?.scrollBy({ top: by }),
   scrollPage: (_system, { top, bottom, block, smooth }) => {
     const container = document.getElementById('page-container')
     const sheet = document.getElementById('page-text-area')
