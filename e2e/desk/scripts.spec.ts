@@ -34,7 +34,13 @@ test('scripts are found, sorted, renamed, filed away and brought back', async ({
   await expect(titles(page)).toHaveCount(3)
 
   await page.reload()
-  await expect(page.getByRole('main').getByText('Wether Bell')).toBeVisible()
+  await expect(titles(page).filter({ hasText: 'Wether Bell' })).toBeVisible()
+  const second = await titles(page).nth(1).innerText()
+  await titles(page).first().focus()
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await page.waitForURL(/\/drafts\//)
+  await expect(page.getByRole('banner')).toContainText(second)
 })
 
 test('a script is deleted only by whoever types its name', async ({ page }) => {

@@ -15,8 +15,8 @@ export const CollaboratorRow = view<CollaboratorRowProps>('editor.components.sha
   const { membershipId, manager } = props
   const { subscribe, dispatch, translate } = context
   const membership = subscribe('membership', membershipId)
-  const account = subscribe('account-by-id', membership?.accountId ?? '')
   if (!membership || membership.removedAt !== undefined) return null
+  const account = subscribe('account-by-id', membership.accountId)
   const { role } = membership
   const own = membership.accountId === subscribe('current-account')?.id
   const removal: AppEvent = [
