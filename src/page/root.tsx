@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import { type System, ViewContextProvider, ViewErrorBoundary, view, viewContextOf } from '#page/core'
 import { ErrorScreen } from './error-screen'
 
@@ -12,7 +12,7 @@ const Screen = view('editor.root/screen', (_props, { subscribe, system }) => {
 /** Everything that a window shows. */
 const RootView = view('editor.root/view', (_props, { subscribe, system, appId }) => {
   const dark = subscribe('dark-mode?')
-  useEffect(() => {
+  useLayoutEffect(() => {
     document.documentElement.dataset.edition = appId
     document.body.classList.toggle('dark-mode', dark)
     document.body.classList.toggle('tw:dark', dark)

@@ -1,6 +1,7 @@
 import type { Edition } from '#domain/document/types'
 import type { Account } from '#protocol'
 import { loadClientConfig } from './client-config'
+import { loadTranslator } from './dictionaries/translator'
 import { initialAppDb } from './initial-app-db'
 import { logger } from './log'
 import type { Feature } from './registries'
@@ -29,6 +30,7 @@ export async function startPage(features: readonly Feature[], appId: Edition, ve
 
   const system = new System({
     features,
+    translate: await loadTranslator(account?.language ?? (storage.get('locale') as string | undefined)),
     db: initialAppDb({
       topic,
       appId,
