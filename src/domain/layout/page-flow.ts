@@ -6,7 +6,6 @@ import { partLines } from './lines'
 import { type LockedPage, pageNumber } from './page-numbers'
 import type { Row } from './row'
 import { splitPoint } from './split-point'
-import type { Story } from './structure'
 
 /** Where on the pages the next paragraph comes. */
 export interface Place {
@@ -17,6 +16,9 @@ export interface Place {
   lock: number
   sinceLock: number
 }
+
+/** What goes on where a page ends. */
+type Context = Pick<ParagraphAnalysis, 'speaker' | 'sceneId'>
 
 export interface Placed extends Pick<ParagraphAnalysis, 'lines' | 'page' | 'pages' | 'pageBreaks'> {
   next: Place
@@ -86,12 +88,12 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
     rows[index]!.staysWithNext && !fitWithNext(index, left, false) && fitWithNext(index, pageLines, true)
 
   /** Lays the paragraph at an index down from a place on. */
-  function put(index: number, place: Place, story: Story): Placed {
+  function put(index: number, place: Place, context: Context): Placed {
     const row = rows[index]!
     const isFirst = index === 0
     const movesOn = !isFirst && (beginsPage(row) || mustMoveOn(index, place))
     const left = place.left - (isFirst ? 0 : row.spaceBefore) - row.height
-    if (movesOn || left < -tolerance) return putAcross(index, place, story, movesOn)
+    if (movesOn || left < -tolerance) return putAcross(index, place, context, movesOn)
     const { page, lock, sinceLock } = isFirst ? onLockedPage(row, place) : place
     return { lines: row.lines, page, pages: [page], pageBreaks: undefined, next: { page, left, lock, sinceLock } }
   }
@@ -100,16 +102,16 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
     isLocked(row) ? { ...place, lock: lockIndexes.get(row.paragraph.id)!, sinceLock: 0 } : place
 
   /** The same for one that has a page end before or inside it. */
-  function putAcross(index: number, place: Place, story: Story, movesOn: boolean): Placed {
+  function putAcross(index: number, place: Place, context: Context, movesOn: boolean): Placed {
     const row = rows[index]!
     const { paragraph, lineHeight } = row
     const { paddingTop = 0, paddingBottom = 0 } = row.format
     const isFirst = index === 0
     const room = place.left - (isFirst ? 0 : row.spaceBefore)
-    const speaker = speechKinds.has(paragraph.kind) && goesOnInSpeech ? story.speaker : undefined
+    const speaker = speechKinds.has(paragraph.kind) && goesOnInSpeech ? context.speaker : undefined
     const followsSpeech = inSpeech.has(rows[index - 1]?.paragraph.kind ?? '')
     const endsScene = paragraph.kind === 'scene' || paragraph.sceneNumber || row.beginsPage
-    const sceneMarker = endsScene ? undefined : story.sceneId
+    const sceneMarker = endsScene ? undefined : context.sceneId
     const pageBreaks: PageBreak[] = []
     let at = isFirst ? onLockedPage(row, place) : place
     const turnPage = (textEnd: number, line: number, linesLeft: number) => {

@@ -4,16 +4,18 @@ import type { Id } from '#domain/ids'
 import type { DocumentAnalysis, ParagraphAnalysis } from './analysis'
 import { commonEnds } from './common-ends'
 import { IdTable } from './id-table'
-import { keepOld } from './keep-old'
+import { keepOld, keepOldValues } from './keep-old'
 import type { LayoutFormat } from './layout-format'
 import { type Place, type Placed, pageFlow, samePlace } from './page-flow'
 import { type LockedPage, lockedPages } from './page-numbers'
 import { type LaidOut, layOutOrder, type Row } from './row'
-import { measureStructure, readStructure, type Story, type Structure, sameInStructure, sameStory } from './structure'
+import { readCharacters, readSpeakers, type Speakers, sameInSpeech, takesUpAgain } from './speech'
+import { measureStructure, readStructure, type Structure, sameInStructure, sameStory } from './structure'
 
 /** The document read from the top; the lists have an item for each paragraph of the order. */
 interface Reading extends LaidOut {
   structure: Structure
+  speakers: Speakers
   locks: readonly LockedPage[]
 }
 
@@ -29,50 +31,60 @@ const passes = new WeakMap<DocumentAnalysis, Pass>()
 
 function read(document: Document, format: LayoutFormat, old: Pass | undefined): Reading {
   const { paragraphs, rows } = layOutOrder(document, format, old)
-  const isSameScript =
-    old?.rows.length === rows.length && rows.every((row, index) => sameInStructure(row, old.rows[index]!))
+  const isSameIn = (same: (a: Row, b: Row) => boolean) =>
+    old?.rows.length === rows.length && rows.every((row, index) => same(row, old.rows[index]!))
   return {
     paragraphs,
     rows,
-    structure: isSameScript ? old.structure : readStructure(rows, format),
+    structure: old && isSameIn(sameInStructure) ? old.structure : readStructure(rows, format),
+    speakers: old && isSameIn(sameInSpeech) ? old.speakers : readSpeakers(rows),
     locks: keepOld(old?.locks, lockedPages(rows, document)),
   }
 }
 
 /** The paragraphs to put on pages again: from one index up to another, behind which nothing changed. */
-function changesSince(old: Pass | undefined, { rows, structure, locks }: Reading): { from: number; to: number } {
+function changesSince(old: Pass | undefined, reading: Reading): { from: number; to: number } {
+  const { rows, structure, speakers, locks } = reading
   // A page that was locked or set free changes the numbers of others, before it, too.
   if (old?.locks !== locks) return { from: 0, to: rows.length }
   const texts = commonEnds(old.rows, rows)
   const stories = old.structure === structure ? texts : commonEnds(old.structure.stories, structure.stories, sameStory)
-  let from = Math.min(texts.head, stories.head)
+  const speech = old.speakers === speakers ? texts : commonEnds(old.speakers, speakers)
+  let from = Math.min(texts.head, stories.head, speech.head)
   // A heading before the first change stands where it does because of what followed it.
   while (from > 0 && rows[from - 1]!.staysWithNext) from--
-  return { from, to: rows.length - Math.min(texts.tail, stories.tail) }
+  return { from, to: rows.length - Math.min(texts.tail, stories.tail, speech.tail) }
 }
 
 /** All entries have the same keys in the same order, with nothing under some: thousands of them are made at once. */
-const entryOf = (row: Row, story: Story, { lines, page, pages, pageBreaks }: Placed): ParagraphAnalysis => ({
-  lines,
-  lineUnits: row.lineUnits + (lines.length - row.lines.length) * row.lineHeight,
-  page,
-  pages,
-  pageBreaks,
-  speaker: story.speaker,
-  cue: row.cue,
-  continuing: story.continuing,
-  heading: row.heading,
-  beatId: story.beatId,
-  sceneId: story.sceneId,
-  nodeId: story.nodeId,
-  sceneCounter: story.sceneCounter,
-  listNumber: story.listNumber,
-})
+function entryOf({ rows, structure, speakers }: Reading, index: number, placed: Placed): ParagraphAnalysis {
+  const row = rows[index]!
+  const { beatId, sceneId, nodeId, sceneCounter, listNumber } = structure.stories[index]!
+  const { lines, page, pages, pageBreaks } = placed
+  return {
+    lines,
+    lineUnits: row.lineUnits + (lines.length - row.lines.length) * row.lineHeight,
+    page,
+    pages,
+    pageBreaks,
+    speaker: speakers[index],
+    cue: row.cue,
+    continuing: takesUpAgain(row, speakers, index) || undefined,
+    heading: row.heading,
+    beatId,
+    sceneId,
+    nodeId,
+    sceneCounter,
+    listNumber,
+  }
+}
 
 const sameEntry = (a: ParagraphAnalysis, b: ParagraphAnalysis) =>
   a.page === b.page &&
   (a.lines === b.lines || equal(a.lines, b.lines)) &&
   a.lineUnits === b.lineUnits &&
+  a.speaker === b.speaker &&
+  a.continuing === b.continuing &&
   sameStory(a, b) &&
   equal(a.pages, b.pages) &&
   equal(a.pageBreaks, b.pageBreaks) &&
@@ -94,7 +106,7 @@ interface Layout extends Pick<Pass, 'entries' | 'places'> {
 
 /** Puts the changed paragraphs on pages, and those behind them until one stands where it stood before. */
 function layOut(reading: Reading, format: LayoutFormat, old: Pass | undefined, known?: DocumentAnalysis): Layout {
-  const { rows, structure, locks } = reading
+  const { rows, structure, speakers, locks } = reading
   const { from, to } = changesSince(old, reading)
   const shift = rows.length - (old?.rows.length ?? 0)
   const flow = pageFlow(rows, format, locks)
@@ -115,12 +127,10 @@ function layOut(reading: Reading, format: LayoutFormat, old: Pass | undefined, k
         changes,
         isSame,
       }
-    const row = rows[index]!
-    const { id } = row.paragraph
-    const story = structure.stories[index]!
-    const placed = flow.put(index, place, story)
+    const { id } = rows[index]!.paragraph
+    const placed = flow.put(index, place, { speaker: speakers[index], sceneId: structure.stories[index]!.sceneId })
     const before = known?.paragraphs.get(id)
-    const fresh = entryOf(row, story, placed)
+    const fresh = entryOf(reading, index, placed)
     const entry = before && sameEntry(before, fresh) ? before : fresh
     if (entry !== before || index < to) changes.push([id, entry])
     isSame &&= takesTheSame(before, entry)
@@ -152,8 +162,11 @@ export function paginate(
     textLength: textLength(reading.paragraphs),
     lineUnits: entries.reduce((sum, { lineUnits }) => sum + lineUnits, 0),
   }
+  const isSameCast = isSame && old?.speakers === reading.speakers
   const analysis: DocumentAnalysis = {
     ...(known && isSame ? known : measureStructure(reading.structure, reading.rows, entries, known)),
+    characters:
+      known && isSameCast ? known.characters : keepOldValues(known?.characters, readCharacters(reading.rows, entries)),
     totals: keepOld(known?.totals, totals),
     paragraphs: (known?.paragraphs ?? IdTable.of<ParagraphAnalysis>()).with(changes),
   }

@@ -1,16 +1,12 @@
 import { assignSceneNumbers, type Paragraph } from '#domain/document'
-import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import type { CharacterAnalysis, DocumentAnalysis, ParagraphAnalysis, StructureNode } from './analysis'
+import type { DocumentAnalysis, ParagraphAnalysis, StructureNode } from './analysis'
 import { keepOld, keepOldValues } from './keep-old'
 import type { LayoutFormat } from './layout-format'
 import type { Row } from './row'
 
 /** What a paragraph is by what came before it. */
-export type Story = Pick<
-  ParagraphAnalysis,
-  'speaker' | 'continuing' | 'beatId' | 'sceneId' | 'nodeId' | 'sceneCounter' | 'listNumber'
->
+export type Story = Pick<ParagraphAnalysis, 'beatId' | 'sceneId' | 'nodeId' | 'sceneCounter' | 'listNumber'>
 
 type NodeOpening = Pick<StructureNode, 'id' | 'kind' | 'level'>
 
@@ -27,7 +23,6 @@ type Lists = Pick<DocumentAnalysis, 'rootNodes' | 'beatIds' | 'idsByKind' | 'sce
 export interface Structure extends Lists {
   stories: readonly Story[]
   sections: readonly Section[]
-  sceneIdsByCharacter: Readonly<Record<string, readonly Id[]>>
 }
 
 /** Whether a part of the script holds another one that opens in it, or ends there. */
@@ -55,8 +50,7 @@ export const sameInStructure = (a: Row, b: Row): boolean =>
     a.paragraph.checked === b.paragraph.checked &&
     a.paragraph.listLevel === b.paragraph.listLevel &&
     a.paragraph.sceneNumber === b.paragraph.sceneNumber &&
-    a.headingLevel === b.headingLevel &&
-    equal(a.speakers, b.speakers))
+    a.headingLevel === b.headingLevel)
 
 /** Counts the items of numbered lists, each level on its own; any other text ends the list. */
 function listCounter() {
@@ -71,16 +65,6 @@ function listCounter() {
   }
 }
 
-/** What a map holds under a key, made when it holds nothing yet. */
-function getOrMake<T>(map: Map<string, T>, key: string, make: () => T): T {
-  let value = map.get(key)
-  if (value === undefined) map.set(key, (value = make()))
-  return value
-}
-
-const newList = (): Id[] => []
-const newSet = () => new Set<Id>()
-
 export function readStructure(rows: readonly Row[], format: LayoutFormat): Structure {
   const stories: Story[] = []
   const sections: Section[] = []
@@ -88,16 +72,16 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
   const beatIds: Id[] = []
   const idsByKind = new Map<string, Id[]>()
   const scenes: Paragraph[] = []
-  const scenesByCharacter = new Map<string, Set<Id>>()
   const checklist = { items: 0, checked: 0 }
   const open: Section[] = []
   const listNumber = listCounter()
-  // Paragraphs that stand in the same scene under the same cue share one object.
+  // Paragraphs that stand in the same parts of the script share one object.
   let story: Story = {}
 
   rows.forEach((row, index) => {
-    const { paragraph, speakers } = row
+    const { paragraph } = row
     const { id, kind } = paragraph
+    const isScene = kind === 'scene'
     const opened = openings(row)
     for (const node of opened) {
       while (open.length && !structureContains(open.at(-1)!, node)) open.pop()!.to = index
@@ -106,39 +90,26 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
       open.push(section)
       sections.push(section)
     }
-    const isScene = kind === 'scene'
     if (isScene) scenes.push(paragraph)
-    const speaker = kind === 'character' ? speakers[0] : isScene || kind === 'dual' ? undefined : story.speaker
-    const continuing = kind === 'character' && speaker !== undefined && speaker === story.speaker
-    if (opened.length || speaker !== story.speaker)
+    if (opened.length)
       story = {
-        speaker,
         beatId: paragraph.beatId ?? story.beatId,
         sceneId: isScene ? id : story.sceneId,
         nodeId: open.at(-1)?.id,
-        continuing: undefined,
         sceneCounter: undefined,
         listNumber: undefined,
       }
-    const number = listNumber(paragraph)
     const { beatId, sceneId, nodeId } = story
+    const number = listNumber(paragraph)
     stories.push(
-      continuing || isScene || number
-        ? {
-            speaker,
-            beatId,
-            sceneId,
-            nodeId,
-            continuing: continuing || undefined,
-            sceneCounter: isScene ? scenes.length : undefined,
-            listNumber: number,
-          }
+      isScene || number
+        ? { beatId, sceneId, nodeId, sceneCounter: isScene ? scenes.length : undefined, listNumber: number }
         : story,
     )
 
     if (beatId) beatIds.push(beatId)
-    getOrMake(idsByKind, kind, newList).push(id)
-    if (sceneId) for (const name of speakers) getOrMake(scenesByCharacter, name, newSet).add(sceneId)
+    if (!idsByKind.has(kind)) idsByKind.set(kind, [])
+    idsByKind.get(kind)!.push(id)
     if (kind === 'list-check') {
       checklist.items += 1
       if (paragraph.checked) checklist.checked += 1
@@ -153,16 +124,13 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
     beatIds,
     idsByKind: Object.fromEntries(idsByKind),
     checklist,
-    sceneIdsByCharacter: Object.fromEntries([...scenesByCharacter].map(([name, ids]) => [name, [...ids]])),
     sceneNumbers: { ...assigned, ...assignSceneNumbers(scenes, format.elements.scene?.numbers) },
   }
 }
 
 export const sameStory = (a: Story, b: Story): boolean =>
   a === b ||
-  (a.speaker === b.speaker &&
-    a.continuing === b.continuing &&
-    a.beatId === b.beatId &&
+  (a.beatId === b.beatId &&
     a.sceneId === b.sceneId &&
     a.nodeId === b.nodeId &&
     a.sceneCounter === b.sceneCounter &&
@@ -174,7 +142,7 @@ export function measureStructure(
   rows: readonly Row[],
   entries: readonly ParagraphAnalysis[],
   old: DocumentAnalysis | undefined,
-): Omit<DocumentAnalysis, 'paragraphs' | 'totals'> {
+): Omit<DocumentAnalysis, 'paragraphs' | 'characters' | 'totals'> {
   const ids = rows.map(({ paragraph }) => paragraph.id)
   const nodes = structure.sections.map(({ from, to, ...section }): [Id, StructureNode] => {
     let lineUnits = 0
@@ -182,22 +150,15 @@ export function measureStructure(
     return [section.id, { ...section, paragraphIds: ids.slice(from, to), lineUnits, page: entries[from]!.page }]
   })
   const pageStarts = ids.slice(0, 1)
-  const spoken = new Map<string, number>()
-  rows.forEach(({ paragraph: { id, kind } }, index) => {
-    const { lines, speaker, pageBreaks = [] } = entries[index]!
-    for (const { nextPage } of pageBreaks) pageStarts[nextPage] = id
-    if (kind === 'dialogue' && speaker) spoken.set(speaker, (spoken.get(speaker) ?? 0) + lines.length)
+  entries.forEach(({ pageBreaks }, index) => {
+    for (const { nextPage } of pageBreaks ?? []) pageStarts[nextPage] = ids[index]!
   })
-  const characters = Object.entries(structure.sceneIdsByCharacter).map(
-    ([name, sceneIds]): [string, CharacterAnalysis] => [name, { sceneIds, lines: spoken.get(name) ?? 0 }],
-  )
   const { rootNodes, beatIds, idsByKind, sceneNumbers, checklist } = structure
   return {
     nodes: keepOldValues(old?.nodes, Object.fromEntries(nodes)),
     rootNodes: keepOld(old?.rootNodes, rootNodes),
     beatIds: keepOld(old?.beatIds, beatIds),
     idsByKind: keepOldValues(old?.idsByKind, idsByKind),
-    characters: keepOldValues(old?.characters, Object.fromEntries(characters)),
     sceneNumbers: keepOldValues(old?.sceneNumbers, sceneNumbers),
     checklist: keepOld(old?.checklist, checklist),
     pageStarts: keepOld(old?.pageStarts, pageStarts),
