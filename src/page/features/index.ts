@@ -4,10 +4,12 @@ import { kit } from '#page/kit'
 import { sync } from '#page/sync'
 import { account } from './account'
 import { alternates } from './alternates'
+import { analysis } from './analysis'
 import { commands } from './commands'
 import { desk } from './desk'
 import { drafts } from './drafts'
 import { exchange } from './exchange'
+import { formatCheck } from './format-check'
 import { images } from './images'
 import { settings } from './settings'
 import { sharing } from './sharing'
@@ -20,6 +22,7 @@ export const features: readonly Feature[] = [
   uiState,
   sync,
   editor,
+  analysis,
   drafts,
   exchange,
   desk,
@@ -29,6 +32,7 @@ export const features: readonly Feature[] = [
   stash,
   images,
   alternates,
+  formatCheck,
   settings,
   commands,
   kit,

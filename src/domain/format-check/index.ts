@@ -1,0 +1,2 @@
+export * from './fixes'
+export { type FormatIssue, type FormatIssueKind, formatIssues } from './issues'
