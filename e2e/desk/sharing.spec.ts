@@ -1,33 +1,58 @@
-import { expect, test } from '@playwright/test'
+import { type Browser, expect, type Page, test } from '@playwright/test'
+import { paragraphs, settled } from '../people'
 import { fillSignup, newScript, signUp, titles } from './writer'
 
-test('who follows an invitation gets the script with the role that it gives', async ({ page, browser }) => {
-  await signUp(page, 'Ida')
-  await newScript(page, 'Slack Water')
-  const address = page.url()
+/** Makes a link in the share dialog of the open script. */
+async function invitationLink(page: Page, role: string): Promise<string> {
   await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
   const dialog = page.getByRole('dialog')
-  await dialog.getByPlaceholder('Name of a new link').fill('Readers')
+  await dialog.getByPlaceholder('Name of a new link').fill('Friends')
   await dialog.getByLabel('Role').last().click()
-  await page.getByRole('option', { name: 'Read only' }).click()
+  await page.getByRole('option', { name: role, exact: true }).click()
   await dialog.getByRole('button', { name: 'Create link' }).click()
-  await expect(dialog.getByRole('listitem').filter({ hasText: 'Readers' })).toContainText('Read only')
+  await expect(dialog.getByRole('listitem').filter({ hasText: 'Friends' })).toContainText(role)
 
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await dialog.getByRole('button', { name: 'Copy link' }).click()
   const link = await page.evaluate(() => navigator.clipboard.readText())
+  await dialog.getByRole('button', { name: 'Done' }).click()
+  return link
+}
 
-  const guest = await (await browser.newContext()).newPage()
-  await guest.goto(link)
-  await expect(guest.getByText('Ida has invited you to collaborate on a document')).toBeVisible()
-  await guest.getByRole('button', { name: 'Sign up' }).click()
-  await fillSignup(guest, 'Sam')
-  await guest.getByRole('button', { name: 'Accept Invitation' }).click()
-  await guest.waitForURL(address)
+/** Somebody without an account who follows the link and stands in the script afterwards. */
+async function accept(browser: Browser, link: string, address: string): Promise<Page> {
+  const page = await (await browser.newContext()).newPage()
+  await page.goto(link)
+  await expect(page.getByText('Ida has invited you to collaborate on a document')).toBeVisible()
+  await page.getByRole('button', { name: 'Sign up' }).click()
+  await fillSignup(page, 'Sam')
+  await page.getByRole('button', { name: 'Accept Invitation' }).click()
+  await page.waitForURL(address)
+  await paragraphs(page).first().click()
+  return page
+}
 
-  await guest.goto('/desk/documents')
-  await guest.getByRole('tab', { name: 'Shared With Me' }).click()
-  await expect(titles(guest)).toHaveText(['Slack Water'])
-  await guest.getByRole('button', { name: 'More actions' }).click()
-  await expect(guest.getByRole('menuitem', { name: /Rename/ })).toContainText('Author access required')
+test('a collaborator who may edit writes into the same script', async ({ page, browser }) => {
+  await signUp(page, 'Ida')
+  await newScript(page, 'Slack Water')
+  const sam = await accept(browser, await invitationLink(page, 'Can edit'), page.url())
+  await sam.keyboard.type('ext. harbour wall')
+  await expect(paragraphs(page)).toHaveText(['ext. harbour wall'], { ignoreCase: true })
+})
+
+test('a reader reads, finds the script on the desk, and can change nothing', async ({ page, browser }) => {
+  await signUp(page, 'Ida')
+  await newScript(page, 'Slack Water')
+  await paragraphs(page).first().click()
+  await page.keyboard.type('ext. harbour wall')
+  await settled(page)
+  const sam = await accept(browser, await invitationLink(page, 'Read only'), page.url())
+  await sam.keyboard.type('mine now')
+  await expect(paragraphs(sam)).toHaveText(['ext. harbour wall'], { ignoreCase: true })
+
+  await sam.goto('/desk/documents')
+  await sam.getByRole('tab', { name: 'Shared With Me' }).click()
+  await expect(titles(sam)).toHaveText(['Slack Water'])
+  await sam.getByRole('button', { name: 'More actions' }).click()
+  await expect(sam.getByRole('menuitem', { name: /Rename/ })).toContainText('Author access required')
 })
