@@ -58,6 +58,7 @@ export function pendingNavigation(query: Readonly<Record<string, string>>, hash 
 
 export interface StartFacts {
   topic: Topic
+  csrfToken?: string
   appId: Edition
   version: string
   account?: Account
@@ -82,6 +83,7 @@ export function initialAppDb(facts: StartFacts): AppDb {
     appId,
     currentAccount: account,
     authToken: storage.storedValues['auth-token'] as string | undefined,
+    csrfToken: facts.csrfToken,
     sessionState: { startQueryParams: query },
     startUpData: facts.startUpData,
     pendingNavigation: pendingNavigation(query, facts.hash),

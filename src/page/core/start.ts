@@ -1,6 +1,6 @@
 import type { Edition } from '#domain/document/types'
-import type { Account } from '#protocol'
-import { loadClientConfig } from './client-config'
+import { type Account, decode, type VisitorAnswer } from '#protocol'
+import { type ClientConfig, loadClientConfig } from './client-config'
 import { loadTranslator } from './dictionaries/translator'
 import { initialAppDb } from './initial-app-db'
 import { logger } from './log'
@@ -10,6 +10,17 @@ import { System } from './system'
 import { resolveRoute } from './topics/resolve-route'
 
 const log = logger('start')
+
+/** The token that every later request needs. Without an answer the page starts all the same, and asks again later. */
+async function greetServer({ apiUrl }: ClientConfig): Promise<string | undefined> {
+  try {
+    const response = await fetch(`${apiUrl}/hello`, { credentials: 'include', signal: AbortSignal.timeout(3000) })
+    return (decode(await response.text()) as VisitorAnswer).csrfToken
+  } catch {
+    log.info('the server does not answer')
+    return undefined
+  }
+}
 
 /** Builds the page's system and sends its first event. */
 export async function startPage(features: readonly Feature[], appId: Edition, version: string): Promise<System> {
@@ -28,10 +39,15 @@ export async function startPage(features: readonly Feature[], appId: Edition, ve
     guestTokens: storage.guestTokens,
   })
 
+  const [csrfToken, translate] = await Promise.all([
+    greetServer(clientConfig),
+    loadTranslator(account?.language ?? (storage.get('locale') as string | undefined)),
+  ])
   const system = new System({
     features,
-    translate: await loadTranslator(account?.language ?? (storage.get('locale') as string | undefined)),
+    translate,
     db: initialAppDb({
+      csrfToken,
       topic,
       appId,
       version,

@@ -25,6 +25,7 @@ const hello = record({ appVersion: text, csrfToken: text, token: optional(text) 
 function greet(services: Services, cookieToken: string | undefined, params: unknown): Visitor {
   const { token, csrfToken }: Hello = checked(hello, params)
   const visitor = services.sessions.visitor(token ?? cookieToken)
+  if (visitor.expiredFor) throw new Refusal('session-expired', undefined, { sessionExpired: true })
   if (!visitor.csrfToken || !sameText(visitor.csrfToken, csrfToken)) throw new Refusal('stale-csrf')
   return visitor
 }
