@@ -37,7 +37,8 @@ export const removeAndMerge: Rule<'remove-paragraphs-after', 'merge'> = (x, y, x
   const joined = removed.map((op) => withChanges(op, ['change-content', { id: target, textOps: y[1].joinOps }]))
   if (isSecondGone) return [joined, []]
   const { path, after } = shiftOf(merged)!.from!
-  return [[...joined, ['insert-paragraphs-after', { orderPath: path, after, paragraphs: [secondParagraph] }]], []]
+  const paragraphs = [(merged as OpOf<'merge'>)[1].secondParagraph]
+  return [[...joined, ['insert-paragraphs-after', { orderPath: path, after, paragraphs }]], []]
 }
 
 /** Two splits of one paragraph: the earlier cut ends where the later one begins. */

@@ -50,6 +50,8 @@ function insertedTwice(a: OpOf<'insert-paragraphs-after'>, b: OpOf<'insert-parag
   const copies = new Map(first.paragraphs.map((paragraph) => [paragraph.id, paragraph]))
   const fresh = first.paragraphs.filter(({ id }) => b[1].paragraphs.every((other) => other.id !== id))
   const [rest] = fresh.length > 0 ? shifted([kind, { ...first, paragraphs: fresh }], b, true) : [[]]
+  // The first put its copies into a container that was gone, and that the second brings back without them.
+  const isLost = b[1].paragraphs.some(({ id }) => id === containerOf(from))
   let near = [after, ...copies.keys()]
   let last = front
   const ops = b[1].paragraphs.flatMap((paragraph): ParagraphOp[] => {
@@ -61,9 +63,13 @@ function insertedTwice(a: OpOf<'insert-paragraphs-after'>, b: OpOf<'insert-parag
     if (copy && before === target && samePath(from, to)) return fieldChanges(copy, paragraph)
     near = near.filter((other) => other !== id)
     if (samePath(from, to) && near.includes(target)) near = near.toSpliced(near.indexOf(target) + 1, 0, id)
-    if (!copy) return [[kind, { ...b[1], after: target, paragraphs: [paragraph] }]]
+    const inserted = { ...b[1], after: target, paragraphs: [paragraph] }
+    if (!copy) return [[kind, inserted]]
     const move = { ids: [id], fromPath: from, fromAfter: before, toPath: to, toAfter: target }
-    return [['paragraphs/move', move], ...fieldChanges(copy, paragraph)]
+    return [
+      isLost ? [kind, { ...inserted, orderOnly: true }] : ['paragraphs/move', move],
+      ...fieldChanges(copy, paragraph),
+    ]
   })
   return [rest, ops]
 }
