@@ -1,0 +1,52 @@
+import type { Document, Edition } from '#domain/document'
+import type { DocumentAnalysis, LayoutSuggestions } from '#domain/layout'
+import type { ParagraphOp } from '#domain/operations'
+import type { Topic } from './terms'
+
+/** What a page tells and asks its analysis worker. A feature whose work is done there adds its messages by merging. */
+export interface WorkerMessages {
+  /** Another document is open now, or the same one anew; its paragraphs follow. Without a document none is open. */
+  'analyzer/clean': { topic: Topic; edition: Edition; document?: Document }
+  /** More of the document that was announced; it counts once the last ones are there. */
+  'analyzer/paragraphs': Pick<Document, 'paragraphs'> & { last: boolean }
+  'local-ops': { ops: readonly ParagraphOp[] }
+  'remote-ops': { ops: readonly ParagraphOp[] }
+  'analyzer.layout/run': object
+  'analyzer.layout/tweaks': { targetPages: number }
+}
+
+/**
+ * What the worker tells; each is an event of the page. An answer about the document names its topic: it counts only
+ * while that one is open.
+ */
+export interface WorkerAnswers {
+  'worker-started': { worker: WorkerAbilities }
+  'worker-error': WorkerError
+  /** The worker's copy is lost: it needs the document anew. */
+  'reset-analyzer': object
+  'layout-finished': { topic: Topic } & Pick<DocumentAnalysis, 'lastPage' | 'totals'>
+  'layout-tweaks-found': { topic: Topic } & LayoutSuggestions
+}
+
+/** What the browser lets a worker do with typefaces. */
+export interface WorkerAbilities {
+  canvas: boolean
+  fontFaces: boolean
+}
+
+export interface WorkerError {
+  message: string
+  name?: string
+  stack?: string
+  file?: string
+  line?: number
+  column?: number
+  /** It had been started a second time, and that didn't help. */
+  afterRestart?: boolean
+}
+
+export type WorkerMessage = { [K in keyof WorkerMessages]: readonly [K, WorkerMessages[K]] }[keyof WorkerMessages]
+export type WorkerAnswer = { [K in keyof WorkerAnswers]: readonly [K, WorkerAnswers[K]] }[keyof WorkerAnswers]
+
+/** The worker's first word, and the only one that isn't encoded. */
+export const workerReady = 'velmora-analyzer-ready'
