@@ -9,8 +9,12 @@ await main(async () => {
     configFile: `${root}vite.config.ts`,
     server: { middlewareMode: true },
     appType: 'spa',
+    plugins: [{ name: 'edition', transformIndexHtml: (html) => pageOfEdition(html, edition) }],
   })
-  const { startFromEnvironment } = await vite.ssrLoadModule('/../server/main.ts')
+  const load = (file) => vite.ssrLoadModule(`/../server/${file}`)
+  const { startFromEnvironment } = await load('main.ts')
+  const { pageOfEdition } = await load('http/pages.ts')
+  const { edition } = (await load('settings.ts')).settingsFromEnvironment()
   const { url } = await startFromEnvironment({ page: vite.middlewares })
   console.log(`Velmora for development: ${url}`)
 })

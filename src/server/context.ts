@@ -1,4 +1,4 @@
-import type { Id, StateValues } from '#protocol'
+import type { Edition, Id, StateValues } from '#protocol'
 import type { Mail } from './adapters/mail'
 import type { Exports } from './exports'
 import type { Pictures } from './pictures'
@@ -14,6 +14,8 @@ import { type RecordRef, readRecord, type Viewer } from './views'
 
 /** What the whole server shares. */
 export interface Services {
+  /** Which one people find here; it names the application in letters and pages. */
+  edition: Edition
   store: Store
   sessions: Sessions
   connections: Connections

@@ -1,5 +1,6 @@
 import { createServer } from 'node:http'
 import { fileURLToPath } from 'node:url'
+import type { Edition } from '#domain/document'
 import { outbox } from './adapters/mail'
 import { CallTable } from './calls'
 import type { Services } from './context'
@@ -42,10 +43,11 @@ export interface RunningServer {
   close: () => Promise<void>
 }
 
-function startServices(dataFolder: string): Services {
+function startServices(dataFolder: string, edition: Edition): Services {
   const store = openStore(dataFolder)
   const connections = new Connections()
   return {
+    edition,
     store,
     connections,
     sessions: new Sessions(store),
@@ -66,9 +68,10 @@ export async function startServer({
   port = 0,
   host = '127.0.0.1',
   publicUrl,
-  page = builtPage(builtFolder),
+  edition = 'velmorapro',
+  page = builtPage(builtFolder, edition),
 }: ServerOptions): Promise<RunningServer> {
-  const services = startServices(dataFolder)
+  const services = startServices(dataFolder, edition)
   const calls = new CallTable(operations, queries)
   const routes = [
     ...serviceRoutes(calls),

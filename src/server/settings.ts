@@ -1,5 +1,6 @@
 import { homedir } from 'node:os'
 import { join } from 'node:path'
+import type { Edition } from '#domain/document'
 import { StartError } from './refusal'
 
 export interface Settings {
@@ -9,7 +10,10 @@ export interface Settings {
   host: string
   /** How people reach the server, where that differs from the address it listens at. */
   publicUrl?: string
+  edition: Edition
 }
+
+const editions: Partial<Record<string, Edition>> = { '': 'velmorapro', velmora: 'velmorapro', quorvel: 'quorvel' }
 
 const dataFolders: Partial<Record<NodeJS.Platform, string>> = {
   darwin: join(homedir(), 'Library', 'Application Support', 'Velmora Server'),
@@ -17,7 +21,14 @@ const dataFolders: Partial<Record<NodeJS.Platform, string>> = {
 }
 
 export function settingsFromEnvironment(
-  { VELMORA_DATA, VELMORA_PORT, VELMORA_HOST, VELMORA_URL, XDG_DATA_HOME }: NodeJS.ProcessEnv = process.env,
+  {
+    VELMORA_DATA,
+    VELMORA_EDITION = '',
+    VELMORA_PORT,
+    VELMORA_HOST,
+    VELMORA_URL,
+    XDG_DATA_HOME,
+  }: NodeJS.ProcessEnv = process.env,
 ): Settings {
   const port = Number(VELMORA_PORT || 8585)
   if (!Number.isInteger(port) || port < 0 || port > 65535) {
@@ -26,6 +37,8 @@ export function settingsFromEnvironment(
   if (VELMORA_URL && !/^https?:\/\//.test(VELMORA_URL)) {
     throw new StartError('VELMORA_URL must begin with "http://" or "https://".')
   }
+  const edition = editions[VELMORA_EDITION]
+  if (!edition) throw new StartError(`VELMORA_EDITION must be "velmora" or "quorvel", not "${VELMORA_EDITION}".`)
   return {
     dataFolder:
       VELMORA_DATA ||
@@ -33,5 +46,6 @@ export function settingsFromEnvironment(
     port,
     host: VELMORA_HOST || '127.0.0.1',
     publicUrl: VELMORA_URL?.replace(/\/+$/, ''),
+    edition,
   }
 }

@@ -1,3 +1,4 @@
+import { editionNames } from '#domain/document'
 import { plain, type Reply } from './replies'
 import type { Route } from './routes'
 
@@ -33,13 +34,14 @@ const pages: Record<string, [title: string, content: string]> = {
     'Privacy Policy',
     'What you write lies on this server and is sent to nobody else. Ask whoever runs it who can read its files.',
   ],
-  '/download': ['Velmora for your desktop', 'There is no installer on this server yet.'],
-  '/download/:': ['Velmora for your desktop', 'There is no installer on this server yet.'],
+  '/download': ['The desktop application', 'There is no installer on this server yet.'],
+  '/download/:': ['The desktop application', 'There is no installer on this server yet.'],
   '/feature_requests': ['Feature requests', 'Whoever runs this server has not named a place for them.'],
 }
 
 export const informationRoutes: Route[] = Object.entries(pages).map(([path, [title, content]]) => ({
   method: 'GET',
   path,
-  handle: () => informationPage(title, `<p>${content}</p><p><a href="/">To Velmora</a></p>`),
+  handle: ({ context }) =>
+    informationPage(title, `<p>${content}</p><p><a href="/">To ${editionNames[context.services.edition]}</a></p>`),
 }))

@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, normalize, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
+import { type Edition, editionNames } from '#domain/document'
 import { sendFile } from './replies'
 
 /** Answers everything that the server itself has no address for: the page and what belongs to it. */
@@ -37,13 +38,22 @@ const encoders = {
 
 const isFile = (path: string) => statSync(path, { throwIfNoEntry: false })?.isFile() ?? false
 
+/** The page as an edition shows it from its first moment: with its colours, its name and its mark. */
+export const pageOfEdition = (html: string, edition: Edition): string =>
+  html.replaceAll('velmorapro', edition).replaceAll(editionNames.velmorapro, editionNames[edition])
+
 /** Files of a built page. Addresses without a file are the page's own routes, so they get the page. */
-export function builtPage(folder: string): PageHandler {
+export function builtPage(folder: string, edition: Edition): PageHandler {
   const compressed = new Map<string, Promise<Buffer>>()
+
+  const contentOf = (path: string): Buffer => {
+    const content = readFileSync(path)
+    return extname(path) === '.html' ? Buffer.from(pageOfEdition(content.toString(), edition)) : content
+  }
 
   const compress = (path: string, encoding: keyof typeof encoders) => {
     const key = `${encoding} ${path}`
-    const known = compressed.get(key) ?? encoders[encoding](readFileSync(path))
+    const known = compressed.get(key) ?? encoders[encoding](contentOf(path))
     compressed.set(key, known)
     return known
   }
@@ -68,9 +78,13 @@ export function builtPage(folder: string): PageHandler {
     }
     const accepted = String(request.headers['accept-encoding'] ?? '')
     const encoding = accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : undefined
-    if (!encoding || alreadySmall.has(extension)) {
+    if (alreadySmall.has(extension)) {
       response.writeHead(200, headers)
       sendFile(path, response)
+      return
+    }
+    if (!encoding) {
+      response.writeHead(200, headers).end(contentOf(path))
       return
     }
     compress(path, encoding).then(

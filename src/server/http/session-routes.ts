@@ -1,3 +1,4 @@
+import { editionNames } from '#domain/document'
 import { keyText } from '#domain/paths'
 import type {
   LoginRequest,
@@ -133,10 +134,11 @@ export const sessionRoutes: Route[] = [
       context.services.mail.send({
         to: account.email,
         subject: 'Confirm your email address',
-        text: `Welcome to Velmora! Please confirm your email address:\n\n${context.from.url}/welcome/${confirmation}\n\nOr enter these words: ${confirmation}`,
+        text: `Welcome to ${editionNames[context.services.edition]}! Please confirm your email address:\n\n${context.from.url}/welcome/${confirmation}\n\nOr enter these words: ${confirmation}`,
       })
       if (document) {
-        carryOut(context, () => createScript(context.services, account, { edition: 'velmorapro', meta: {}, document }))
+        const { edition } = context.services
+        carryOut(context, () => createScript(context.services, account, { edition, meta: {}, document }))
       }
       return data(signedIn(context, account, 3650))
     },

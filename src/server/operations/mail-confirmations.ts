@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { editionNames } from '#domain/document'
 import { record, text, textUpTo } from '#protocol/shape'
 import { accountByEmail, confirmAddress, newAddress } from '../accounts'
 import { operation } from '../calls'
@@ -26,7 +27,7 @@ export const mailOperations = [
       const token = newToken()
       keepToken(store, 'password-reset', account.id, token)
       const link = `${from.url}/password_reset/${token}`
-      const letter = `Somebody asked for a new password for your Velmora account. If that was you, choose one here within an hour:\n\n${link}\n\nOtherwise you can ignore this letter; nothing has changed.`
+      const letter = `Somebody asked for a new password for your ${editionNames[services.edition]} account. If that was you, choose one here within an hour:\n\n${link}\n\nOtherwise you can ignore this letter; nothing has changed.`
       context.afterwards(() => services.mail.send({ to: account.email, subject: 'Your new password', text: letter }))
     },
   }),

@@ -1,3 +1,4 @@
+import { editionNames } from '#domain/document'
 import { newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import type { Id, Invitation, InvitationRecipient, Role, Scope } from '#protocol'
@@ -81,7 +82,7 @@ function sendInvitation(context: Context, invitation: InvitationRow, email: stri
     services.mail.send({
       to: email,
       subject: `${account.name} invites you to "${title}"`,
-      text: `${account.name} invites you to work on "${title}" in Velmora.\n\n${from.url}/invites/${invitation.token}`,
+      text: `${account.name} invites you to work on "${title}" in ${editionNames[services.edition]}.\n\n${from.url}/invites/${invitation.token}`,
     }),
   )
 }
