@@ -1,4 +1,4 @@
-import type { Edition } from '#domain/document/types'
+import { type Edition, editionNames } from '#domain/document'
 import { isUuid } from '#domain/ids'
 import type { Account } from '#protocol'
 import type { BrowserFacts } from './browser-info'
@@ -73,8 +73,6 @@ export interface StartFacts {
   ephemeralWindow?: boolean
 }
 
-const appNames: Record<Edition, string> = { velmorapro: 'Velmora', quorvel: 'Quorvel' }
-
 /** All that the page knows before the first event. */
 export function initialAppDb(facts: StartFacts): AppDb {
   const { topic, appId, account, storage, query, browser, windowSize } = facts
@@ -89,7 +87,7 @@ export function initialAppDb(facts: StartFacts): AppDb {
     pendingNavigation: pendingNavigation(query, facts.hash),
     env: {
       ...browserInfo(browser),
-      appName: appNames[appId],
+      appName: editionNames[appId],
       version: facts.version,
       clientConfig: facts.clientConfig,
       locale: storage.storedValues['locale'] as 'en' | 'fr' | undefined,

@@ -41,7 +41,7 @@ export async function startPage(features: readonly Feature[], appId: Edition, ve
 
   const [csrfToken, translate] = await Promise.all([
     greetServer(clientConfig),
-    loadTranslator(account?.language ?? (storage.get('locale') as string | undefined)),
+    loadTranslator(account?.language ?? (storage.get('locale') as string | undefined), appId),
   ])
   const system = new System({
     features,

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { defaultTranslate } from '../system'
 import { fr } from './fr'
-import { translateWith } from './translator'
+import { translateFor, translateWith } from './translator'
 
 const translate = translateWith(fr)
 
@@ -14,6 +15,13 @@ test('French has its own spaces and apostrophes, and leaves what people wrote al
   expect(translate('delete-script.title', 'Delete Script "%1"', ["Qu'est-ce ?"])).toBe(
     "Supprimer le script «\u202fQu'est-ce ?\u202f»",
   )
+})
+
+test('prose is written in documents, whatever they are named', () => {
+  const prose = translateFor('quorvel', defaultTranslate)
+  expect(prose('delete-script.title', 'Delete Script "%1"', ['The Script'])).toBe('Delete Document "The Script"')
+  expect(prose('a', 'All scenes, with scenery')).toBe('All headings, with scenery')
+  expect(translateFor('quorvel', translate)('desk.new', 'New Script')).toBe('Nouveau document')
 })
 
 test('a translation has the same places to fill as its text', () => {

@@ -1,3 +1,4 @@
+import { type Edition, inWordsOf } from '#domain/document'
 import { defaultTranslate } from '../system'
 import type { Translate } from '../types'
 
@@ -24,7 +25,13 @@ export const translateWith =
     return defaultTranslate(key, translated === undefined ? text : withFrenchSpaces(translated), args)
   }
 
-/** The texts of a language; English ones stand in the code. */
-export async function loadTranslator(language: string | undefined): Promise<Translate> {
-  return language === 'fr' ? translateWith((await import('./fr')).fr) : defaultTranslate
+/** What people wrote is filled in afterwards, so that it keeps its own words. */
+export const translateFor =
+  (edition: Edition, translate: Translate): Translate =>
+  (key, text, args) =>
+    defaultTranslate(key, inWordsOf(edition, translate(key, text)), args)
+
+/** The texts of a language in the edition's words; English ones stand in the code. */
+export async function loadTranslator(language: string | undefined, edition: Edition): Promise<Translate> {
+  return translateFor(edition, language === 'fr' ? translateWith((await import('./fr')).fr) : defaultTranslate)
 }

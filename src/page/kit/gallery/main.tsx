@@ -12,7 +12,7 @@ const features: readonly Feature[] = [core, uiState, kit, galleryFeature]
 
 const system = new System({
   features,
-  translate: await loadTranslator(query.get('language') ?? undefined),
+  translate: await loadTranslator(query.get('language') ?? undefined, appId),
   db: {
     topic: ['gallery'],
     appId,

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { view } from '#page/core'
-import { EditionMark } from './edition-mark'
+import { EditionMark } from '#page/kit'
 
 interface SessionPageProps {
   title?: ReactNode
@@ -10,14 +10,12 @@ interface SessionPageProps {
 /** The first page of a script on the empty desk: all screens around a session stand on it. */
 export const SessionPage = view<SessionPageProps>('editor.components.session/page', ({ title, children }, { env }) => (
   <div className="tw:relative tw:h-dvh tw:overflow-y-auto tw:bg-container tw:pt-24 tw:max-md:bg-page tw:max-md:pt-0">
-    <svg
-      viewBox="0 0 24 24"
+    <div
       aria-hidden="true"
-      className="tw:pointer-events-none tw:fixed tw:-top-21 tw:left-[calc(50%-700px)] tw:size-360 tw:fill-current tw:text-light-ui-off/60 tw:max-md:hidden"
+      className="tw:pointer-events-none tw:fixed tw:-top-21 tw:left-[calc(50%-700px)] tw:text-light-ui-off/60 tw:max-md:hidden"
     >
-      <path d="M1 3h8.5l8 18H9z" />
-      <circle cx="19" cy="7.125" r="4.125" />
-    </svg>
+      <EditionMark size={1440} />
+    </div>
     <main className="tw:relative tw:mx-auto tw:min-h-full tw:w-187.5 tw:rounded-t-sheet tw:bg-page tw:pt-22 tw:pb-12 tw:pl-33 tw:shadow-page tw:max-md:w-auto tw:max-md:p-6 tw:max-md:shadow-none">
       <header className="tw:flex tw:items-center tw:gap-3 tw:text-xl tw:font-semibold tw:tracking-tight">
         <span className="tw:text-primary-text">
