@@ -83,8 +83,10 @@ export class FieldEditor {
     )
   }
 
-  get text(): string {
-    return this.content.text
+  update(options: Partial<FieldOptions>): void {
+    this.options = { ...this.options, ...options }
+    // The editor asks whether it may be edited only when it draws.
+    this.view.updateState(this.view.state)
   }
 
   get selection(): FieldSelection {

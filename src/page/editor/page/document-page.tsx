@@ -21,6 +21,7 @@ const DrawnParagraphs = view<DocumentPageProps>(
   ({ orderPath = mainOrder, readOnly = false }, { subscribe }) => {
     const { renderedParagraphIds: near = noIds } = subscribe('viewport-state') ?? {}
     const focused = subscribe('focused-paragraph-id')
+    const head = sheetHead(subscribe('condensed-pages?'))
     const positions = subscribe('page-positions')
     const place = focused && !near.includes(focused) ? (positions?.ids.indexOf(focused) ?? -1) : -1
     const isAbove = place >= 0 && place < (positions?.ids.indexOf(near[0] ?? '') ?? 0)
@@ -32,7 +33,7 @@ const DrawnParagraphs = view<DocumentPageProps>(
         paragraphId={id}
         orderPath={orderPath}
         readOnly={readOnly}
-        top={place >= 0 && id === focused ? sheetHead + positions!.tops[place]! : undefined}
+        top={place >= 0 && id === focused ? head + positions!.tops[place]! : undefined}
       />
     ))
   },
@@ -54,6 +55,7 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
   const font = subscribe('script-font-state')
   if (!page || !viewport || !font) return null
   const line = page.fontSize * page.lineFactor
+  const condensed = subscribe('condensed-pages?')
   return (
     <div
       className={cn(
@@ -61,6 +63,7 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
         font.fontClass,
         props.readOnly && 'page-read-only',
         subscribe('block-selected?') && 'page-block-selected',
+        subscribe('narrow-window?') && 'page-narrow',
       )}
       style={{
         width: page.pageWidth,
@@ -76,11 +79,11 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
         id="page-text-area"
         style={{
           minHeight: viewport.documentLines * line,
-          paddingTop: (sheetHead + viewport.skippedLines) * line,
+          paddingTop: (sheetHead(condensed) + viewport.skippedLines) * line,
         }}
         {...beyondTextHandlers(dispatch, props.orderPath)}
       >
-        {viewport.skippedLines === 0 && !subscribe('condensed-pages?') && (
+        {viewport.skippedLines === 0 && !condensed && (
           <span className="first-page-head">
             <PageHeader row="header" page={0} number={{ number: 0, increment: true }} />
           </span>

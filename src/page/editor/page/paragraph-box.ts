@@ -2,7 +2,7 @@ import type { ElementFormat } from '#domain/document'
 import type { PageBreak } from '#domain/layout'
 
 /** Lines above the text of the first page. */
-export const sheetHead = 6
+export const sheetHead = (condensed: boolean): number => (condensed ? 1.5 : 6)
 /** Lines between the text of two pages: the foot of one and the head of the next, with the perforation between them. */
 export const gapLines = 12
 /** On a narrow window, or with condensed headers, a page ends with a mere line across the text. */

@@ -1,6 +1,6 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal, flushSync } from 'react-dom'
-import { emptyRichText, mainOrder, type OrderPath, richTextOf } from '#domain/document'
+import { emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type Dispatch, type ViewContext, view } from '#page/core'
 import { pasteIntoField } from '../clipboard/paste'
@@ -19,12 +19,16 @@ export interface ParagraphFieldProps {
   readOnly?: boolean
   /** Never an editor, whoever has the caret. */
   isStatic?: boolean
+  /** Off the sheet: lines end where the box does. */
+  free?: 'line' | 'lines'
 }
+
+const typesText = /^(S-)?(.|Num|Space)$/u
 
 /** What ties a field's editor to its paragraph in the document. */
 function fieldOptions(
   context: ViewContext,
-  { paragraphId, orderPath = mainOrder, field = 'content', readOnly }: ParagraphFieldProps,
+  { paragraphId, orderPath = mainOrder, field = 'content', readOnly, free }: ParagraphFieldProps,
   onGaps: (gaps: readonly OpenGap[]) => void,
 ): FieldOptions {
   const { system, appId } = context
@@ -42,12 +46,14 @@ function fieldOptions(
     capitalize: system.read('user-setting', ['editor', 'autoCapitalizeDisabled']) !== true,
     smartQuotes: appId === 'quorvel' && system.read('user-setting', ['editor', 'smartQuotes']) === true,
     spellcheck: system.read('user-setting', ['spellcheck', 'disabled']) !== true,
-    multiLine: hasColumns(paragraph() ?? { kind: '' }),
+    multiLine: free === 'lines' || hasColumns(paragraph() ?? { kind: '' }),
     content: (paragraph() && richTextOf(paragraph()!, field)) ?? emptyRichText,
-    layout: (content) => {
-      const now = paragraph()
-      return now ? fieldLines(system.read, now, field, content) : { lines: [content.text], pageBreaks: [] }
-    },
+    ...(!free && {
+      layout: (content: RichText) => {
+        const now = paragraph()
+        return now ? fieldLines(system.read, now, field, content) : { lines: [content.text], pageBreaks: [] }
+      },
+    }),
     gapHeight: (pageBreak) => gapHeight(pageBreak, system.read('condensed-pages?')),
     onGaps,
     onChange: ({ textOps, before, selection, linesChanged }) =>
@@ -59,6 +65,11 @@ function fieldOptions(
       ),
     onSelect: (selection) => dispatch(['paragraph-selection-changed', { paragraphId, orderPath, field, ...selection }]),
     onKey: (name, key, editorView, event) => {
+      // What a key does depends on the text before it, and the last letters may still be on their way.
+      if (!typesText.test(name)) {
+        fields.flush()
+        system.flush()
+      }
       const pressedIn = paragraph()
       if (!pressedIn) return 'key-not-handled'
       const { db } = system
@@ -104,9 +115,7 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
   }, [paragraphId, field])
   useLayoutEffect(() => editor.current?.layOut(), [pageBreaks, format])
   useLayoutEffect(() => editor.current?.decorate(decorations), [decorations])
-  useEffect(() => {
-    if (editor.current) editor.current.options = { ...editor.current.options, readOnly: props.readOnly }
-  }, [props.readOnly])
+  useLayoutEffect(() => editor.current?.update({ readOnly: props.readOnly }), [props.readOnly])
 
   return (
     <>
@@ -120,7 +129,7 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
 
 const ReadText = view<ParagraphFieldProps>(
   'editor.components.page/read-text',
-  ({ paragraphId, field = 'content' }, { subscribe }) => {
+  ({ paragraphId, field = 'content', free }, { subscribe }) => {
     const paragraph = subscribe('paragraph-by-id', paragraphId)
     // Read for its own sake: the lines may have moved although the text is the same.
     subscribe('paragraph-analysis', paragraphId)
@@ -128,7 +137,7 @@ const ReadText = view<ParagraphFieldProps>(
     return (
       <StaticText
         content={content}
-        {...(paragraph && fieldLines(subscribe, paragraph, field, content))}
+        {...(paragraph && !free && fieldLines(subscribe, paragraph, field, content))}
         decorations={subscribe('text-decorations', paragraphId, field)}
         pageGap={(pageBreak): ReactNode => <PageGap key={`page ${pageBreak.page}`} pageBreak={pageBreak} />}
       />

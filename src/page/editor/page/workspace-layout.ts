@@ -37,6 +37,8 @@ export interface PageBox {
   columnRatio: number
   narrowCenter?: boolean
   commentMarginHidden?: boolean
+  /** Characters in a line where lines run to the window's edge. */
+  reflowChars?: number
 }
 
 export interface SpaceBeside {
@@ -172,6 +174,8 @@ export function workspaceLayout(input: WorkspaceLayoutInput): WorkspaceLayout {
       columnRatio: columnRatio(fittedWidth, fittedLeft, fittedText),
       narrowCenter: available < 650,
       commentMarginHidden: marginHidden,
+      // A line keeps a little room behind its last character.
+      ...(reflow && { reflowChars: Math.floor(fittedText / cell - 0.4) }),
     },
     leftSpace: { width: leftWidth, pageOffset: nothingBeside.pageOffset },
     rightSpace: {

@@ -27,6 +27,17 @@ declare module '#page/core' {
   }
 }
 
+/** On a small window lines are as long as it is wide; what stands in stands in as far as ever. */
+function reflowed(format: DocumentFormat, chars: number): DocumentFormat {
+  const elements = Object.entries(format.elements).map(([kind, element]) => [
+    kind,
+    { ...element, width: Math.max(shortestLine, chars - (element.indent ?? 0)) },
+  ])
+  return { ...format, page: { ...format.page, width: chars }, elements: Object.fromEntries(elements) }
+}
+
+const shortestLine = 10
+
 export const subscriptions = defineSubscriptions({
   document: () => ['document'],
   'order-ids': (orderPath = mainOrder) => orderPath,
@@ -35,13 +46,23 @@ export const subscriptions = defineSubscriptions({
   'paragraph-own-format': (paragraphId) => ['document', 'paragraphs', paragraphId, 'format'],
   'paragraph-text': (paragraphId, field) => fieldPath(paragraphId, field),
   'document-format': () => {
-    let known: { document: Pick<Document, 'format' | 'customElements'>; format: DocumentFormat } | undefined
+    let known:
+      | { document: Pick<Document, 'format' | 'customElements'>; chars?: number; format: DocumentFormat }
+      | undefined
     return (subscribe) => {
       const { format, customElements } = subscribe('document') ?? {}
       // Built anew only when a setting changed: whoever draws with it compares formats by identity.
-      if (!known || known.document.format !== format || known.document.customElements !== customElements) {
+      const chars = subscribe('page-render-params')?.reflowChars
+      const { document } = known ?? {}
+      if (
+        !known ||
+        document?.format !== format ||
+        document?.customElements !== customElements ||
+        known.chars !== chars
+      ) {
         const settings = { ...(format && { format }), ...(customElements && { customElements }) }
-        known = { document: settings, format: buildDocumentFormat(subscribe('app-id'), settings) }
+        const built = buildDocumentFormat(subscribe('app-id'), settings)
+        known = { document: settings, ...(chars && { chars }), format: chars ? reflowed(built, chars) : built }
       }
       return known.format
     }

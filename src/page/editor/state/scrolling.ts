@@ -41,7 +41,8 @@ export const events = defineEvents({
     const index = positions?.ids.indexOf(paragraphId) ?? -1
     if (!positions || index < 0 || !equal(orderPath, mainOrder)) return undefined
     const pitch = read('line-pitch')
-    const [top, bottom] = [positions.tops[index]!, positions.tops[index + 1]!].map((line) => (line + sheetHead) * pitch)
+    const head = sheetHead(read('condensed-pages?'))
+    const [top, bottom] = [positions.tops[index]!, positions.tops[index + 1]!].map((line) => (line + head) * pitch)
     return { scrollPage: { top: top!, bottom: bottom!, block, smooth } }
   },
   'move-by-window': ({ db, read }, { backwards = false }) => {

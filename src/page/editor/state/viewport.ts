@@ -44,7 +44,9 @@ export function viewportAt({ read }: Pick<EventContext, 'read'>, scrollTop: numb
   const pitch = read('line-pitch')
   const pages = (read('analysis')?.lastPage ?? 0) + 1
   const pageLines = read('document-format').page.lines + gapLines
-  const line = scrollTop / pitch - sheetHead
+  const condensed = read('condensed-pages?')
+  const head = sheetHead(condensed)
+  const line = scrollTop / pitch - head
   const first = indexAtLine(positions, line - above)
   const last = indexAtLine(positions, line + read('window-size')[1] / pitch + below)
   return {
@@ -52,10 +54,7 @@ export function viewportAt({ read }: Pick<EventContext, 'read'>, scrollTop: numb
     skippedLines: tops[first]!,
     renderedLines: tops[last + 1]! - tops[first]!,
     // The sheet ends with a whole page, however little stands on it.
-    documentLines: Math.max(
-      sheetHead + tops[ids.length]! + sheetHead,
-      read('condensed-pages?') ? 0 : pages * pageLines,
-    ),
+    documentLines: Math.max(2 * head + tops[ids.length]!, condensed ? 0 : pages * pageLines),
     topParagraphId: ids[indexAtLine(positions, line)],
     scrollTop,
   }

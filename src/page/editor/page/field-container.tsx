@@ -1,0 +1,38 @@
+import { mainOrder, type OrderPath } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { cn } from '#page/kit'
+import { paragraphPointerHandlers } from '../caret/pointer'
+import { textElementId } from '../caret/text-dom'
+import { ParagraphField } from './paragraph-field'
+
+export interface FieldContainerProps {
+  paragraphId: Id
+  orderPath?: OrderPath
+  field?: string
+  placeholder?: string
+  readOnly?: boolean
+  className?: string
+}
+
+/** A paragraph's field away from the sheet, in a note or on a card: its lines end where the box does. */
+const FieldContainer = view<FieldContainerProps & { multiLine: boolean }>(
+  'editor.components/field-container',
+  (props, context) => {
+    const { paragraphId, orderPath = mainOrder, field = 'content', placeholder, readOnly = false, multiLine } = props
+    const isEmpty = !context.subscribe('paragraph-text', paragraphId, field)?.text
+    return (
+      <div
+        id={textElementId(paragraphId, field)}
+        className={cn('paragraph paragraph-text rich-input', props.className)}
+        {...(!readOnly && paragraphPointerHandlers(context, { paragraphId, orderPath }))}
+      >
+        <ParagraphField {...{ paragraphId, orderPath, field, readOnly }} free={multiLine ? 'lines' : 'line'} />
+        {isEmpty && placeholder && <span className="line-hint no-sel">{placeholder}</span>}
+      </div>
+    )
+  },
+)
+
+export const InlineFieldContainer = (props: FieldContainerProps) => <FieldContainer {...props} multiLine={false} />
+export const BlockFieldContainer = (props: FieldContainerProps) => <FieldContainer {...props} multiLine />

@@ -1,0 +1,79 @@
+import { useLayoutEffect, useRef } from 'react'
+import { emptyRichText, type RichText } from '#domain/document'
+import { equal } from '#domain/equal'
+import { contentDiffOps } from '#domain/operations'
+import { view } from '#page/core'
+import { cn } from '#page/kit'
+import { FieldEditor } from '../fields/field-editor'
+import { InputHistory } from '../fields/input-history'
+import type { DocKind } from '../fields/schema'
+import type { KeyAnswer } from '../keys/key-plugins'
+
+export interface RichInputProps {
+  value: RichText | undefined
+  onChange: (value: RichText) => void
+  /** Asked before the field itself; true: the key is used up. */
+  keys?: (name: string, editor: FieldEditor) => boolean
+  placeholder?: string
+  readOnly?: boolean
+  docKind?: DocKind
+  label?: string
+  autoFocus?: boolean
+  className?: string
+}
+
+/** One rich text outside the document: a comment, a title in a dialog. Undo is its own. */
+export const RichInput = view<RichInputProps>('editor.components/rich-input', (props, { appId }) => {
+  const { value = emptyRichText, placeholder, readOnly = false, className } = props
+  const element = useRef<HTMLDivElement>(null)
+  const editor = useRef<FieldEditor>(undefined)
+  const latest = useRef(props)
+  latest.current = props
+
+  useLayoutEffect(() => {
+    const history = new InputHistory()
+    const onKey = (name: string): KeyAnswer => {
+      const field = editor.current
+      if (!field) return 'key-not-handled'
+      if (latest.current.keys?.(name, field)) return 'key-handled'
+      const { state, dispatch } = field.view
+      if (name === 'Mod-Z' || name === 'Mod-Y' || name === 'Mod-S-Z') {
+        const text = history.step(field.content, name === 'Mod-Z')
+        if (!text) return 'key-handled'
+        field.apply(contentDiffOps(field.content, text), text)
+        latest.current.onChange(text)
+      } else if (name === 'Enter' || name === 'S-Enter') dispatch(state.tr.insertText('\n').scrollIntoView())
+      else return 'key-not-handled'
+      return 'key-handled'
+    }
+    const created = new FieldEditor(element.current!, {
+      field: 'content',
+      docKind: latest.current.docKind ?? 'input',
+      edition: appId,
+      content: value,
+      multiLine: true,
+      readOnly,
+      label: latest.current.label ?? placeholder,
+      onChange: ({ before, content }) => {
+        history.changed(before)
+        latest.current.onChange(content)
+      },
+      onKey,
+    })
+    editor.current = created
+    if (latest.current.autoFocus) created.focus({ offset: 'end' })
+    return () => created.destroy()
+  }, [])
+  useLayoutEffect(() => {
+    const field = editor.current
+    if (field && !equal(field.content, value)) field.apply(contentDiffOps(field.content, value), value)
+  }, [value])
+  useLayoutEffect(() => editor.current?.update({ readOnly }), [readOnly])
+
+  return (
+    <div className={cn('rich-input', className)}>
+      <div ref={element} />
+      {value.text === '' && placeholder && <span className="line-hint no-sel">{placeholder}</span>}
+    </div>
+  )
+})
