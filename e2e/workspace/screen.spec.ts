@@ -105,9 +105,10 @@ test('settings hold: preferences with the account, headers with the draft', asyn
   await dialog.getByRole('button', { name: 'Headers and Footers' }).click()
   await dialog.getByRole('button', { name: 'Add right text here' }).first().click()
   await page.keyboard.type('Draft ')
+  const saved = page.waitForResponse((response) => response.request().postData()?.includes('{{ pg }}') ?? false)
   await dialog.getByRole('button', { name: 'Current page number' }).click()
   await expect(dialog.getByText('Draft 23.')).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await saved
 
   await page.reload()
   await expect(dialog.getByText('Draft 23.')).toBeVisible()

@@ -23,7 +23,7 @@ declare module '#page/core' {
 }
 
 /** Several letters are saved together. */
-const pause = 600
+const pause = 300
 
 const noSettings: DraftSettings = {}
 
