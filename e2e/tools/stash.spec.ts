@@ -1,0 +1,39 @@
+import { expect, test } from '@playwright/test'
+import { newScript, paragraphs, signUp } from '../people'
+import { expectScript, scene, typeScene } from './writing-tools'
+
+test('what is cut to the stash is kept, worked on, and returned to its place', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+
+  await paragraphs(page).nth(1).click()
+  await page.keyboard.press('Home')
+  await page.keyboard.press('Shift+ArrowDown')
+  await page.keyboard.press('Shift+ArrowDown')
+  await page.getByRole('button', { name: 'Stash', exact: true }).click()
+  await expectScript(page, [scene[0], scene[3]])
+
+  await page.getByRole('tab', { name: 'Stash 1' }).click()
+  const item = page.getByRole('article', { name: 'Untitled stash' })
+  await item.getByLabel('Title').fill('The office')
+  await item.getByLabel('Title').press('Enter')
+  await page.getByRole('article', { name: 'The office' }).getByText('One room').click()
+  await page.keyboard.type(' varga')
+  await page.getByRole('button', { name: 'Return stash to script' }).click()
+  await expectScript(page, [scene[0], scene[1], 'ines varga', scene[3]])
+  await expect(page.getByText('The stash is a place for discarded text')).toBeVisible()
+})
+
+test('an item is dragged to wherever it belongs now', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  await paragraphs(page).nth(1).click()
+  await page.keyboard.press('Home')
+  await page.keyboard.press('Shift+End')
+  await page.getByRole('button', { name: 'Stash', exact: true }).click()
+  await page.getByRole('tab', { name: 'Stash 1' }).click()
+  await page.getByRole('article').dragTo(paragraphs(page).last(), { targetPosition: { x: 20, y: 14 } })
+  await expectScript(page, [scene[0], scene[2], scene[3], scene[1]])
+})
