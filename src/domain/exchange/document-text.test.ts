@@ -32,8 +32,8 @@ const document: Document = {
 test('footnotes are numbered as the text names them', () =>
   expect(documentToMarkdown(document)).toBe('So[^1] it is[^2].\n\n[^1]: Second.\n[^2]: First.'))
 
-test('script, outline and notes stand one after the other', () =>
-  expect(documentToMarkdownSections(document).split('\n\n---\n\n').slice(1)).toEqual([
+test('script, outline and notes stand one after the other, and what is empty is left out', () =>
+  expect(documentToMarkdownSections(document, ['outline', 'stash', 'notes']).split('\n\n---\n\n').slice(1)).toEqual([
     '## Characters\n\n*Anna*\n\n## Beats\n\n### Act 1\n*Opening*\nRain.\n\n',
     '## Notes\n\n*Ideas*\n\n- a storm\n\n',
   ]))

@@ -86,17 +86,33 @@ export const notesSectionToMarkdown = (document: Document, title: string, notes:
 
 const sectionRule = '\n\n---\n\n'
 
-/** All that people wrote: the script, then the outline, then the notes. */
-export function documentToMarkdownSections(document: Document, { mainOnly = false } = {}): string {
-  const script = documentToMarkdown(document)
-  if (mainOnly) return script
-  const notes = paragraphsOfOrder({ document }, ['document', 'notes'])
-  return [
-    script,
-    outlineToMarkdown(document),
-    ...(notes.length ? [notesSectionToMarkdown(document, 'Notes', notes)] : []),
-  ].join(sectionRule)
+/** What a script may bring along with its text. */
+export type TextSection = 'outline' | 'notes' | 'stash'
+
+const sectionWriters: Readonly<Record<TextSection, (document: Document) => string>> = {
+  outline: outlineToMarkdown,
+  notes: (document) => containersToMarkdown(document, 'Notes', 'notes'),
+  stash: (document) => containersToMarkdown(document, 'Stash', 'stash'),
 }
+
+function containersToMarkdown(document: Document, title: string, order: string): string {
+  const containers = paragraphsOfOrder({ document }, ['document', order])
+  return containers.length ? notesSectionToMarkdown(document, title, containers) : ''
+}
+
+/** The sections that a document has something for. */
+export const textSections = (document: Document): TextSection[] =>
+  (Object.keys(sectionWriters) as TextSection[]).filter((section) => sectionWriters[section](document).trim())
+
+/** The script, and behind it the sections that are wanted and not empty. */
+export const documentToMarkdownSections = (
+  document: Document,
+  sections: readonly TextSection[],
+  options: TextOptions = {},
+): string =>
+  [documentToMarkdown(document, options), ...sections.map((section) => sectionWriters[section](document))]
+    .filter((text, index) => index === 0 || text.trim())
+    .join(sectionRule)
 
 const readingOrder = (paragraph: Paragraph) =>
   paragraph.kind === 'dual' ? ['character', 'content', 'rightCharacter', 'rightContent'] : richtextKeys(paragraph)

@@ -3,7 +3,20 @@ import { paragraphsToPlainText } from '#domain/exchange'
 import { roleAtLeast } from '#domain/roles'
 import { renderPdf } from '#print'
 import type { ExportAnswer, ExportRequest, Id } from '#protocol'
-import { flag, id, list, oneOf, optional, position, record, type Shape, text, textUpTo } from '#protocol/shape'
+import {
+  flag,
+  id,
+  key,
+  list,
+  mapOf,
+  oneOf,
+  optional,
+  position,
+  record,
+  type Shape,
+  text,
+  textUpTo,
+} from '#protocol/shape'
 import { draftFor, projectRole } from '../access'
 import type { Context } from '../context'
 import { checked, forbidden, notFound, Refusal } from '../refusal'
@@ -21,8 +34,17 @@ const exportRequest = record({
   toPage: optional(position),
   paragraphIds: optional(list(id)),
   character: optional(text),
+  order: optional(list(key)),
   sceneIds: optional(list(id)),
-  font: optional(oneOf('courier_prime', 'courier_prime_sans', 'lmm', 'noto_cjk')),
+  compareBase: optional(id),
+  showStars: optional(flag),
+  star: optional(textUpTo(3)),
+  colorText: optional(flag),
+  colorMode: optional(oneOf('by-author', 'by-revision', 'by-blue', 'by-type', 'none')),
+  revisionColor: optional(textUpTo(50)),
+  authorColors: optional(mapOf(text)),
+  hideChanges: optional(flag),
+  hideDeletions: optional(flag),
   titlePage: optional(flag),
   sceneNumbers: optional(flag),
   watermark: optional(textUpTo(200)),
@@ -45,6 +67,8 @@ interface Source {
   script: ScriptRow
   /** The version that is written, where it isn't the latest. */
   snapshot?: SnapshotRow
+  /** The version whose pages are out already: revised pages are those that differ from it. */
+  base?: Document
 }
 
 type Writer = (
@@ -54,7 +78,7 @@ type Writer = (
 ) => Promise<{ content: Uint8Array | string; extension: string }>
 
 const writers: Partial<Record<ExportRequest['format'], Writer>> = {
-  async pdf({ services, account }, { document, draft, script, snapshot }, request) {
+  async pdf({ services, account }, { document, draft, script, snapshot, base }, request) {
     const { id, title, info } = script
     const content = await renderPdf({
       document,
@@ -62,6 +86,7 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
       script: { id, title, subtitle: info.subtitle, writtenBy: info.writtenBy },
       settings: draft.settings,
       options: request,
+      baseDocument: base,
       draft: { description: draft.name, editedAt: draft.lastEditedAt },
       revision: snapshot && {
         color: snapshot.info.revisionColor,
@@ -84,16 +109,24 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
   },
 }
 
+function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id | undefined): SnapshotRow | undefined {
+  if (!snapshotId) return undefined
+  const snapshot = store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
+  if (!snapshot) throw notFound()
+  return snapshot
+}
+
 async function exportDraft(context: Context, draftId: Id, snapshotId: Id | undefined, params: unknown) {
   const { store, services, accountId, from } = context
   const { draft, script } = draftFor(store, accountId, draftId, 'readonly')
   const request = { ...checked(exportRequest, params), ...exportRule(context, script) }
-  const snapshot = snapshotId ? store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId) : undefined
-  if (snapshotId && !snapshot) throw notFound()
+  const snapshot = snapshotOf(context, draftId, snapshotId)
   const write = request.exportKind === 'document' ? writers[request.format] : undefined
   if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
   const document = snapshot?.document ?? services.drafts.document(draftId)
-  const { content, extension } = await write(context, { document, draft, script, snapshot }, request)
+  const baseId = request.compareBase ?? (request.area === 'revisions' ? draft.trackingBaseId : undefined)
+  const base = snapshotOf(context, draftId, baseId)?.document
+  const { content, extension } = await write(context, { document, draft, script, snapshot, base }, request)
   const token = services.exports.add(content)
   const { name } = request
   const url = `${from.url}/exports/${token}/${encodeURIComponent(`${name}.${extension}`)}`

@@ -10,6 +10,8 @@ import { subscriptions } from './subscriptions'
 import { Dashboard } from './views/dashboard'
 import { DeskScreen } from './views/desk-screen'
 
+export { canImport, titleFromFileName } from './new-script/import-file'
+
 /** The home screen: every script that the writer can open, and what can be done with them. */
 export const desk = defineFeature({
   name: 'desk',

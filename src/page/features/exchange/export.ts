@@ -1,131 +1,146 @@
 import { paragraphsOfOrder } from '#domain/document'
-import { documentToMarkdown, paragraphsToPlainText } from '#domain/exchange'
+import { documentToMarkdownSections, paragraphsToPlainText, type TextSection } from '#domain/exchange'
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext, uiValue } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, uiValue } from '#page/core'
 import { syncSettled } from '#page/sync'
 import type { ExportRequest } from '#protocol'
-import { exportFileName } from './file-name'
+import { exportFileName, versionName } from './file-name'
+import { exportOptions, exportPath, exportRequest, selectedIds } from './request'
 import type { ExportOptions } from './types'
 
 /** How long an export waits for the server to have every letter, and how often it looks. */
 const longestWait = 5000
 const waitStep = 200
 
-export const defaultOptions: ExportOptions = { format: 'pdf', area: 'full', titlePage: true, sceneNumbers: true }
+const setExporting = (busy: boolean) => set(['ui', 'exporting'], busy)
+const setOptions = (options: ExportOptions) => set(['ui', 'values', 'export-options'], options)
 
-export const exportOptions = (db: AppDb): ExportOptions => ({ ...defaultOptions, ...uiValue(db, 'export-options') })
+const pageCount = ({ ui }: AppDb) => (ui.analysis?.lastPage ?? 0) + 1
 
-/** The version that is shown: its draft, and the address that writes it to a file. */
-function exportPath([kind, id = '', draftId = '', otherId = '']: AppDb['topic']): string {
-  const paths: Record<string, string> = {
-    drafts: `/drafts/${id}`,
-    revisions: `/drafts/${draftId}/revisions/${id}`,
-    snapshots: `/drafts/${draftId}/snapshots/${id}`,
-    'snapshots/compare': `/drafts/${draftId}/snapshots/${id}/compare/${otherId}`,
+function textFile({ db, read, now }: EventContext, options: ExportOptions): EffectsMap {
+  const isPlain = options.format === 'plain-text'
+  const paragraphs = paragraphsOfOrder(db, undefined, options.area === 'selection' ? selectedIds(db) : undefined)
+  const sections: (TextSection | false | undefined)[] = [
+    options.includeOutline && 'outline',
+    options.includeNotes && 'notes',
+    options.includeStash && 'stash',
+  ]
+  const content = isPlain
+    ? paragraphsToPlainText(paragraphs)
+    : documentToMarkdownSections(
+        db.document!,
+        sections.filter((section) => !!section),
+        { paragraphs },
+      )
+  const extension = isPlain ? 'txt' : db.appId === 'quorvel' ? 'md' : 'fountain'
+  const name = exportFileName(read('current-script')?.title ?? '', versionName(db, now))
+  return {
+    dbUpdates: [setExporting(false)],
+    dispatchAfter: [
+      ['download-content', { name, extension, content }],
+      ['open-export-dialog', { close: true }],
+    ],
   }
-  const path = paths[kind]
-  if (!path) throw new Error(`No matching clause: ${kind}`)
-  return `${path}/export`
-}
-
-function selectedIds(db: AppDb): string[] | undefined {
-  const { focusState } = db.ui
-  return focusState?.length ? [focusState.paragraphId] : undefined
-}
-
-function textFile(db: AppDb, options: ExportOptions, name: string): EffectsMap {
-  const ids = options.area === 'selection' ? selectedIds(db) : undefined
-  const paragraphs = paragraphsOfOrder(db, undefined, ids)
-  const prose = db.appId === 'quorvel'
-  const content =
-    options.format === 'plain-text'
-      ? paragraphsToPlainText(paragraphs)
-      : documentToMarkdown(db.document!, { paragraphs })
-  const extension = options.format === 'plain-text' ? 'txt' : prose ? 'md' : 'fountain'
-  return { dispatchAfter: [['download-content', { name, extension, content }]] }
 }
 
 function refusal({ translate }: EventContext): EffectsMap {
   const text = translate('export.restricted', 'Export is disabled for this project.')
   return {
-    dbUpdates: [set(['ui', 'exporting'], false)],
+    dbUpdates: [setExporting(false)],
     dispatch: [['add-toast', { kind: 'error', text, duration: 5000 }]],
   }
 }
 
+/** Somebody who has a share in the script alone doesn't get to see its project's rules; the server knows them. */
+function askWhetherAllowed({ db }: EventContext, options: ExportOptions | undefined): EffectsMap {
+  const params: ExportRequest = {
+    exportKind: 'document',
+    format: 'text',
+    name: 'empty',
+    edition: db.appId,
+    paragraphIds: [],
+  }
+  return {
+    dbUpdates: [setExporting(true)],
+    webRequest: {
+      method: 'POST',
+      path: exportPath(db.topic),
+      params,
+      onSuccess: ['export', { options, topic: db.topic, allowed: true }],
+      onFailure: ['export-failed', {}],
+    },
+  }
+}
+
+function rulesKnown({ read }: EventContext): boolean {
+  const projectId = read('current-project-id')
+  return projectId === undefined || read('project-by-id', projectId)?.settings !== undefined
+}
+
+/** What was chosen, for the next time; whom and what it was about is another matter then. */
+function rememberOptions({ db, read }: EventContext): EffectsMap['dbUpdates'] {
+  const scriptId = read('current-script-id')
+  const { area: _area, character: _character, fromPage: _from, toPage: _to, ...options } = exportOptions(db)
+  return scriptId === undefined ? [] : [set(['lastExports', scriptId, db.topic[0]], options)]
+}
+
 export const events = defineEvents({
   'open-export-dialog': ({ db, read }, { close, format }) => {
-    const open = !close && !(read('modal-open?') && read('modal-entry')?.modalKey === 'export')
-    if (!open) return { dispatch: [['close-modal']] }
-    const lastPage = (db.ui.analysis?.lastPage ?? 0) + 1
-    const options: ExportOptions = {
-      fromPage: 1,
-      toPage: lastPage,
-      ...uiValue(db, 'export-options'),
-      ...(format && { format }),
-    }
+    const isOpen = read('modal-open?') && read('modal-entry')?.modalKey === 'export'
+    if (close || isOpen) return isOpen ? { dispatch: [['close-modal']] } : undefined
+    const last = db.lastExports?.[read('current-script-id') ?? '']?.[db.topic[0]]
     return {
-      dbUpdates: [set(['ui', 'values', 'export-options'], options)],
+      dbUpdates: [setOptions({ ...last, fromPage: 1, toPage: pageCount(db), ...(format && { format }) })],
       dispatch: [['open-modal', { modalKey: 'export' }]],
     }
   },
-  'change-export-options': ({ db }, changes) => ({
-    dbUpdates: [set(['ui', 'values', 'export-options'], { ...uiValue(db, 'export-options'), ...changes })],
-  }),
-  export: (context, { options: asked, topic, deadline = context.now + longestWait }) => {
+  'change-export-options': ({ db, read }, changes) => {
+    const options = { ...uiValue(db, 'export-options'), ...changes }
+    if (options.area === 'sides') options.character ??= read('speaking-characters')[0]?.name
+    return { dbUpdates: [setOptions(options)] }
+  },
+  export: (context, { options: asked, topic, deadline = context.now + longestWait, allowed }) => {
     const { db, read, now } = context
-    if (!db.document || (topic && topic.join() !== db.topic.join()))
-      return { dbUpdates: [set(['ui', 'exporting'], false)] }
+    if (!db.document || (topic && topic.join() !== db.topic.join())) return { dbUpdates: [setExporting(false)] }
     if (read('export-restricted?')) return refusal(context)
     const options = { ...exportOptions(db), ...asked }
-    const { format, includeNotes: _notes, includeOutline: _outline, ...chosen } = options
-    const name = exportFileName(read('current-script')?.title ?? '')
-    if (format !== 'pdf') return textFile(db, options, name)
+    if (options.format !== 'pdf')
+      return allowed || rulesKnown(context) ? textFile(context, options) : askWhetherAllowed(context, asked)
 
-    const busy = set(['ui', 'exporting'], true)
     const unsynced = !syncSettled(db)
     if (unsynced && now < deadline)
       return {
-        dbUpdates: [busy],
+        dbUpdates: [setExporting(true)],
         dispatch: [{ event: ['export', { options: asked, topic: db.topic, deadline }], delayMs: waitStep }],
       }
-    const params: ExportRequest = { ...chosen, exportKind: 'document', format, name, edition: db.appId }
-    if (options.area === 'selection') params.paragraphIds = selectedIds(db)
     return {
-      dbUpdates: [busy],
+      dbUpdates: [setExporting(true)],
       webRequest: {
         method: 'POST',
         path: exportPath(db.topic),
-        params,
+        params: exportRequest(context, options),
         onSuccess: ['export-succeeded', { unsynced }],
         onFailure: ['export-failed', {}],
       },
     }
   },
-  'export-succeeded': ({ translate }, { response, unsynced }) => ({
-    dbUpdates: [set(['ui', 'exporting'], false)],
-    dispatch: [
-      ...(unsynced
-        ? [
-            [
-              'add-toast',
-              {
-                kind: 'warn',
-                duration: 8000,
-                text: translate(
-                  'export.unsynced',
-                  'Some parts of your document may be different than your PDF export.',
-                ),
-              },
-            ] as const,
-          ]
-        : []),
-      ['download-exported-file', response!] as const,
-      ['open-export-dialog', { close: true }] as const,
-    ],
-  }),
+  'export-succeeded': (context, { response, unsynced }) => {
+    const text = context.translate(
+      'export.unsynced',
+      'Some parts of your document may be different than your PDF export.',
+    )
+    const warning: AppEvent = ['add-toast', { kind: 'warn', duration: 8000, text }]
+    return {
+      dbUpdates: [setExporting(false), ...(rememberOptions(context) ?? [])],
+      dispatch: [
+        ...(unsynced ? [warning] : []),
+        ['download-exported-file', response!],
+        ['open-export-dialog', { close: true }],
+      ],
+    }
+  },
   'export-failed': ({ translate }, { error, told }) => ({
-    dbUpdates: [set(['ui', 'exporting'], false)],
+    dbUpdates: [setExporting(false)],
     dispatch: told
       ? []
       : [

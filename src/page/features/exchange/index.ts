@@ -1,15 +1,19 @@
 import { roleAtLeast } from '#domain/roles'
 import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
-import { defaultOptions, events } from './export'
+import * as exporting from './export'
+import * as fileIntake from './file-intake'
+import * as presets from './presets'
+import { defaultOptions } from './request'
 import type { ExportOptions } from './types'
 import { ExportDialog } from './views/export-dialog'
+import { FileDropSheet } from './views/file-drop-sheet'
 
 export type { ExportFormat, ExportOptions } from './types'
 
-/** How scripts leave as files. */
+/** How scripts leave as files, and how files become scripts. */
 export const exchange = defineFeature({
   name: 'exchange',
-  events,
+  events: { ...exporting.events, ...presets.events, ...fileIntake.events },
   subscriptions: defineSubscriptions({
     'export-options': () => (subscribe) => ({
       ...defaultOptions,
@@ -22,8 +26,17 @@ export const exchange = defineFeature({
       const rule = project?.settings?.exportSettings.exportPermission
       return rule === 'all' || (rule === 'non-admin' && !roleAtLeast(project?.role, 'admin'))
     },
+    'file-drag-over?': () => ['ui', 'fileDragOver'],
   }),
   modals: { export: ExportDialog },
+  overlays: { 'file-drop': FileDropSheet },
+  // A file may hold a whole script.
+  sensitiveEvents: {
+    'files-dropped': true,
+    'import-scripts': true,
+    'script-not-imported': true,
+    'download-content': true,
+  },
   effects: defineEffects({
     saveFile: (_system, { name, content, type }) => {
       const url = URL.createObjectURL(new Blob([content], { type }))
@@ -32,4 +45,5 @@ export const exchange = defineFeature({
       setTimeout(() => URL.revokeObjectURL(url), 60_000)
     },
   }),
+  start: fileIntake.listenToFiles,
 })

@@ -1,31 +1,55 @@
 import type { Id, Time } from '#domain/ids'
-import type { Topic } from '#page/core'
+import type { NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
-import type { ExportAnswer, ExportRequest } from '#protocol'
+import type { CreateScriptAnswer, ExportAnswer, ExportRequest } from '#protocol'
 
 export type ExportFormat = 'pdf' | 'fountain' | 'plain-text'
+
+/** How changes are told from the rest: as on the screen, not at all, or as chosen for this file. */
+export type ChangeMarkMode = 'screen' | 'none' | 'custom'
 
 /** What a writer chose in the export dialog. */
 export type ExportOptions = Partial<
   Pick<
     ExportRequest,
-    'area' | 'fromPage' | 'toPage' | 'character' | 'titlePage' | 'sceneNumbers' | 'noHighlights' | 'watermark'
+    | 'area'
+    | 'fromPage'
+    | 'toPage'
+    | 'character'
+    | 'titlePage'
+    | 'sceneNumbers'
+    | 'watermark'
+    | 'showStars'
+    | 'colorMode'
   >
 > & {
   format?: ExportFormat
+  changemarks?: ChangeMarkMode
   includeNotes?: boolean
   includeOutline?: boolean
+  includeStash?: boolean
 }
 
+export type ExportArea = NonNullable<ExportOptions['area']>
+
 declare module '#page/core' {
+  interface AppDb {
+    /** What each script was last exported with, by its id and the kind of version. */
+    lastExports?: Readonly<Record<Id, Readonly<Record<string, ExportOptions>>>>
+  }
   interface UiValues {
     'export-options': ExportOptions
+    'export-preset-name': string
+    /** The part of the dialog that is unfolded. */
+    'export-section': string
   }
   interface Modals {
     export: undefined
   }
   interface UiState {
     exporting?: boolean
+    /** Files are held over the window. */
+    fileDragOver?: boolean
   }
   interface Effects {
     /** A file for the writer's own disk. */
@@ -37,15 +61,30 @@ declare module '#page/core' {
     'exporting?': () => boolean
     /** The project forbids this account to export. */
     'export-restricted?': () => boolean
+    'file-drag-over?': () => boolean | undefined
   }
   interface Events {
     'open-export-dialog': { close?: boolean; format?: ExportFormat }
     'change-export-options': ExportOptions
-    /** Without options those of the dialog count. `deadline`: until then it waits for the server to have every letter. */
-    export: { options?: ExportOptions; topic?: Topic; deadline?: Time }
+    /**
+     * Without options those of the dialog count. `deadline`: until then it waits for the server to have every letter.
+     * `allowed`: the server has said that texts may leave.
+     */
+    export: { options?: ExportOptions; topic?: Topic; deadline?: Time; allowed?: boolean }
     'export-succeeded': Answered<ExportAnswer & object> & { unsynced?: boolean }
     'export-failed': Refused
     'download-content': { name: string; extension: string; content: string }
     'download-exported-file': { url: string; name: string; extension: string; draftId?: Id }
+
+    'name-export-preset': NoParams
+    'save-export-preset': NoParams
+    'choose-export-preset': { presetId: Id }
+
+    'file-drag-over': { over: boolean }
+    /** Files that were let go over the window. */
+    'files-dropped': { files: readonly File[] }
+    /** One after the other, without opening any. */
+    'import-scripts': { files: readonly File[]; projectId?: Id; imported?: number; response?: CreateScriptAnswer }
+    'script-not-imported': { fileName: string; rest: readonly File[]; projectId?: Id; imported: number } & Refused
   }
 }

@@ -1,155 +1,164 @@
-import type { ReactNode } from 'react'
-import { view } from '#page/core'
-import { modalTitleId, UiCheckbox, UiDialogContent, UiKitButton, UiSelect, UiTextField, UiToggleGroup } from '#page/kit'
-import type { ExportFormat, ExportOptions } from '../types'
+import type { FormEvent } from 'react'
+import { type ViewContext, view } from '#page/core'
+import { modalTitleId, UiAlert, UiDialogContent, UiDropdown, UiKitButton, UiTabs } from '#page/kit'
+import type { ExportFormat } from '../types'
+import { PdfOptions } from './pdf-options'
+import { TextOptions } from './text-options'
 
-type Areas = NonNullable<ExportOptions['area']>
+/** What can be written, in the order of the tabs. */
+const formats = ({ translate, appId }: ViewContext): { value: ExportFormat; label: string }[] => [
+  { value: 'pdf', label: translate('export.pdf', 'PDF') },
+  {
+    value: 'fountain',
+    label:
+      appId === 'quorvel'
+        ? translate('export.markdown-text', 'Markdown & Text')
+        : translate('export.fountain-text', 'Fountain/Text'),
+  },
+]
 
-const Line = ({ label, children }: { label: string; children: ReactNode }) => (
-  <div className="tw:flex tw:min-h-8 tw:items-center tw:justify-between tw:gap-4">
-    <span className="tw:font-medium">{label}</span>
-    {children}
-  </div>
-)
+const hintKey = 'export-collaborators'
 
-const PageRange = view('editor.components.export/page-range', (_props, { subscribe, dispatch, translate }) => {
-  const { fromPage = 1, toPage = 1 } = subscribe('export-options')
-  const last = (subscribe('analysis')?.lastPage ?? 0) + 1
-  const field = (key: 'fromPage' | 'toPage', label: string, wrong: boolean) => (
-    <UiTextField
-      id={`export-${key}`}
-      label={label}
-      type="number"
-      min={1}
-      max={last}
-      value={key === 'fromPage' ? fromPage : toPage}
-      error={wrong ? translate('export.page-wrong', 'Pages 1 to %1', [last]) : undefined}
-      onChange={(value) => dispatch(['change-export-options', { [key]: Number(value) }])}
+const CollaboratorHint = view('editor.components.export/collaborator-hint', (_props, context) => {
+  const { subscribe, translate, appId } = context
+  if (appId === 'quorvel' || subscribe('done-flag?', hintKey)) return null
+  return (
+    <UiAlert
+      role="note"
+      title={translate('export.share-hint', 'Want others to edit your script?')}
+      label={
+        <>
+          {translate('export.share-instead', 'Add a collaborator instead.')}{' '}
+          <UiKitButton
+            variant="link"
+            label={translate('export.no-hints', "Don't show these hints again")}
+            event={['set-done-flag', { key: hintKey }]}
+          />
+        </>
+      }
+      action={
+        <UiKitButton
+          size="sm"
+          variant="outline"
+          label={translate('export.share', 'Add collaborator')}
+          event={['open-share-dialog', {}]}
+        />
+      }
     />
   )
+})
+
+const Presets = view('editor.components.export/presets', (_props, { subscribe, translate }) => {
+  const presets = subscribe('current-script')?.settings?.exportPresets ?? []
   return (
-    <div className="tw:grid tw:grid-cols-2 tw:gap-4">
-      {field('fromPage', translate('export.from', 'From'), fromPage < 1 || fromPage > Math.min(toPage, last))}
-      {field('toPage', translate('export.to', 'To'), toPage < 1 || toPage > last || toPage < fromPage)}
+    <div className="tw:mr-auto tw:-ml-3 tw:flex tw:items-center">
+      <UiDropdown
+        size="default"
+        label={translate('export.choose-preset', 'Choose Preset')}
+        items={
+          presets.length > 0
+            ? presets.map(({ id, name }) => ({
+                key: id,
+                label: name,
+                event: ['choose-export-preset', { presetId: id }],
+              }))
+            : [{ label: translate('export.no-presets', 'No saved presets yet'), disabled: true }]
+        }
+      />
+      {subscribe('can-edit-topic?') && (
+        <UiDropdown
+          size="default"
+          tooltip={translate('export.preset-actions', 'Preset actions')}
+          items={[
+            {
+              icon: 'phosphor/plus',
+              label: translate('export.save-preset', 'Save as preset...'),
+              event: ['name-export-preset'],
+            },
+          ]}
+        />
+      )}
     </div>
   )
 })
 
-const PdfOptions = view('editor.components.export/pdf', (_props, { subscribe, dispatch, translate }) => {
-  const { area = 'full', titlePage, sceneNumbers, watermark = '' } = subscribe('export-options')
-  const areas: Partial<Record<Areas, string>> = {
-    full: translate('export.full', 'Full script'),
-    pages: translate('export.pages', 'Pages...'),
-    selection: translate('export.selection', 'Selected text'),
-  }
+const Buttons = view('editor.components.export/buttons', (_props, { subscribe, translate, appId }) => {
+  const isPdf = subscribe('export-options').format === 'pdf'
+  const off = { disabled: subscribe('export-restricted?'), loading: subscribe('exporting?') }
   return (
     <>
-      <Line label={translate('export.area', 'Export area')}>
-        <UiSelect
-          id="export-area"
-          value={area}
-          options={Object.entries(areas).map(([value, label]) => ({ value, label }))}
-          onChange={(value) => dispatch(['change-export-options', { area: value as Areas }])}
-          align="end"
+      {isPdf && !off.disabled && <Presets />}
+      <UiKitButton
+        variant="outline"
+        label={translate('export.cancel', 'Cancel')}
+        event={['open-export-dialog', { close: true }]}
+      />
+      {!isPdf && (
+        <UiKitButton
+          variant="outline"
+          label={translate('export.plain-text', 'Plain Text')}
+          event={['export', { options: { format: 'plain-text' } }]}
+          {...off}
         />
-      </Line>
-      {area === 'pages' && <PageRange />}
-      {area === 'selection' && !subscribe('focus-state')?.length && (
-        <p className="tw:text-xs tw:text-faint-foreground">
-          {translate('export.no-selection', 'Make selection in script (full script exports otherwise)')}
-        </p>
       )}
-      <UiCheckbox
-        id="export-title-page"
-        label={translate('export.title-page', 'Title page')}
-        checked={titlePage === true}
-        onChange={(checked) => dispatch(['change-export-options', { titlePage: checked }])}
-      />
-      <UiCheckbox
-        id="export-scene-numbers"
-        label={translate('export.scene-numbers', 'Scene numbers')}
-        checked={sceneNumbers === true}
-        onChange={(checked) => dispatch(['change-export-options', { sceneNumbers: checked }])}
-      />
-      <UiTextField
-        id="export-watermark"
-        label={translate('export.watermark', 'Watermark')}
-        value={watermark}
-        onChange={(value) => dispatch(['change-export-options', { watermark: String(value ?? '') }])}
+      <UiKitButton
+        submit
+        data-autofocus
+        label={
+          isPdf
+            ? translate('export.export', 'Export')
+            : appId === 'quorvel'
+              ? translate('export.markdown', 'Markdown')
+              : translate('export.fountain', 'Fountain')
+        }
+        {...off}
       />
     </>
   )
 })
 
 /** The one screen from which the version that is shown becomes a file. */
-export const ExportDialog = view('editor.components.export/dialog', (_props, { subscribe, translate }) => {
-  const { format = 'pdf' } = subscribe('export-options')
-  const prose = subscribe('prose-edition?')
+export const ExportDialog = view('editor.components.export/dialog', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { format } = subscribe('export-options')
   const restricted = subscribe('export-restricted?')
-  const busy = subscribe('exporting?')
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    dispatch(['export', {}])
+  }
   return (
-    <UiDialogContent
-      titleId={modalTitleId}
-      title={translate('export.title', 'Export')}
-      bodyClassName="tw:flex tw:flex-col tw:gap-4"
-      footer={
-        <>
-          <UiKitButton
-            variant="outline"
-            label={translate('export.cancel', 'Cancel')}
-            event={['open-export-dialog', { close: true }]}
+    <form className="tw:contents" onSubmit={submit}>
+      <UiDialogContent
+        titleId={modalTitleId}
+        title={translate('export.title', 'Export')}
+        bodyClassName="tw:flex tw:min-h-68 tw:flex-col tw:gap-4"
+        footer={<Buttons />}
+      >
+        <div id="export-dialog-tabs" className="tw:-mx-6 tw:border-b tw:border-border tw:px-3">
+          <UiTabs
+            aria-label={translate('export.format', 'Format')}
+            value={format === 'pdf' ? 'pdf' : 'fountain'}
+            items={formats(context).map((item) => ({ ...item, disabled: restricted }))}
+            onChange={(value) => dispatch(['change-export-options', { format: value }])}
           />
-          {format !== 'pdf' && (
-            <UiKitButton
-              variant="outline"
-              label={translate('export.plain-text', 'Plain Text')}
-              disabled={restricted}
-              event={['export', { options: { format: 'plain-text' } }]}
-            />
-          )}
-          <UiKitButton
-            label={
-              format === 'pdf'
-                ? translate('export.export', 'Export')
-                : prose
-                  ? translate('export.markdown', 'Markdown')
-                  : translate('export.fountain', 'Fountain')
-            }
-            loading={busy}
-            disabled={restricted}
-            event={['export', {}]}
-          />
-        </>
-      }
-    >
-      <FormatTabs />
-      {restricted ? (
-        <p>{translate('export.restricted', 'Export is disabled for this project.')}</p>
-      ) : format === 'pdf' ? (
-        <PdfOptions />
-      ) : (
-        <p className="tw:text-muted-foreground">
-          {translate('export.text-hint', 'A plain text file that other writing programs read, and people too.')}
-        </p>
-      )}
-    </UiDialogContent>
+        </div>
+        {restricted ? (
+          <p>{translate('export.restricted', 'Export is disabled for this project.')}</p>
+        ) : format === 'pdf' ? (
+          <>
+            <CollaboratorHint />
+            <PdfOptions />
+            {!subscribe('desktop-app?') && (
+              <p className="tw:text-xs tw:text-faint-foreground">
+                {translate('export.pop-up', 'Your export will open in a pop-up window.')}{' '}
+                {translate('export.pop-up-blocked', 'Make sure these are not blocked.')}
+              </p>
+            )}
+          </>
+        ) : (
+          <TextOptions />
+        )}
+      </UiDialogContent>
+    </form>
   )
 })
-
-const FormatTabs = view('editor.components.export/tabs', (_props, { subscribe, dispatch, translate }) => (
-  <UiToggleGroup
-    aria-label={translate('export.format', 'Format')}
-    value={subscribe('export-options').format}
-    disabled={subscribe('export-restricted?')}
-    items={[
-      { value: 'pdf', label: 'PDF' },
-      {
-        value: 'fountain',
-        label: subscribe('prose-edition?')
-          ? translate('export.markdown-text', 'Markdown & Text')
-          : translate('export.fountain-text', 'Fountain/Text'),
-      },
-    ]}
-    onChange={(value) => dispatch(['change-export-options', { format: value as ExportFormat }])}
-  />
-))

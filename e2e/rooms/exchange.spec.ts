@@ -1,0 +1,113 @@
+import { execFileSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { type Download, expect, type Page, test } from '@playwright/test'
+import { newScript, paragraphs, settled, signUp } from '../people'
+
+const scene = [
+  'INT. TIDE OFFICE - DAWN',
+  'A gauge, *two* clocks and a C:\\tide folder.',
+  'INES',
+  '(into phone)',
+  "It's late.",
+]
+
+async function write(page: Page): Promise<void> {
+  const { keyboard } = page
+  await keyboard.type(scene[0]!)
+  await keyboard.press('Enter')
+  await keyboard.type(scene[1]!)
+  await keyboard.press('Enter')
+  await keyboard.press('Tab')
+  await keyboard.type(scene[2]!)
+  await keyboard.press('Enter')
+  await keyboard.type('(into phone')
+  await keyboard.press('Enter')
+  await keyboard.type(scene[4]!)
+  await settled(page)
+}
+
+/** Every word with its weight and slant, as it is drawn. */
+const drawn = (page: Page) =>
+  paragraphs(page).evaluateAll((texts) =>
+    texts.map((text) => {
+      const walker = document.createTreeWalker(text, NodeFilter.SHOW_TEXT)
+      const pieces: string[] = []
+      while (walker.nextNode()) {
+        const { fontWeight, fontStyle } = getComputedStyle(walker.currentNode.parentElement!)
+        pieces.push(`${walker.currentNode.textContent!.toUpperCase()} ${fontWeight} ${fontStyle}`)
+      }
+      return pieces.join('|')
+    }),
+  )
+
+const textOf = async (download: Download) => readFileSync(await download.path(), 'utf8')
+
+/** What the export dialog's button gives when the file comes by an address of its own. */
+async function exportedPdf(page: Page): Promise<string[]> {
+  const [opened] = await Promise.all([
+    page.waitForEvent('popup'),
+    page.getByRole('dialog').getByRole('button', { name: 'Export', exact: true }).click(),
+  ])
+  const answer = await page.request.get(opened.url() === 'about:blank' ? await addressOf(opened) : opened.url())
+  const text = execFileSync('pdftotext', ['-layout', '-', '-'], { input: await answer.body() }).toString()
+  return text.split('\f').filter((sheet) => sheet.trim())
+}
+
+async function addressOf(page: Page): Promise<string> {
+  await page.waitForURL(/exports/)
+  return page.url()
+}
+
+test('a script becomes a PDF: whole, one character’s scenes, with a mark across it', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await write(page)
+  await page.keyboard.press('ControlOrMeta+e')
+  const [title, first] = await exportedPdf(page)
+  expect(title).toContain('SLACK WATER')
+  expect(first).toMatch(/1 +INT\. TIDE OFFICE - DAWN/)
+  expect(first).toContain('(into phone)')
+
+  await page.keyboard.press('ControlOrMeta+e')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Export area').click()
+  await page.getByRole('option', { name: 'Character Sides' }).click()
+  await expect(dialog.getByLabel('Character', { exact: true })).toContainText('Ines')
+  await dialog.getByRole('button', { name: 'Style' }).click()
+  await dialog.getByRole('checkbox', { name: 'Title page' }).click()
+  await dialog.getByLabel('Watermark').fill('NOT FOR SALE')
+  const sides = await exportedPdf(page)
+  expect(sides).toHaveLength(1)
+  expect(sides[0]).toContain('INES')
+})
+
+test('what leaves as Fountain comes back the same', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await write(page)
+  const before = await drawn(page)
+  expect(before[1]).toContain('TWO 700')
+  await page.keyboard.press('ControlOrMeta+e')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('tab', { name: 'Fountain/Text' }).click()
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    dialog.getByRole('button', { name: 'Fountain' }).click(),
+  ])
+  expect(download.suggestedFilename()).toMatch(/^Slack_Water-current_draft_\d{4}-\d\d-\d\d_\d+_\d\d[ap]m\.fountain$/)
+  const text = await textOf(download)
+
+  await page.goto('/desk')
+  await page.getByRole('complementary').waitFor()
+  const files = await page.evaluateHandle((content) => {
+    const transfer = new DataTransfer()
+    transfer.items.add(new File([content], 'low_tide.fountain'))
+    return transfer
+  }, text)
+  await page.dispatchEvent('body', 'dragover', { dataTransfer: files })
+  await expect(page.getByText('Drop files to import...')).toBeVisible()
+  await page.dispatchEvent('body', 'drop', { dataTransfer: files })
+  await page.waitForURL('**/drafts/**')
+  await expect.poll(() => drawn(page)).toEqual(before)
+  await expect(page.locator('header')).toContainText('Low Tide')
+})

@@ -1,0 +1,52 @@
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, uiValue } from '#page/core'
+import { exportOptions } from './request'
+import type { ExportOptions } from './types'
+
+const note = (kind: 'warn' | 'success', text: string): AppEvent => ['add-toast', { kind, text, duration: 2000 }]
+
+/** Options under a name, kept with the script for everybody who works on it. */
+export const events = defineEvents({
+  'name-export-preset': ({ translate }) => ({
+    dispatch: [
+      [
+        'open-prompt',
+        {
+          message: translate('export.name-preset', 'Name this preset'),
+          valueKey: 'export-preset-name',
+          input: { default: '' },
+          okEvent: ['save-export-preset'],
+          cancelEvent: ['open-modal', { modalKey: 'export' }],
+        },
+      ],
+    ],
+  }),
+  'save-export-preset': ({ db, read, translate }) => {
+    const name = uiValue(db, 'export-preset-name')?.trim()
+    const scriptId = read('current-script-id')
+    const back: AppEvent = ['open-modal', { modalKey: 'export' }]
+    if (!name) return { dispatch: [note('warn', translate('export.name-required', 'Name is required!')), back] }
+    // How long the script is now says nothing about its next version.
+    const { toPage: _end, ...options } = exportOptions(db)
+    return {
+      dispatch: [back],
+      backendRequests: scriptId
+        ? [
+            {
+              request: ['save-export-preset', { scriptId, name, options }],
+              onSuccess: note('success', translate('export.preset-saved', 'Preset saved')),
+              errorNotice: { text: translate('export.preset-failed', 'Error saving preset') },
+            },
+          ]
+        : [],
+    }
+  },
+  'choose-export-preset': ({ db, read }, { presetId }) => {
+    const preset = read('current-script')?.settings.exportPresets?.find(({ id }) => id === presetId)
+    if (!preset) return undefined
+    const { toPage, format } = uiValue(db, 'export-options') ?? {}
+    return {
+      dbUpdates: [set(['ui', 'values', 'export-options'], { toPage, format, ...(preset.options as ExportOptions) })],
+    }
+  },
+})

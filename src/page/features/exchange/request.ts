@@ -1,0 +1,93 @@
+import { mainOrder, orderIds } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { type AppDb, type EventContext, uiValue } from '#page/core'
+import { selectedParts } from '#page/editor'
+import type { ExportRequest } from '#protocol'
+import { exportFileName, versionName } from './file-name'
+import type { ExportOptions } from './types'
+
+export const defaultOptions: ExportOptions = {
+  format: 'pdf',
+  area: 'full',
+  changemarks: 'screen',
+  titlePage: true,
+  sceneNumbers: true,
+}
+
+export const exportOptions = (db: AppDb): ExportOptions => ({ ...defaultOptions, ...uiValue(db, 'export-options') })
+
+/** The version that is shown: its draft, and the address that writes it to a file. */
+export function exportPath([kind, id = '', draftId = '', otherId = '']: AppDb['topic']): string {
+  const paths: Record<string, string> = {
+    drafts: `/drafts/${id}`,
+    revisions: `/drafts/${draftId}/revisions/${id}`,
+    snapshots: `/drafts/${draftId}/snapshots/${id}`,
+    'snapshots/compare': `/drafts/${draftId}/snapshots/${id}/compare/${otherId}`,
+  }
+  const path = paths[kind]
+  if (!path) throw new Error(`No matching clause: ${kind}`)
+  return `${path}/export`
+}
+
+/** The script's own paragraphs that are selected, whole; nothing without a selection. */
+export function selectedIds(db: AppDb): Id[] | undefined {
+  const { focusState } = db.ui
+  const ids = selectedParts(db).map(({ paragraph }) => paragraph.id)
+  if (ids.length === 0 && focusState?.length) ids.push(focusState.paragraphId)
+  const own = new Set(orderIds(db, mainOrder))
+  const selected = ids.filter((id) => own.has(id))
+  return selected.length > 0 ? selected : undefined
+}
+
+type MarkOptions = Pick<
+  ExportRequest,
+  'star' | 'showStars' | 'colorText' | 'colorMode' | 'authorColors' | 'hideChanges' | 'hideDeletions'
+>
+
+/** Whose changes have which colour on the screen. */
+function authorColors({ memberships = {} }: AppDb): Record<string, string> {
+  const colors = { owner: 'teal' } as Record<string, string>
+  for (const membership of Object.values(memberships)) {
+    if (!membership?.color) continue
+    colors[membership.accountId] = membership.color
+    if (membership.role === 'owner') colors['owner'] = membership.color
+  }
+  return colors
+}
+
+function changeMarks({ db, read }: EventContext, options: ExportOptions): MarkOptions {
+  const { changemarks = 'screen', showStars = true, colorMode = 'by-author' } = options
+  // Nobody could tell deleted words from the others any more, so they go with the marks.
+  if (changemarks === 'none') return { hideChanges: true, hideDeletions: true, colorMode: 'none' }
+  const marks = { star: '*', authorColors: authorColors(db) }
+  if (changemarks === 'custom') return { ...marks, showStars, colorText: colorMode !== 'none', colorMode }
+  const own = read('draft-settings').changeMarks
+  return {
+    ...marks,
+    showStars: own?.hideStars !== true,
+    colorText: true,
+    colorMode: (own?.colorMode ?? 'by-author') as ExportRequest['colorMode'],
+  }
+}
+
+/** What the server is asked to write. */
+export function exportRequest(context: EventContext, options: ExportOptions): ExportRequest {
+  const { db, read } = context
+  const { area, fromPage, toPage, character, titlePage, sceneNumbers, watermark, changemarks } = options
+  const selected = area === 'selection' ? selectedIds(db) : undefined
+  return {
+    exportKind: 'document',
+    format: 'pdf',
+    name: exportFileName(read('current-script')?.title ?? '', versionName(db, context.now)),
+    edition: db.appId,
+    area: area === 'selection' && !selected ? 'full' : area,
+    ...(area === 'pages' && { fromPage, toPage }),
+    ...(area === 'sides' && { character }),
+    ...(selected && { paragraphIds: selected }),
+    titlePage,
+    sceneNumbers,
+    watermark: watermark?.trim() || undefined,
+    changemarks,
+    ...changeMarks(context, options),
+  }
+}

@@ -1,0 +1,189 @@
+import { clearChangeMarks } from '#domain/document'
+import { view } from '#page/core'
+import { SettingsRow, UiAccordion, UiCheckbox, UiSelect, UiTextField } from '#page/kit'
+import type { ChangeMarkMode, ExportArea, ExportOptions } from '../types'
+import { exportStyleSummary } from './style-summary'
+
+const Hint = ({ text }: { text: string }) => <p className="tw:text-xs tw:text-faint-foreground">{text}</p>
+
+const PageRange = view('editor.components.export/page-range', (_props, { subscribe, dispatch, translate }) => {
+  const { fromPage = 0, toPage = 0 } = subscribe('export-options')
+  const last = (subscribe('analysis')?.lastPage ?? 0) + 1
+  const field = (key: 'fromPage' | 'toPage', label: string, wrong: boolean) => (
+    <UiTextField
+      id={`export-${key}`}
+      label={label}
+      type="number"
+      min={1}
+      max={last}
+      value={subscribe('export-options')[key] ?? ''}
+      error={wrong ? translate('export.page-wrong', 'Pages 1 to %1', [last]) : undefined}
+      onChange={(value) => dispatch(['change-export-options', { [key]: value }])}
+    />
+  )
+  return (
+    <div className="tw:grid tw:grid-cols-2 tw:gap-4">
+      {field('fromPage', translate('export.from', 'From'), fromPage < 1 || fromPage > Math.min(toPage, last))}
+      {field('toPage', translate('export.to', 'To'), toPage < 1 || toPage > last || toPage < fromPage)}
+    </div>
+  )
+})
+
+const Sides = view('editor.components.export/sides', (_props, { subscribe, dispatch, translate }) => {
+  const characters = subscribe('speaking-characters').filter(({ count }) => count > 0)
+  const label = translate('export.character', 'Character')
+  if (characters.length === 0)
+    return (
+      <Hint text={translate('export.no-characters', 'Add characters with dialogue to your script to export sides')} />
+    )
+  return (
+    <SettingsRow label={label} htmlFor="export-character">
+      <UiSelect
+        id="export-character"
+        value={subscribe('export-options').character}
+        options={characters.map(({ name }) => ({ value: name, label: name }))}
+        onChange={(character) => dispatch(['change-export-options', { character }])}
+        align="end"
+      />
+    </SettingsRow>
+  )
+})
+
+const ExportAreas = view('editor.components.export/area', (_props, { subscribe, dispatch, translate }) => {
+  const { area = 'full' } = subscribe('export-options')
+  const draftId = subscribe('current-draft-id')
+  const hasRevisions = draftId !== undefined && subscribe('draft-info', draftId)?.tracksChanges === true
+  const labels: Record<ExportArea, string> = {
+    full: translate('export.full', 'Full script'),
+    pages: area === 'pages' ? translate('export.page-range', 'Page range') : translate('export.pages', 'Pages...'),
+    selection: translate('export.selection', 'Selected text'),
+    revisions: translate('export.revisions', 'Revised pages'),
+    sides:
+      area === 'sides'
+        ? translate('export.character-sides', 'Character Sides')
+        : translate('export.sides', 'Character Sides...'),
+  }
+  return (
+    <>
+      <SettingsRow label={translate('export.area', 'Export area')} htmlFor="export-area">
+        <UiSelect
+          id="export-area"
+          value={area}
+          options={Object.entries(labels)
+            .filter(([value]) => value !== 'revisions' || hasRevisions)
+            .map(([value, label]) => ({ value, label }))}
+          onChange={(value) => dispatch(['change-export-options', { area: value as ExportArea }])}
+          align="end"
+        />
+      </SettingsRow>
+      {area === 'pages' && <PageRange />}
+      {area === 'sides' && <Sides />}
+      {area === 'selection' && !subscribe('focus-state')?.length && !subscribe('block-selected?') && (
+        <Hint text={translate('export.no-selection', 'Make selection in script (full script exports otherwise)')} />
+      )}
+    </>
+  )
+})
+
+const Style = view('editor.components.export/style', (_props, { subscribe, dispatch, translate }) => {
+  const { titlePage, sceneNumbers, watermark = '' } = subscribe('export-options')
+  const change = (changes: ExportOptions) => dispatch(['change-export-options', changes])
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-3">
+      <UiCheckbox
+        label={translate('export.title-page', 'Title page')}
+        checked={titlePage}
+        onChange={(checked) => change({ titlePage: checked })}
+      />
+      <UiCheckbox
+        label={translate('export.scene-numbers', 'Scene numbers')}
+        checked={sceneNumbers}
+        onChange={(checked) => change({ sceneNumbers: checked })}
+      />
+      <UiTextField
+        id="export-watermark"
+        label={translate('export.watermark', 'Watermark')}
+        maxLength={200}
+        value={watermark}
+        onChange={(value) => change({ watermark: String(value ?? '') })}
+      />
+    </div>
+  )
+})
+
+const ChangeMarks = view('editor.components.export/change-marks', (_props, { subscribe, dispatch, translate }) => {
+  const { changemarks = 'screen', colorMode = 'by-author', showStars = true } = subscribe('export-options')
+  const change = (changes: ExportOptions) => dispatch(['change-export-options', changes])
+  const modes: Record<ChangeMarkMode, string> = {
+    screen: translate('export.marks-screen', 'Current'),
+    none: translate('export.marks-none', 'None'),
+    custom: translate('export.marks-custom', 'Custom'),
+  }
+  const colors: Record<string, string> = {
+    'by-author': translate('export.color-author', 'By Author'),
+    'by-revision': translate('export.color-revision', 'By Revision'),
+    'by-blue': translate('export.color-blue', 'All Blue'),
+    none: translate('export.color-none', 'None'),
+  }
+  const options = (labels: Record<string, string>) => Object.entries(labels).map(([value, label]) => ({ value, label }))
+  return (
+    <>
+      <SettingsRow label={translate('export.marks', 'Changemarks')} htmlFor="export-changemark-mode">
+        <UiSelect
+          id="export-changemark-mode"
+          value={changemarks}
+          options={options(modes)}
+          onChange={(value) => change({ changemarks: value as ChangeMarkMode })}
+          align="end"
+        />
+      </SettingsRow>
+      {changemarks === 'custom' && (
+        <>
+          <SettingsRow
+            label={translate('export.marks-color', 'Color text for changes')}
+            htmlFor="export-changemark-color"
+          >
+            <UiSelect
+              id="export-changemark-color"
+              value={colorMode}
+              options={options(colors)}
+              onChange={(value) => change({ colorMode: value as ExportOptions['colorMode'] })}
+              align="end"
+            />
+          </SettingsRow>
+          <UiCheckbox
+            id="export-setting-stars"
+            label={translate('export.stars', 'Show stars')}
+            checked={showStars}
+            onChange={(checked) => change({ showStars: checked })}
+          />
+        </>
+      )}
+    </>
+  )
+})
+
+/** What of the script goes on paper, and how it looks there. */
+export const PdfOptions = view('editor.components.export/pdf', (_props, { subscribe, translate }) => {
+  const hasMarks = clearChangeMarks({ document: subscribe('document') }).length > 0
+  return (
+    <>
+      <div>
+        <ExportAreas />
+        {hasMarks && <ChangeMarks />}
+      </div>
+      <UiAccordion
+        valueKey="export-section"
+        className="tw:border-t tw:border-border"
+        items={[
+          {
+            key: 'style',
+            label: translate('export.style', 'Style'),
+            summary: exportStyleSummary(subscribe('export-options'), translate),
+            content: <Style />,
+          },
+        ]}
+      />
+    </>
+  )
+})
