@@ -19,6 +19,7 @@ const editionFormats: Readonly<Record<Edition, DocumentFormat>> = {
     page: { lines: 54, width: 65, align: 'left', marginLeft: 10 },
     defaultElement: { ...defaultElement, width: 65 },
     elements: formatsOf(proseElementTable),
+    typeface: 'Inter',
   },
 }
 

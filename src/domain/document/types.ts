@@ -152,6 +152,8 @@ export interface DocumentFormat {
   elements: Readonly<Record<string, ElementFormat>>
   /** A page may end in the middle of a sentence of action or dialogue. */
   breakMidSentence?: boolean
+  /** Set where letters differ in width, so that lines are measured and not counted. */
+  typeface?: string | undefined
   [setting: string]: unknown
 }
 

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { buildDocumentFormat, type Paragraph, type RichText } from '#domain/document'
-import type { LayoutFormat, MeasureText } from './layout-format'
+import { buildDocumentFormat, type Paragraph, type RichText, type TextRange } from '#domain/document'
+import type { LayoutFormat } from './layout-format'
 import { layoutWidth, lines, partLines } from './lines'
 
 const screenplay: LayoutFormat = buildDocumentFormat('velmorapro', {})
@@ -47,8 +47,9 @@ describe('places in the lines are places in the text', () => {
   test('with footnotes, whose labels take their room', () => {
     const text = `${'a'.repeat(30)}* ${'b'.repeat(33)} c`
     const own = paragraph('general', '', { content: { text, ranges: [note(30)] } })
-    expect(lines(own, prose)).toEqual([`${'a'.repeat(30)}* ${'b'.repeat(33)} `, 'c'])
-    const labelled = { ...prose, footnoteLabels: { note: '12' } }
+    const counted = { ...prose, typeface: undefined }
+    expect(lines(own, counted)).toEqual([`${'a'.repeat(30)}* ${'b'.repeat(33)} `, 'c'])
+    const labelled = { ...counted, footnoteLabels: { note: '12' } }
     expect(lines(own, labelled)).toEqual([`${'a'.repeat(30)}* `, `${'b'.repeat(33)} c`])
   })
 
@@ -59,14 +60,30 @@ describe('places in the lines are places in the text', () => {
   })
 })
 
-test('measured words fill a line by their ink, bold ones sooner', () => {
-  const measureText: MeasureText = (text, { bold, size }) => {
-    const letter = bold ? size : size / 2
-    return { advance: text.length * letter, right: text.trimEnd().length * letter }
-  }
-  const format = { ...prose, measure: { measureText, pixelWidth: 72, fontSize: 16 } }
-  const layOut = (content: RichText) => lines(paragraph('footnote', '', { content }), format)
-  expect(layOut({ text: 'word word word' })).toEqual(['word word ', 'word'])
-  expect(layOut({ text: 'word word', ranges: [{ start: 5, end: 9, attrs: { b: true } }] })).toEqual(['word ', 'word'])
-  expect(layOut({ text: 'a\nb' })).toEqual(['a\n', 'b'])
+describe('letters that differ in width', () => {
+  const layOut = (content: RichText, format: Partial<LayoutFormat> = {}) =>
+    lines(paragraph('general', '', { content }), { ...prose, ...format })
+  const bold = (start: number, end: number): TextRange => ({ start, end, attrs: { b: true } })
+
+  test('fill a line by their own width', () => {
+    expect(layOut({ text: 'i'.repeat(140) })).toHaveLength(1)
+    expect(layOut({ text: `${'m'.repeat(30)} ${'m'.repeat(30)}` })).toHaveLength(2)
+    expect(layOut({ text: 'a\nb' })).toEqual(['a\n', 'b'])
+  })
+
+  test('take more room in bold, which cuts no word', () => {
+    const text = (count: number) => `${'illi '.repeat(count)}illiilli`
+    const full = text(29)
+    expect(layOut({ text: full })).toHaveLength(1)
+    expect(layOut({ text: full, ranges: [bold(0, full.length)] })).toHaveLength(2)
+    const longer = text(30)
+    expect(layOut({ text: longer, ranges: [bold(longer.length - 4, longer.length)] }).at(-1)).toBe('illiilli')
+  })
+
+  test('are wider in a heading, and begin later where the first line stands in', () => {
+    const heading = paragraph('heading-1', words(15))
+    expect(lines(heading, prose)).toHaveLength(2)
+    const indented = { ...prose, elements: { ...prose.elements, general: { firstIndent: 5, width: 65 } } }
+    expect(layOut({ text: words(13) }, indented)).toHaveLength(2)
+  })
 })

@@ -9,10 +9,16 @@ import {
 } from '#domain/document'
 import { elementFormatOf, type LayoutFormat } from './layout-format'
 import { wrapMeasured } from './measured-lines'
+import { isTypeface } from './typefaces/letter-width'
 import { isOneLine, wrapText } from './wrap'
 
 /** Characters in a line of either side of a dual dialogue or a two-column element. */
 export const columnWidth = 28
+
+/** A page's measures are those of a typewriter with twelve points and ten characters to the inch. */
+const emPerCell = 0.6
+/** First lines of prose stand in by centimetres, whatever the typeface. */
+export const emPerCentimetre = 72 / 12 / 2.54
 
 /** The width that the format gives a paragraph. */
 export function elementWidth(paragraph: Paragraph, format: LayoutFormat): number {
@@ -40,7 +46,7 @@ export function layoutWidth(paragraph: Paragraph, format: LayoutFormat): number 
       : reflowedWidth(paragraph, format, measure.textWidth)
   const isWhole = own === Math.round(page.width / fontScale)
   const width = isWhole ? page.width : fontScale === 1 ? own : Math.min(page.width, own * fontScale)
-  return paragraph.dualSide && measure?.sideBySide && !measure.measureText ? Math.round(width / 2) : width
+  return paragraph.dualSide && measure?.sideBySide && !isTypeface(format.typeface) ? Math.round(width / 2) : width
 }
 
 /** Lines that a picture takes, without those of the text under it. */
@@ -73,18 +79,19 @@ function wrapWithLabels(content: RichText, labels: Readonly<Record<string, strin
 }
 
 function textLines(paragraph: Paragraph, own: ElementFormat, format: LayoutFormat): string[] {
-  const { measure, footnoteLabels } = format
+  const { measure, footnoteLabels, typeface } = format
   const { content = emptyRichText } = paragraph
   const width = layoutWidth(paragraph, format)
   const firstIndent = own.firstIndent ?? 0
-  if (measure?.measureText) {
-    const column = paragraph.dualSide ? (measure.columnRatio ?? 1) : 1
-    return wrapMeasured(content, (measure.pixelWidth ?? (width / 10) * 96) * column, {
-      measureText: measure.measureText,
-      family: measure.fontFamily ?? 'courier_prime',
-      size: (measure.fontSize ?? 16) * (own.fontScale ?? 1),
-      firstIndent: (96 / 2.54) * firstIndent,
+  if (isTypeface(typeface)) {
+    const { fontScale = 1 } = own
+    const column = paragraph.dualSide ? (measure?.columnRatio ?? 1) : 1
+    return wrapMeasured(content, {
+      typeface,
+      width: (width * emPerCell * column) / fontScale,
+      firstIndent: (firstIndent * emPerCentimetre) / fontScale,
       format: own,
+      footnoteLabels,
     })
   }
   const wrap = (text: string) => (isOneLine(text, width - firstIndent) ? [text] : wrapText(text, width, firstIndent))

@@ -18,14 +18,14 @@ const endsByItself = (line: string, next: string) =>
   plainWord.test(firstWord(next)) &&
   (line.endsWith(' ') || (letterHyphen.test(line) && firstLetter.test(next)))
 
-/** Offsets at which the browser has to be told that a line begins. */
-export function forcedBreaks(lines: readonly string[]): number[] {
+/** Offsets at which the browser has to be told that a line begins; of measured lines that is every one. */
+export function forcedBreaks(lines: readonly string[], areMeasured = false): number[] {
   const breaks: number[] = []
   let offset = 0
   lines.forEach((line, index) => {
     const next = lines[index + 1]
     offset += line.length
-    if (next !== undefined && !line.endsWith('\n') && !endsByItself(line, next)) breaks.push(offset)
+    if (next !== undefined && !line.endsWith('\n') && (areMeasured || !endsByItself(line, next))) breaks.push(offset)
   })
   return breaks
 }

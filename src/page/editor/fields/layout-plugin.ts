@@ -7,6 +7,8 @@ import { forcedBreaks } from './forced-breaks'
 /** Where a field's lines and pages end. */
 export interface FieldLayout {
   lines: readonly string[]
+  /** Their letters differ in width. */
+  areMeasured?: boolean
   pageBreaks: readonly PageBreak[]
 }
 
@@ -73,7 +75,7 @@ export function layoutPlugin({ layout, gapHeight, onGaps }: LayoutOptions): Plug
     const found = layout(doc)
     const pages = innerBreaks(found.pageBreaks)
     const pageStarts = new Set(pages.map(({ splitOffset }) => splitOffset + 1))
-    const lines = forcedBreaks(found.lines).filter((offset) => !pageStarts.has(offset))
+    const lines = forcedBreaks(found.lines, found.areMeasured).filter((offset) => !pageStarts.has(offset))
     const decorations = [...lines.map(lineBreak), ...pages.map(pageGap)]
     return {
       layout: found,

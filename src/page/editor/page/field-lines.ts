@@ -1,5 +1,5 @@
 import type { Paragraph, RichText } from '#domain/document'
-import { columnWidth, lines, type PageBreak, wrapText } from '#domain/layout'
+import { columnWidth, isTypeface, lines, type PageBreak, wrapText } from '#domain/layout'
 import type { Subscribe } from '#page/core'
 import type { FieldLayout } from '../fields/layout-plugin'
 
@@ -17,5 +17,10 @@ export function fieldLines(read: Subscribe, paragraph: Paragraph, field: string,
     return { lines: wrapText(content.text, columnWidth), pageBreaks: noBreaks }
   const { lines: known, pageBreaks = noBreaks } = read('paragraph-analysis', paragraph.id) ?? {}
   const isCurrent = known?.join('') === content.text
-  return { lines: isCurrent ? known : lines({ ...paragraph, content }, read('document-format')), pageBreaks }
+  const format = read('document-format')
+  return {
+    lines: isCurrent ? known : lines({ ...paragraph, content }, format),
+    areMeasured: isTypeface(format.typeface),
+    pageBreaks,
+  }
 }

@@ -29,6 +29,7 @@ const decorationAt = (decorations: readonly TextDecoration[], offset: number) =>
 interface StaticTextProps {
   content: RichText
   lines?: readonly string[] | undefined
+  areMeasured?: boolean | undefined
   pageBreaks?: readonly PageBreak[] | undefined
   decorations?: readonly TextDecoration[]
   pageGap?: (pageBreak: PageBreak) => ReactNode
@@ -36,14 +37,16 @@ interface StaticTextProps {
 
 /** A field's text without an editor. It looks the same to the pixel, so that nobody sees one take the other's place. */
 export function StaticText(props: StaticTextProps) {
-  const { content, lines = [], pageBreaks = [], decorations = [], pageGap } = props
+  const { content, lines = [], areMeasured, pageBreaks = [], decorations = [], pageGap } = props
   if (content.text === '')
     return (
       <div className="field-text">
         <br />
       </div>
     )
-  const between = new Map<number, ReactNode>(forcedBreaks(lines).map((offset) => [offset, <br key={offset} />]))
+  const between = new Map<number, ReactNode>(
+    forcedBreaks(lines, areMeasured).map((offset) => [offset, <br key={offset} />]),
+  )
   for (const pageBreak of innerBreaks(pageBreaks)) between.set(pageBreak.splitOffset + 1, pageGap?.(pageBreak))
 
   const edges = decorations.flatMap(({ start, end }) => [start, end])

@@ -27,7 +27,7 @@ export function textStyle(format: ElementFormat): CSSProperties {
     // What stands within the text but belongs to the whole sheet counts from here.
     '--text-indent': cells(indent - before),
     width: cells(width + slack),
-    ...(firstIndent && { textIndent: cells(firstIndent) }),
+    ...(firstIndent && { textIndent: `calc(${firstIndent} * var(--first-indent, var(--cell)))` }),
     ...(fontScale && { fontSize: `${fontScale}em` }),
     ...(lineHeight && { lineHeight: `calc(${lineHeight} * var(--line-factor))` }),
     ...(align && align !== 'left' && { textAlign: align }),

@@ -1,4 +1,4 @@
-import { zoomFontSizes } from '#domain/document'
+import { type Edition, zoomFontSizes } from '#domain/document'
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, defineSubscriptions, type NoParams, userSetting } from '#page/core'
 import {
@@ -44,6 +44,8 @@ declare module '#page/core' {
   interface Subscriptions {
     'page-render-params': () => PageBox | undefined
     'script-font-state': () => ScriptFontState | undefined
+    /** The writer's typeface where its letters differ in width. */
+    'measured-typeface': () => string | undefined
     'left-space': () => SpaceBeside | undefined
     'right-space': () => SpaceBeside | undefined
   }
@@ -58,12 +60,15 @@ const countedFonts: Readonly<Record<string, number>> = {
   'courier-system': 0.602,
 }
 
-export function scriptFontState(db: AppDb): ScriptFontState {
-  const font = (userSetting(db, ['display', 'font']) as string) ?? (db.appId === 'quorvel' ? 'Inter' : 'courier-prime')
+function scriptFont(chosen: unknown, edition: Edition): ScriptFontState {
+  const font = typeof chosen === 'string' ? chosen : edition === 'quorvel' ? 'Inter' : 'courier-prime'
   const widthFactor = countedFonts[font]
   const measured = widthFactor === undefined
   return { font, fontClass: `${measured ? 'script' : 'mono'}-${font}`, widthFactor: widthFactor ?? 0.602, measured }
 }
+
+export const scriptFontState = (db: AppDb): ScriptFontState =>
+  scriptFont(userSetting(db, ['display', 'font']), db.appId)
 
 /** Of a page on a narrow window that keeps its lines and shrinks instead. */
 const narrowFontSize = 0.023
@@ -126,6 +131,10 @@ export const events = defineEvents({
 export const subscriptions = defineSubscriptions({
   'page-render-params': () => ['ui', 'pageRenderParams'],
   'script-font-state': () => ['ui', 'scriptFontState'],
+  'measured-typeface': () => (subscribe) => {
+    const { font, measured } = scriptFont(subscribe('user-setting', ['display', 'font']), subscribe('app-id'))
+    return measured ? font : undefined
+  },
   'left-space': () => ['ui', 'leftSpace'],
   'right-space': () => ['ui', 'rightSpace'],
 })

@@ -1,0 +1,64 @@
+import { letterRanges, letterWidths } from './letter-widths'
+
+/** The typefaces whose letters differ in width, as settings call them. */
+export type Typeface = keyof typeof letterWidths
+
+export const isTypeface = (name: string | undefined): name is Typeface => name !== undefined && name in letterWidths
+
+export interface Slant {
+  bold?: boolean | undefined
+  italic?: boolean | undefined
+}
+
+const tables = new Map<string, Uint16Array>()
+
+function tableOf(typeface: Typeface, style: keyof (typeof letterWidths)[Typeface]): Uint16Array {
+  const name = `${typeface} ${style}`
+  const known = tables.get(name)
+  if (known) return known
+  const table = new Uint16Array(Math.max(...letterRanges.map(([, last]) => last)) + 1)
+  const widths = letterWidths[typeface][style].split(' ')
+  let next = 0
+  for (const [first, last] of letterRanges)
+    for (let letter = first; letter <= last; letter++) table[letter] = Number(widths[next++])
+  tables.set(name, table)
+  return table
+}
+
+/** Drawn over or into the letter before: accents, joiners, selectors of a variant. */
+const takesNoRoom = /\p{M}|[\u200b-\u200d]/u
+/** Letters of other scripts come from typefaces of the reader's machine: as wide as they usually are. */
+const isSquare =
+  /[\p{So}\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\u3000-\u303f\uff01-\uff60]/u
+
+function unusualWidth(letter: string, table: Uint16Array): number {
+  if (takesNoRoom.test(letter)) return 0
+  if (isSquare.test(letter)) return 1000
+  return table[letter.normalize('NFD').codePointAt(0)!] || table[0x6e]!
+}
+
+/**
+ * How wide each character of a text is, in thousandths of its font size. The same on every machine, so that pages end
+ * at the same word wherever they are laid out. The second half of a surrogate pair has no width of its own.
+ */
+export function eachWidth(text: string, typeface: Typeface, { bold, italic }: Slant, widths: Uint16Array, start = 0) {
+  const table = tableOf(typeface, bold ? (italic ? 'boldItalic' : 'bold') : italic ? 'italic' : 'regular')
+  for (let index = 0; index < text.length; index++) {
+    const code = text.charCodeAt(index)
+    const known = table[code]
+    if (known) {
+      widths[start + index] = known
+      continue
+    }
+    const letter = String.fromCodePoint(text.codePointAt(index)!)
+    widths[start + index] = unusualWidth(letter, table)
+    if (letter.length > 1) widths[start + ++index] = 0
+  }
+}
+
+/** Of a text in one style, in em. */
+export function textWidth(text: string, typeface: Typeface, slant: Slant): number {
+  const widths = new Uint16Array(text.length)
+  eachWidth(text, typeface, slant, widths)
+  return widths.reduce((sum, width) => sum + width, 0) / 1000
+}

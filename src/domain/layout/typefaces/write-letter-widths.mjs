@@ -1,0 +1,65 @@
+/**
+ * Reads how wide the letters of the proportional typefaces are, and writes letter-widths.ts.
+ *
+ *   node src/domain/layout/typefaces/write-letter-widths.mjs
+ */
+import { readFileSync, writeFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { dirname, join } from 'node:path'
+import * as fontkit from 'fontkit'
+
+const require = createRequire(import.meta.url)
+
+/** As settings and style sheets call them → the package that has them. */
+const typefaces = { Inter: 'inter', ptserif: 'pt-serif' }
+const styles = { regular: '400-normal', italic: '400-italic', bold: '700-normal', boldItalic: '700-italic' }
+
+/** Letters whose widths are written down; an accented one that isn't here is as wide as its letter. */
+const letterRanges = [
+  [0x20, 0x7e],
+  [0xa0, 0xff],
+  [0x131, 0x131],
+  [0x141, 0x142],
+  [0x152, 0x153],
+  [0x2013, 0x2026],
+  [0x20ac, 0x20ac],
+  [0x391, 0x3c9],
+  [0x410, 0x44f],
+]
+const letters = letterRanges.flatMap(([first, last]) =>
+  Array.from({ length: last - first + 1 }, (_, index) => first + index),
+)
+
+function widthsOf(name, style) {
+  const folder = join(dirname(require.resolve(`@fontsource/${name}/package.json`)), 'files')
+  const fonts = ['latin', 'latin-ext', 'greek', 'cyrillic'].flatMap((group) => {
+    try {
+      return fontkit.create(readFileSync(join(folder, `${name}-${group}-${style}.woff`)))
+    } catch {
+      return []
+    }
+  })
+  const widthOf = (letter) => {
+    const font = fonts.find((own) => own.hasGlyphForCodePoint(letter))
+    return font ? Math.round((1000 * font.glyphForCodePoint(letter).advanceWidth) / font.unitsPerEm) : 0
+  }
+  return letters.map(widthOf).join(' ')
+}
+
+const tables = Object.entries(typefaces).map(([typeface, name]) => {
+  const rows = Object.entries(styles).map(([style, file]) => `    ${style}: '${widthsOf(name, file)}',`)
+  return `  ${typeface}: {\n${rows.join('\n')}\n  },`
+})
+
+writeFileSync(
+  new URL('letter-widths.ts', import.meta.url),
+  `/** Written by write-letter-widths.mjs. */
+
+export const letterRanges = ${JSON.stringify(letterRanges)} as const
+
+/** Thousandths of the font size, in the order of the ranges; 0 where the typeface lacks the letter. */
+export const letterWidths = {
+${tables.join('\n')}
+}
+`,
+)
