@@ -49,7 +49,8 @@ function insertedTwice(a: OpOf<'insert-paragraphs-after'>, b: OpOf<'insert-parag
   const { path: to, after: front } = shiftOf(b)!.to!
   const copies = new Map(first.paragraphs.map((paragraph) => [paragraph.id, paragraph]))
   const fresh = first.paragraphs.filter(({ id }) => b[1].paragraphs.every((other) => other.id !== id))
-  const [rest] = fresh.length > 0 ? shifted([kind, { ...first, paragraphs: fresh }], b, true) : [[]]
+  const others: ParagraphOp[] = fresh.length > 0 ? [[kind, { ...first, paragraphs: fresh }]] : []
+  const rest = others.flatMap((op) => shifted(op, b, true)[0])
   // The first put its copies into a container that was gone, and that the second brings back without them.
   const isLost = b[1].paragraphs.some(({ id }) => id === containerOf(from))
   let near = [after, ...copies.keys()]
@@ -64,7 +65,7 @@ function insertedTwice(a: OpOf<'insert-paragraphs-after'>, b: OpOf<'insert-parag
     near = near.filter((other) => other !== id)
     if (samePath(from, to) && near.includes(target)) near = near.toSpliced(near.indexOf(target) + 1, 0, id)
     const inserted = { ...b[1], after: target, paragraphs: [paragraph] }
-    if (!copy) return [[kind, inserted]]
+    if (!copy) return [others.reduce(withCarried, [kind, inserted])]
     const move = { ids: [id], fromPath: from, fromAfter: before, toPath: to, toAfter: target }
     return [
       isLost ? [kind, { ...inserted, orderOnly: true }] : ['paragraphs/move', move],
