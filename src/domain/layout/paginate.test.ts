@@ -166,10 +166,14 @@ describe('the script read from the top', () => {
       ['list-check', '', { checked: true }],
       ['list-check', ''],
       ['heading-2', 'C'],
+      ['list-numbered', ''],
+      ['list', '', { listLevel: 1 }],
+      ['list-numbered', ''],
     )
     const { paragraphs, nodes, checklist } = paginate(document, buildDocumentFormat('quorvel', document))
     expect(nodes.p0?.childIds).toEqual(['p1', 'p9'])
-    expect(['p2', 'p3', 'p4', 'p6'].map((id) => paragraphs.get(id)?.listNumber)).toEqual([1, 1, 2, 1])
+    const numbers = ['p2', 'p3', 'p4', 'p6', 'p10', 'p12'].map((id) => paragraphs.get(id)?.listNumber)
+    expect(numbers).toEqual([1, 1, 2, 1, 1, 2])
     expect(checklist).toEqual({ items: 2, checked: 1 })
   })
 })

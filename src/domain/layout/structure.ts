@@ -1,4 +1,4 @@
-import { assignSceneNumbers, type Paragraph } from '#domain/document'
+import { assignSceneNumbers, listKinds, type Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis, ParagraphAnalysis, StructureNode } from './analysis'
 import { keepOld, keepOldValues } from './keep-old'
@@ -52,12 +52,12 @@ export const sameInStructure = (a: Row, b: Row): boolean =>
     a.paragraph.sceneNumber === b.paragraph.sceneNumber &&
     a.headingLevel === b.headingLevel)
 
-/** Counts the items of numbered lists, each level on its own; any other text ends the list. */
+/** Counts the items of numbered lists, each level on its own. Any other text ends the list, unless it is a part of an item. */
 function listCounter() {
-  let counts: number[] = []
+  const counts: number[] = []
   return ({ kind, listLevel = 0 }: Paragraph): number | undefined => {
     if (kind !== 'list-numbered') {
-      if (counts.length) counts = []
+      if (counts.length) counts.length = listKinds.has(kind) ? Math.min(counts.length, listLevel) : 0
       return undefined
     }
     counts.length = Math.min(counts.length, listLevel + 1)

@@ -69,7 +69,7 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
     onMouseDown: (event: ReactMouseEvent) => {
       const { target, button, clientX, clientY, shiftKey } = event
       system.components.fields.column = undefined
-      if (button !== 0 || !(target instanceof Element)) return
+      if (button !== 0 || !(target instanceof Element) || target.closest('[role="checkbox"]')) return
       const field = fieldUnder(target)
       const editor =
         target.closest('[contenteditable="true"]') && system.components.fields.editor(place.paragraphId, field)

@@ -16,9 +16,10 @@ export const pageGapLines = ({ linesLeft, speaker }: PageBreak, condensed: boole
 export interface ParagraphBox {
   /** Rest of the page before, when the paragraph begins a page. */
   gap: number
-  /** Space before the text; at the top of a page there is none. */
+  /** Space before the text; at the top of a page there is only what belongs to the paragraph itself. */
   space: number
   text: number
+  below: number
 }
 
 export function paragraphBox(
@@ -29,11 +30,13 @@ export function paragraphBox(
 ): ParagraphBox {
   const before = pageBreaks[0]?.splitOffset === 0 ? pageBreaks[0] : undefined
   const inner = before ? pageBreaks.slice(1) : pageBreaks
+  const { spaceBefore = 0, paddingTop = 0, paddingBottom = 0 } = format
   return {
     gap: before ? pageGapLines(before, condensed) : 0,
-    space: before || first ? 0 : (format.spaceBefore ?? 0),
+    space: (before || first ? 0 : spaceBefore) + paddingTop,
     text: lineUnits + inner.reduce((sum, pageBreak) => sum + pageGapLines(pageBreak, condensed), 0),
+    below: paddingBottom,
   }
 }
 
-export const boxHeight = ({ gap, space, text }: ParagraphBox): number => gap + space + text
+export const boxHeight = ({ gap, space, text, below }: ParagraphBox): number => gap + space + text + below

@@ -1,4 +1,4 @@
-import { mainOrder, type OrderPath } from '#domain/document'
+import { listKinds, mainOrder, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { cn } from '#page/kit'
@@ -8,12 +8,13 @@ import { CompletionList } from './completion-list'
 import { ElementIcon } from './element-icon'
 import { ElementPicker } from './element-picker'
 import { LineHint } from './line-hint'
+import { ListMarker } from './list-marker'
 import { PageGap } from './page-gap'
 import { ParagraphField } from './paragraph-field'
 import { RemoteCarets } from './remote-carets'
 import { SceneNumberLabel } from './scene-number-label'
 import { TextColumns } from './text-columns'
-import { textStyle } from './text-style'
+import { firstLine, textStyle } from './text-style'
 
 export interface ParagraphViewProps {
   paragraphId: Id
@@ -43,7 +44,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
   const kind = subscribe('paragraph-kind', paragraphId)
   if (!kind) return null
   const format = subscribe('paragraph-format', paragraphId)
-  const { gap, space } = subscribe('paragraph-box', paragraphId)
+  const { gap, space, below } = subscribe('paragraph-box', paragraphId)
   const takesUpAgain = format.autoContd && subscribe('paragraph-analysis', paragraphId)?.continuing
   const pageBreak = gap > 0 ? subscribe('paragraph-analysis', paragraphId)?.pageBreaks?.[0] : undefined
   return (
@@ -60,9 +61,10 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
     >
       {pageBreak && <PageGap pageBreak={pageBreak} />}
       {space > 0 && <div className="paragraph-space" style={{ height: `calc(${space} * var(--line))` }} />}
-      <div className="paragraph-row">
+      <div className="paragraph-row" style={firstLine(format)}>
         {!isStatic && <ElementIcon paragraphId={paragraphId} orderPath={orderPath} />}
         {kind === 'scene' && <SceneNumberLabel paragraphId={paragraphId} />}
+        {listKinds.has(kind) && <ListMarker {...{ paragraphId, orderPath, readOnly: isStatic || readOnly }} />}
         {kind === 'dual' || format.twoColumn ? (
           <TextColumns {...{ paragraphId, orderPath, isStatic, readOnly }} />
         ) : (
@@ -81,6 +83,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
         )}
         {!isStatic && <ElementPicker paragraphId={paragraphId} />}
       </div>
+      {below > 0 && <div className="paragraph-space" style={{ height: `calc(${below} * var(--line))` }} />}
     </div>
   )
 })

@@ -12,6 +12,12 @@ const cells = (count: number) => `calc(${count} * var(--cell))`
 const decoration = ({ underline, strikethrough }: ElementFormat) =>
   [underline && 'underline', strikethrough && 'line-through'].filter(Boolean).join(' ')
 
+/** The height of a paragraph's first line, for what stands beside it. */
+export const firstLine = ({ lineHeight = 1, fontScale = 1 }: ElementFormat): CSSProperties | undefined =>
+  lineHeight * fontScale === 1
+    ? undefined
+    : { ['--first-line' as string]: `calc(${lineHeight * fontScale} * var(--line))` }
+
 const known = new WeakMap<ElementFormat, CSSProperties>()
 
 /** How a paragraph's text stands on the page grid. */

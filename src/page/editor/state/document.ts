@@ -7,7 +7,7 @@ import type {
   Paragraph,
   RichText,
 } from '#domain/document'
-import { buildDocumentFormat, effectiveFormat, mainOrder } from '#domain/document'
+import { buildDocumentFormat, effectiveFormat, listKinds, mainOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { fieldPath } from '#domain/operations'
 import { defineSubscriptions } from '#page/core'
@@ -19,10 +19,12 @@ declare module '#page/core' {
     'paragraph-by-id': (paragraphId: Id) => Paragraph | undefined
     /** Who reads only this isn't woken by every letter typed. */
     'paragraph-kind': (paragraphId: Id) => ElementKind | undefined
+    /** How deep an item stands in its list. */
+    'paragraph-list-level': (paragraphId: Id) => number | undefined
     'paragraph-own-format': (paragraphId: Id) => ElementFormat | undefined
     'paragraph-text': (paragraphId: Id, field?: string) => RichText | undefined
     'document-format': () => DocumentFormat
-    /** The paragraph's own format over that of its kind. */
+    /** The paragraph's own format over that of its kind; an item deep in a list stands in further. */
     'paragraph-format': (paragraphId: Id) => ElementFormat
   }
 }
@@ -38,11 +40,17 @@ function reflowed(format: DocumentFormat, chars: number): DocumentFormat {
 
 const shortestLine = 10
 
+const atLevel = (format: ElementFormat, level: number): ElementFormat => {
+  const { indent = 0, width = 0 } = format
+  return { ...format, indent: indent * (1 + level), width: Math.max(shortestLine, width - indent * level) }
+}
+
 export const subscriptions = defineSubscriptions({
   document: () => ['document'],
   'order-ids': (orderPath = mainOrder) => orderPath,
   'paragraph-by-id': (paragraphId) => ['document', 'paragraphs', paragraphId],
   'paragraph-kind': (paragraphId) => ['document', 'paragraphs', paragraphId, 'kind'],
+  'paragraph-list-level': (paragraphId) => ['document', 'paragraphs', paragraphId, 'listLevel'],
   'paragraph-own-format': (paragraphId) => ['document', 'paragraphs', paragraphId, 'format'],
   'paragraph-text': (paragraphId, field) => fieldPath(paragraphId, field),
   'document-format': () => {
@@ -77,6 +85,8 @@ export const subscriptions = defineSubscriptions({
   'paragraph-format': (paragraphId) => (subscribe) => {
     const kind = subscribe('paragraph-kind', paragraphId) ?? 'action'
     const own = subscribe('paragraph-own-format', paragraphId)
-    return effectiveFormat(own ? { format: own } : {}, subscribe('document-format').elements[kind])
+    const format = effectiveFormat(own ? { format: own } : {}, subscribe('document-format').elements[kind])
+    const level = listKinds.has(kind) ? subscribe('paragraph-list-level', paragraphId) : undefined
+    return level ? atLevel(format, level) : format
   },
 })

@@ -1,4 +1,4 @@
-import type { Document, DocumentFormat } from '#domain/document'
+import { type Document, type DocumentFormat, effectiveFormat } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis, PageBreak } from '#domain/layout'
 import { boxHeight, paragraphBox } from '../page/paragraph-box'
@@ -21,9 +21,9 @@ export function pagePositions(
   const tops = new Float64Array(order.length + 1)
   order.forEach((id, index) => {
     const paragraph = paragraphs[id]
-    const spaceBefore = paragraph?.format?.spaceBefore ?? elements[paragraph?.kind ?? '']?.spaceBefore ?? 0
+    const format = effectiveFormat(paragraph ?? {}, elements[paragraph?.kind ?? ''])
     const { pageBreaks = noBreaks, lineUnits = 1 } = analysis.paragraphs.get(id) ?? {}
-    const box = paragraphBox({ spaceBefore }, pageBreaks, lineUnits, { first: index === 0, condensed })
+    const box = paragraphBox(format, pageBreaks, lineUnits, { first: index === 0, condensed })
     tops[index + 1] = tops[index]! + boxHeight(box)
   })
   return { ids: order, tops }

@@ -1,0 +1,46 @@
+import type { OrderPath } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { UiCheckbox } from '#page/kit'
+
+interface ListMarkerProps {
+  paragraphId: Id
+  orderPath: OrderPath
+  readOnly?: boolean | undefined
+}
+
+const CheckMark = view<ListMarkerProps>(
+  'editor.components.page/check-mark',
+  ({ paragraphId, orderPath, readOnly }, { subscribe, translate }) => {
+    const { checked } = subscribe('paragraph-by-id', paragraphId) ?? {}
+    return (
+      <UiCheckbox
+        aria-label={translate('editor.done', 'Done')}
+        checked={checked === true}
+        readOnly={readOnly === true}
+        event={[
+          'set-fields',
+          { id: paragraphId, parentOrder: orderPath, old: { checked }, new: { checked: !checked || undefined } },
+        ]}
+      />
+    )
+  },
+)
+
+/** What stands in front of a list's item: a dot, its number, or a box to tick. */
+export const ListMarker = view<ListMarkerProps>('editor.components.page/list-marker', (props, { subscribe }) => {
+  const { paragraphId } = props
+  const kind = subscribe('paragraph-kind', paragraphId)
+  const { indent = 0 } = subscribe('paragraph-format', paragraphId)
+  return (
+    <span className="list-marker no-sel" style={{ left: `calc(${indent - 3} * var(--cell))` }}>
+      {kind === 'list-check' ? (
+        <CheckMark {...props} />
+      ) : kind === 'list-numbered' ? (
+        `${subscribe('paragraph-analysis', paragraphId)?.listNumber ?? 1}.`
+      ) : (
+        '•'
+      )}
+    </span>
+  )
+})
