@@ -53,7 +53,13 @@ export const workspace = defineFeature({
       panel: ContentsPanel,
       phone: { icon: 'phosphor/list-bullets', order: 10 },
     },
-    'story-elements': { side: 'right', label: 'Elements', order: 10, panel: ElementsPanel },
+    'story-elements': {
+      side: 'right',
+      label: 'Elements',
+      order: 10,
+      panel: ElementsPanel,
+      hidden: (subscribe) => subscribe('prose-edition?'),
+    },
   },
   workspaceParts: { 'draft-name': { place: 'tool-row-start', order: 10, view: DraftName } },
 })
