@@ -18,13 +18,19 @@ const Length = ({ lines }: { lines: number }) => {
   )
 }
 
-const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ id }, context) => {
-  const { subscribe, dispatch, translate } = context
+/** The row of where the writer is comes into sight by itself. */
+function useInSight(current: boolean) {
   const row = useRef<HTMLButtonElement>(null)
-  const current = subscribe('contents-place') === id
   useEffect(() => {
     if (current) row.current?.scrollIntoView({ block: 'nearest' })
   }, [current])
+  return row
+}
+
+const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ id }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const current = subscribe('contents-place') === id
+  const row = useInSight(current)
   const text = subscribe('paragraph-text', id)?.text.trim()
   return (
     <LedgerLink
@@ -33,6 +39,28 @@ const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ id }, c
       first={subscribe('scene-number-text', id)}
       written={text ? text.toUpperCase() : translate('contents.untitled-scene', 'Untitled scene')}
       measure={<Length lines={subscribe('section-lines', id)} />}
+      onClick={() => dispatch(['go-to-heading', { paragraphId: id }])}
+    />
+  )
+})
+
+/** A heading of prose, as in the front of a book: deeper ones stand in, and each has its page. */
+const HeadingRow = view<{ entry: ContentsEntry }>('editor.components.contents/heading', ({ entry }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { id, level = 0 } = entry
+  const current = subscribe('contents-place') === id
+  const row = useInSight(current)
+  const text = subscribe('paragraph-text', id)?.text.trim() || translate('contents.untitled', 'Untitled')
+  return (
+    <LedgerLink
+      ref={row}
+      current={current}
+      written={
+        <span title={text} style={{ paddingLeft: `calc(var(--spacing) * ${3 * level})` }}>
+          {text}
+        </span>
+      }
+      measure={subscribe('section-page', id)}
       onClick={() => dispatch(['go-to-heading', { paragraphId: id }])}
     />
   )
@@ -55,11 +83,12 @@ const TitleRow = view<{ entry: ContentsEntry; first: boolean }>(
   },
 )
 
-/** The scenes of the script with their lengths; it leads there, and shows where the writer is. */
+/** The scenes of a script with their lengths, or the headings of prose; it leads there, and shows where the writer is. */
 export const ContentsPanel = view('editor.components.contents/panel', (_props, context) => {
   const { subscribe, translate, system } = context
   const entries = subscribe('contents')
   const place = subscribe('contents-place')
+  const prose = subscribe('prose-edition?')
   useEffect(() => {
     const index = entries.findIndex(({ id }) => id === place)
     const list = document.querySelector('[data-contents] [aria-current]')
@@ -68,7 +97,7 @@ export const ContentsPanel = view('editor.components.contents/panel', (_props, c
   if (entries.length === 0)
     return (
       <LedgerHint>
-        {subscribe('prose-edition?')
+        {prose
           ? translate('contents.no-headings', 'Headings appear here as you write them.')
           : translate('contents.no-scenes', 'Scenes appear here as you write them.')}
       </LedgerHint>
@@ -81,7 +110,13 @@ export const ContentsPanel = view('editor.components.contents/panel', (_props, c
         itemKey={(_index, { id }) => id}
         paddingBottom="12px"
         renderItem={(index, entry) =>
-          entry.title ? <TitleRow entry={entry} first={index === 0} /> : <SceneRow id={entry.id} />
+          prose ? (
+            <HeadingRow entry={entry} />
+          ) : entry.title ? (
+            <TitleRow entry={entry} first={index === 0} />
+          ) : (
+            <SceneRow id={entry.id} />
+          )
         }
       />
     </nav>

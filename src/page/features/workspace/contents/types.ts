@@ -17,6 +17,8 @@ declare module '#page/core' {
     'contents-place': () => Id | undefined
     'scene-number-text': (sceneId: Id) => string | undefined
     'section-lines': (id: Id) => number
+    /** The page that a section begins on, counted from 1. */
+    'section-page': (id: Id) => number
   }
   interface Events {
     /** The caret goes to the end of a heading, and the heading to the top of the window. */
