@@ -26,9 +26,9 @@ function choose(
   const { focus = body, now = [], mac } = options
   const platform = mac ? 'mac' : 'windows'
   const db = { appId: 'velmorapro', env: { platform } } as unknown as AppDb
-  const contexts = Object.fromEntries(now.map((name) => [name, () => true]))
+  const registry = () => Object.fromEntries(now.map((name) => [name, () => true]))
   return commandForKey(
-    { db, read: (() => undefined) as never, translate: defaultTranslate, contexts },
+    { db, read: (() => undefined) as never, translate: defaultTranslate, registry: registry as never },
     buildCommandIndex(entries, platform),
     event,
     focus,

@@ -1,33 +1,37 @@
-import type { AppDb, Registries, Subscribe, Translate } from '#page/core'
+import type { AppDb, AppEvent, Subscribe, System, Translate } from '#page/core'
 import type { KeyEvent } from '#page/editor'
 import { type CommandIndex, entriesForKey } from './command-index'
 import { conditionTest, rankOf } from './contexts'
-import type { CommandEntry, KeyFocus } from './types'
+import type { CommandEntry, CommandEvents, KeyFocus } from './types'
 
 export interface CommandState {
   db: AppDb
   read: Subscribe
   translate: Translate
-  contexts: Registries['commandContexts']
+  registry: System['registry']
 }
 
 export interface ListedCommand extends CommandEntry {
   greyed?: boolean
 }
 
+/** What a command does now. */
+export const commandEvents = ({ events }: CommandEntry, ...now: Parameters<CommandEvents>): readonly AppEvent[] =>
+  typeof events === 'function' ? events(...now) : events
+
 const rank = ({ whenAll = [], whenAny = [] }: CommandEntry) => Math.max(-1, ...[...whenAll, ...whenAny].map(rankOf))
 
 /** The commands that apply now, the most special first; equal ones keep their order. */
 export function commandsForContext(
-  { db, read, translate, contexts }: CommandState,
+  { db, read, translate, registry }: CommandState,
   entries: readonly CommandEntry[],
 ): ListedCommand[] {
-  const holds = conditionTest(contexts, read, db)
+  const holds = conditionTest(registry('commandContexts'), read, db)
   const { env, appId } = db
   return entries
     .filter(
       (entry) =>
-        (entry.visible?.(read) ?? true) &&
+        (entry.visible?.(read, registry) ?? true) &&
         !entry.notWhen?.some(holds) &&
         (!entry.whenAny || entry.whenAny.some(holds)) &&
         (entry.whenAll ?? []).every(holds) &&

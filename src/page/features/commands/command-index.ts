@@ -1,5 +1,6 @@
 import type { Environment } from '#page/core'
 import type { KeyEvent } from '#page/editor'
+import type { ShortcutSpec } from '#page/kit'
 import type { CommandEntry } from './types'
 
 const onApple = (platform: Environment['platform']) => platform === 'mac' || platform === 'ios'
@@ -22,6 +23,19 @@ export function buildCommandIndex(entries: readonly CommandEntry[], platform: En
   }
   return index
 }
+
+/** What to press for each command that has a name. */
+export const shortcutsOf = (
+  entries: readonly CommandEntry[],
+  platform: Environment['platform'],
+): Record<string, ShortcutSpec> =>
+  Object.fromEntries(
+    entries
+      .toReversed()
+      .flatMap(({ id, shortcut, platforms }) =>
+        id !== undefined && shortcut && (platforms?.includes(platform) ?? true) ? [[id, shortcut]] : [],
+      ),
+  )
 
 /** Candidates for a key press: those of its character, or those of its place on the keyboard. */
 export function entriesForKey(index: CommandIndex, event: KeyEvent): readonly CommandEntry[] {

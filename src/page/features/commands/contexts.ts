@@ -1,4 +1,4 @@
-import { type AppDb, documentTopicKinds, flagOpen, type Subscribe } from '#page/core'
+import { type AppDb, documentTopicKinds, flagOpen, type ModalEntry, type Subscribe } from '#page/core'
 import type { CommandContexts, Condition, ContextName } from './types'
 
 declare module './types' {
@@ -17,6 +17,8 @@ declare module './types' {
     'block-selection': true
     'board-open': true
     'export-dialog-open': true
+    'palette-open': true
+    'palette-allowed': true
     desktop: true
   }
 }
@@ -27,6 +29,11 @@ const topicIs =
   (...kinds: string[]) =>
   (_read: Subscribe, { topic }: AppDb) =>
     kinds.includes(topic[0])
+
+const modalIs =
+  (key: ModalEntry['modalKey']) =>
+  (read: Subscribe): boolean =>
+    read('modal-open?') && read('modal-entry')?.modalKey === key
 
 const historyKinds = ['snapshots', 'revisions', 'snapshots/compare', 'snapshots/compare-current']
 
@@ -44,7 +51,9 @@ export const contexts = {
   'text-selected': (_read, { ui }) => (ui.focusState?.length ?? 0) > 0 && !ui.blockSelection?.active,
   'block-selection': (_read, { ui }) => ui.blockSelection?.active === true,
   'board-open': (_read, db) => flagOpen(db, 'board-open'),
-  'export-dialog-open': (read) => read('modal-open?') && read('modal-entry')?.modalKey === 'export',
+  'export-dialog-open': modalIs('export'),
+  'palette-open': modalIs('palette'),
+  'palette-allowed': (read, { currentAccount }) => currentAccount !== undefined && !read('modal-open?'),
   desktop: (_read, { env }) => env.desktop === true,
 } satisfies Tests
 

@@ -1,7 +1,7 @@
 import type { System } from '#page/core'
 import { readKeyEvent } from '#page/editor'
 import { commandForKey } from './choose'
-import { buildCommandIndex } from './command-index'
+import { buildCommandIndex, shortcutsOf } from './command-index'
 import type { KeyFocus } from './types'
 
 function focusOf(target: EventTarget | null): KeyFocus {
@@ -24,15 +24,15 @@ const pressesControl = (event: KeyboardEvent) =>
 /** Brings key presses that no field used to the command that they mean. */
 export function listenToKeys(system: System): void {
   const entries = Object.values(system.registry('commands')).flat()
-  const index = buildCommandIndex(entries, system.db.env.platform)
+  const { platform } = system.db.env
+  const index = buildCommandIndex(entries, platform)
+  system.dispatch(['shortcuts-read', { shortcuts: shortcutsOf(entries, platform) }])
   document.addEventListener('keydown', (event) => {
     const focus = focusOf(event.target)
     // A field prevents the browser's own editing keys too; those that it has used itself don't get here.
     if (event.isComposing || (event.defaultPrevented && !focus.inRichText) || pressesControl(event)) return
     const keyEvent = readKeyEvent(event)
-    const { db, read, translate } = system
-    const state = { db, read, translate, contexts: system.registry('commandContexts') }
-    const command = commandForKey(state, index, keyEvent, focus)
+    const command = commandForKey(system, index, keyEvent, focus)
     if (!command) return
     event.preventDefault()
     system.dispatch(['run-command', { command, keyEvent }])

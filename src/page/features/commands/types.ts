@@ -1,7 +1,7 @@
 import type { Edition } from '#domain/document/types'
-import type { AppEvent, Environment, NoParams, Subscribe } from '#page/core'
+import type { AppEvent, Environment, NoParams, Subscribe, System } from '#page/core'
 import type { KeyEvent } from '#page/editor'
-import type { ShortcutSpec } from '#page/kit'
+import type { IconId, ShortcutSpec } from '#page/kit'
 
 /** A situation of the page that commands can ask for: name → whether it holds now. */
 export interface CommandContexts {}
@@ -11,6 +11,8 @@ export type ContextName = keyof CommandContexts
 /** The name of a context, or its opposite. */
 export type Condition = ContextName | `!${ContextName}`
 
+export type CommandEvents = (read: Subscribe, key?: KeyEvent) => readonly AppEvent[]
+
 /** One shortcut, one entry of the palette, or both. */
 export interface CommandEntry {
   /** The same on entries that are alternatives of one command. */
@@ -19,8 +21,9 @@ export interface CommandEntry {
   labels?: readonly string[]
   /** The key as the keyboard names it; or, where Alt changes what it writes, its code. */
   shortcut?: ShortcutSpec & { keyCode?: number }
-  events: readonly AppEvent[]
-  icon?: string
+  /** A function where they depend on what is open, or on what was pressed. */
+  events: readonly AppEvent[] | CommandEvents
+  icon?: IconId
   whenAll?: readonly Condition[]
   whenAny?: readonly Condition[]
   notWhen?: readonly Condition[]
@@ -32,7 +35,7 @@ export interface CommandEntry {
   webOnly?: boolean
   /** Only while nothing that takes text has the keyboard. */
   bodyOnly?: boolean
-  visible?: (read: Subscribe) => boolean
+  visible?: (read: Subscribe, registry: System['registry']) => boolean
   /** Element ids in which the key counts too, or all. */
   inFocus?: 'any' | readonly string[]
   /** Element ids in which alone the key counts. */
@@ -51,17 +54,65 @@ export interface KeyFocus {
   ids: readonly string[]
 }
 
+/** A command as the palette lists it, or something else that can be chosen there. */
+export interface PaletteItem {
+  label: string
+  /** Another name of it, by which it was found. */
+  matched?: string
+  /** Somebody's own words: a title. */
+  written?: boolean
+  icon?: IconId | undefined
+  shortcut?: ShortcutSpec | undefined
+  events: readonly AppEvent[]
+}
+
+/** A second list that a command opens in place of the first. */
+export interface PaletteLevel {
+  title: string
+  placeholder: string
+  items: readonly PaletteItem[]
+}
+
+export interface PaletteState {
+  query: string
+  results: readonly PaletteItem[]
+  selectedIndex: number
+  level?: PaletteLevel | undefined
+}
+
 declare module '#page/core' {
   interface Registries {
     /** Lists of commands; the order inside a list decides between entries of equal rank. */
     commands: Record<string, readonly CommandEntry[]>
     commandContexts: { [C in ContextName]?: (read: Subscribe, db: AppDb) => boolean }
   }
+  interface Environment {
+    /** The keys of each command, as this platform has them. */
+    shortcuts?: Readonly<Record<string, ShortcutSpec>>
+  }
+  interface UiState {
+    palette?: PaletteState
+  }
+  interface Modals {
+    palette: undefined
+  }
   interface Subscriptions {
+    palette: () => PaletteState | undefined
     'command-shortcut': (commandId: string) => ShortcutSpec | undefined
   }
   interface Events {
     'run-command': { command: CommandEntry; keyEvent?: KeyEvent }
-    'modifier-released': NoParams
+    'shortcuts-read': { shortcuts: Readonly<Record<string, ShortcutSpec>> }
+    'say-saved-by-itself': NoParams
+
+    'open-palette': { level?: PaletteLevel; query?: string }
+    'close-palette': NoParams
+    'change-palette-query': { query: string }
+    'select-palette-item': { index: number }
+    'move-palette-selection': { by: 1 | -1 }
+    /** The chosen one, or the one at a place in the list. */
+    'run-palette-item': { index?: number }
+    /** The script that the palette's query fits best, or all scripts to choose from. */
+    'open-script-search': NoParams
   }
 }

@@ -33,6 +33,17 @@ const swallow = (event: { preventDefault: () => void; stopPropagation: () => voi
   event.stopPropagation()
 }
 
+/** The browser gives the keyboard back to the field that had it, but puts the caret at its start. */
+function keepSelection(): () => void {
+  const selection = getSelection()
+  const range = selection?.rangeCount ? selection.getRangeAt(0).cloneRange() : undefined
+  return () => {
+    const field = document.activeElement
+    if (range && field instanceof HTMLElement && field.isContentEditable && field.contains(range.startContainer))
+      selection?.setBaseAndExtent(range.startContainer, range.startOffset, range.endContainer, range.endOffset)
+  }
+}
+
 type DialogProps = Omit<ModalHostProps, 'open' | 'closeEvent' | 'onClose' | 'beforeClose'> & {
   open: boolean
   close: (() => void) | undefined
@@ -47,12 +58,14 @@ function DialogElement({ open, close, background, className, children, ...attrib
 
   useLayoutEffect(() => {
     if (!dialog || !open) return
+    const restoreSelection = keepSelection()
     if (!dialog.open) dialog.showModal()
     dialog.querySelector<HTMLElement>('[data-autofocus]')?.focus()
     enterDialog(dialog)
     return () => {
       leaveDialog(dialog)
       dialog.close()
+      restoreSelection()
     }
   }, [dialog, open])
 

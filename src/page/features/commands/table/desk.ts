@@ -1,37 +1,110 @@
+import type { Id } from '#domain/ids'
+import type { Subscribe, System } from '#page/core'
 import { combinations } from '../labels'
 import type { CommandEntry } from '../types'
+
+type DeskSection = keyof ReturnType<typeof deskPages>
+const deskPages = (registry: System['registry']) => registry('deskPages')
+
+const hasPage = (section: DeskSection) => (_read: Subscribe, registry: System['registry']) =>
+  deskPages(registry)[section] !== undefined
+
+const scripts = combinations(['Show', 'Browse', 'All'], ['Scripts', 'Documents'])
+
+const lastDraft = (read: Subscribe): Id | undefined =>
+  (read('user-setting', ['lastEditedDraft']) as Id | undefined) ?? read('desk-data')?.recentDrafts?.[0]?.draftId
 
 export const deskCommands: readonly CommandEntry[] = [
   {
     id: 'return-to-desk',
-    shortcut: { mod: true, key: 'w' },
     labels: ['Return to desk', 'Home', 'Overview'],
-    events: [['switch-topic', { topic: ['desk', 'scripts'] }]],
+    icon: 'phosphor/house',
+    shortcut: { mod: true, key: 'w' },
+    events: [['switch-topic', { topic: ['desk', 'back'] }]],
     whenAny: ['off-desk'],
   },
   {
+    id: 'open-script',
+    labels: ['Open Script...'],
+    icon: 'phosphor/file-text',
+    shortcut: { mod: true, key: 'o' },
+    events: [['open-script-search']],
+    whenAny: ['palette-open', 'document-loaded'],
+    inFocus: ['command-input'],
+  },
+  {
+    labels: ['Pin script', 'Unpin script'],
+    icon: 'phosphor/push-pin',
+    events: (read) => [['toggle-pin-script', { scriptId: read('current-script-id')! }]],
+    whenAny: ['document-page'],
+    visible: (read) => read('current-script-id') !== undefined,
+  },
+  {
     labels: ['Show Dashboard'],
+    icon: 'phosphor/house',
     shortcut: { key: 'd' },
     events: [['switch-topic', { topic: ['desk'] }]],
     whenAny: ['desk-page'],
   },
   {
-    labels: combinations(['Show', 'Browse', 'All'], ['Scripts', 'Documents']),
+    labels: ['Show Dashboard'],
+    icon: 'phosphor/house',
+    events: [['switch-topic', { topic: ['desk'] }]],
+    whenAny: ['off-desk'],
+  },
+  {
+    labels: scripts,
+    icon: 'phosphor/files',
     shortcut: { key: 's' },
-    events: [['switch-topic', { topic: ['desk', 'scripts'] }]],
+    events: [['switch-topic', { topic: ['desk', 'documents'] }]],
     whenAny: ['desk-page'],
   },
   {
+    labels: scripts,
+    icon: 'phosphor/files',
+    events: [['switch-topic', { topic: ['desk', 'documents'] }]],
+    whenAny: ['off-desk'],
+  },
+  {
+    id: 'return-to-last-document',
+    labels: combinations(
+      ['Go to', 'Return to', 'Open', 'Edit'],
+      ['last', 'previous', 'last opened'],
+      ['script', 'branch', 'draft'],
+    ),
+    icon: 'phosphor/arrow-u-up-left',
+    shortcut: { mod: true, key: 'g' },
+    events: (read) => [['switch-topic', { topic: ['drafts', lastDraft(read)!] }]],
+    whenAny: ['desk-page'],
+    visible: (read) => lastDraft(read) !== undefined,
+  },
+  {
     labels: combinations(['Show', 'Browse', 'All'], ['Projects', 'Folders']),
+    icon: 'phosphor/folder',
     shortcut: { key: 'p' },
     events: [['switch-topic', { topic: ['desk', 'projects'] }]],
     whenAny: ['desk-page'],
+    visible: hasPage('projects'),
+  },
+  {
+    labels: combinations(['Show', 'Browse', 'All'], ['projects']),
+    icon: 'phosphor/folder',
+    events: [['switch-topic', { topic: ['desk', 'projects'] }]],
+    whenAny: ['off-desk'],
+    visible: hasPage('projects'),
   },
   {
     id: 'new-script',
     labels: combinations(['New', 'Add', 'Create'], ['script']),
+    icon: 'phosphor/plus',
     shortcut: { key: 'n' },
     events: [['open-new-script-dialog', {}]],
     whenAll: ['desk-page'],
+  },
+  {
+    labels: combinations(['New', 'Add', 'Create'], ['document']),
+    icon: 'phosphor/plus',
+    events: [['open-new-script-dialog', {}]],
+    editions: ['quorvel'],
   },
 ]

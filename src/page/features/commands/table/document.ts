@@ -1,9 +1,25 @@
 import type { CommandEntry } from '../types'
 
+const exportFormats = [
+  ['p', 'pdf', 'Export PDF...'],
+  ['f', 'fountain', 'Export Fountain...'],
+] as const
+
+/** The document as a whole: who works on it, and how it leaves as a file. */
 export const documentCommands: readonly CommandEntry[] = [
+  {
+    id: 'collaborators',
+    labels: ['Manage', 'Add', 'Invite', 'Remove', 'View', 'Share with'].map((verb) => `${verb} collaborators`),
+    icon: 'phosphor/users',
+    shortcut: { mod: true, shift: true, key: 'c' },
+    events: [['open-share-dialog', {}]],
+    whenAny: ['editable-document'],
+    visible: (read) => read('script-editor-role?'),
+  },
   {
     id: 'export',
     labels: ['Export...'],
+    icon: 'phosphor/export',
     shortcut: { mod: true, key: 'e' },
     events: [['open-export-dialog', {}]],
     whenAny: ['document-page'],
@@ -11,15 +27,23 @@ export const documentCommands: readonly CommandEntry[] = [
   {
     id: 'quick-export',
     labels: ['Quick export...', 'Quick export as PDF...'],
+    icon: 'phosphor/file-pdf',
     shortcut: { mod: true, alt: true, keyCode: 69, keyLabel: 'e' },
-    events: [['export', {}]],
+    events: [['export', { options: { format: 'pdf' } }]],
     whenAny: ['document-page'],
   },
+  ...exportFormats.map(
+    ([key, format, label]): CommandEntry => ({
+      labels: [label],
+      shortcut: { key },
+      events: [['change-export-options', { format }]],
+      whenAny: ['export-dialog-open'],
+    }),
+  ),
   {
-    id: 'collaborators',
-    labels: ['Manage', 'Add', 'Invite', 'Remove', 'View', 'Share with'].map((verb) => `${verb} collaborators`),
-    shortcut: { mod: true, shift: true, key: 'c' },
-    events: [['open-share-dialog', {}]],
-    whenAny: ['editable-document'],
+    labels: ['Start export'],
+    shortcut: { key: 'Enter' },
+    events: [['export', {}]],
+    whenAny: ['export-dialog-open'],
   },
 ]

@@ -1,11 +1,11 @@
 import type { CommandEntry } from '../types'
 
 const formats = [
-  ['Bold', 'b', 'b', false],
-  ['Italic', 'i', 'i', false],
-  ['Underline', 'u', 'u', false],
-  ['Upper-case', 'upper-case', 'u', true],
-  ['Strike-through', 's', 'x', true],
+  ['Bold', 'b', 'b', false, 'phosphor/text-b'],
+  ['Italic', 'i', 'i', false, 'phosphor/text-italic'],
+  ['Underline', 'u', 'u', false, 'phosphor/text-underline'],
+  ['Upper-case', 'upper-case', 'u', true, 'phosphor/text-aa'],
+  ['Strike-through', 's', 'x', true, 'phosphor/text-strikethrough'],
 ] as const
 
 const formatAliases: Readonly<Record<string, readonly string[]>> = {
@@ -19,6 +19,7 @@ export const editingCommands: readonly CommandEntry[] = [
   {
     id: 'undo',
     labels: ['Undo'],
+    icon: 'phosphor/arrow-counter-clockwise',
     shortcut: { mod: true, key: 'z' },
     events: [['undo']],
     whenAny: ['editable-document'],
@@ -27,6 +28,7 @@ export const editingCommands: readonly CommandEntry[] = [
   {
     id: 'redo',
     labels: ['Redo'],
+    icon: 'phosphor/arrow-clockwise',
     shortcut: { mod: true, shift: true, key: 'z' },
     events: [['redo']],
     whenAny: ['editable-document'],
@@ -35,13 +37,15 @@ export const editingCommands: readonly CommandEntry[] = [
   {
     id: 'redo',
     labels: ['Redo'],
+    icon: 'phosphor/arrow-clockwise',
     shortcut: { mod: true, key: 'y' },
     events: [['redo']],
     whenAny: ['editable-document'],
     platforms: ['windows', 'android', 'other'],
   },
   ...formats.map(
-    ([label, mark, key, shift]): CommandEntry => ({
+    ([label, mark, key, shift, icon]): CommandEntry => ({
+      icon,
       id: `format-${mark}`,
       labels: [label, ...(formatAliases[label] ?? [])],
       shortcut: { mod: true, key, shift },
@@ -49,24 +53,11 @@ export const editingCommands: readonly CommandEntry[] = [
       whenAll: ['editable-document', 'paragraph-focused'],
     }),
   ),
-  ...(['velmorapro', 'quorvel'] as const).map(
-    (edition): CommandEntry => ({
-      shortcut: { mod: true, key: 's' },
-      events: [
-        [
-          'add-toast',
-          {
-            bubble: true,
-            emoji: '😎',
-            duration: 2000,
-            text: `We save your ${edition === 'quorvel' ? 'document' : 'script'} automatically`,
-          },
-        ],
-      ],
-      whenAny: ['editable-document'],
-      editions: [edition],
-      hidden: true,
-      inFocus: 'any',
-    }),
-  ),
+  {
+    shortcut: { mod: true, key: 's' },
+    events: [['say-saved-by-itself']],
+    whenAny: ['editable-document'],
+    hidden: true,
+    inFocus: 'any',
+  },
 ]

@@ -2,57 +2,36 @@ import { combinations } from '../labels'
 import type { CommandEntry } from '../types'
 
 const themes = [
-  ['night', ['Theme: Dark', 'Dark Mode', 'Night Mode', 'Display mode']],
-  ['system', ['Theme: follow system', 'Day Mode / Night mode: follow system', 'Display Mode']],
-  ['day', ['Theme: Light', 'Light Mode', 'Dark Mode', 'Day Mode', 'Display mode']],
+  ['night', 'phosphor/moon', ['Theme: Dark', 'Dark Mode', 'Night Mode', 'Display mode']],
+  ['system', 'phosphor/monitor', ['Theme: follow system', 'Day Mode / Night mode: follow system', 'Display Mode']],
+  ['day', 'phosphor/sun', ['Theme: Light', 'Light Mode', 'Day Mode', 'Display mode']],
 ] as const
 
+const windowful = (backwards: boolean): CommandEntry => ({
+  shortcut: { key: backwards ? 'PageUp' : 'PageDown' },
+  events: [['move-by-window', { backwards }]],
+  whenAll: ['document-view', 'paragraph-focused'],
+  bodyOnly: true,
+  hidden: true,
+})
+
+/** Where one is in the document, and what stands around it. */
 export const viewCommands: readonly CommandEntry[] = [
-  {
-    id: 'settings',
-    labels: combinations(['Open', 'Change', 'Update'], ['settings', 'all settings', 'preferences']),
-    shortcut: { mod: true, key: ',' },
-    events: [['open-settings', {}]],
-  },
-  {
-    labels: ['Writing Preferences', 'Display Preferences', 'Display Settings', 'Preferences'],
-    events: [['show-settings-page', { page: 'display-preferences' }]],
-    whenAny: ['editable-document'],
-  },
-  {
-    labels: ['Customize page headers and footers'],
-    events: [['show-settings-page', { page: 'headers-footers' }]],
-    whenAny: ['editable-document'],
-    editions: ['velmorapro'],
-  },
-  {
-    labels: combinations(['Edit', 'Change', 'Update'], ['title', 'script title', 'document title']).toSpliced(
-      0,
-      0,
-      'Edit title page',
-    ),
-    events: [['show-settings-page', { page: 'title-page' }]],
-    whenAny: ['editable-document'],
-    editions: ['velmorapro'],
-  },
   {
     id: 'go-to',
     labels: ['Go to...'],
+    icon: 'phosphor/list-magnifying-glass',
     shortcut: { mod: true, key: 'g' },
     events: [['toggle-ui-flag', { key: 'go-to-page' }]],
     whenAny: ['document-view'],
     editions: ['velmorapro'],
   },
-  {
-    id: 'add-link',
-    labels: ['Add Link'],
-    shortcut: { mod: true, key: 'k' },
-    events: [['open-ui-flag', { key: 'link-popover' }]],
-    whenAll: ['editable-document', 'text-selected'],
-  },
+  windowful(false),
+  windowful(true),
   {
     id: 'zoom-in',
     labels: ['Zoom in'],
+    icon: 'phosphor/plus-circle',
     shortcut: { mod: true, key: '=' },
     events: [['step-zoom', { by: 1 }]],
     whenAny: ['document-view'],
@@ -60,36 +39,42 @@ export const viewCommands: readonly CommandEntry[] = [
   {
     id: 'zoom-out',
     labels: ['Zoom out'],
+    icon: 'phosphor/minus-circle',
     shortcut: { mod: true, key: '-' },
     events: [['step-zoom', { by: -1 }]],
     whenAny: ['document-view'],
   },
   {
     labels: ['Pin / unpin left sidebar', 'Toggle left sidebar pin'],
+    icon: 'phosphor/sidebar-simple',
     events: [['toggle-left-sidebar-pin', {}]],
     whenAny: ['document-page'],
   },
   {
     labels: ['Pin / unpin right sidebar', 'Toggle right sidebar pin'],
+    icon: 'phosphor/sidebar-simple',
     events: [['toggle-right-sidebar-pin', {}]],
     whenAny: ['document-page'],
   },
   {
     labels: combinations(['Show', 'Open'], ['Contents sidebar', 'Outline sidebar']),
+    icon: 'phosphor/list-bullets',
     shortcut: { mod: true, alt: true, keyCode: 50, keyLabel: '2' },
     events: [['show-left-sidebar-tab', { tab: 'nav' }]],
     whenAny: ['document-page'],
   },
   {
     labels: ['Show Story Elements sidebar'],
+    icon: 'phosphor/users-three',
     shortcut: { mod: true, alt: true, keyCode: 54, keyLabel: '6' },
     events: [['show-right-sidebar-tab', { tab: 'story-elements' }]],
     whenAny: ['document-page'],
     editions: ['velmorapro'],
   },
   ...themes.map(
-    ([value, labels]): CommandEntry => ({
+    ([value, icon, labels]): CommandEntry => ({
       labels,
+      icon,
       events: [['set-user-setting', { path: ['display', 'theme'], value }]],
       visible: (read) => (read('user-setting', ['display', 'theme']) ?? 'system') !== value,
     }),

@@ -1,0 +1,49 @@
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import type { PaletteLevel } from '../types'
+import { bestScript, openScript, paletteItems, scriptItems } from './items'
+
+/** The list follows every letter at once, so that Enter always runs what is seen. */
+const search = (context: EventContext, query: string, level: PaletteLevel | undefined): EffectsMap => {
+  const results = paletteItems(context, query, level)
+  return { dbUpdates: [set(['ui', 'palette'], { query, results, selectedIndex: 0, level })] }
+}
+
+const close: AppEvent = ['close-palette']
+
+export const events = defineEvents({
+  'open-palette': (context, { level, query = '' }) => {
+    const { modal } = context.db.ui
+    // The commands are those of a page that has the palette open.
+    if (modal?.open && modal.modalKey === 'palette') return search(context, query, level)
+    return {
+      dispatchAfter: [
+        ['open-modal', { modalKey: 'palette' }],
+        ['open-palette', { level, query }],
+      ],
+    }
+  },
+  'close-palette': ({ db }) => (db.ui.modal?.modalKey === 'palette' ? { dispatchAfter: [['close-modal']] } : undefined),
+  'change-palette-query': (context, { query }) => search(context, query, context.db.ui.palette?.level),
+  'select-palette-item': (_context, { index }) => ({ dbUpdates: [set(['ui', 'palette', 'selectedIndex'], index)] }),
+  'move-palette-selection': ({ db }, { by }) => {
+    const { results = [], selectedIndex = 0 } = db.ui.palette ?? {}
+    const next = (selectedIndex + by + results.length) % results.length
+    return results.length > 0 ? { dbUpdates: [set(['ui', 'palette', 'selectedIndex'], next)] } : undefined
+  },
+  'run-palette-item': ({ db }, { index = db.ui.palette?.selectedIndex ?? 0 }) => {
+    const item = db.ui.palette?.results[index]
+    return item && { dispatch: [close, ...item.events] }
+  },
+  'open-script-search': (context) => {
+    const { db, translate } = context
+    const found = db.ui.modal?.open && bestScript(context, db.ui.palette?.query.trim() ?? '')
+    if (found) return { dispatch: [close, ...openScript(found.script)] }
+    const level = {
+      title: translate('palette.scripts', 'Open script'),
+      placeholder: translate('palette.search-scripts', 'Search scripts'),
+      items: scriptItems(context),
+    }
+    return { dispatch: [['open-palette', { level }]] }
+  },
+})

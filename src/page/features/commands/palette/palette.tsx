@@ -1,0 +1,90 @@
+import type { KeyboardEvent } from 'react'
+import { type AppEvent, view } from '#page/core'
+import { Listbox, modalTitleId, optionId, UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
+import type { PaletteItem } from '../types'
+
+export const inputId = 'command-input'
+const listId = 'command-list'
+
+const Item = view<{ item: PaletteItem }>('editor.components.palette/item', ({ item }) => {
+  const { label, matched, written, icon = 'phosphor/command', shortcut } = item
+  return (
+    <>
+      <UiIcon icon={icon} className="tw:shrink-0 tw:text-icon" />
+      <span className="tw:flex tw:min-w-0 tw:flex-1 tw:items-baseline tw:gap-2">
+        <span className={written ? 'tw:written tw:truncate' : 'tw:truncate tw:font-medium'}>{label}</span>
+        {matched && <span className="tw:truncate tw:text-xs tw:text-faint-foreground">{matched}</span>}
+      </span>
+      {shortcut && <UiShortcutKeys shortcut={shortcut} />}
+    </>
+  )
+})
+
+const keyEvents: Readonly<Record<string, AppEvent>> = {
+  ArrowDown: ['move-palette-selection', { by: 1 }],
+  ArrowUp: ['move-palette-selection', { by: -1 }],
+  Enter: ['run-palette-item', {}],
+}
+
+/** Every command by its name, for hands that stay on the keys. */
+export const Palette = view('editor.components.palette/view', (_props, { subscribe, dispatch, translate }) => {
+  const { query = '', results = [], selectedIndex = 0, level } = subscribe('palette') ?? {}
+  const press = (event: KeyboardEvent) => {
+    const leavesLevel = event.key === 'Backspace' && query === '' && level !== undefined
+    const plain = !event.ctrlKey && !event.metaKey && !event.altKey && !event.shiftKey
+    const next = leavesLevel ? (['open-palette', {}] as const) : plain ? keyEvents[event.key] : undefined
+    if (!next || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    event.stopPropagation()
+    dispatch(next)
+  }
+  return (
+    <div className="tw:mt-[12dvh] tw:w-full tw:max-w-144 tw:self-start tw:overflow-hidden tw:rounded-xl tw:bg-popover tw:text-popover-foreground tw:shadow-dialog">
+      <h2 id={modalTitleId} className="tw:sr-only">
+        {translate('palette.title', 'Search commands')}
+      </h2>
+      <div className="tw:flex tw:h-12 tw:items-center tw:gap-3 tw:border-b tw:border-border tw:pr-2 tw:pl-4">
+        <UiIcon icon="phosphor/magnifying-glass" className="tw:text-icon" />
+        {level && <span className="tw:shrink-0 tw:font-medium tw:text-muted-foreground">{level.title}</span>}
+        <input
+          id={inputId}
+          data-autofocus
+          role="combobox"
+          aria-expanded
+          aria-controls={listId}
+          aria-activedescendant={results.length > 0 ? optionId(listId, selectedIndex) : undefined}
+          aria-label={level?.placeholder ?? translate('palette.title', 'Search commands')}
+          placeholder={level?.placeholder ?? translate('palette.placeholder', 'Search commands...')}
+          autoComplete="off"
+          spellCheck={false}
+          className="tw:h-full tw:min-w-0 tw:flex-1 tw:bg-transparent tw:outline-none tw:placeholder:text-faint-foreground"
+          value={query}
+          onChange={({ target }) => dispatch(['change-palette-query', { query: target.value }])}
+          onKeyDown={press}
+        />
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/x"
+          tooltip={translate('palette.close', 'Close')}
+          event={['close-palette']}
+        />
+      </div>
+      {results.length === 0 ? (
+        <p className="tw:px-4 tw:py-6 tw:text-muted-foreground">{translate('palette.none', 'No results found.')}</p>
+      ) : (
+        <Listbox
+          id={listId}
+          aria-label={level?.title ?? translate('palette.commands', 'Commands')}
+          count={results.length}
+          active={selectedIndex}
+          maxHeight={376}
+          className="tw:p-2"
+          optionClassName="tw:h-9 tw:gap-3 tw:px-2"
+          renderOption={(index) => results[index] && <Item item={results[index]} />}
+          onChoose={(index) => dispatch(['run-palette-item', { index }])}
+        />
+      )}
+    </div>
+  )
+})

@@ -1,0 +1,59 @@
+import { elementShortcuts } from '#domain/document'
+import type { CommandEntry, CommandEvents } from '../types'
+
+/*
+ * The field in which a selection began hears these keys itself. They stand here for when something else was pressed
+ * since, and nothing has the keyboard.
+ */
+
+const characters = `§1234567890-=qwertyuiop[]asdfghjkl;'\\\`zxcvbnm,./±!@#$%^&*()_+{}:"|<>?~`
+
+const overSelection = { bodyOnly: true, hidden: true, whenAll: ['editable-document', 'block-selection'] } as const
+
+const typeOver: CommandEvents = (_read, key) => [['block-replace', { text: key?.key }]]
+
+const focusAgain: CommandEvents = (read) => {
+  const focus = read('focus-state')
+  return focus ? [['focus-paragraph', focus]] : [['focus-first-line']]
+}
+
+export const blockSelectionCommands: readonly CommandEntry[] = [
+  ...[...characters].flatMap((key) =>
+    [false, true].map((shift): CommandEntry => ({ ...overSelection, shortcut: { key, shift }, events: typeOver })),
+  ),
+  { ...overSelection, shortcut: { key: 'Tab' }, events: [] },
+  { ...overSelection, shortcut: { key: 'Backspace' }, events: [['block-replace', { backwards: true }]] },
+  { ...overSelection, shortcut: { key: 'Delete' }, events: [['block-replace', {}]] },
+  { ...overSelection, shortcut: { key: 'Enter' }, events: [['block-replace', {}]] },
+  {
+    bodyOnly: true,
+    hidden: true,
+    shortcut: { mod: true, key: 'a' },
+    events: [
+      ['block-selection-to-edge', { toStart: true }],
+      ['block-selection-to-edge', { extend: true }],
+    ],
+    whenAny: ['block-selection'],
+  },
+  ...Object.entries(elementShortcuts().digits).map(
+    ([key, kind]): CommandEntry => ({
+      shortcut: { mod: true, key },
+      bodyOnly: true,
+      hidden: true,
+      whenAll: ['editable-document', 'paragraph-focused'],
+      events: (read) => {
+        const { paragraphId, orderPath, offset } = read('focus-state')!
+        return [['change-element', { paragraphId, orderPath, offset, kind }]]
+      },
+    }),
+  ),
+  ...['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight'].map(
+    (key): CommandEntry => ({
+      shortcut: { key },
+      bodyOnly: true,
+      hidden: true,
+      whenAll: ['editable-document', 'document-view'],
+      events: focusAgain,
+    }),
+  ),
+]

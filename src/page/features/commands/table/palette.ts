@@ -1,0 +1,51 @@
+import type { CommandEntry } from '../types'
+
+const inFocus = ['command-input']
+const hidden = true
+
+/** What keys do while the palette is open, and the one that opens it. */
+export const paletteCommands: readonly CommandEntry[] = [
+  {
+    shortcut: { mod: true, key: 'k' },
+    events: [['close-palette']],
+    whenAll: ['palette-open'],
+    inFocus,
+    hidden,
+  },
+  {
+    id: 'add-link',
+    labels: ['Add Link'],
+    icon: 'phosphor/link-simple',
+    shortcut: { mod: true, key: 'k' },
+    events: [['close-palette'], ['open-ui-flag', { key: 'link-popover' }]],
+    whenAll: ['palette-open', 'text-selected', 'editable-document'],
+    inFocus,
+  },
+  ...([1, -1] as const).map(
+    (by): CommandEntry => ({
+      shortcut: { key: 'Tab', shift: by < 0 },
+      events: [['move-palette-selection', { by }]],
+      whenAny: ['palette-open'],
+      inFocus,
+      hidden,
+    }),
+  ),
+  ...Array.from(
+    { length: 9 },
+    (_, index): CommandEntry => ({
+      shortcut: { mod: true, key: String(index + 1) },
+      events: [['run-palette-item', { index }]],
+      whenAny: ['palette-open'],
+      inFocus,
+      hidden,
+    }),
+  ),
+  {
+    id: 'palette',
+    labels: ['Command palette'],
+    shortcut: { mod: true, key: 'k' },
+    events: [['open-palette', {}]],
+    whenAll: ['palette-allowed'],
+    inFocus: 'any',
+  },
+]

@@ -1,0 +1,66 @@
+import { combinations } from '../labels'
+import type { CommandEntry } from '../types'
+
+/** Leads to a page of the settings as long as that is offered. */
+const page = (key: string): Pick<CommandEntry, 'events' | 'visible' | 'icon'> => ({
+  icon: 'phosphor/gear-six',
+  events: [['show-settings-page', { page: key }]],
+  visible: (read, registry) => {
+    const found = registry('settingsPages')[key]
+    return found !== undefined && (found.when?.(read) ?? true)
+  },
+})
+
+const ofDocument = { whenAny: ['editable-document'], editions: ['velmorapro'] } as const
+
+export const settingsCommands: readonly CommandEntry[] = [
+  {
+    ...page('page'),
+    ...ofDocument,
+    labels: ['Document Formatting'],
+    shortcut: { mod: true, shift: true, key: 'f' },
+  },
+  {
+    ...page('info'),
+    labels: ['Document info'],
+    shortcut: { mod: true, shift: true, key: 'i' },
+    whenAny: ['editable-document'],
+  },
+  {
+    ...page('kind-format'),
+    ...ofDocument,
+    labels: ['Customize elements', 'Customize element format', 'Customize kinds', 'Advanced formatting'],
+  },
+  { ...page('page'), ...ofDocument, labels: ['Customize page layout', 'Page settings', 'Page setup'] },
+  {
+    ...page('production/scene-numbers'),
+    ...ofDocument,
+    labels: ['Production Settings', 'Scene / Dialog numbers'],
+  },
+  {
+    ...page('production/slugline-colors'),
+    ...ofDocument,
+    labels: ['Customize slugline colors', 'Customize slug colors', 'Customize slugline matching'],
+  },
+  { ...page('headers-footers'), ...ofDocument, labels: ['Customize page headers and footers'] },
+  {
+    ...page('title-page'),
+    ...ofDocument,
+    labels: [
+      'Edit title page',
+      ...combinations(['Edit', 'Change', 'Update'], ['script title', 'document title', 'title']),
+    ],
+  },
+  {
+    id: 'settings',
+    labels: combinations(['Open', 'Change', 'Update'], ['settings', 'all settings', 'preferences']),
+    icon: 'phosphor/gear-six',
+    shortcut: { mod: true, key: ',' },
+    events: [['open-settings', {}]],
+  },
+  {
+    ...page('display-preferences'),
+    labels: ['Writing Preferences', 'Display Preferences', 'Display Settings', 'Preferences'],
+    whenAny: ['editable-document'],
+  },
+]
