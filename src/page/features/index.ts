@@ -13,6 +13,7 @@ import { formatCheck } from './format-check'
 import { images } from './images'
 import { settings } from './settings'
 import { sharing } from './sharing'
+import { spelling } from './spelling'
 import { stash } from './stash'
 import { workspace } from './workspace'
 
@@ -33,6 +34,7 @@ export const features: readonly Feature[] = [
   images,
   alternates,
   formatCheck,
+  spelling,
   settings,
   commands,
   kit,

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { newDocument, newParagraph } from '#domain/document'
+import { type AppDb, type AppEvent, defineFeature, System } from '#page/core'
+import { events, nothingChecked, subscriptions } from './state'
+
+/** Spelling alone, on a script with one heading and one action; what it asks for is kept. */
+function speller() {
+  const document = newDocument('velmorapro', [
+    newParagraph('scene', { withId: 'heading', content: { text: 'INT HALL' } }),
+    newParagraph('action', { withId: 'action', content: { text: 'An int in the tyde.' } }),
+  ])
+  const asked: AppEvent[] = []
+  const keep = (name: string) => [name, (_context: unknown, params: object) => void asked.push([name, params] as never)]
+  const feature = defineFeature({
+    name: 'spelling',
+    events: { ...events, ...Object.fromEntries(['decorate-text', 'open-modal'].map(keep)) },
+    subscriptions,
+  })
+  const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document, ui: {} } as unknown as AppDb
+  const system = new System({ features: [feature], db })
+  const checked = (count: number, mostlyMisspelled: number) =>
+    system.process([
+      'spelling-results',
+      { mostlyMisspelled, ranges: Object.fromEntries(Array.from({ length: count }, (_, index) => [`p${index}`, []])) },
+    ])
+  return { system, asked, checked, state: () => system.db.ui.spellingState ?? nothingChecked }
+}
+
+test('prefixes of headings are never underlined, the same letters elsewhere are', () => {
+  const { system, state } = speller()
+  system.process([
+    'spelling-results',
+    {
+      mostlyMisspelled: 0,
+      ranges: {
+        heading: [[0, 3]],
+        action: [
+          [3, 6],
+          [14, 18],
+        ],
+      },
+    },
+  ])
+  expect(state().results).toEqual({
+    action: [
+      [3, 6],
+      [14, 18],
+    ],
+  })
+})
+
+test('a script in another language is noticed from the hundred-and-first paragraph on', async () => {
+  const { system, asked, checked, state } = speller()
+  checked(100, 50)
+  expect(state().checked).toBe(100)
+  checked(1, 0)
+  system.flush()
+  expect(asked).toContainEqual(['open-modal', { modalKey: 'spellcheck-too-many-errors' }])
+  expect(state().checked).toBe(100)
+})

@@ -1,0 +1,46 @@
+import { view } from '#page/core'
+import { UiAnchoredPopover, UiKitButton } from '#page/kit'
+
+const mostSuggestions = 10
+
+/** What a misspelled word may have meant. */
+export const SpellingPopover = view('editor.components.spelling/popover', (_props, { subscribe, translate }) => {
+  const { popover, suggestions } = subscribe('spelling-state') ?? {}
+  const list = popover && suggestions?.word === popover.word ? suggestions.list.slice(0, mostSuggestions) : []
+  return (
+    <UiAnchoredPopover
+      open={popover !== undefined}
+      anchor={popover && { getBoundingClientRect: () => new DOMRect(popover.rect.x, popover.rect.y, 0, 12) }}
+      align="center"
+      aria-label={translate('spelling.suggestions', 'Spelling')}
+      closeEvent={['close-spelling-popover']}
+      className="tw:flex tw:min-w-44 tw:flex-col tw:p-1"
+    >
+      {popover &&
+        list.map((suggestion) => (
+          <UiKitButton
+            key={suggestion}
+            variant="quiet"
+            className="tw:written tw:justify-start"
+            label={suggestion}
+            event={['replace-misspelling', { mistake: popover, suggestion }]}
+          />
+        ))}
+      {list.length > 0 && <hr className="tw:my-1 tw:border-border" />}
+      {popover && (
+        <UiKitButton
+          variant="quiet"
+          className="tw:justify-start"
+          label={translate('spelling.learn', 'Learn spelling')}
+          event={['learn-spelling', { word: popover.word }]}
+        />
+      )}
+      <UiKitButton
+        variant="quiet"
+        className="tw:justify-start"
+        label={translate('spelling.document', 'Spellcheck document')}
+        event={['spellcheck-mode', { force: true }]}
+      />
+    </UiAnchoredPopover>
+  )
+})

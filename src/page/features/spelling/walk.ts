@@ -1,0 +1,77 @@
+import { emptyRichText, paragraphById, richTextRuns, subRichText } from '#domain/document'
+import { deleteOps, type ParagraphOp } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap } from '#page/core'
+import { stateOf, update } from './state'
+import type { Misspelling, SpellingRange } from './types'
+
+/** Wherever the word stands, it is no mistake any more. */
+const learn = (db: AppDb, word: string): EffectsMap => ({
+  speller: [['learn', { word }]],
+  dispatch: [['check-spelling', { ids: Object.keys(stateOf(db).results) }]],
+})
+
+/** Puts the right word in place of the wrong one, in the same type; what follows it in its paragraph moves along. */
+function replace(db: AppDb, { paragraphId, start, end }: Misspelling, word: string): EffectsMap | undefined {
+  const content = paragraphById(db, paragraphId)?.content ?? emptyRichText
+  const old = subRichText(content, start, end - start)
+  if (old.text.length !== end - start) return undefined
+  const { attrs = {} } = richTextRuns(old)[0] ?? {}
+  const change: ParagraphOp = [
+    'change-content',
+    { id: paragraphId, textOps: [...deleteOps(start, old), { pos: start, insert: word, attrs }] },
+  ]
+  const { results } = stateOf(db)
+  const by = word.length - old.text.length
+  const left = (results[paragraphId] ?? []).flatMap((range): SpellingRange[] => {
+    if (range[0] === start) return []
+    return [range[0] > start ? [range[0] + by, range[1] + by] : range]
+  })
+  return {
+    docOps: [change],
+    dbUpdates: [update(db, { popover: undefined, results: { ...results, [paragraphId]: left } })],
+  }
+}
+
+const show = ({ paragraphId }: Misspelling): AppEvent[] => [['scroll-to-paragraph', { paragraphId, block: 'nearest' }]]
+
+export const events = defineEvents({
+  'spelling-popover-open': ({ db }, mistake) => ({
+    dbUpdates: [update(db, { popover: mistake, suggestions: undefined })],
+    speller: [['suggest', { word: mistake.word }]],
+  }),
+  'close-spelling-popover': ({ db }) =>
+    stateOf(db).popover ? { dbUpdates: [update(db, { popover: undefined })] } : undefined,
+  'replace-misspelling': ({ db }, { mistake, suggestion }) => replace(db, mistake, suggestion),
+  'learn-spelling': ({ db }, { word }) => ({ ...learn(db, word), dbUpdates: [update(db, { popover: undefined })] }),
+  'spellcheck-mode': ({ db }, { force }) => ({
+    dbUpdates: [update(db, { mode: force ? { running: true, index: 0 } : undefined, popover: undefined })],
+    dispatch: force ? [['go-to-spelling-mistake', { index: 0 }]] : [],
+  }),
+  'go-to-spelling-mistake': ({ db, read }, { index }) => {
+    const mistakes = read('spelling-mistakes')
+    const place = mistakes.length ? (index + mistakes.length) % mistakes.length : 0
+    const mistake = mistakes[place]
+    return {
+      dbUpdates: [update(db, { mode: { running: true, index: place }, suggestions: undefined })],
+      ...(mistake && { speller: [['suggest', { word: mistake.word }]] as const, dispatch: show(mistake) }),
+    }
+  },
+  'apply-spelling-choice': ({ db, read }, { index = 0, learn: learning }) => {
+    const state = stateOf(db)
+    const place = state.mode?.index ?? 0
+    const mistake = read('spelling-mistakes')[place]
+    const suggestion = state.suggestions?.list[index]
+    if (!mistake || (!learning && suggestion === undefined)) return undefined
+    const done = learning ? learn(db, mistake.word) : replace(db, mistake, suggestion!)
+    // The next one takes the place of the one that is mended; a learned word still stands there until it is looked at again.
+    const next: AppEvent = ['go-to-spelling-mistake', { index: learning ? place + 1 : place }]
+    return done && { ...done, dispatch: [...(done.dispatch ?? []), next] }
+  },
+  'continue-spellcheck': ({ db }) => ({
+    dispatch: [['go-to-spelling-mistake', { index: stateOf(db).mode?.index ?? 0 }]],
+  }),
+  'spellcheck-input-blurred': ({ db }) => {
+    const { mode } = stateOf(db)
+    return mode ? { dbUpdates: [update(db, { mode: { ...mode, running: false } })] } : undefined
+  },
+})
