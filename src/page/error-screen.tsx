@@ -1,22 +1,38 @@
+import { useState } from 'react'
 import { view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** What is left when nothing else can be drawn; there is always a way on from here. */
 export const ErrorScreen = view('editor.root/error-screen', (_props, { subscribe, dispatch, translate }) => {
+  const [open, setOpen] = useState(false)
   const error = subscribe('fatal-error')
+  const takesReports = subscribe('env').clientConfig?.crashReport.enabled === true
   return (
-    <main className="tw:grid tw:h-dvh tw:place-items-center tw:bg-container tw:p-6" role="alert">
+    <main
+      className="tw:fixed tw:inset-0 tw:z-(--z-sheet) tw:grid tw:place-items-center tw:overflow-y-auto tw:bg-container tw:p-6"
+      role="alert"
+    >
       <div className="tw:flex tw:w-full tw:max-w-128 tw:flex-col tw:gap-4">
-        <h1 className="tw:text-xl tw:font-semibold">{error?.title ?? translate('error.title', 'Error')}</h1>
+        <h1 className="tw:text-xl tw:font-semibold">
+          <button type="button" aria-expanded={open} onClick={() => setOpen(!open)}>
+            {error?.title ?? 'Error'}
+          </button>
+        </h1>
         <p className="tw:text-muted-foreground">
           {error?.text ??
             translate('error.text', 'An error occurred. Please contact support if you require assistance.')}
         </p>
-        {error?.message && (
-          <details className="tw:text-faint-foreground">
-            <summary>{translate('error.details', 'Details')}</summary>
-            <p className="tw:mt-2 tw:break-words">{error.message}</p>
-          </details>
+        {open && (
+          <div className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:text-faint-foreground">
+            <p className="tw:break-words">{error?.message}</p>
+            {takesReports && (
+              <UiKitButton
+                size="sm"
+                label="Upload State"
+                event={['upload-debug-state', { force: true, reason: 'user_debug' }]}
+              />
+            )}
+          </div>
         )}
         <div className="tw:flex tw:gap-2">
           {error?.blocked ? (
@@ -29,6 +45,7 @@ export const ErrorScreen = view('editor.root/error-screen', (_props, { subscribe
             <UiKitButton
               variant="primary"
               label={translate('error.desk', 'Back to Desk')}
+              // A new page: whatever went wrong may still be in this one.
               onClick={() => window.location.assign('/desk')}
             />
           )}

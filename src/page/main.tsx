@@ -1,21 +1,47 @@
 import { createRoot } from 'react-dom/client'
 import type { Edition } from '#domain/document/types'
-import { startPage } from '#page/core'
+import { type System, startPage } from '#page/core'
 import { features } from './features'
 import './kit/styles/index.css'
+import { loadProseTypefaces } from './kit/styles/prose-typefaces'
 import { Root } from './root'
+
+declare global {
+  interface Window {
+    /** The running application, for whoever looks into it from the browser's console. */
+    __vmSystem?: System
+  }
+}
 
 const edition: Edition = document.documentElement.dataset['edition'] === 'quorvel' ? 'quorvel' : 'velmorapro'
 
-/** Lines are measured with the script's face, so it is there before anything is laid out. */
-const scriptFace = () =>
-  Promise.all(['400', '700'].map((weight) => document.fonts.load(`${weight} 16px "Courier Prime"`)))
+const longestWaitForFace = 3000
 
-const fail = (error: unknown): void => {
-  console.error(error)
-  document.getElementById('load-error')?.removeAttribute('hidden')
-}
+/** Lines are measured with the script's face, so it is there before anything is laid out; but nobody waits for ever. */
+const scriptFace = () =>
+  Promise.race([
+    Promise.allSettled([
+      ...['400', '700'].map((weight) => document.fonts.load(`${weight} 16px "Courier Prime"`)),
+      ...(edition === 'quorvel' ? [loadProseTypefaces()] : []),
+    ]),
+    new Promise((resolve) => setTimeout(resolve, longestWaitForFace)),
+  ])
+
+/** Browsers that keep a page from its storage say so, or offer none. */
+const isStorageBlocked = (error: unknown) =>
+  !('indexedDB' in window) || (error instanceof DOMException && error.name === 'SecurityError')
+
+const fail = (error: unknown): void =>
+  window.__vmStartupErrors?.fail(
+    error,
+    isStorageBlocked(error)
+      ? 'Velmora cannot access local storage. Check your browser or device restrictions, then reload the app.'
+      : 'Velmora could not start. Reload the page to try again.',
+  )
 
 Promise.all([startPage(features, edition, __APP_VERSION__), scriptFace()])
-  .then(([system]) => createRoot(document.getElementById('app')!).render(<Root system={system} />))
+  .then(([system]) => {
+    window.__vmSystem = system
+    createRoot(document.getElementById('app')!).render(<Root system={system} />)
+  })
   .catch(fail)

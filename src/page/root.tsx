@@ -1,4 +1,4 @@
-import { useLayoutEffect } from 'react'
+import { type ComponentType, type RefObject, useEffect, useRef, useState } from 'react'
 import { type System, ViewContextProvider, ViewErrorBoundary, view, viewContextOf } from '#page/core'
 import { ErrorScreen } from './error-screen'
 
@@ -9,19 +9,63 @@ const Screen = view('editor.root/screen', (_props, { subscribe, system }) => {
   return <View />
 })
 
+const mostFailures = 2
+const pause = 1000
+
+interface RecoveryProps {
+  name: string
+  failures: RefObject<number>
+  retry: () => void
+}
+
+/** Takes away what an overlay may have failed at, says so, and lets it begin again; but not for ever. */
+const Recovery = view<RecoveryProps>(
+  'editor.root/recovery',
+  ({ name, failures, retry }, { dispatch, translate, system }) => {
+    const [failure] = useState(() => ++failures.current)
+    useEffect(() => {
+      if (failure > mostFailures) return undefined
+      const toasts = name === 'toasts' ? Object.keys(system.db.ui.toasts ?? {}) : []
+      for (const id of toasts) dispatch(['dismiss-toast', { id }])
+      dispatch(['close-modal'])
+      const text = translate('error.overlay', 'Something could not be shown. Your work is not affected.')
+      if (failure === 1) dispatch(['add-toast', { kind: 'error', text, duration: 5000 }])
+      setTimeout(retry, pause)
+      // Whatever stands for a while has recovered.
+      setTimeout(() => {
+        if (failures.current === failure) failures.current = 0
+      }, 5 * pause)
+      return undefined
+    }, [])
+    return failure > mostFailures ? <ErrorScreen /> : null
+  },
+)
+
+/** What lies over the screen may fail without taking the screen with it. */
+function Overlay({ name, view: View }: { name: string; view: ComponentType }) {
+  const failures = useRef(0)
+  return (
+    <ViewErrorBoundary fallback={(retry) => <Recovery name={name} failures={failures} retry={retry} />}>
+      <View />
+    </ViewErrorBoundary>
+  )
+}
+
 /** Everything that a window shows. */
 const RootView = view('editor.root/view', (_props, { subscribe, system, appId }) => {
   const dark = subscribe('dark-mode?')
-  useLayoutEffect(() => {
+  useEffect(() => {
     document.documentElement.dataset.edition = appId
     document.body.classList.toggle('dark-mode', dark)
     document.body.classList.toggle('tw:dark', dark)
   }, [dark, appId])
   return (
     <>
-      {subscribe('fatal-error') ? <ErrorScreen /> : <Screen />}
-      {Object.entries(system.registry('overlays')).map(([name, Overlay]) => (
-        <Overlay key={name} />
+      <ViewErrorBoundary fallback={() => <ErrorScreen />}>
+        {subscribe('fatal-error') ? <ErrorScreen /> : <Screen />}
+      </ViewErrorBoundary>
+      {Object.entries(system.registry('overlays')).map(([name, overlay]) => (
+        <Overlay key={name} name={name} view={overlay} />
       ))}
     </>
   )

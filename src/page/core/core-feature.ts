@@ -1,3 +1,4 @@
+import * as errorReports from './error-reports'
 import { interceptors } from './interceptors'
 import * as pageEvents from './page-events'
 import { listenToWindow } from './page-listeners'
@@ -10,9 +11,11 @@ export const core = defineFeature({
   name: 'core',
   events: { ...pageEvents.events, ...topics.events, ...undo.events },
   subscriptions: pageEvents.subscriptions,
-  effects: { ...pageEvents.effects, ...topics.effects, ...storage.effects },
+  effects: { ...errorReports.effects, ...pageEvents.effects, ...topics.effects, ...storage.effects },
   interceptors,
   start: (system) => {
-    if (typeof window !== 'undefined') listenToWindow(system)
+    if (typeof window === 'undefined') return
+    errorReports.listenToErrors(system)
+    listenToWindow(system)
   },
 })

@@ -1,7 +1,8 @@
 export { core } from './core-feature'
+export { type ErrorReport, reportable } from './error-reports'
 export { initialAppDb } from './initial-app-db'
 export { logger, recentLog } from './log'
-export { type ErrorReport, type FatalError, safeUrl } from './page-events'
+export { type FatalError, safeUrl } from './page-events'
 export {
   defineEffects,
   defineEvents,

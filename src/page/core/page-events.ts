@@ -1,16 +1,10 @@
 import type { Edition } from '#domain/document/types'
 import { set } from '#domain/operations'
+import type { ErrorReport } from './error-reports'
 import { logger } from './log'
 import { defineEffects, defineEvents, defineSubscriptions, type RemoteSubscription } from './registries'
 
 const log = logger('page')
-
-export interface ErrorReport {
-  kind: string
-  error?: unknown
-  data?: Record<string, unknown>
-  level?: 'error' | 'warning' | 'info'
-}
 
 export interface FatalError {
   message: string
@@ -52,8 +46,6 @@ declare module './types' {
   interface Effects {
     openWindow: { url: string; target?: string }
     windowTitle: string
-    reportError: ErrorReport
-    analytics: readonly (readonly [name: string, properties?: Record<string, unknown>])[]
     reload: true
     /** Events for the desktop program or the mobile app that hosts the page. */
     nativeBridge: readonly AppEvent[]
@@ -105,9 +97,13 @@ declare module './types' {
 export const events = defineEvents({
   noop: () => undefined,
   'app-started': ({ db, translate }, { topic }) => {
-    const { browserBlocked, browser, browserVersion, platform } = db.env
+    const { browserBlocked, browserWarned, browser, browserVersion, platform } = db.env
+    const result = browserBlocked ? 'blocked' : browserWarned ? 'warned' : undefined
+    const checked = ['browser_compatibility_checked', { result, browser, browserVersion, platform }] as const
+    const analytics = result && [checked]
     if (browserBlocked)
       return {
+        analytics,
         dbUpdates: [
           set(['fatalError'], {
             blocked: true,
@@ -118,7 +114,7 @@ export const events = defineEvents({
           }),
         ],
       }
-    return { dispatch: [['switch-topic', { topic, init: true }]] }
+    return { analytics, dispatch: [['switch-topic', { topic, init: true }]] }
   },
   crash: (_context, { message, title, text, details, error }) => ({
     dbUpdates: [set(['fatalError'], { message, title, text, details })],
@@ -176,9 +172,6 @@ export const effects = defineEffects({
   windowTitle: (_system, title) => {
     document.title = title
   },
-  reportError: (_system, { kind, error, data, level = 'error' }) =>
-    log[level === 'error' ? 'error' : level === 'warning' ? 'warn' : 'info'](kind, error, data),
-  analytics: () => undefined,
   nativeBridge: (_system, sent) => {
     for (const event of sent) window.electronBridge?.sendEvent(event)
   },

@@ -1,11 +1,13 @@
 import { set } from '#domain/operations'
-import { defineEffects, defineEvents, type NoParams, recentLog, type System } from '#page/core'
-import { redact, type StateReport } from '#protocol'
+import { defineEffects, defineEvents, type NoParams, recentLog, reportable, type System } from '#page/core'
+import type { StateReport } from '#protocol'
 import { sendWebRequest } from './web-request'
 
 declare module '#page/core' {
   interface UiState {
     reportStatus?: 'running' | 'done' | 'error'
+    /** The first request without `force` tells only what was done last. */
+    crumbsReported?: boolean
   }
   interface Effects {
     stateReport: { reason: StateReport['reason'] }
@@ -18,27 +20,28 @@ declare module '#page/core' {
   }
 }
 
-/** What can be written down: views keep elements, functions and handles in the state, too. */
-function plain(value: unknown): unknown {
-  if (typeof value === 'string' || typeof value === 'boolean' || Number.isFinite(value)) return value
-  if (Array.isArray(value)) return value.map(plain)
-  if (value instanceof Set) return new Set([...value].map(plain))
-  if (typeof value !== 'object' || value === null || Object.getPrototypeOf(value) !== Object.prototype) return undefined
-  if ('$$typeof' in value) return undefined
-  return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, plain(inner)]))
-}
-
 export const events = defineEvents({
-  'upload-debug-state': ({ db }, { force, reason }) =>
-    db.ui.reportStatus === 'running' && !force
-      ? undefined
-      : { dbUpdates: [set(['ui', 'reportStatus'], 'running')], stateReport: { reason } },
+  'upload-debug-state': ({ db, translate }, { force, reason }) => {
+    const asked = reason === 'user_debug'
+    if (!db.env.clientConfig?.crashReport?.enabled) {
+      const text = translate('reports.off', 'This server takes no error reports.')
+      return asked ? { dispatch: [['add-toast', { kind: 'info', text, duration: 4000 }]] } : undefined
+    }
+    if (!force && !db.ui.crumbsReported)
+      return { dbUpdates: [set(['ui', 'crumbsReported'], true)], reportError: { kind: 'crumbs', level: 'info' } }
+    const text = translate('reports.sending', 'Sending report...')
+    return {
+      dbUpdates: [set(['ui', 'reportStatus'], 'running')],
+      stateReport: { reason },
+      dispatch: asked ? [['add-toast', { kind: 'info', text, duration: 3000 }]] : [],
+    }
+  },
   'debug-state-uploaded': () => ({ dbUpdates: [set(['ui', 'reportStatus'], 'done')] }),
   'debug-state-refused': () => ({ dbUpdates: [set(['ui', 'reportStatus'], 'error')] }),
 })
 
 function report({ db, history }: System, reason: StateReport['reason']) {
-  return redact(plain({ reason, state: db, events: history, log: recentLog })) as StateReport
+  return reportable({ reason, state: db, events: history, log: recentLog }) as StateReport
 }
 
 export const effects = defineEffects({
