@@ -49,18 +49,17 @@ export const events = defineEvents({
     return paragraph && { docOps: rewrite(db, paragraph, content) }
   },
   'alternate-create': ({ db, newId, translate }, params) => {
-    const { paragraphId = db.ui.focusState?.paragraphId, content, selection, focusNew, atStart } = params
+    const { paragraphId = db.ui.focusState?.paragraphId, content, focusNew } = params
     const paragraph = paragraphById(db, paragraphId)
     const orderPath = paragraph && orderOf(db, paragraph.id)
     if (!paragraph || paragraph.del || !orderPath) return undefined
     const alternate = makeAlternate(paragraph, content, { withId: newId() })
     const order = alternatesOrder(paragraph.id)
-    const after = content && !atStart ? orderIds(db, order).at(-1) : undefined
-    const focus = focusNew ? { paragraphId: alternate.id, orderPath: order } : { paragraphId: paragraph.id, orderPath }
+    const after = content ? orderIds(db, order).at(-1) : undefined
     return {
       docOps: [['insert-paragraphs-after', { ...(after && { after }), orderPath: order, paragraphs: [alternate] }]],
       dispatch: [
-        ...(focusNew || selection ? [['focus-paragraph', { ...focus, ...selection }] as const] : []),
+        ...(focusNew ? [['focus-paragraph', { paragraphId: alternate.id, orderPath: order }] as const] : []),
         [
           'add-toast',
           {

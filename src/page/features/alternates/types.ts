@@ -28,13 +28,7 @@ declare module '#page/core' {
     'show-paragraph-history': { paragraphId?: Id; tab?: PanelTab; keepOpen?: boolean; close?: boolean }
     'recover-paragraph-version': { paragraphId: Id; content: RichText }
     /** Keeps a wording beside the paragraph: a given one as the last, its own as the first. */
-    'alternate-create': {
-      paragraphId?: Id
-      content?: RichText
-      selection?: { offset: number; length: number }
-      focusNew?: boolean
-      atStart?: boolean
-    }
+    'alternate-create': { paragraphId?: Id; content?: RichText; focusNew?: boolean }
     /** The paragraph and its alternate take each other's text. */
     'alternate-switch': { paragraphId: Id; alternateId: Id; counter?: number }
     /** Puts the next wording of the paragraph with the caret into the script. */

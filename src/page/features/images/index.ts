@@ -1,6 +1,7 @@
 import { defineFeature } from '#page/core'
 import { events } from './events'
 import { effects } from './load-image'
+import { listenToPastedImages } from './paste'
 import { ImageDropZone } from './views/image-drop-zone'
 import { ImageFigure } from './views/image-figure'
 import { ImageTool, offersImages } from './views/image-tool'
@@ -11,6 +12,7 @@ export const images = defineFeature({
   name: 'images',
   events,
   effects,
+  start: listenToPastedImages,
   paragraphHeads: { image: ImageFigure },
   pageDrops: {
     image: { type: 'Files', event: ({ files }, place) => ['image-add', { file: files[0], ...place }] },

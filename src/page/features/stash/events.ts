@@ -17,7 +17,7 @@ import {
 } from '#domain/document/stash'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EventContext, uiValue } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EventContext } from '#page/core'
 import { handOver, type SelectedPart, selectedParts } from '#page/editor'
 import type { StashViewState } from './types'
 
@@ -81,7 +81,7 @@ const decorate = (ids: readonly Id[], on: boolean): AppEvent[] =>
   ])
 
 export const events = defineEvents({
-  'stash-selection': (context, { askTitle }) => {
+  'stash-selection': (context) => {
     const { db, translate } = context
     const selected = selection(db)
     if (selected?.parts.some(({ paragraph }) => paragraph.omitted)) {
@@ -91,27 +91,11 @@ export const events = defineEvents({
     const stashed = selected && stash(context)
     if (!stashed) return undefined
     const { orderPath } = selected
-    const stashId = stashed.item.id
     return {
       docOps: [...handOver(stashed.moved, stashed.next, orderPath), ...stashed.ops],
       dispatchAfter: [['clear-block-selection'], ['focus-paragraph', { ...stashed.caret, orderPath }]],
-      dispatch: askTitle
-        ? [
-            [
-              'open-prompt',
-              {
-                message: translate('stash.choose-title', 'Choose a title'),
-                input: { valueKey: 'stash-title', type: 'text' },
-                okEvent: ['name-stash-item', { stashId, valueKey: 'stash-title' }],
-              },
-            ],
-          ]
-        : [],
     }
   },
-  'name-stash-item': ({ db }, { stashId, valueKey }) => ({
-    docOps: [['set-fields', { id: stashId, old: {}, new: { name: uiValue(db, valueKey)?.trim() || undefined } }]],
-  }),
   'stash-item-open': ({ db }, { stashId, open, close }) => {
     const before = db.ui.stashViewState
     const item = paragraphById(db, stashId)

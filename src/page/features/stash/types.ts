@@ -1,5 +1,6 @@
 import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
+import type { NoParams } from '#page/core'
 
 export interface StashViewState {
   openItem?: Id
@@ -20,16 +21,12 @@ declare module '#page/core' {
   }
   interface Events {
     /** Moves what is selected into a new item. */
-    'stash-selection': { askTitle?: boolean }
-    'name-stash-item': { stashId: Id; valueKey: 'stash-title' }
+    'stash-selection': NoParams
     /** The item that is open already closes, unless `open` says that it must be there. Without an id all close. */
     'stash-item-open': { stashId?: Id; open?: boolean; close?: boolean }
     /** Back to where it came from. */
     'stash-return': { stashId: Id }
     'stash-unstash': { stashId: Id; orderPath?: OrderPath; afterId?: Id | undefined }
     'delete-stash-item': { stashId: Id }
-  }
-  interface UiValues {
-    'stash-title': string
   }
 }

@@ -70,14 +70,14 @@ export const AlternatesList = view<{ paragraphId: Id }>('editor.components.alter
   return (
     <div id="alts-container" className="tw:py-3">
       {alternates.length === 0 && (
-        <p className="tw:px-4 tw:pb-3 tw:font-ui tw:text-sm tw:text-muted-foreground">
+        <p className="tw:px-2 tw:pb-3 tw:font-ui tw:text-sm tw:text-muted-foreground">
           {translate('alternates.none', 'This paragraph has no alts.')}
         </p>
       )}
       {alternates.map((alternateId) => (
         <Alternate key={alternateId} {...{ paragraphId, alternateId, canEdit }} />
       ))}
-      {canEdit && <div className="tw:px-4 tw:font-ui">{add}</div>}
+      {canEdit && <div className="tw:px-2 tw:font-ui">{add}</div>}
     </div>
   )
 })

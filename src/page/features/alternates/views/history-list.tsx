@@ -30,7 +30,7 @@ const VersionRow = view<{ version: Version }>(
     const format = subscribe('document-format').elements[then.kind] ?? {}
     return (
       <li className="tw:pb-5">
-        <div className="tw:flex tw:h-7 tw:items-center tw:gap-1 tw:px-4 tw:font-ui tw:text-xs tw:text-faint-foreground">
+        <div className="tw:flex tw:h-7 tw:items-center tw:gap-1 tw:px-2 tw:font-ui tw:text-xs tw:text-faint-foreground">
           <span className="tw:min-w-0 tw:flex-1 tw:truncate">
             {author && <span className="tw:mr-1.5 tw:font-medium tw:text-muted-foreground">{author}</span>}
             {formatDateYmdTime24(entry.time)}

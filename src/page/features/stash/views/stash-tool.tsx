@@ -15,7 +15,7 @@ export const StashTool = view('editor.components.page.text-format/stash', (_prop
       icon="phosphor/stack"
       tooltip={{ label: translate('stash.stash', 'Stash'), side: 'top' }}
       disabled={!selected}
-      event={['stash-selection', {}]}
+      event={['stash-selection']}
       keepFocus
     />
   )
