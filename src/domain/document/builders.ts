@@ -22,7 +22,7 @@ export const currentMigration = 7
 /** A document of these paragraphs; without any it has an empty one that waits for the first word. */
 export function newDocument(edition: Edition, paragraphs: readonly Paragraph[] = []): Document {
   const prose = edition === 'quorvel'
-  const script = paragraphs.length ? paragraphs : [newParagraph(prose ? 'general' : 'scene')]
+  const script = paragraphs.length ? paragraphs : [newParagraph(prose ? 'title' : 'scene')]
   return {
     paragraphs: Object.fromEntries(script.map((paragraph) => [paragraph.id, paragraph])),
     order: script.map(({ id }) => id),

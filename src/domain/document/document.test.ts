@@ -92,9 +92,9 @@ describe('making paragraphs', () => {
   })
 
   test('a new document has one empty paragraph', () => {
-    const { order, paragraphs } = newDocument('velmorapro')
-    expect(order.map((id) => paragraphs[id]?.kind)).toEqual(['scene'])
-    expect(newDocument('quorvel').format?.defaultKind).toBe('general')
+    const kinds = ({ order, paragraphs }: Document) => order.map((id) => paragraphs[id]?.kind)
+    expect(kinds(newDocument('velmorapro'))).toEqual(['scene'])
+    expect(kinds(newDocument('quorvel'))).toEqual(['title'])
   })
 
   test('a dual takes two speeches, or one', () => {

@@ -16,7 +16,7 @@ test('a menu entry has only what its kind has', () => {
 })
 
 test("a writer's own shortcuts win over the built-in ones", () => {
-  const { digits, letters } = elementShortcuts({ letters: { e: 'dialogue' } })
+  const { digits, letters } = elementShortcuts(undefined, { letters: { e: 'dialogue' } })
   expect(digits['9']).toBe('end-act')
   expect(letters).toMatchObject({ e: 'dialogue', n: 'start-act', d: 'dialogue' })
   expect(letters['9']).toBeUndefined()

@@ -60,15 +60,20 @@ export const elementList = (kinds: readonly ElementKind[]): ElementEntry[] =>
 
 type KindsByKey = Readonly<Record<string, ElementKind>>
 
-/** Which key chooses which kind: a writer's own choices over the built-in ones of a screenplay. */
-export function elementShortcuts(own: { digits?: KindsByKey; letters?: KindsByKey } = {}): {
+/** Which key chooses which of the kinds that a document offers; a writer's own choices go over the built-in ones. */
+export function elementShortcuts(
+  kinds: readonly ElementKind[] = elementSets.television,
+  own: { digits?: KindsByKey; letters?: KindsByKey } = {},
+): {
   digits: KindsByKey
   letters: KindsByKey
 } {
-  const entries = elementList(elementSets.television)
+  const entries = elementList(kinds)
+  const keysOf = (key: 'digit' | 'letter') =>
+    Object.fromEntries(entries.flatMap((entry) => (entry[key] === undefined ? [] : [[entry[key], entry.kind]])))
   return {
-    digits: { ...Object.fromEntries(entries.map(({ digit, kind }) => [digit, kind])), ...own.digits },
-    letters: { ...Object.fromEntries(entries.map(({ letter, kind }) => [letter, kind])), ...own.letters },
+    digits: { ...keysOf('digit'), ...own.digits },
+    letters: { ...keysOf('letter'), ...own.letters },
   }
 }
 

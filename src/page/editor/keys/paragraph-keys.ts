@@ -197,9 +197,33 @@ const horizontally =
   }
 
 const changeByDigit: KeyCommand = (context) => {
-  const kind = elementShortcuts().digits[context.key.key]
+  const kind = elementShortcuts(context.read('element-kinds')).digits[context.key.key]
   if (!kind) return 'key-not-handled'
   context.dispatch(['change-element', { ...place(context), kind, offset: caretOf(context).offset }])
+  return 'key-handled'
+}
+
+/** What people type in front of a line of plain text to say what it is. */
+const prefixes: Readonly<Record<string, ElementKind>> = {
+  '#': 'heading-1',
+  '##': 'heading-2',
+  '###': 'heading-3',
+  '####': 'heading-4',
+  '-': 'list',
+  '*': 'list',
+  '1.': 'list-numbered',
+  '[]': 'list-check',
+  '[ ]': 'list-check',
+  '>': 'quote',
+}
+
+/** A blank behind such a sign turns a line of prose into what it says. */
+const changeByPrefix: KeyCommand = (context) => {
+  const { offset, empty, text } = caretOf(context)
+  const prefix = text.slice(0, offset)
+  const kind = context.paragraph.kind === 'general' && empty ? prefixes[prefix] : undefined
+  if (!kind) return 'key-pass'
+  context.dispatch(['change-element', { ...place(context), kind, prefix, offset: 0 }])
   return 'key-handled'
 }
 
@@ -226,6 +250,7 @@ const commands: Readonly<Record<string, KeyCommand>> = {
   Backspace: backspace,
   Delete: deleteKey,
   '(': openingBracket,
+  Space: changeByPrefix,
   'Mod-Num': changeByDigit,
   ArrowLeft: horizontally(true),
   ArrowRight: horizontally(false),

@@ -41,11 +41,11 @@ export const events = defineEvents({
     if (!paragraphId) return undefined
     return { dbUpdates: [set(['ui', 'elementPickerState'], { paragraphId, byButton })] }
   },
-  'pick-element': ({ db }, { key, kind }) => {
+  'pick-element': ({ db, read }, { key, kind }) => {
     const picker = db.ui.elementPickerState
     const paragraph = paragraphById(db, picker?.paragraphId)
     if (!picker || !paragraph) return undefined
-    const { letters, digits } = elementShortcuts()
+    const { letters, digits } = elementShortcuts(read('element-kinds'))
     const orderPath = db.ui.focusState?.orderPath
     const picked = kind ?? (key === 'Enter' ? picker.choice : key && (letters[key.toLowerCase()] ?? digits[key]))
     if (picked)

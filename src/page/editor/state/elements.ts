@@ -17,7 +17,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp, type TextOp } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, userSetting } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, userSetting } from '#page/core'
 import { handOver } from './hand-over'
 
 declare module '#page/core' {
@@ -60,8 +60,8 @@ declare module '#page/core' {
       kind: ElementKind
       orderPath?: OrderPath | undefined
       offset?: number | 'end' | undefined
-      /** The text was typed only to ask for the change. */
-      clearText?: boolean
+      /** How the text begins only to ask for the change. */
+      prefix?: string
     }
     'join-paragraphs': { paragraphId: Id; orderPath?: OrderPath | undefined; backwards?: boolean }
     'delete-paragraph': {
@@ -158,13 +158,23 @@ function deleteParagraph(
   }
 }
 
+/** The first title that is written gives a document that has none its name. */
+function nameFromTitle({ db, read }: EventContext, { id, kind, content }: Paragraph): AppEvent[] {
+  const script = kind === 'title' && orderIds(db)[0] === id ? read('current-script') : undefined
+  const title = content?.text.trim()
+  if (!script || !title || script.title?.trim()) return []
+  return [['update-script-record', { scriptId: script.id, changes: { title } }]]
+}
+
 export const events = defineEvents({
-  'enter-next-element': ({ db }, { afterId, orderPath = mainOrder, newPage }) => {
+  'enter-next-element': (context, { afterId, orderPath = mainOrder, newPage }) => {
+    const { db } = context
     const paragraph = paragraphById(db, afterId)
     if (!paragraph) return undefined
     const kind = followingKind(db, paragraph.kind, orderPath)
     const listLevel = listKinds.has(paragraph.kind) && listKinds.has(kind) ? paragraph.listLevel : undefined
     return {
+      dispatch: nameFromTitle(context, paragraph),
       dispatchAfter: [
         [
           'insert-new-paragraph',
@@ -228,12 +238,12 @@ export const events = defineEvents({
       dispatchAfter: [focusAt(second.id, orderPath, 0)],
     }
   },
-  'change-element': ({ db }, { paragraphId, kind, orderPath = mainOrder, offset, clearText }) => {
+  'change-element': ({ db }, { paragraphId, kind, orderPath = mainOrder, offset, prefix = '' }) => {
     const paragraph = paragraphById(db, paragraphId)
     if (!paragraph || paragraph.del || isDual(paragraph)) return undefined
     const content = paragraph.content ?? emptyRichText
-    const cleared = clearText && !content.ranges ? deleteOps(0, content) : []
-    const text = cleared.length ? '' : content.text
+    const cleared = prefix ? deleteOps(0, subRichText(content, 0, prefix.length)) : []
+    const text = content.text.slice(prefix.length)
     const brackets = bracketOps(text, paragraph.kind, kind)
     const textOps = [...cleared, ...brackets]
     const caret = offset ?? text.length
