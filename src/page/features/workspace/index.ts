@@ -6,7 +6,7 @@ import { DraftName } from './draft-name'
 import { ElementsPanel } from './elements/elements-panel'
 import * as elements from './elements/subscriptions'
 import * as firstLine from './first-line'
-import * as format from './format/subscriptions'
+import * as format from './format/state'
 import { documentMenu } from './nav-bar/document-menu'
 import { NavBar } from './nav-bar/nav-bar'
 import * as navBar from './nav-bar/state'
@@ -25,6 +25,7 @@ export const workspace = defineFeature({
   events: {
     ...contents.events,
     ...covers.events,
+    ...format.events,
     ...firstLine.events,
     ...navBar.events,
     ...phone.events,

@@ -173,6 +173,11 @@ export const PreferencesPage = view('editor.components.settings/preferences', (_
         <Zoom />
       </section>
       <section className="tw:border-t tw:border-border tw:pt-4">
+        <SwitchRow
+          path={['wordCount']}
+          label={translate('settings.word-count', 'Show word count')}
+          description={translate('settings.word-count-hint', 'Appears in lower-right corner')}
+        />
         {screenplay && (
           <SwitchRow
             path={['unassignedSceneNumbers']}

@@ -19,10 +19,6 @@ export const ElementTool = view('editor.components.page.text-format/element', (_
     const { focusState } = system.db.ui
     if (focusState) dispatch(['change-element', { ...focusState, kind: chosen }])
   }
-  const backToText = () => {
-    const { focusState } = system.db.ui
-    if (focusState) dispatch(['focus-paragraph', { ...focusState, scroll: false }])
-  }
   return (
     <UiDropdown
       icon={iconOf(kind ?? 'action')}
@@ -33,7 +29,7 @@ export const ElementTool = view('editor.components.page.text-format/element', (_
       sideOffset={8}
       disabled={!paragraphId}
       finalFocus={false}
-      onClose={backToText}
+      closeEvent={['return-to-text']}
       items={kinds.map((element) => ({
         key: element.kind,
         icon: iconOf(element.kind),

@@ -3,6 +3,7 @@ import { linkTarget, paragraphPlainText, richTextOf, richTextRuns } from '#domai
 import type { Id } from '#domain/ids'
 import { type AppDb, view } from '#page/core'
 import { Input, UiIcon, UiKitButton } from '#page/kit'
+import { useReturnToText } from './use-return-to-text'
 
 export const linkPopover = 'link-popover'
 
@@ -79,6 +80,7 @@ export const LinkField = view('editor.components.page.text-format/link-input-men
   const { dispatch, translate } = context
   const [text, setText] = useState('')
   const [refused, setRefused] = useState(false)
+  useReturnToText()
   const save = (event: FormEvent) => {
     event.preventDefault()
     const link = text.trim()

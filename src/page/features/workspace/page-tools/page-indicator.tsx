@@ -1,12 +1,15 @@
 import type { KeyboardEvent } from 'react'
 import { view } from '#page/core'
 import { Input, UiKitButton, UiPopoverToggle, UiShortcutKeys } from '#page/kit'
+import { useReturnToText } from '../format/use-return-to-text'
 import { Parts } from '../parts'
+import { WordCount } from './word-count'
 
 const flagKey = 'go-to-page'
 
 const GoTo = view('editor.components.page-indicator/go-to', (_props, { subscribe, dispatch, translate }) => {
   const pages = (subscribe('analysis')?.lastPage ?? 0) + 1
+  useReturnToText()
   const press = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key !== 'Enter') return
     event.preventDefault()
@@ -47,12 +50,14 @@ export const PageIndicator = view('editor.components.page-indicator/view', (_pro
   const prose = subscribe('prose-edition?')
   return (
     <div className="tw:pointer-events-auto tw:flex tw:h-8.5 tw:items-center tw:rounded-full tw:bg-(--gray-20) tw:p-0.75 tw:shadow-small tw:empty:hidden">
+      {subscribe('user-setting', ['wordCount']) === true && <WordCount />}
       {!prose && (
         <UiPopoverToggle
           flagKey={flagKey}
           side="top"
           align="end"
           sideOffset={12}
+          keepFocus
           trigger={
             <UiKitButton
               variant="quiet"

@@ -1,7 +1,11 @@
 import type { Attributes } from '#domain/document'
-import { defineSubscriptions } from '#page/core'
+import { defineEvents, defineSubscriptions, type NoParams } from '#page/core'
 
 declare module '#page/core' {
+  interface Events {
+    /** After something else had the keyboard, it goes back to where the writer was. */
+    'return-to-text': NoParams
+  }
   interface Subscriptions {
     'undo-stacks': () => AppDb['ui']['undoRedo']
     'can-undo?': () => boolean
@@ -14,6 +18,11 @@ declare module '#page/core' {
     'marks-at-caret': () => Attributes | undefined
   }
 }
+
+export const events = defineEvents({
+  'return-to-text': ({ db: { ui } }) =>
+    ui.focusState && { dispatchAfter: [['focus-paragraph', { ...ui.focusState, scroll: false }]] },
+})
 
 export const subscriptions = defineSubscriptions({
   'undo-stacks': () => ['ui', 'undoRedo'],
