@@ -3,6 +3,7 @@ import { type Document, newDocument } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import {
   core,
+  defineEffects,
   defineFeature,
   defineSubscriptions,
   System,
@@ -25,6 +26,7 @@ const document_: Document = pages > 0 ? sampleScript({ pages }) : newDocument('v
 /** What other features know of the open draft. */
 const surroundings = defineFeature({
   name: 'surroundings',
+  effects: defineEffects({ backendRequests: () => undefined }),
   subscriptions: defineSubscriptions({ 'draft-settings': () => () => ({}), participants: () => () => [] }),
 })
 
