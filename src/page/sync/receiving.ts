@@ -14,6 +14,7 @@ import { faultPause, whenAgain } from './answers'
 import { fork } from './forks'
 import { sendOps } from './publishing'
 import { localWork, opsMessage, sameTopic, syncSettled } from './session'
+import { endDiskError } from './stored-work'
 import type { Refused } from './types'
 
 const log = logger('sync')
@@ -49,7 +50,7 @@ function nextMessage({ db, now, newId }: EventContext, baseId: Version, pending:
   const mirror = set(['ui', 'syncMirror'], { ...ui.syncMirror, inFlight: pending.length > 0, lastAckAt: now })
   if (pending.length === 0)
     return {
-      dbUpdates: [set(['syncSession', 'inFlight'], undefined), mirror],
+      dbUpdates: [set(['syncSession', 'inFlight'], undefined), mirror, ...endDiskError(db)],
       dispatchAfter: unconfirmed ? [['end-local-work', { topic }]] : [],
     }
   const message = opsMessage(newId(), topic, { ...syncSession!, baseId }, pending)
@@ -127,6 +128,7 @@ export const events = defineEvents({
         set(['ui', 'joinNotice'], joinNotice),
         set(['ui', 'joinStatus'], statusFlag),
         ...Object.entries(uiValues).map(([key, value]) => set(['ui', 'values', key], value)),
+        ...(step.waiting.length === 0 ? endDiskError(db) : []),
       ],
     })
   },

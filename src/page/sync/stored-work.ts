@@ -1,6 +1,14 @@
 import type { Id, Time } from '#domain/ids'
 import { type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type NoParams, type Topic } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  type EffectsMap,
+  mergeEffects,
+  type NoParams,
+  type Topic,
+} from '#page/core'
 import type { LocalWork, SyncSession } from '#protocol'
 import type { StoredWork } from './local-db'
 import { localWork, noLocalWork, sameTopic, syncClean, syncSettled } from './session'
@@ -30,9 +38,10 @@ const sessionOnly = (db: AppDb) => db.env.storedValues?.['use-session-storage'] 
 
 const openDraft = ({ topic, drafts }: AppDb) => (topic[0] === 'drafts' ? drafts?.[topic[1] ?? ''] : undefined)
 
-export const canStoreWork = (db: AppDb): boolean =>
+export const canStoreWork = (db: AppDb): boolean => !db.ui.syncError?.shown && couldBeStored(db)
+
+const couldBeStored = (db: AppDb): boolean =>
   db.env.localDb?.up !== false &&
-  !db.ui.syncError?.shown &&
   !sessionOnly(db) &&
   db.document !== undefined &&
   db.syncSession?.baseId !== undefined &&
@@ -72,14 +81,18 @@ function nowStored({ ui }: AppDb, session: SyncSession): EffectsMap {
   }
 }
 
+/** The work is safe again: a disk that failed keeps the writer no longer. */
+export const endDiskError = ({ ui }: AppDb) => (ui.syncError?.diskError ? [set(['ui', 'syncError'], undefined)] : [])
+
 export const addWork = (topic: Topic, writes: LocalWork['writes'], ops: readonly ParagraphOp[]): LocalDbRequest => ({
   query: ['db/add-wip', { topic, writeId: writes.at(-1)!.writeId, ops }],
   onFailure: ['wip-append-failed', { topic }],
 })
 
 export const events = defineEvents({
-  'write-wip': ({ db, now, newId }, { topic, reason }) => {
-    if (!sameTopic(topic, db.topic) || localWork(db).writeToken || !canStoreWork(db)) return undefined
+  'write-wip': ({ db, now, newId }, { topic, reason, diskWorksAgain }) => {
+    const isPossible = diskWorksAgain ? couldBeStored(db) : canStoreWork(db)
+    if (!sameTopic(topic, db.topic) || localWork(db).writeToken || !isPossible) return undefined
     if (db.ui.joined && syncSettled(db) && !localWork(db).unconfirmed) return undefined
     const work = workToStore(db, newId(), reason, now)
     if (!work) return undefined
@@ -98,7 +111,10 @@ export const events = defineEvents({
   },
   'wip-written': ({ db }, { token }) =>
     localWork(db).writeToken === token && db.syncSession
-      ? { ...nowStored(db, db.syncSession), dispatchAfter: db.env.connected ? [['rejoin-topic']] : undefined }
+      ? mergeEffects(nowStored(db, db.syncSession), {
+          dbUpdates: endDiskError(db),
+          dispatchAfter: db.env.connected ? [['rejoin-topic']] : undefined,
+        })
       : undefined,
   'wip-write-failed': ({ db }, { token, timedOut, last }) => {
     const { writeToken, writeBuffer, ...work } = localWork(db)
@@ -134,11 +150,18 @@ export const events = defineEvents({
     dbUpdates: [set(['env', 'localDb', 'attempt'], (db.env.localDb?.attempt ?? 0) + 1)],
     localDbOpen: true,
   }),
-  'db-opened': ({ db }) => ({
-    dbUpdates: [set(['env', 'localDb'], { up: true })],
-    // What was typed while the database was away is missing in it.
-    dispatchAfter: localWork(db).unconfirmed ? [['write-wip', { topic: db.topic, reason: 'db-opened' }]] : undefined,
-  }),
+  'db-opened': ({ db }) => {
+    const { topic, ui } = db
+    const diskWorksAgain = ui.syncError?.diskError
+    return {
+      dbUpdates: [set(['env', 'localDb'], { up: true })],
+      // What was typed while the database was away is missing in it.
+      dispatchAfter:
+        localWork(db).unconfirmed || diskWorksAgain
+          ? [['write-wip', { topic, reason: 'db-opened', diskWorksAgain }]]
+          : undefined,
+    }
+  },
   'db-down': ({ db, translate }, { message, kind }) => {
     const { attempt = 1 } = db.env.localDb ?? {}
     const closing = message.includes('The database connection is closing.')

@@ -195,7 +195,7 @@ declare module '#page/core' {
     'channel-disconnected': NoParams
 
     'rejoin-topic': NoParams
-    'write-wip': { topic: Topic; reason: string }
+    'write-wip': { topic: Topic; reason: string; diskWorksAgain?: boolean }
     'end-local-work': { topic: Topic; rejoin?: boolean }
   }
 }

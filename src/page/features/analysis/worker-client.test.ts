@@ -68,10 +68,9 @@ test('a fault of the script itself is no reason to try again', () => {
   expect(answers).toHaveLength(1)
 })
 
-test('nothing starts after the end', () => {
+test('another document is worth another try', () => {
   client.post(run)
-  workers[0]!.fail()
-  client.stop()
-  vi.advanceTimersByTime(5000)
-  expect(workers).toHaveLength(1)
+  workers[0]!.fail('x is not defined')
+  client.post(['analyzer/clean', { topic: ['desk'], edition: 'velmorapro' }])
+  expect(workers).toHaveLength(2)
 })

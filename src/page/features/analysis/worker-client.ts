@@ -18,22 +18,18 @@ export class WorkerClient {
   #state: 'absent' | 'starting' | 'running' | 'given-up' = 'absent'
   #worker: Worker | undefined
   #wasRestarted = false
-  #restart: ReturnType<typeof setTimeout> | undefined
   #waiting: string[] = []
 
   constructor(private readonly options: WorkerClientOptions) {}
 
   post(message: WorkerMessage): void {
+    // Another document is worth another try: the page may have been without a network.
+    if (this.#state === 'given-up' && message[0] === 'analyzer/clean') this.#state = 'absent'
     if (this.#state === 'given-up') return
     const text = encode(message)
     if (this.#state === 'running') this.#worker?.postMessage(text)
     else this.#waiting.push(text)
     if (this.#state === 'absent') this.#start()
-  }
-
-  stop(): void {
-    this.#end('given-up')
-    clearTimeout(this.#restart)
   }
 
   #end(state: 'starting' | 'given-up'): void {
@@ -75,7 +71,7 @@ export class WorkerClient {
     if (isEarly && !this.#wasRestarted && (message === '' || isNetworkError(message))) {
       this.#wasRestarted = true
       this.#end('starting')
-      this.#restart = setTimeout(() => this.#start(), pauseBeforeRestart)
+      setTimeout(() => this.#start(), pauseBeforeRestart)
       return
     }
     if (isEarly) this.#end('given-up')

@@ -24,6 +24,7 @@ beforeEach(() => {
   server = new SmallServer('draft', document, [[['scripts', 'script'], script]])
 })
 afterEach(() => {
+  vi.restoreAllMocks()
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })
@@ -117,6 +118,38 @@ test('while the server is silent, typed text is on the disk after a second; in t
   ann.start()
   await pass(1_000)
   expect(text(server.document)).toBe('ab')
+})
+
+/** Somebody writes without a line, and the disk takes nothing: a notice covers the document. */
+async function stuck() {
+  const ann = await opened()
+  const offline = vi.spyOn(server, 'connect').mockImplementation(() => {
+    throw new Error('no line')
+  })
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  ann.line!.cut()
+  type(ann, 0, 'a')
+  await pass(3_000)
+  expect(ann.db?.ui.syncError).toMatchObject({ diskError: true, shown: true })
+  return { ann, offline, full }
+}
+
+test('a full disk that has room again lets the writer go on', async () => {
+  const { ann, full } = await stuck()
+  full.mockRestore()
+  await pass(15_000)
+  expect(ann.db?.ui.syncError).toBeUndefined()
+  expect(text((await ann.storedWork())?.draft?.document)).toBe('a')
+})
+
+test('a full disk keeps nobody whose words are all with the server', async () => {
+  const { ann, offline } = await stuck()
+  offline.mockRestore()
+  await pass(30_000)
+  expect(text(server.document)).toBe('a')
+  expect(ann.db?.ui.syncError).toBeUndefined()
 })
 
 test('work that the server refuses is put aside there, and the document opens anew', async () => {
