@@ -1,4 +1,11 @@
-import { type DocumentFormat, type ElementFormat, effectiveFormat, type Paragraph } from '#domain/document'
+import {
+  type Document,
+  type DocumentFormat,
+  type ElementFormat,
+  effectiveFormat,
+  footnoteLabels,
+  type Paragraph,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 
 /** What the editor knows about the window before a document is laid out on screen. */
@@ -18,6 +25,10 @@ export interface LayoutFormat extends DocumentFormat {
   measure?: MeasureOptions
   footnoteLabels?: Readonly<Record<Id, string>>
 }
+
+/** With the numbers of the document's footnotes, which take their room in the text. */
+export const withFootnotes = (format: LayoutFormat, document: Document): LayoutFormat =>
+  document.footnotes?.length ? { ...format, footnoteLabels: footnoteLabels(document) } : format
 
 export const elementFormatOf = (paragraph: Paragraph, format: LayoutFormat): ElementFormat =>
   effectiveFormat(paragraph, format.elements[paragraph.kind] ?? format.defaultElement)

@@ -5,7 +5,7 @@ import type { DocumentAnalysis, ParagraphAnalysis } from './analysis'
 import { commonEnds } from './common-ends'
 import { IdTable } from './id-table'
 import { keepOld, keepOldValues } from './keep-old'
-import type { LayoutFormat } from './layout-format'
+import { type LayoutFormat, withFootnotes } from './layout-format'
 import { type Place, type Placed, pageFlow, samePlace } from './page-flow'
 import { type LockedPage, lockedPages } from './page-numbers'
 import { type LaidOut, layOutOrder, type Row } from './row'
@@ -149,9 +149,10 @@ function layOut(reading: Reading, format: LayoutFormat, old: Pass | undefined, k
  */
 export function paginate(
   document: Document,
-  format: LayoutFormat,
+  ownFormat: LayoutFormat,
   { previous }: { previous?: DocumentAnalysis | undefined } = {},
 ): DocumentAnalysis {
+  const format = withFootnotes(ownFormat, document)
   const last = previous && passes.get(previous)
   const old = last && equal(last.format, format) ? last : undefined
   const known = old && previous

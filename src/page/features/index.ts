@@ -9,6 +9,7 @@ import { commands } from './commands'
 import { desk } from './desk'
 import { drafts } from './drafts'
 import { exchange } from './exchange'
+import { footnotes } from './footnotes'
 import { formatCheck } from './format-check'
 import { images } from './images'
 import { settings } from './settings'
@@ -31,6 +32,7 @@ export const features: readonly Feature[] = [
   sharing,
   workspace,
   stash,
+  footnotes,
   images,
   alternates,
   formatCheck,

@@ -284,6 +284,14 @@ function pickerKey(name: string, { dispatch, key }: KeyContext): KeyAnswer {
   return 'key-handled'
 }
 
+/** A footnote is one text: no key makes two of it, or one of two. */
+function footnoteKey(name: string, context: KeyContext): KeyAnswer | undefined {
+  const { offset, empty, end } = caretOf(context)
+  if (/^(S-|Mod-)?(Enter|Tab)$|^Mod-Num$/.test(name)) return 'key-handled'
+  const isAtEdge = empty && ((name === 'Backspace' && offset === 0) || (name === 'Delete' && offset === end))
+  return isAtEdge ? 'key-handled' : undefined
+}
+
 const completionKeys: Readonly<Record<string, AppEvent>> = {
   ArrowDown: ['move-completion', { by: 1 }],
   ArrowUp: ['move-completion', { by: -1 }],
@@ -295,6 +303,8 @@ export function onParagraphKey(name: string, context: KeyContext): KeyAnswer {
   if (!/Arrow(Up|Down)$/.test(name)) fields.column = undefined
   if (db.ui.elementPickerState) return pickerKey(name, context)
   if (db.ui.blockSelection) return blockKey(name, context)
+  const inFootnote = context.orderPath.at(-1) === 'footnotes' && footnoteKey(name, context)
+  if (inFootnote) return inFootnote
   const inList = completionKeys[name]
   if (inList && read('completion', paragraph.id)) {
     dispatch(inList)

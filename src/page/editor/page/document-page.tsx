@@ -94,6 +94,14 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
   )
 })
 
+/** Numbers stand on the sheet wherever a footnote is drawn, also in a field that somebody types in. */
+const FootnoteNumbers = view('editor.components.page/footnote-numbers', (_props, { subscribe }) => {
+  const rules = Object.entries(subscribe('footnote-labels')).map(
+    ([id, label]) => `.footnote[data-target="${CSS.escape(id)}"]::before { content: "${label}"; }`,
+  )
+  return rules.length > 0 && <style>{rules.join('\n')}</style>
+})
+
 /** The scrolling centre of the document screen. */
 export const DocumentPage = view<DocumentPageProps>('editor.components.page/view', (props, { subscribe, dispatch }) => {
   const container = useRef<HTMLElement>(null)
@@ -111,6 +119,7 @@ export const DocumentPage = view<DocumentPageProps>('editor.components.page/view
           dispatch(['update-viewport', { orderPath: props.orderPath, scrollTop: container.current.scrollTop }])
       }}
     >
+      <FootnoteNumbers />
       <PageSheet {...props} />
     </main>
   )

@@ -17,7 +17,7 @@ export function fieldLines(read: Subscribe, paragraph: Paragraph, field: string,
     return { lines: wrapText(content.text, columnWidth), pageBreaks: noBreaks }
   const { lines: known, pageBreaks = noBreaks } = read('paragraph-analysis', paragraph.id) ?? {}
   const isCurrent = known?.join('') === content.text
-  const format = read('document-format')
+  const format = { ...read('document-format'), footnoteLabels: read('footnote-labels') }
   return {
     lines: isCurrent ? known : lines({ ...paragraph, content }, format),
     areMeasured: isTypeface(format.typeface),

@@ -1,11 +1,11 @@
 import type { Document, OrderPath } from '#domain/document'
-import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { type DocumentAnalysis, type PageBreak, type ParagraphAnalysis, paginate } from '#domain/layout'
 import { type ParagraphOp, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions, type System } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
 import { type PagePositions, pagePositions } from './positions'
+import { stable } from './stable'
 
 declare module '#page/core' {
   interface UiState {
@@ -47,16 +47,6 @@ export const events = defineEvents({
     }
   },
 })
-
-/** The same object as long as it says the same, so that nobody is woken for nothing. */
-const stable = <A extends unknown[], T>(compute: (...args: A) => T) => {
-  let last: T | undefined
-  return (...args: A): T => {
-    const next = compute(...args)
-    if (last === undefined || !equal(last, next)) last = next
-    return last
-  }
-}
 
 export const subscriptions = defineSubscriptions({
   analysis: () => ['ui', 'analysis'],

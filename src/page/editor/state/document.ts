@@ -7,10 +7,11 @@ import type {
   Paragraph,
   RichText,
 } from '#domain/document'
-import { buildDocumentFormat, effectiveFormat, listKinds, mainOrder } from '#domain/document'
+import { buildDocumentFormat, effectiveFormat, footnoteLabels, listKinds, mainOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { fieldPath } from '#domain/operations'
 import { defineSubscriptions } from '#page/core'
+import { stable } from './stable'
 
 declare module '#page/core' {
   interface Subscriptions {
@@ -24,6 +25,8 @@ declare module '#page/core' {
     'paragraph-own-format': (paragraphId: Id) => ElementFormat | undefined
     'paragraph-text': (paragraphId: Id, field?: string) => RichText | undefined
     'document-format': () => DocumentFormat
+    /** Footnote id → the number that stands for it in the text. */
+    'footnote-labels': () => Readonly<Record<Id, string>>
     /** The paragraph's own format over that of its kind; an item deep in a list stands in further. */
     'paragraph-format': (paragraphId: Id) => ElementFormat
   }
@@ -82,6 +85,11 @@ export const subscriptions = defineSubscriptions({
       return known.format
     }
   },
+  'footnote-labels': () =>
+    stable((subscribe) => {
+      const document = subscribe('document')
+      return document?.footnotes?.length ? footnoteLabels(document) : {}
+    }),
   'paragraph-format': (paragraphId) => (subscribe) => {
     const kind = subscribe('paragraph-kind', paragraphId) ?? 'action'
     const own = subscribe('paragraph-own-format', paragraphId)

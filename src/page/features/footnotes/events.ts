@@ -1,0 +1,50 @@
+import { type Document, emptyRichText, footnoteIdsOf, mainOrder, newParagraph, paragraphById } from '#domain/document'
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import { defineEvents } from '#page/core'
+import { footnoteOrder } from './types'
+
+/** Where a footnote's number stands. */
+function placeOf({ order, paragraphs }: Document, footnoteId: Id) {
+  const paragraphId = order.find((id) => paragraphs[id] && footnoteIdsOf(paragraphs[id]).includes(footnoteId))
+  const range =
+    paragraphId && paragraphs[paragraphId]?.content?.ranges?.find(({ attrs }) => attrs.footnote === footnoteId)
+  return range && { paragraphId, offset: range.end }
+}
+
+export const events = defineEvents({
+  'insert-footnote': ({ db, newId }) => {
+    const { focusState, readOnly } = db.ui
+    const paragraph = paragraphById(db, focusState?.paragraphId)
+    if (!focusState || !paragraph || readOnly) return undefined
+    if (!equal(focusState.orderPath, mainOrder) || focusState.field !== 'content') return undefined
+    const { content = emptyRichText } = paragraph
+    const pos = focusState.offset === 'end' ? content.text.length : focusState.offset + focusState.length
+    const footnote = newParagraph('footnote', { withId: newId() })
+    const after = db.document?.footnotes?.at(-1)
+    return {
+      docOps: [
+        ['insert-paragraphs-after', { ...(after && { after }), orderPath: footnoteOrder, paragraphs: [footnote] }],
+        [
+          'change-content',
+          {
+            id: paragraph.id,
+            parentOrder: mainOrder,
+            textOps: [{ pos, insert: '*', attrs: { footnote: footnote.id } }],
+          },
+        ],
+      ],
+      dispatchAfter: [['edit-footnote', { footnoteId: footnote.id }]],
+    }
+  },
+  'edit-footnote': (_context, { footnoteId }) => ({
+    dispatchAfter: [
+      ['show-right-sidebar-tab', { tab: 'footnotes' }],
+      ['focus-paragraph', { paragraphId: footnoteId, orderPath: footnoteOrder, offset: 'end', scroll: false }],
+    ],
+  }),
+  'go-to-footnote': ({ db }, { footnoteId }) => {
+    const place = db.document && placeOf(db.document, footnoteId)
+    return place ? { dispatchAfter: [['focus-paragraph', place]] } : undefined
+  },
+})

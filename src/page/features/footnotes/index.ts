@@ -1,0 +1,37 @@
+import { defineFeature, defineSubscriptions } from '#page/core'
+import { events } from './events'
+import { openOnPress } from './open-on-press'
+import { FootnoteTool, offersFootnotes } from './views/footnote-tool'
+import { FootnotesPanel } from './views/footnotes-panel'
+import './types'
+
+/** Notes to the text, whose numbers stand in it and whose words stand beside it. */
+export const footnotes = defineFeature({
+  name: 'footnotes',
+  events,
+  subscriptions: defineSubscriptions({
+    'cited-footnotes': () => (subscribe) => Object.keys(subscribe('footnote-labels')),
+  }),
+  start: openOnPress,
+  sidebarTabs: {
+    footnotes: {
+      side: 'right',
+      label: 'Footnotes',
+      order: 15,
+      panel: FootnotesPanel,
+      hidden: (subscribe) => !subscribe('prose-edition?'),
+      count: (subscribe) => subscribe('cited-footnotes').length,
+    },
+  },
+  workspaceParts: { footnote: { place: 'text-tools', order: 15, view: FootnoteTool, when: offersFootnotes } },
+  commands: {
+    footnotes: [
+      {
+        labels: ['Insert footnote', 'Add footnote'],
+        events: [['insert-footnote']],
+        whenAll: ['document-view', 'editable-document', 'paragraph-focused'],
+        editions: ['quorvel'],
+      },
+    ],
+  },
+})

@@ -1,0 +1,53 @@
+import type { KeyboardEvent } from 'react'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { BlockFieldContainer } from '#page/editor'
+import { Ledger, LedgerHint } from '../../workspace'
+import { footnoteOrder } from '../types'
+
+const Footnote = view<{ id: Id }>('editor.components.footnotes/footnote', ({ id }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const label = subscribe('footnote-labels')[id] ?? ''
+  const back = ({ key }: KeyboardEvent) => {
+    if (key === 'Escape') dispatch(['go-to-footnote', { footnoteId: id }])
+  }
+  return (
+    <li className="tw:grid tw:grid-cols-[20px_1fr] tw:gap-x-3 tw:py-1 tw:pr-5 tw:pl-4" onKeyDown={back}>
+      <button
+        type="button"
+        className="tw:self-start tw:justify-self-end tw:text-xs tw:leading-5 tw:text-faint-foreground tw:tabular-nums tw:transition-colors tw:hover:text-foreground"
+        aria-label={translate('footnotes.show', 'Show footnote %1 in the text', [label])}
+        onClick={() => dispatch(['go-to-footnote', { footnoteId: id }])}
+      >
+        {label}
+      </button>
+      <BlockFieldContainer
+        paragraphId={id}
+        orderPath={footnoteOrder}
+        placeholder={translate('footnotes.empty', 'What it says')}
+        readOnly={!subscribe('can-edit-topic?')}
+        className="tw:min-w-0 tw:written tw:text-xs tw:leading-5 tw:text-foreground"
+      />
+    </li>
+  )
+})
+
+/** All footnotes with their texts, as they follow each other in the document. */
+export const FootnotesPanel = view('editor.components.footnotes/panel', (_props, { subscribe, translate }) => {
+  const ids = subscribe('cited-footnotes')
+  if (ids.length === 0)
+    return (
+      <LedgerHint>
+        {translate('footnotes.hint', 'Footnotes appear here. Add one at the caret with the asterisk under the page.')}
+      </LedgerHint>
+    )
+  return (
+    <Ledger>
+      <ol aria-label={translate('sidebar.footnotes', 'Footnotes')}>
+        {ids.map((id) => (
+          <Footnote key={id} id={id} />
+        ))}
+      </ol>
+    </Ledger>
+  )
+})
