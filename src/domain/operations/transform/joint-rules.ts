@@ -1,6 +1,5 @@
 import { joinRichTexts, splitRichText } from '#domain/document/rich-text'
 import { equal } from '#domain/equal'
-import { standsBehind } from '../places'
 import { deleteOps } from '../text-ops'
 import type { OpOf, ParagraphOp, ParagraphOps } from '../types'
 import { removes, withChanges } from './carried'
@@ -46,7 +45,7 @@ function splitTwice(early: ParagraphOps['split'], late: ParagraphOps['split']): 
   const between = cutAt(late) - cutAt(early)
   const middle = splitRichText(textOf(early.secondParagraph), between)[0]
   const { id } = early.secondParagraph
-  const isNextTo = standsBehind(early.id, early.newAfter) === standsBehind(late.id, late.newAfter)
+  const isNextTo = equal(shiftOf(['split', early])?.to, shiftOf(['split', late])?.to)
   const next = isNextTo ? { ...late, id, newAfter: undefined } : withSplitId(late, id)
   return [[splitAt(early, cutAt(early), middle)], [splitAt(next, between, textOf(late.secondParagraph))]]
 }
