@@ -1,4 +1,5 @@
 import { parseEDNString } from 'edn-data'
+import { mergeDeep } from '#domain/document/merge-deep'
 
 /** Where the services are; the same for every page of an installation. */
 export interface ClientConfig {
@@ -63,16 +64,10 @@ export function validateClientConfig(
   return value as ClientConfig
 }
 
-export const parseClientConfig = (text: string): ClientConfig =>
-  validateClientConfig(parseEDNString(text, { mapAs: 'object', keywordAs: 'string' }))
+const parse = (text: string) => parseEDNString(text, { mapAs: 'object', keywordAs: 'string' })
 
-export async function loadClientConfig(url = '/client-config.edn'): Promise<ClientConfig> {
-  try {
-    if (window.electronBridge) return validateClientConfig(await window.electronBridge.clientConfig())
-    const response = await fetch(url, { cache: 'no-cache' })
-    if (!response.ok) throw new Error('Client configuration asset could not be loaded')
-    return parseClientConfig(await response.text())
-  } catch (cause) {
-    throw new Error('Client configuration could not be loaded', { cause })
-  }
-}
+export const parseClientConfig = (text: string): ClientConfig => validateClientConfig(parse(text))
+
+/** The configuration with what a user wants otherwise; an override names only that. */
+export const overrideClientConfig = (base: ClientConfig, override: string): ClientConfig =>
+  validateClientConfig(mergeDeep(base, parse(override) as object))

@@ -1,6 +1,7 @@
 import type { Edition } from '#domain/document/types'
 import { type Account, decode, type VisitorAnswer } from '#protocol'
-import { type ClientConfig, loadClientConfig } from './client-config'
+import type { ClientConfig } from './client-config'
+import { loadClientConfig } from './client-config-source'
 import { loadTranslator } from './dictionaries/translator'
 import { initialAppDb } from './initial-app-db'
 import { logger } from './log'
@@ -25,7 +26,8 @@ async function greetServer({ apiUrl }: ClientConfig): Promise<string | undefined
 /** Builds the page's system and sends its first event. */
 export async function startPage(features: readonly Feature[], appId: Edition, version: string): Promise<System> {
   log.info('Starting system', version)
-  const clientConfig = await loadClientConfig()
+  const configSource = await loadClientConfig()
+  const clientConfig = configSource.effective
   const storage = new ClientStorage()
   const query = Object.fromEntries(new URLSearchParams(location.search))
   const desktop = window.electronBridge !== undefined
@@ -66,6 +68,7 @@ export async function startPage(features: readonly Feature[], appId: Edition, ve
     }),
   })
   system.components.storage = storage
+  system.components.clientConfig = configSource
   system.start()
   if (signOut) system.dispatch(['logout', { force: true }])
   system.dispatch(['app-started', { topic }])

@@ -1,0 +1,79 @@
+import { openDB } from 'idb'
+import { equal } from '#domain/equal'
+import { type ClientConfig, overrideClientConfig, parseClientConfig, validateClientConfig } from './client-config'
+
+declare module './system' {
+  interface Components {
+    clientConfig: ClientConfigSource
+  }
+}
+
+const storeName = 'config'
+const key = 'overrides'
+
+/** What a user changed, as text. It has a database of its own, which outlives everything that an account leaves. */
+async function stored(operation: 'read' | 'write' | 'remove', text?: string): Promise<string | undefined> {
+  if (window.electronBridge)
+    return (await window.electronBridge.clientConfigStorage(operation, text)) as string | undefined
+  const database = await openDB('VelmoraClientConfig', 1, { upgrade: (db) => void db.createObjectStore(storeName) })
+  try {
+    if (operation === 'read') return await database.get(storeName, key)
+    if (operation === 'write') await database.put(storeName, text, key)
+    else await database.delete(storeName, key)
+    return undefined
+  } finally {
+    database.close()
+  }
+}
+
+/** Where this installation's services are: as it came, and as its user wants them. */
+export class ClientConfigSource {
+  constructor(
+    readonly base: ClientConfig,
+    readonly effective: ClientConfig = base,
+  ) {}
+
+  get isOverridden(): boolean {
+    return !equal(this.base, this.effective)
+  }
+
+  /** What a change would lead to. Throws when it leads to no valid configuration. */
+  describe(override: string): { config: ClientConfig; name: string; host: string } {
+    const config = overrideClientConfig(this.base, override)
+    return { config, name: config.server.name, host: new URL(config.apiUrl).hostname }
+  }
+
+  /** Holds from the next start on. */
+  async writeOverride(override: string): Promise<void> {
+    this.describe(override)
+    await stored('write', override)
+  }
+
+  async removeOverride(): Promise<void> {
+    await stored('remove')
+  }
+}
+
+async function load(url: string, withOverrides: boolean): Promise<ClientConfigSource> {
+  if (window.electronBridge) {
+    const { base, effective } = (await window.electronBridge.clientConfig()) as Record<string, unknown>
+    return new ClientConfigSource(validateClientConfig(base), validateClientConfig(effective))
+  }
+  const response = await fetch(url, { cache: 'no-cache' })
+  if (!response.ok) throw new Error('Client configuration asset could not be loaded')
+  const base = parseClientConfig(await response.text())
+  const override = withOverrides ? await stored('read') : undefined
+  return new ClientConfigSource(base, override === undefined ? base : overrideClientConfig(base, override))
+}
+
+/** A page that a server sends belongs to that server; only installed programs and developers may point it elsewhere. */
+export async function loadClientConfig(
+  url = '/client-config.edn',
+  { withOverrides = import.meta.env.DEV }: { withOverrides?: boolean } = {},
+): Promise<ClientConfigSource> {
+  try {
+    return await load(url, withOverrides)
+  } catch (cause) {
+    throw new Error('Client configuration could not be loaded', { cause })
+  }
+}
