@@ -19,13 +19,16 @@ function letters(): string[] {
     .map(({ name, outbox }) => readFileSync(join(outbox, name), 'utf8'))
 }
 
-/** The link in the newest letter to an address about something. */
-export async function linkInMail(email: string, subject: string): Promise<string> {
-  let link: string | undefined
+/** What a pattern finds in the newest letter to an address about something. */
+export async function findInMail(email: string, subject: string, pattern: RegExp): Promise<string> {
+  let found: string | undefined
   await expect(() => {
     const letter = letters().find((text) => text.includes(`To: ${email}`) && text.includes(subject))
-    link = letter && /https?:\/\/\S+/.exec(letter)?.[0]
-    expect(link).toBeDefined()
+    found = letter && pattern.exec(letter)?.[0]
+    expect(found).toBeDefined()
   }).toPass()
-  return link!
+  return found!
 }
+
+export const linkInMail = (email: string, subject: string): Promise<string> =>
+  findInMail(email, subject, /https?:\/\/\S+/)

@@ -6,6 +6,7 @@ import * as passwordReset from './password-reset'
 import * as reauthentication from './reauthentication'
 import * as screens from './screens'
 import * as sessionCheck from './session-check'
+import * as settings from './settings'
 import * as signup from './signup'
 import { ConfirmEmailScreen } from './views/confirm-email-screen'
 import { LoginScreen } from './views/login-screen'
@@ -30,12 +31,16 @@ export const account = defineFeature({
     ...passwordReset.events,
     ...reauthentication.events,
     ...screens.events,
+    ...settings.events,
   },
-  subscriptions: defineSubscriptions({
-    'current-account': () => ['currentAccount'],
-    'continue-at': () => ['continueAt'],
-    'feature-enabled?': (feature) => (subscribe) => subscribe('current-account')?.features.has(feature) ?? false,
-  }),
+  subscriptions: {
+    ...defineSubscriptions({
+      'current-account': () => ['currentAccount'],
+      'continue-at': () => ['continueAt'],
+      'feature-enabled?': (feature) => (subscribe) => subscribe('current-account')?.features.has(feature) ?? false,
+    }),
+    ...settings.subscriptions,
+  },
   effects: defineEffects({
     clientStorage: ({ components: { storage } }, change) =>
       change === 'session' ? storage.useSessionStorage() : storage.clear(),
@@ -48,6 +53,7 @@ export const account = defineFeature({
     welcome: ConfirmEmailScreen,
   },
   modals: { reauthenticate: () => <ReauthenticateDialog /> },
+  settingsPages: settings.settingsPages,
   sensitiveEvents: {
     'check-session': true,
     'repeat-request': true,

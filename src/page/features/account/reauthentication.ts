@@ -28,8 +28,14 @@ export const events = defineEvents({
       dispatch: [['open-modal', { modalKey: 'reauthenticate' }]],
     }
   },
+  'request-reauthentication': (_context, { purpose }) => ({
+    dispatch: [
+      ['fill-form', { form: 'reauthenticate', values: { unlock: true } }],
+      ['open-modal', { modalKey: 'reauthenticate', onClose: ['open-settings', { page: `account/${purpose}` }] }],
+    ],
+  }),
   'submit-reauth-password': ({ db, translate }) => {
-    const { password, code, submitting } = formState(db, 'reauthenticate')
+    const { password, code, submitting, unlock } = formState(db, 'reauthenticate')
     const { id: accountId, twoFactor } = db.currentAccount ?? {}
     if (submitting || accountId === undefined) return undefined
     if (!password) return { dbUpdates: setForm({ error: translate('reauth.password', 'Enter your password.') }) }
@@ -44,7 +50,7 @@ export const events = defineEvents({
       dbUpdates: setForm({ submitting: true, error: undefined }),
       backendRequests: [
         {
-          request: ['reauthenticate', { accountId, password, code, sessionDays }],
+          request: ['reauthenticate', { accountId, password, code, sessionDays, unlock }],
           onSuccess: ['reauth-succeeded', {}],
           onFailure: ['reauth-failed', {}],
         },
@@ -62,7 +68,12 @@ export const events = defineEvents({
       ],
       storage: { current: { 'auth-token': token } },
       channel: 'connect',
-      dispatch: [['close-modal'], ['clear-form', { form: 'reauthenticate' }]],
+      dispatch: [
+        ['close-modal'],
+        ['clear-form', { form: 'reauthenticate' }],
+        // It says until when the settings are unlocked.
+        ...(formState(db, 'reauthenticate').unlock ? [['fetch-desk', { force: true }] as const] : []),
+      ],
     }
   },
   'reauth-failed': (context, refused) => ({

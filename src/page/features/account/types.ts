@@ -82,7 +82,14 @@ declare module '#page/core' {
     }
     'password-reset': { email: string }
     'confirm-email': { token: string; error: string }
-    reauthenticate: { password: string; code: string; error: string; submitting: boolean }
+    reauthenticate: {
+      password: string
+      code: string
+      error: string
+      submitting: boolean
+      /** The session is good; what is asked for is the right to change how one signs in. */
+      unlock: boolean
+    }
   }
   interface Modals {
     reauthenticate: undefined
@@ -124,6 +131,8 @@ declare module '#page/core' {
 
     /** The session has ended while the page was in use: its work stays, and the writer is asked to sign in again. */
     'report-state-for-reauth': NoParams
+    /** Asks for the password again before sensitive settings can be changed; their page comes back afterwards. */
+    'request-reauthentication': { purpose: 'profile' | 'security' }
     'submit-reauth-password': NoParams
     'reauth-succeeded': Answered<{ token: string; csrfToken: string }>
     'reauth-failed': Refused

@@ -2,7 +2,7 @@ import type { FormEvent } from 'react'
 import { type AppEvent, type Forms, view } from '#page/core'
 import { FieldError, modalTitleId, UiDialogContent, UiTextField } from '#page/kit'
 
-/** The session ended while the page was in use; whoever proves to be its owner goes on where they were. */
+/** The session ended while the page was in use, or somebody wants to change how to sign in: proves who they are. */
 export const ReauthenticateDialog = view('editor.components.session/reauthenticate', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const form = (subscribe('form-state', 'reauthenticate') ?? {}) as Partial<Forms['reauthenticate']>
@@ -19,13 +19,19 @@ export const ReauthenticateDialog = view('editor.components.session/reauthentica
         width="question"
         titleId={modalTitleId}
         title={translate('reauth.title', 'Re-authenticate')}
-        description={translate(
-          'reauth.text',
-          'Session expired. To protect your account, please re-authenticate before continuing.',
-        )}
+        description={
+          form.unlock
+            ? translate('reauth.unlock-text', 'Enter your password to change your account.')
+            : translate(
+                'reauth.text',
+                'Session expired. To protect your account, please re-authenticate before continuing.',
+              )
+        }
         bodyClassName="tw:flex tw:flex-col tw:gap-4"
         buttons={[
-          { label: translate('reauth.sign-out', 'Sign out'), event: ['logout', { force: true }] },
+          form.unlock
+            ? { label: translate('reauth.cancel', 'Cancel'), event: ['close-modal'] }
+            : { label: translate('reauth.sign-out', 'Sign out'), event: ['logout', { force: true }] },
           { label: translate('reauth.submit', 'Re-authenticate'), submit: true, loading: form.submitting },
         ]}
       >

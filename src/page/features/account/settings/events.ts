@@ -1,0 +1,154 @@
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, formState } from '#page/core'
+import type { DataRequest } from '#page/sync'
+import { shortestPassword } from '../signup'
+
+type Form = 'display-name' | 'change-email' | 'change-password' | 'delete-account'
+
+const setForm = (form: Form, fields: object) =>
+  Object.entries(fields).map(([field, value]) => set(['ui', 'forms', form, field], value))
+
+/** One request whose refusal is told in the form that sent it. */
+const ask = (form: Form, request: DataRequest['request'], onSuccess: AppEvent) => ({
+  dbUpdates: setForm(form, { error: undefined }),
+  backendRequests: [{ request, onSuccess, onFailure: ['account-request-failed', { form }] } as DataRequest],
+})
+
+const done = (text: string): AppEvent => ['add-toast', { kind: 'success', bubble: true, duration: 3000, text }]
+
+const both = (...events: AppEvent[]): AppEvent => ['run-events', { events }]
+
+export const events = defineEvents({
+  'lock-settings': () => ({
+    backendRequests: [{ request: ['lock-settings', {}], onSuccess: ['fetch-desk', { force: true }] }],
+  }),
+
+  'save-display-name': ({ db }) => {
+    const name = formState(db, 'display-name').name?.trim()
+    return name
+      ? ask('display-name', ['update-profile', { name }], ['clear-form', { form: 'display-name' }])
+      : undefined
+  },
+  'change-profile-image': ({ translate }, { file }) => ({
+    backendRequests: [
+      {
+        request: ['set-profile-image', file ? {} : { remove: true }],
+        file,
+        notifyError: true,
+        errorNotice: { text: translate('profile.image-failed', 'The picture could not be saved. Please try again.') },
+      },
+    ],
+  }),
+  // All texts are read when the page starts.
+  'set-interface-language': (_context, { language }) => ({
+    backendRequests: [{ request: ['update-profile', { language }], notifyError: true, onSuccess: ['reload-app'] }],
+  }),
+
+  'send-email-code': ({ db, translate }, { resend }) => {
+    const { email: current = '', pendingEmail } = db.currentAccount ?? {}
+    const typed = formState(db, 'change-email').email?.trim() ?? ''
+    const email = resend ? (pendingEmail ?? typed) : typed
+    const fail = (error: string) => ({ dbUpdates: setForm('change-email', { error }) })
+    if (!email) return fail(translate('email.needed', 'Enter an email address.'))
+    if (email.toLowerCase() === current.toLowerCase())
+      return fail(translate('email.same', 'Enter a different email address.'))
+    return ask('change-email', ['send-email-code', { email }], ['email-code-sent', { email }])
+  },
+  'email-code-sent': (_context, { email }) => ({
+    dbUpdates: setForm('change-email', { sent: true, email, code: undefined, error: undefined }),
+  }),
+  'confirm-email-code': ({ db, translate }) => {
+    const { code = '' } = formState(db, 'change-email')
+    return ask(
+      'change-email',
+      ['confirm-email-code', { code: code.trim() }],
+      both(['clear-form', { form: 'change-email' }], done(translate('email.changed', 'Email address changed'))),
+    )
+  },
+
+  'submit-new-password': ({ db, read, translate }) => {
+    if (read('request-state', 'set-password')?.loading) return undefined
+    const { password = '', confirmation } = formState(db, 'change-password')
+    const fail = (error: string) => ({ dbUpdates: setForm('change-password', { error }) })
+    if (password.length < shortestPassword)
+      return fail(translate('password.short', 'Minimum %1 characters', [shortestPassword]))
+    if (password !== confirmation) return fail(translate('password.differs', 'Passwords do not match.'))
+    return ask(
+      'change-password',
+      ['set-password', { password }],
+      both(
+        ['clear-form', { form: 'change-password' }],
+        // Everybody else who knew the old one is signed out.
+        ['sessions-changed'],
+        done(translate('password.changed', 'Password changed')),
+      ),
+    )
+  },
+  'end-session': (_context, { sessionId }) => ({
+    backendRequests: [
+      {
+        request: ['end-session', { sessionId }],
+        requestKey: `end-session-${sessionId}`,
+        notifyError: true,
+        onSuccess: ['sessions-changed'],
+      },
+    ],
+  }),
+  'sessions-changed': () => ({ remoteFetches: [{ query: ['sessions'], cachePath: ['sessions'], force: true }] }),
+
+  'account-request-failed': ({ translate }, { form, error }) => ({
+    dbUpdates: setForm(form, {
+      confirmed: undefined,
+      error:
+        error?.code === 'locked'
+          ? translate('account.locked', 'Your session has expired. Reauthenticate, then retry.')
+          : (error?.message ?? translate('account.failed', "We couldn't complete this request. Please try again.")),
+    }),
+  }),
+
+  'update-email-preferences': ({ db }, { changes }) => ({
+    dbUpdates: [set(['emailPreferences', 'kinds'], { ...db.emailPreferences?.kinds, ...changes })],
+    backendRequests: [
+      {
+        request: ['update-email-preferences', { changes }],
+        notifyError: true,
+        onFailure: ['email-preferences-saved'],
+      },
+    ],
+  }),
+  'turn-off-all-newsletters': () => ({
+    backendRequests: [
+      { request: ['turn-off-all-newsletters', {}], notifyError: true, onSuccess: ['email-preferences-saved'] },
+    ],
+  }),
+  'email-preferences-saved': () => ({
+    remoteFetches: [{ query: ['email-preferences'], cachePath: ['emailPreferences'], force: true }],
+  }),
+
+  'review-account-deletion': () => ({
+    dbUpdates: setForm('delete-account', { open: true, works: undefined, last: false, error: undefined }),
+    backendRequests: [
+      {
+        request: ['review-account-deletion', {}],
+        onSuccess: ['account-reviewed', {}],
+        onFailure: ['account-request-failed', { form: 'delete-account' }],
+      },
+    ],
+  }),
+  'account-reviewed': (_context, { response }) => ({
+    dbUpdates: setForm('delete-account', { works: response?.works ?? [] }),
+  }),
+  'delete-own-account': ({ db }) => {
+    const { confirmed, reason } = formState(db, 'delete-account')
+    return confirmed
+      ? ask('delete-account', ['delete-own-account', { reason: reason?.trim() || undefined }], ['own-account-deleted'])
+      : undefined
+  },
+  // What lies in this browser belonged to the account. The next page says that it is gone.
+  'own-account-deleted': () => ({
+    clientStorage: 'clear',
+    storage: { current: { 'account-deleted': true } },
+    channel: 'disconnect',
+    localDb: [{ query: ['db/clear', {}], onSuccess: ['leave-account'], onFailure: ['leave-account'] }],
+  }),
+})

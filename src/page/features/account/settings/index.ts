@@ -1,0 +1,36 @@
+import { defineSubscriptions, type Registries, type Subscribe } from '#page/core'
+import { LettersPage } from './letters-page'
+import { ProfilePage } from './profile-page'
+import { SecurityPage } from './security-page'
+import './types'
+
+export { events } from './events'
+
+const hasAccount = (subscribe: Subscribe) => {
+  const account = subscribe('current-account')
+  return account !== undefined && !account.guest
+}
+
+export const subscriptions = defineSubscriptions({
+  'sign-in-facts': () => (subscribe) => subscribe('desk-data')?.signIn,
+  'other-sessions': () => ({ query: ['sessions'], cachePath: ['sessions'], maxAge: 0 }),
+  'email-preferences': () => ({ query: ['email-preferences'], cachePath: ['emailPreferences'], maxAge: 60_000 }),
+})
+
+export const settingsPages = {
+  'account/profile': { section: 'account', label: 'Profile', order: 20, view: ProfilePage, when: hasAccount },
+  'account/security': {
+    section: 'account',
+    label: 'Password & Security',
+    order: 30,
+    view: SecurityPage,
+    when: hasAccount,
+  },
+  'account/notifications': {
+    section: 'account',
+    label: 'Notifications & News',
+    order: 50,
+    view: LettersPage,
+    when: hasAccount,
+  },
+} satisfies Partial<Registries['settingsPages']>

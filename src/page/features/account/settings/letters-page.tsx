@@ -1,0 +1,74 @@
+import { view } from '#page/core'
+import { SettingsRow, UiKitButton, UiSwitch } from '#page/kit'
+import { letterKinds, newsletterKinds } from '#protocol'
+
+type LetterKind = (typeof letterKinds)[number]
+
+const letters: Record<LetterKind, readonly [label: string, description: string]> = {
+  'progress-reports': ['Progress reports', 'How much you have written, in figures.'],
+  'writing-reminders': ['Writing reminders', 'A word on the days on which you want to write.'],
+  newsletter: ['Newsletter', 'What other writers do and how they do it.'],
+  'product-news': ['Product news', 'What is new in the application.'],
+  'writing-prompts': ['Writing prompts', 'Something to begin with when there is nothing yet.'],
+}
+
+/** Which letters an account gets without asking each time. */
+export const LettersPage = view('editor.components.settings/letters', (_props, { subscribe, dispatch, translate }) => {
+  const { kinds, failed } = subscribe('email-preferences') ?? {}
+  const saving = subscribe('request-state', 'turn-off-all-newsletters')?.loading
+  const anyOn = newsletterKinds.some((kind) => kinds?.[kind])
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <SettingsRow
+        label={translate('letters.title', 'Newsletters & Writing Prompts')}
+        description={translate('letters.hint', "Choose which emails you'd like to receive from Velmora.")}
+      >
+        <UiKitButton
+          variant="outline"
+          size="sm"
+          disabled={!anyOn}
+          loading={saving}
+          label={
+            kinds && !anyOn
+              ? translate('letters.all-off', 'All turned off')
+              : translate('letters.turn-off', 'Turn off all')
+          }
+          event={['turn-off-all-newsletters']}
+        />
+      </SettingsRow>
+      {failed && !kinds && (
+        <SettingsRow label={translate('letters.failed', "We couldn't load your email preferences.")}>
+          <UiKitButton
+            variant="outline"
+            size="sm"
+            label={translate('letters.retry', 'Retry')}
+            event={['email-preferences-saved']}
+          />
+        </SettingsRow>
+      )}
+      {kinds && (
+        <section>
+          {letterKinds.map((kind) => {
+            const [label, description] = letters[kind]
+            const id = `newsletter-${kind}`
+            return (
+              <SettingsRow
+                key={kind}
+                htmlFor={id}
+                label={translate(`letters.${kind}`, label)}
+                description={translate(`letters.${kind}-hint`, description)}
+              >
+                <UiSwitch
+                  id={id}
+                  checked={kinds[kind] === true}
+                  disabled={saving}
+                  onChange={(on) => dispatch(['update-email-preferences', { changes: { [kind]: on } }])}
+                />
+              </SettingsRow>
+            )
+          })}
+        </section>
+      )}
+    </div>
+  )
+})

@@ -1,0 +1,82 @@
+import { type FormEvent, useState } from 'react'
+import { type AppEvent, type Forms, view } from '#page/core'
+import { FieldError, ModalHost, UiDialogContent, UiTextField } from '#page/kit'
+import { shortestPassword } from '../signup'
+import { PasswordStrengthMeter } from '../views/password-strength-meter'
+
+const form = 'change-password'
+const close: AppEvent = ['clear-form', { form }]
+
+const PasswordForm = view('editor.components.settings/password-form', (_props, { subscribe, dispatch, translate }) => {
+  const [shown, setShown] = useState(false)
+  const account = subscribe('current-account')
+  const state = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
+  const { password = '', confirmation = '', error } = state
+  const type = shown ? 'text' : 'password'
+  const title = account?.hasPassword
+    ? translate('password.change-title', 'Change your password')
+    : translate('password.set-title', 'Set your password')
+  const change = (field: 'password' | 'confirmation') => (value: unknown) =>
+    dispatch(['set-form-field', { form, field, value, sensitive: true }] as AppEvent)
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    dispatch(['submit-new-password'])
+  }
+  return (
+    <form data-slot="change-password" className="tw:contents" onSubmit={submit}>
+      <UiDialogContent
+        titleId="change-password-title"
+        title={title}
+        bodyClassName="tw:flex tw:flex-col tw:gap-4"
+        buttons={[
+          { label: translate('password.cancel', 'Cancel'), event: close },
+          {
+            submit: true,
+            loading: subscribe('request-state', 'set-password')?.loading,
+            disabled: password.length < shortestPassword || confirmation === '',
+            label: account?.hasPassword
+              ? translate('password.change', 'Change password')
+              : translate('password.set', 'Set password'),
+          },
+        ]}
+      >
+        <input type="email" autoComplete="username" value={account?.email ?? ''} readOnly hidden />
+        <UiTextField
+          id="account-new-password"
+          type={type}
+          label={translate('password.new', 'New password')}
+          description={translate('password.short', 'Minimum %1 characters', [shortestPassword])}
+          autoComplete="new-password"
+          autoFocus
+          value={password}
+          onChange={change('password')}
+          button={{
+            icon: shown ? 'phosphor/eye-slash' : 'phosphor/eye',
+            tooltip: shown ? translate('password.hide', 'Hide password') : translate('password.show', 'Show password'),
+            onClick: () => setShown(!shown),
+          }}
+        />
+        <PasswordStrengthMeter id="account-password-strength" password={password} known={account?.email ?? ''} />
+        <UiTextField
+          id="account-confirm-password"
+          type={type}
+          label={translate('password.confirm', 'Confirm password')}
+          autoComplete="new-password"
+          value={confirmation}
+          onChange={change('confirmation')}
+        />
+        <FieldError>{error}</FieldError>
+      </UiDialogContent>
+    </form>
+  )
+})
+
+export const PasswordDialog = view('editor.components.settings/password-dialog', (_props, { subscribe }) => (
+  <ModalHost
+    open={subscribe('form-field', form, 'open') === true}
+    closeEvent={close}
+    aria-labelledby="change-password-title"
+  >
+    <PasswordForm />
+  </ModalHost>
+))

@@ -1,0 +1,177 @@
+import { type FormEvent, useRef } from 'react'
+import { view } from '#page/core'
+import { acceptedImageTypes, SettingsRow, UiAccountAvatar, UiKitButton, UiSelect, UiTextField } from '#page/kit'
+import { DeleteAccountDialog } from './delete-dialog'
+import { EmailDialog } from './email-dialog'
+import { LockBanner, useUnlocked } from './lock-banner'
+
+const Picture = view<{ locked: boolean }>('editor.components.settings/profile-picture', ({ locked }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const input = useRef<HTMLInputElement>(null)
+  const account = subscribe('current-account')
+  const loading = subscribe('request-state', 'set-profile-image')?.loading
+  return (
+    <div className="tw:flex tw:items-center tw:gap-4">
+      <UiAccountAvatar size="lg" account={account ?? {}} />
+      <SettingsRow
+        className="tw:flex-1"
+        label={translate('profile.picture', 'Profile photo')}
+        description={translate('profile.picture-hint', 'Help collaborators recognize you.')}
+      >
+        <input
+          ref={input}
+          type="file"
+          hidden
+          accept={acceptedImageTypes}
+          onChange={({ target }) => {
+            const [file] = target.files ?? []
+            if (file && !locked) dispatch(['change-profile-image', { file }])
+            target.value = ''
+          }}
+        />
+        <UiKitButton
+          variant="outline"
+          size="sm"
+          disabled={locked}
+          loading={loading}
+          label={account?.image ? translate('profile.change', 'Change') : translate('profile.add-photo', 'Add photo')}
+          onClick={() => input.current?.click()}
+        />
+        {account?.image && (
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            disabled={locked || loading}
+            label={translate('profile.remove', 'Remove')}
+            event={['change-profile-image', {}]}
+          />
+        )}
+      </SettingsRow>
+    </div>
+  )
+})
+
+const DisplayName = view<{ locked: boolean }>('editor.components.settings/display-name', ({ locked }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const own = subscribe('current-account')?.name ?? ''
+  const form = subscribe('form-state', 'display-name') as { name?: string; error?: string } | undefined
+  const label = translate('profile.name', 'Display name')
+  if (!form)
+    return (
+      <SettingsRow label={label} description={own}>
+        <UiKitButton
+          id="profile-edit-name"
+          variant="outline"
+          size="sm"
+          disabled={locked}
+          label={translate('profile.edit', 'Edit')}
+          event={['fill-form', { form: 'display-name', values: { name: own } }]}
+        />
+      </SettingsRow>
+    )
+  const cancel = () => dispatch(['clear-form', { form: 'display-name' }])
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    if (!locked) dispatch(['save-display-name'])
+  }
+  return (
+    <form className="tw:flex tw:items-end tw:gap-2 tw:py-1" onSubmit={submit}>
+      <UiTextField
+        id="profile-name"
+        label={label}
+        autoComplete="name"
+        required
+        autoFocus
+        className="tw:flex-1"
+        value={form.name ?? ''}
+        error={form.error}
+        onChange={(value) => dispatch(['set-form-field', { form: 'display-name', field: 'name', value }])}
+        onKeyDown={(event) => {
+          if (event.key !== 'Escape') return
+          event.preventDefault()
+          event.stopPropagation()
+          cancel()
+        }}
+      />
+      <UiKitButton variant="outline" label={translate('profile.cancel', 'Cancel')} onClick={cancel} />
+      <UiKitButton
+        submit
+        label={translate('profile.save', 'Save')}
+        disabled={locked || !form.name?.trim()}
+        loading={subscribe('request-state', 'update-profile')?.loading}
+      />
+    </form>
+  )
+})
+
+const languages = [
+  { value: 'en', label: 'English' },
+  { value: 'fr', label: 'Français' },
+] as const
+
+/** Who one is for others, and what one reads the application in. */
+export const ProfilePage = view('editor.components.settings/profile', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const account = subscribe('current-account')
+  const locked = !useUnlocked(subscribe('sign-in-facts')?.unlockedUntil)
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <p className="tw:text-muted-foreground">
+        {translate('profile.visible', 'Your name, email, and photo are visible to collaborators.')}
+      </p>
+      <LockBanner purpose="profile" />
+      <section>
+        <Picture locked={locked} />
+        <DisplayName locked={locked} />
+        <SettingsRow label={translate('profile.email', 'Email address')} description={account?.email}>
+          <UiKitButton
+            variant="outline"
+            size="sm"
+            disabled={locked}
+            label={translate('profile.change', 'Change')}
+            event={['fill-form', { form: 'change-email', values: { open: true } }]}
+          />
+        </SettingsRow>
+        <SettingsRow label={translate('profile.language', 'Interface Language')} htmlFor="profile-language">
+          <UiSelect
+            id="profile-language"
+            disabled={locked}
+            value={account?.language ?? 'en'}
+            options={languages}
+            onChange={(language) => dispatch(['set-interface-language', { language: language as 'en' | 'fr' }])}
+            align="end"
+          />
+        </SettingsRow>
+      </section>
+      <section className="tw:border-t tw:border-border tw:pt-4">
+        <h3 className="tw:font-semibold">{translate('profile.account', 'Account')}</h3>
+        <SettingsRow
+          label={translate('profile.sign-out', 'Sign out')}
+          description={translate('profile.sign-out-hint', 'Sign out on this device.')}
+        >
+          <UiKitButton
+            variant="outline"
+            size="sm"
+            label={translate('profile.sign-out', 'Sign out')}
+            event={['logout', { ask: true }]}
+          />
+        </SettingsRow>
+        <SettingsRow
+          label={translate('profile.delete', 'Delete account')}
+          description={translate('profile.delete-hint', 'Review what will be deleted before you confirm.')}
+        >
+          <UiKitButton
+            variant="outline"
+            size="sm"
+            className="tw:text-destructive"
+            disabled={locked}
+            label={translate('profile.delete-button', 'Delete account…')}
+            event={['review-account-deletion']}
+          />
+        </SettingsRow>
+      </section>
+      <EmailDialog />
+      <DeleteAccountDialog />
+    </div>
+  )
+})
