@@ -1,19 +1,24 @@
 import PDFDocument from 'pdfkit'
-import { type PaperSize, type PlacedText, papers, type Sheet } from './sheet'
-import { fontFile, fontPieces } from './typefaces'
+import { footnoteScale } from '#domain/layout'
+import { type PaperSize, type PlacedShape, type PlacedText, papers, type Sheet } from './sheet'
+import { baselineOf, fontFile, fontPieces } from './typefaces'
 
 export interface DrawOptions {
   paper: PaperSize
   title: string
   author?: string | undefined
   watermark?: string | undefined
+  /** That of a typewriter unless said otherwise. */
+  typeface?: string | undefined
 }
 
 /** Of a letter, in relation to its height. */
 const letterWidth = 0.6
 
-/** How far below its upper edge a line of type stands, in relation to its height. The same for borrowed letters. */
-const baseline = 0.78
+/** Of a footnote's number, in relation to the height of its text. */
+const rise = 0.34
+
+const shapeColor = '#b8bdc2'
 
 /** Draws sheets into a PDF file, everything exactly where it was put. */
 export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions): Promise<Uint8Array> {
@@ -31,6 +36,7 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     pdf.on('error', reject)
   })
 
+  const baseline = baselineOf(options.typeface)
   const fonts = new Set<string>()
   const useFont = (font: string) => {
     if (!fonts.has(font)) pdf.registerFont(font, fontFile(font))
@@ -40,14 +46,13 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
 
   function drawText({ x, y, size, runs }: PlacedText): void {
     let left = x
-    pdf.fontSize(size)
-    for (const { text, underline, strike, link, color = '#000000', background, ...style } of runs)
-      for (const piece of fontPieces(text, style)) {
+    for (const { text, underline, strike, link, color = '#000000', background, raised, ...style } of runs)
+      for (const piece of fontPieces(text, style, options.typeface)) {
         useFont(piece.font)
-        const pieceWidth = piece.text.length * size * letterWidth
-        if (background) pdf.rect(left, y, pieceWidth, size).fill(background)
+        pdf.fontSize(raised ? footnoteScale * size : size)
+        if (background) pdf.rect(left, y, pdf.widthOfString(piece.text), size).fill(background)
         pdf.fillColor(color)
-        pdf.text(piece.text, left, y + baseline * size, {
+        pdf.text(piece.text, left, y + (raised ? baseline - rise : baseline) * size, {
           baseline: 'alphabetic',
           lineBreak: false,
           underline,
@@ -56,6 +61,20 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
         })
         left = pdf.x
       }
+  }
+
+  function drawShape({ kind, x, y, width, height }: PlacedShape): void {
+    if (kind === 'bar') {
+      pdf.rect(x, y, width, height).fill(shapeColor)
+      return
+    }
+    pdf.lineWidth(0.75).strokeColor('#000000').rect(x, y, width, height).stroke()
+    if (kind === 'ticked-box')
+      pdf
+        .moveTo(x + 0.2 * width, y + 0.5 * height)
+        .lineTo(x + 0.42 * width, y + 0.74 * height)
+        .lineTo(x + 0.8 * width, y + 0.26 * height)
+        .stroke()
   }
 
   /** Across the sheet from its lower left, beneath the text. */
@@ -69,10 +88,11 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
   }
 
   const watermark = options.watermark?.trim()
-  for (const { texts, images } of sheets) {
+  for (const { texts, images, shapes } of sheets) {
     pdf.addPage()
     if (watermark) drawWatermark(watermark)
     for (const { x, y, width, height, content } of images) pdf.image(Buffer.from(content), x, y, { width, height })
+    for (const shape of shapes) drawShape(shape)
     for (const text of texts) drawText(text)
   }
   pdf.end()

@@ -1,4 +1,5 @@
 import type { PageFormat } from '#domain/document'
+import { isTypeface, textWidth } from '#domain/layout'
 import { character, line, type PaperSize, type PlacedText, papers, type Run } from './sheet'
 
 /** Where a text stands on a page's grid: in characters from the text's left edge, in lines from its first line. */
@@ -14,8 +15,6 @@ export interface GridPlace {
 
 /** Upper edge of the first line of a page. */
 const top = 72
-
-const lengthOf = (runs: readonly Run[]) => runs.reduce((length, { text }) => length + text.length, 0)
 
 /** Blanks at the end of a line take no room, and nobody wants them underlined. */
 function trimmed(runs: readonly Run[]): Run[] {
@@ -37,7 +36,10 @@ export class PageGrid {
   /** More lines than the paper is made for: what stands at the foot moves together. */
   readonly isLong: boolean
 
-  constructor({ paperSize = 'letter', lines, width, marginLeft }: PageFormat) {
+  constructor(
+    { paperSize = 'letter', lines, width, marginLeft }: PageFormat,
+    private readonly typeface?: string,
+  ) {
     this.paper = paperSize
     this.lines = lines
     this.width = width
@@ -53,11 +55,19 @@ export class PageGrid {
     return top + row * line
   }
 
+  /** In characters, in which letters that differ in width are measured, too. */
+  private widthOf(runs: readonly Run[]): number {
+    const { typeface } = this
+    const cells = (run: Run) =>
+      isTypeface(typeface) ? (textWidth(run.text, typeface, run) * line) / character : run.text.length
+    return runs.reduce((width, run) => width + cells(run), 0)
+  }
+
   /** The text as it stands on the sheet; nothing for one that is blank. */
   place(runs: readonly Run[], { column, row, width = this.width, align, scale = 1 }: GridPlace): PlacedText[] {
     const shown = trimmed(runs)
     if (!shown.length) return []
-    const room = width - lengthOf(shown) * scale
+    const room = width - this.widthOf(shown) * scale
     const shift = align === 'right' ? room : align === 'center' ? room / 2 : 0
     return [{ x: this.x(column + shift), y: this.y(row), size: line * scale, runs: shown }]
   }

@@ -9,6 +9,7 @@ import {
   richTextOf,
   richtextKeys,
 } from '#domain/document'
+import { withEndnotes } from './endnotes'
 import type { PdfRequest } from './request'
 
 function withoutDeleted(text: RichText): RichText {
@@ -68,10 +69,10 @@ export function hideChanges(document: Document, { deletions, marks }: Hidden): D
   return { ...document, paragraphs: Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph])) }
 }
 
-/** What of the document is printed: another order than the script's, or only what was selected. */
+/** What of the document is printed: another order than the script's, or only what was selected; footnotes go with it. */
 export function printedDocument({ document, options }: PdfRequest): Document {
   const { order: path, area, paragraphIds, hideDeletions } = options
   const ids = area === 'selection' && paragraphIds ? paragraphIds : orderIds({ document }, path)
   const order = ids === document.order ? ids : ids.filter((id) => document.paragraphs[id])
-  return hideChanges({ ...document, order }, { deletions: hideDeletions, marks: options.hideChanges })
+  return hideChanges(withEndnotes({ ...document, order }), { deletions: hideDeletions, marks: options.hideChanges })
 }

@@ -174,3 +174,28 @@ describe('the file', () => {
     expect(asked).toEqual([`${scriptId}/quay.png`])
   })
 })
+
+test('prose has its lists, quotations and footnotes, in letters that differ in width', () => {
+  const document: Document = {
+    ...script(
+      ['title', 'Tides'],
+      [
+        'general',
+        'Late*.',
+        { content: { text: 'Late*.', ranges: [{ start: 4, end: 5, attrs: { footnote: 'note' } }] } },
+      ],
+      ['list', 'Lamp', { listLevel: 1 }],
+      ['list-numbered', 'Read'],
+      ['list-check', 'Lit', { checked: true }],
+      ['quote', 'No.'],
+    ),
+    footnotes: ['note'],
+  }
+  const note = { id: 'note', kind: 'footnote', content: { text: 'By a day.' } }
+  const paragraphs = { ...document.paragraphs, note }
+  const edition = 'quorvel'
+  const format = buildDocumentFormat(edition, document)
+  const [page] = pagesToPrint({ ...requestFor({ ...document, paragraphs }), edition }, format)
+  expect(textsOf(page!.sheet)).toEqual(['Tides', 'Late1.', '•', 'Lamp', '1.', 'Read', 'Lit', 'No.', '1', 'By a day.'])
+  expect(page!.sheet.shapes.map(({ kind }) => kind)).toEqual(['ticked-box', 'bar'])
+})

@@ -1,6 +1,6 @@
 import { buildDocumentFormat, type Document, formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type DocumentAnalysis, type LayoutFormat, paginate } from '#domain/layout'
+import { type DocumentAnalysis, type LayoutFormat, paginate, withFootnotes } from '#domain/layout'
 import { drawSheets } from './draw'
 import { pageFrame } from './page-frame'
 import { PageGrid } from './page-grid'
@@ -11,6 +11,7 @@ import { type ScriptPage, scriptPages } from './script-pages'
 import type { Sheet } from './sheet'
 import { templateFiller } from './template'
 import { titlePage } from './title-page'
+import { installedTypeface } from './typefaces'
 
 /** Scenes that sides are made of; nothing where the whole script is printed. */
 function scenesToPrint({ area, character, sceneIds }: Partial<PdfOptions>, { characters }: DocumentAnalysis) {
@@ -19,10 +20,11 @@ function scenesToPrint({ area, character, sceneIds }: Partial<PdfOptions>, { cha
 }
 
 /** Every page of the script, before any is left out. */
-function allPages(request: PdfRequest, document: Document, format: LayoutFormat): ScriptPage[] {
+function allPages(request: PdfRequest, document: Document, ownFormat: LayoutFormat): ScriptPage[] {
+  const format = withFootnotes(ownFormat, document)
   const { options, settings, script } = request
   const analysis = paginate(document, format)
-  const grid = new PageGrid(format.page)
+  const grid = new PageGrid(format.page, format.typeface)
   const sceneFormat = format.elements.scene ?? {}
   const sceneNumber = (sceneId: Id | undefined) => {
     const number = options.sceneNumbers && sceneId ? analysis.sceneNumbers[sceneId] : undefined
@@ -75,22 +77,24 @@ export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptP
   return pages.filter(({ page, hasChanges }) => hasChanges || unlike?.has(page))
 }
 
-function titleSheet(request: PdfRequest, { page }: LayoutFormat): Sheet {
+function titleSheet(request: PdfRequest, { page, typeface }: LayoutFormat): Sheet {
   const { script, settings } = request
   const { image } = settings.titlePage ?? {}
   const logo = image && pictureReader(request)(image.scriptId, image.imageKey)
-  return titlePage({ script, settings, page, fill: templateFiller(request), logo })
+  return titlePage({ script, settings, page, typeface, fill: templateFiller(request), logo })
 }
 
 /** A script as a PDF file, with the lines and the pages of the screen. */
 export async function renderPdf(request: PdfRequest): Promise<Uint8Array> {
   const { document, edition, script, options } = request
-  const format: LayoutFormat = buildDocumentFormat(edition, document)
+  const ownFormat = buildDocumentFormat(edition, document)
+  const format: LayoutFormat = { ...ownFormat, typeface: installedTypeface(ownFormat.typeface) }
   const pages = pagesToPrint(request, format).map(({ sheet }) => sheet)
   return drawSheets(options.titlePage ? [titleSheet(request, format), ...pages] : pages, {
     paper: format.page.paperSize ?? 'letter',
     title: script.title,
     author: script.writtenBy,
     watermark: options.watermark,
+    typeface: format.typeface,
   })
 }

@@ -12,6 +12,7 @@ import {
   columnLines,
   type DocumentAnalysis,
   elementFormatOf,
+  firstIndentOf,
   imageLines,
   type LayoutFormat,
   type PageBreak,
@@ -58,11 +59,10 @@ const gutter = 2
 /** How far its cues stand in. */
 const dualCueIndent = 8
 
-/** The mark in front of a list's item. */
-function listMarker({ kind, checked }: Paragraph, { listNumber = 1 }: ParagraphAnalysis): string {
-  if (kind === 'list-numbered') return `${listNumber}.`
-  return kind === 'list-check' ? (checked ? '[x]' : '[ ]') : '•'
-}
+/** Between a list's marks and its text, in characters. */
+const markerGap = 1
+const boxSize = 0.75 * line
+const barWidth = 1.5
 
 /** Writes the script's paragraphs on the pages that its layout gave them, line by line as it laid them out. */
 class ScriptWriter {
@@ -139,7 +139,9 @@ class ScriptWriter {
     if (paragraph.kind === 'dual' || format.twoColumn) this.writeColumns(paragraph, format)
     else {
       if (from === 0) this.writeBesides(paragraph, analysis, format)
+      const top = this.row
       this.writeText(paragraph, analysis, format, from, to)
+      this.writeBar(paragraph, top)
     }
   }
 
@@ -151,7 +153,7 @@ class ScriptWriter {
     to: number,
   ): void {
     const { content = emptyRichText, listLevel = 0 } = paragraph
-    const { indent = 0, firstIndent = 0, width, align, caps, fontScale: scale = 1, lineHeight = 1 } = format
+    const { indent = 0, width, align, caps, fontScale: scale = 1, lineHeight = 1 } = format
     const options = {
       style: formatStyle(format),
       caps,
@@ -161,6 +163,7 @@ class ScriptWriter {
     const marks = revisionMarks(paragraph, lines, this.options.changes)
     const column = listKinds.has(paragraph.kind) ? indent * (1 + listLevel) : indent
     const takesUpAgain = continuing && this.options.format.elements.character?.autoContd
+    const firstIndent = firstIndentOf(format, this.options.format)
     let start = 0
     for (let index = 0; index < to; index++) {
       const { length } = lines[index]!
@@ -192,7 +195,7 @@ class ScriptWriter {
   private writeBesides(paragraph: Paragraph, analysis: ParagraphAnalysis, format: ElementFormat): void {
     const { grid, sceneNumber } = this.options
     const { row } = this
-    const { indent = 0, bold, lineHeight = 1, fontScale = 1 } = format
+    const { indent = 0, bold } = format
     const number = sceneNumber(paragraph.id)
     if (number) {
       this.text([{ text: number, bold }], { column: -grid.left, row, width: grid.left, align: 'center' })
@@ -202,12 +205,46 @@ class ScriptWriter {
       const text = dialogueNumber(paragraph.dialogueNumber)
       this.text([{ text, color: dialogueNumberColor }], { column: indent - text.length, row })
     }
-    if (listKinds.has(paragraph.kind)) {
-      const text = listMarker(paragraph, analysis)
-      const column = indent * (1 + (paragraph.listLevel ?? 0)) - text.length - 1
-      this.text([{ text }], { column, row: row + ((lineHeight - 1) * fontScale) / 2 })
-    }
+    this.writeMarker(paragraph, analysis, format)
     this.writeImage(paragraph)
+  }
+
+  /** What stands in front of a list's item or a footnote. */
+  private writeMarker(
+    { id, kind, listLevel = 0, checked }: Paragraph,
+    { listNumber = 1 }: ParagraphAnalysis,
+    format: ElementFormat,
+  ) {
+    const { grid } = this.options
+    const { indent = 0, lineHeight = 1, fontScale: scale = 1 } = format
+    const end = indent * (1 + listLevel) - markerGap
+    const row = this.row + ((lineHeight - 1) * scale) / 2
+    if (kind === 'list-check') {
+      const y = grid.y(row) + (line - boxSize) / 2
+      const box = { x: grid.x(end) - boxSize, y, width: boxSize, height: boxSize }
+      if (this.isPrinted) this.page.sheet.shapes.push({ kind: checked ? 'ticked-box' : 'box', ...box })
+      return
+    }
+    const marker: Readonly<Record<string, string | undefined>> = {
+      list: '•',
+      'list-numbered': `${listNumber}.`,
+      footnote: this.options.format.footnoteLabels?.[id],
+    }
+    const text = marker[kind]
+    if (text) this.text([{ text }], { column: 0, row, width: end, align: 'right', scale })
+  }
+
+  /** The bar beside a quotation, as high as what of it stands on the page. */
+  private writeBar({ kind }: Paragraph, from: number): void {
+    const { grid } = this.options
+    if (kind !== 'quote' || !this.isPrinted) return
+    this.page.sheet.shapes.push({
+      kind: 'bar',
+      x: grid.x(0),
+      y: grid.y(from),
+      width: barWidth,
+      height: (this.row - from) * line,
+    })
   }
 
   private writeImage(paragraph: Paragraph): void {

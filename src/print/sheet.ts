@@ -18,6 +18,8 @@ export interface TextStyle {
   color?: string | undefined
   background?: string | undefined
   link?: string | undefined
+  /** Small and high, as the numbers of footnotes are. */
+  raised?: boolean | undefined
 }
 
 export interface Run extends TextStyle {
@@ -29,7 +31,7 @@ export interface PlacedText {
   x: number
   /** Upper edge of the line. */
   y: number
-  /** Height of the type; the letters are 0.6 times as wide. */
+  /** Height of the type; a typewriter's letters are 0.6 times as wide. */
   size: number
   runs: readonly Run[]
 }
@@ -42,9 +44,19 @@ export interface PlacedImage {
   content: Uint8Array
 }
 
+/** A rule or a bar, or a box to tick. */
+export interface PlacedShape {
+  kind: 'bar' | 'box' | 'ticked-box'
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
 export interface Sheet {
   texts: PlacedText[]
   images: PlacedImage[]
+  shapes: PlacedShape[]
 }
 
-export const emptySheet = (): Sheet => ({ texts: [], images: [] })
+export const emptySheet = (): Sheet => ({ texts: [], images: [], shapes: [] })

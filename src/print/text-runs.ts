@@ -45,6 +45,7 @@ function markStyle(attrs: Attributes): TextStyle {
     ...(color && { color }),
     ...(background && { background }),
     ...(link && { link, color: linkColor }),
+    ...(attrs.footnote && { raised: true }),
   }
 }
 

@@ -21,15 +21,16 @@ const longest = (lines: readonly string[]) => Math.max(0, ...lines.map(({ length
 
 interface TitlePageOptions extends Pick<PdfRequest, 'script' | 'settings'> {
   page: PageFormat
+  typeface?: string | undefined
   fill: FillTemplate
   logo?: Uint8Array | undefined
 }
 
 /** The sheet in front of the script: its title and writers in the middle, whom to ask at the foot. */
-export function titlePage({ script, settings, page, fill, logo }: TitlePageOptions): Sheet {
+export function titlePage({ script, settings, page, typeface, fill, logo }: TitlePageOptions): Sheet {
   const paper = page.paperSize ?? 'letter'
   const width = Math.floor(papers[paper].width / character) - 2 * margin
-  const grid = new PageGrid({ ...page, lines: papers[paper].lines, marginLeft: margin, width })
+  const grid = new PageGrid({ ...page, lines: papers[paper].lines, marginLeft: margin, width }, typeface)
   const { titlePage: own = {} } = settings
   const sheet = emptySheet()
   let row = titleRow

@@ -17,8 +17,11 @@ export const columnWidth = 28
 
 /** A page's measures are those of a typewriter with twelve points and ten characters to the inch. */
 const emPerCell = 0.6
-/** First lines of prose stand in by centimetres, whatever the typeface. */
-export const emPerCentimetre = 72 / 12 / 2.54
+const cellsPerInch = 10
+
+/** How far a first line stands in, in characters. In prose it is given in centimetres, whatever the typeface. */
+export const firstIndentOf = ({ firstIndent = 0 }: ElementFormat, { typeface }: LayoutFormat): number =>
+  isTypeface(typeface) ? (firstIndent / 2.54) * cellsPerInch : firstIndent
 
 /** The width that the format gives a paragraph. */
 export function elementWidth(paragraph: Paragraph, format: LayoutFormat): number {
@@ -82,14 +85,14 @@ function textLines(paragraph: Paragraph, own: ElementFormat, format: LayoutForma
   const { measure, footnoteLabels, typeface } = format
   const { content = emptyRichText } = paragraph
   const width = layoutWidth(paragraph, format)
-  const firstIndent = own.firstIndent ?? 0
+  const firstIndent = firstIndentOf(own, format)
   if (isTypeface(typeface)) {
     const { fontScale = 1 } = own
     const column = paragraph.dualSide ? (measure?.columnRatio ?? 1) : 1
     return wrapMeasured(content, {
       typeface,
       width: (width * emPerCell * column) / fontScale,
-      firstIndent: (firstIndent * emPerCentimetre) / fontScale,
+      firstIndent: (firstIndent * emPerCell) / fontScale,
       format: own,
       footnoteLabels,
     })

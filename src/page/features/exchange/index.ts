@@ -3,7 +3,7 @@ import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
 import * as exporting from './export'
 import * as fileIntake from './file-intake'
 import * as presets from './presets'
-import { defaultOptions } from './request'
+import { usualOptions } from './request'
 import type { ExportOptions } from './types'
 import { ExportDialog } from './views/export-dialog'
 import { FileDropSheet } from './views/file-drop-sheet'
@@ -16,7 +16,7 @@ export const exchange = defineFeature({
   events: { ...exporting.events, ...presets.events, ...fileIntake.events },
   subscriptions: defineSubscriptions({
     'export-options': () => (subscribe) => ({
-      ...defaultOptions,
+      ...usualOptions(subscribe('app-id')),
       ...(subscribe('ui-value', 'export-options') as ExportOptions | undefined),
     }),
     'exporting?': () => ['ui', 'exporting'],

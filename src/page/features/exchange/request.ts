@@ -1,4 +1,4 @@
-import { mainOrder, orderIds } from '#domain/document'
+import { type Edition, mainOrder, orderIds } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type AppDb, type EventContext, uiValue } from '#page/core'
 import { selectedParts } from '#page/editor'
@@ -6,7 +6,7 @@ import type { ExportRequest } from '#protocol'
 import { exportFileName, versionName } from './file-name'
 import type { ExportOptions } from './types'
 
-export const defaultOptions: ExportOptions = {
+const defaultOptions: ExportOptions = {
   format: 'pdf',
   area: 'full',
   changemarks: 'screen',
@@ -14,7 +14,14 @@ export const defaultOptions: ExportOptions = {
   sceneNumbers: true,
 }
 
-export const exportOptions = (db: AppDb): ExportOptions => ({ ...defaultOptions, ...uiValue(db, 'export-options') })
+/** Prose begins with its own title, on the page where its text begins. */
+export const usualOptions = (edition: Edition): ExportOptions =>
+  edition === 'quorvel' ? { ...defaultOptions, titlePage: false, sceneNumbers: false } : defaultOptions
+
+export const exportOptions = (db: AppDb): ExportOptions => ({
+  ...usualOptions(db.appId),
+  ...uiValue(db, 'export-options'),
+})
 
 /** The version that is shown: its draft, and the address that writes it to a file. */
 export function exportPath([kind, id = '', draftId = '', otherId = '']: AppDb['topic']): string {

@@ -1,6 +1,7 @@
 import { clearChangeMarks } from '#domain/document'
 import { view } from '#page/core'
 import { SettingsRow, UiAccordion, UiCheckbox, UiSelect, UiTextField } from '#page/kit'
+import { usualOptions } from '../request'
 import type { ChangeMarkMode, ExportArea, ExportOptions } from '../types'
 import { exportStyleSummary } from './style-summary'
 
@@ -51,6 +52,7 @@ const Sides = view('editor.components.export/sides', (_props, { subscribe, dispa
 
 const ExportAreas = view('editor.components.export/area', (_props, { subscribe, dispatch, translate }) => {
   const { area = 'full' } = subscribe('export-options')
+  const prose = subscribe('prose-edition?')
   const draftId = subscribe('current-draft-id')
   const hasRevisions = draftId !== undefined && subscribe('draft-info', draftId)?.tracksChanges === true
   const labels: Record<ExportArea, string> = {
@@ -70,7 +72,7 @@ const ExportAreas = view('editor.components.export/area', (_props, { subscribe, 
           id="export-area"
           value={area}
           options={Object.entries(labels)
-            .filter(([value]) => value !== 'revisions' || hasRevisions)
+            .filter(([value]) => (value === 'sides' ? !prose : value !== 'revisions' || hasRevisions))
             .map(([value, label]) => ({ value, label }))}
           onChange={(value) => dispatch(['change-export-options', { area: value as ExportArea }])}
           align="end"
@@ -95,11 +97,13 @@ const Style = view('editor.components.export/style', (_props, { subscribe, dispa
         checked={titlePage}
         onChange={(checked) => change({ titlePage: checked })}
       />
-      <UiCheckbox
-        label={translate('export.scene-numbers', 'Scene numbers')}
-        checked={sceneNumbers}
-        onChange={(checked) => change({ sceneNumbers: checked })}
-      />
+      {!subscribe('prose-edition?') && (
+        <UiCheckbox
+          label={translate('export.scene-numbers', 'Scene numbers')}
+          checked={sceneNumbers}
+          onChange={(checked) => change({ sceneNumbers: checked })}
+        />
+      )}
       <UiTextField
         id="export-watermark"
         label={translate('export.watermark', 'Watermark')}
@@ -164,7 +168,7 @@ const ChangeMarks = view('editor.components.export/change-marks', (_props, { sub
 })
 
 /** What of the script goes on paper, and how it looks there. */
-export const PdfOptions = view('editor.components.export/pdf', (_props, { subscribe, translate }) => {
+export const PdfOptions = view('editor.components.export/pdf', (_props, { subscribe, translate, appId }) => {
   const hasMarks = clearChangeMarks({ document: subscribe('document') }).length > 0
   return (
     <>
@@ -179,7 +183,7 @@ export const PdfOptions = view('editor.components.export/pdf', (_props, { subscr
           {
             key: 'style',
             label: translate('export.style', 'Style'),
-            summary: exportStyleSummary(subscribe('export-options'), translate),
+            summary: exportStyleSummary(subscribe('export-options'), translate, usualOptions(appId)),
             content: <Style />,
           },
         ]}

@@ -5,10 +5,12 @@ import type { ExportOptions } from '../types'
 export const exportStyleSummary = (
   { titlePage, sceneNumbers, watermark }: ExportOptions,
   translate: Translate,
+  usual: ExportOptions,
 ): string =>
   [
-    !titlePage && translate('export.no-title-page', 'No title page'),
-    !sceneNumbers && translate('export.no-scene-numbers', 'No scene numbers'),
+    titlePage && !usual.titlePage && translate('export.title-page', 'Title page'),
+    !titlePage && usual.titlePage && translate('export.no-title-page', 'No title page'),
+    !sceneNumbers && usual.sceneNumbers && translate('export.no-scene-numbers', 'No scene numbers'),
     watermark?.trim() && translate('export.watermarked', 'Watermarked'),
   ]
     .filter(Boolean)
