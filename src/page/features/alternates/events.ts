@@ -12,7 +12,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { contentDiffOps, type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, defineEvents } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type Translate } from '#page/core'
 
 export const alternatesOrder = (paragraphId: Id): OrderPath => childOrder(paragraphId, 'alts')
 
@@ -26,6 +26,11 @@ const rewrite = (db: AppDb, { id, content = emptyRichText }: Paragraph, to: Rich
   const textOps = contentDiffOps(content, to)
   return textOps.length ? [['change-content', { id, parentOrder: orderOf(db, id) ?? mainOrder, textOps }]] : []
 }
+
+const created = (translate: Translate): AppEvent => [
+  'add-toast',
+  { text: translate('alternates.created', 'Alternate created'), icon: 'phosphor/cards', bubble: true, duration: 2000 },
+]
 
 export const events = defineEvents({
   'show-paragraph-history': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, tab, keepOpen, close }) => {
@@ -56,19 +61,13 @@ export const events = defineEvents({
     const alternate = makeAlternate(paragraph, content, { withId: newId() })
     const order = alternatesOrder(paragraph.id)
     const after = content ? orderIds(db, order).at(-1) : undefined
+    const { historyPanelState: panel } = db.ui
+    const isSeen = panel?.tab === 'alts' && panel.paragraphId === paragraph.id
     return {
       docOps: [['insert-paragraphs-after', { ...(after && { after }), orderPath: order, paragraphs: [alternate] }]],
       dispatch: [
         ...(focusNew ? [['focus-paragraph', { paragraphId: alternate.id, orderPath: order }] as const] : []),
-        [
-          'add-toast',
-          {
-            text: translate('alternates.created', 'Alternate created'),
-            icon: 'phosphor/cards',
-            bubble: true,
-            duration: 2000,
-          },
-        ],
+        ...(isSeen ? [] : [created(translate)]),
       ],
     }
   },

@@ -3,7 +3,7 @@ import { defineFeature } from '#page/core'
 import { stashDragType } from './drag-type'
 import { events } from './events'
 import { PageDropArea } from './page-drop/page-drop'
-import { SidePanelColumn } from './side-panel/side-panel'
+import { SidePanelColumn, SidePanelSheet } from './side-panel/side-panel'
 import * as sidePanel from './side-panel/state'
 import { subscriptions } from './subscriptions'
 import { StashEditor } from './views/stash-editor'
@@ -13,7 +13,7 @@ import './types'
 
 export type { DropPlace, PageDrop } from './page-drop/page-drop'
 export { ScriptText } from './side-panel/script-text'
-export { PanelFrame } from './side-panel/side-panel'
+export { PanelFrame, panelTextWidth } from './side-panel/side-panel'
 export type { SidePanel } from './side-panel/types'
 
 /** What was cut from the script and kept, and the column beside the page in which it is worked on. */
@@ -31,7 +31,8 @@ export const stash = defineFeature({
       phone: { icon: 'phosphor/stack', order: 30 },
     },
   },
-  sidePanels: { stash: { view: StashEditor, closed: ['stash-item-open', { close: true }] } },
+  sidePanels: { stash: { view: StashEditor, closed: ['stash-item-open', { close: true }], inTab: true } },
+  overlays: { 'side-panel': SidePanelSheet },
   pageDrops: {
     stash: {
       type: stashDragType,

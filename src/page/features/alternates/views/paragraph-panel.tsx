@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { view } from '#page/core'
 import { UiTabs } from '#page/kit'
-import { PanelFrame, ScriptText } from '../../stash'
+import { PanelFrame, panelTextWidth, ScriptText } from '../../stash'
 import { AlternatesList } from './alternates-list'
 import { HistoryList } from './history-list'
 
@@ -16,7 +16,6 @@ export const ParagraphPanel = view('editor.components.paragraph-panel/view', (_p
     if (!exists) close()
   }, [exists])
   if (!exists) return null
-  const width = subscribe('side-panel-width') ?? 0
   return (
     <PanelFrame
       label={translate('history.paragraph', 'Paragraph')}
@@ -33,7 +32,7 @@ export const ParagraphPanel = view('editor.components.paragraph-panel/view', (_p
         />
       }
     >
-      <ScriptText width={width - 28}>
+      <ScriptText width={panelTextWidth(context)}>
         {tab === 'alts' ? <AlternatesList paragraphId={paragraphId} /> : <HistoryList paragraphId={paragraphId} />}
       </ScriptText>
     </PanelFrame>

@@ -1,20 +1,33 @@
 import type { ReactNode } from 'react'
-import { view } from '#page/core'
-import { UiKitButton } from '#page/kit'
+import { type ViewContext, view } from '#page/core'
+import { cn, UiKitButton } from '#page/kit'
 import './types'
+
+/** Between the panel's sheet and what lies beside it. */
+const edge = 12
 
 /** The column between the sheet and the right sidebar. */
 export const SidePanelColumn = view('editor.components.side-panel/view', (_props, { subscribe, system }) => {
-  const panel = subscribe('side-panel')
-  const Panel = panel === undefined ? undefined : system.registry('sidePanels')[panel]?.view
+  const Panel = system.registry('sidePanels')[subscribe('side-panel') ?? '']?.view
   if (!Panel) return null
   return (
     <aside
-      className="tw:flex tw:shrink-0 tw:flex-col tw:transition-[width] tw:duration-(--time-slide)"
+      className="tw:shrink-0 tw:transition-[width] tw:duration-(--time-slide)"
       style={{ width: subscribe('side-panel-width') }}
     >
       <Panel />
     </aside>
+  )
+})
+
+/** On a phone a panel covers the document, unless a tab of the phone's own has it. */
+export const SidePanelSheet = view('editor.components.side-panel/sheet', (_props, { subscribe, system }) => {
+  const { view: Panel, inTab } = system.registry('sidePanels')[subscribe('side-panel') ?? ''] ?? {}
+  if (!Panel || inTab || !subscribe('narrow-screen?')) return null
+  return (
+    <div className="tw:fixed tw:inset-0 tw:z-(--z-panel) tw:bg-page">
+      <Panel />
+    </div>
   )
 })
 
@@ -27,23 +40,41 @@ interface PanelFrameProps {
 }
 
 /** What a panel beside the page looks like: a row of tools level with the page's own, and a sheet below it. */
-export const PanelFrame = view<PanelFrameProps>('editor.components.side-panel/frame', (props, { translate }) => {
+export const PanelFrame = view<PanelFrameProps>('editor.components.side-panel/frame', (props, context) => {
   const { label, head, onClose, children } = props
+  const { subscribe, translate } = context
+  const narrow = subscribe('narrow-screen?')
+  // A floating sidebar leaves its button in the corner.
+  const besideButton = !narrow && subscribe('right-sidebar')?.unpinned === true
   return (
-    <section aria-label={label} className="tw:flex tw:min-h-0 tw:flex-1 tw:flex-col">
-      <div className="tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-1 tw:px-2">
+    <section aria-label={label} className="tw:flex tw:h-full tw:flex-col">
+      <div
+        className={cn(
+          'tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-1 tw:px-2',
+          besideButton && 'tw:pr-12',
+        )}
+      >
         <UiKitButton
           variant="quiet"
-          size="sm"
+          size={narrow ? 'touch' : 'sm'}
           icon="phosphor/x"
           tooltip={translate('side-panel.close', 'Close')}
           onClick={onClose}
         />
         {head}
       </div>
-      <div className="tw:mx-3 tw:mt-4 tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:rounded-t-xs tw:bg-page tw:shadow-(--page-shadow)">
+      <div
+        className={cn(
+          'tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:bg-page',
+          !narrow && 'tw:mx-3 tw:mt-4 tw:rounded-t-xs tw:shadow-(--page-shadow)',
+        )}
+      >
         {children}
       </div>
     </section>
   )
 })
+
+/** How wide the text of a panel can be. */
+export const panelTextWidth = ({ subscribe }: ViewContext): number =>
+  subscribe('narrow-screen?') ? subscribe('window-size')[0] : (subscribe('side-panel-width') ?? 0) - 2 * edge

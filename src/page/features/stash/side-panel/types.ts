@@ -6,6 +6,8 @@ export interface SidePanel {
   view: ComponentType
   /** Puts away what the panel shows, after another one took its place or nothing did. */
   closed: AppEvent
+  /** On a phone the sidebar's tab of the same name shows it. */
+  inTab?: true
 }
 
 declare module '#page/core' {

@@ -4,15 +4,13 @@ import { view } from '#page/core'
 import { ParagraphView } from '#page/editor'
 import { UiKitButton } from '#page/kit'
 import { ScriptText } from '../side-panel/script-text'
-import { PanelFrame } from '../side-panel/side-panel'
+import { PanelFrame, panelTextWidth } from '../side-panel/side-panel'
 import { StashTitleField } from './stash-title'
 
 /** The open item's text, to be worked on like the script itself, and its way back. */
 export const StashEditor = view('editor.components.stash/editor', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { openItem: stashId, canReturn } = subscribe('stash-view-state') ?? {}
-  const narrow = subscribe('narrow-screen?')
-  const width = narrow ? subscribe('window-size')[0] : (subscribe('side-panel-width') ?? 0)
   const exists = stashId !== undefined && subscribe('paragraph-kind', stashId) !== undefined
   // Undo, or somebody else, can take the item away.
   useEffect(() => {
@@ -45,7 +43,7 @@ export const StashEditor = view('editor.components.stash/editor', (_props, conte
         </>
       }
     >
-      <ScriptText width={width - 28} className="tw:flex tw:min-h-full tw:flex-col tw:pt-4">
+      <ScriptText width={panelTextWidth(context)} className="tw:flex tw:min-h-full tw:flex-col tw:pt-4">
         {(subscribe('order-ids', orderPath) ?? []).map((paragraphId) => (
           <ParagraphView key={paragraphId} paragraphId={paragraphId} orderPath={orderPath} readOnly={!canEdit} />
         ))}

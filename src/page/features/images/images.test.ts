@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { newDocument, newParagraph } from '#domain/document'
+import { type AppDb, type AppEvent, defineFeature, System } from '#page/core'
+import { events } from './events'
+
+/** Pictures alone, on a script of two lines; what they ask of others is kept. */
+function images() {
+  const asked: AppEvent[] = []
+  const elsewhere = ['add-toast', 'open-modal', 'close-modal', 'set-ui-value', 'focus-paragraph', 'upload-to-script']
+  const feature = defineFeature({
+    name: 'images',
+    events: {
+      ...events,
+      ...Object.fromEntries(
+        elsewhere.map((name) => [name, (_: unknown, params: object) => void asked.push([name, params] as never)]),
+      ),
+    },
+  })
+  const paragraphs = ['a', 'b'].map((id) => newParagraph('action', { withId: id, content: { text: id } }))
+  const db = {
+    topic: ['drafts'],
+    appId: 'velmorapro',
+    env: {},
+    document: newDocument('velmorapro', paragraphs),
+    ui: {},
+  }
+  const system = new System({ features: [feature], db: db as unknown as AppDb })
+  const order = () => system.db.document!.order.map((id) => system.db.document!.paragraphs[id]!.imageKey ?? id)
+  return { system, asked, order }
+}
+
+const response = { imageKey: 'sea.png', imageSize: [400, 200] as [number, number] }
+
+test('what is no picture is named and refused', () => {
+  const { system, asked } = images()
+  system.process(['image-add', { file: new File(['x'], 'notes.pdf', { type: 'application/pdf' }), afterId: 'a' }])
+  system.flush()
+  expect(asked).toContainEqual(['add-toast', expect.objectContaining({ text: 'application/pdf not supported' })])
+})
+
+test('an uploaded picture stands behind its paragraph, or at the end when that is gone', () => {
+  const { system, order } = images()
+  system.process(['image-uploaded', { afterId: 'a', response }])
+  expect(order()).toEqual(['a', 'sea.png', 'b'])
+  system.process(['image-uploaded', { afterId: 'deleted', response }])
+  expect(order()).toEqual(['a', 'sea.png', 'b', 'sea.png'])
+})
