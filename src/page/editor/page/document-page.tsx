@@ -73,6 +73,7 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
         ['--line-factor' as string]: page.lineFactor,
         ['--cell' as string]: `${page.fontSize * font.widthFactor}px`,
         ['--page-margin' as string]: `${page.leftMargin}px`,
+        ['--page-text' as string]: `${page.textWidth}px`,
       }}
     >
       <div
