@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react'
 import { listKinds, mainOrder, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
@@ -15,6 +16,21 @@ import { RemoteCarets } from './remote-carets'
 import { SceneNumberLabel } from './scene-number-label'
 import { TextColumns } from './text-columns'
 import { firstLine, textStyle } from './text-style'
+
+/** What a part of a paragraph that another feature draws learns about it. */
+export interface ParagraphPartProps {
+  paragraphId: Id
+  orderPath: OrderPath
+  readOnly?: boolean | undefined
+  isStatic?: boolean | undefined
+}
+
+declare module '#page/core' {
+  interface Registries {
+    /** By kind: what stands above a paragraph's text and belongs to it. */
+    paragraphHeads: Record<string, ComponentType<ParagraphPartProps>>
+  }
+}
 
 export interface ParagraphViewProps {
   paragraphId: Id
@@ -40,13 +56,14 @@ const alignClass = { left: 'tl', center: 'tc', right: 'tr' } as const
 /** One paragraph on the sheet, with the end of the page before it where it begins a page. */
 export const ParagraphView = view<ParagraphViewProps>('editor.components.page/paragraph', (props, context) => {
   const { paragraphId, orderPath = mainOrder, isStatic, readOnly, top } = props
-  const { subscribe, translate } = context
+  const { subscribe, translate, system } = context
   const kind = subscribe('paragraph-kind', paragraphId)
   if (!kind) return null
   const format = subscribe('paragraph-format', paragraphId)
   const { gap, space, below } = subscribe('paragraph-box', paragraphId)
   const takesUpAgain = format.autoContd && subscribe('paragraph-analysis', paragraphId)?.continuing
   const pageBreak = gap > 0 ? subscribe('paragraph-analysis', paragraphId)?.pageBreaks?.[0] : undefined
+  const Head = system.registry('paragraphHeads')[kind]
   return (
     <div
       id={`p${paragraphId}`}
@@ -62,6 +79,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
       {pageBreak && <PageGap pageBreak={pageBreak} />}
       {space > 0 && <div className="paragraph-space" style={{ height: `calc(${space} * var(--line))` }} />}
       <div className="paragraph-row" style={firstLine(format)}>
+        {Head && <Head {...{ paragraphId, orderPath, readOnly, isStatic }} />}
         {!isStatic && <ElementIcon paragraphId={paragraphId} orderPath={orderPath} />}
         {kind === 'scene' && <SceneNumberLabel paragraphId={paragraphId} />}
         {listKinds.has(kind) && <ListMarker {...{ paragraphId, orderPath, readOnly: isStatic || readOnly }} />}
