@@ -39,7 +39,9 @@ const fail = (error: unknown): void =>
       : 'Velmora could not start. Reload the page to try again.',
   )
 
-Promise.all([startPage(features, edition, __APP_VERSION__), scriptFace()])
+const allFeatures = import.meta.env.DEV ? [...features, (await import('./features/developer')).developer] : features
+
+Promise.all([startPage(allFeatures, edition, __APP_VERSION__), scriptFace()])
   .then(([system]) => {
     window.__vmSystem = system
     createRoot(document.getElementById('app')!).render(<Root system={system} />)

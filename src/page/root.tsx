@@ -22,9 +22,10 @@ interface RecoveryProps {
 const Recovery = view<RecoveryProps>(
   'editor.root/recovery',
   ({ name, failures, retry }, { dispatch, translate, system }) => {
-    const [failure] = useState(() => ++failures.current)
+    const [isHopeless] = useState(failures.current >= mostFailures)
     useEffect(() => {
-      if (failure > mostFailures) return undefined
+      if (isHopeless) return
+      const failure = ++failures.current
       const toasts = name === 'toasts' ? Object.keys(system.db.ui.toasts ?? {}) : []
       for (const id of toasts) dispatch(['dismiss-toast', { id }])
       dispatch(['close-modal'])
@@ -35,9 +36,8 @@ const Recovery = view<RecoveryProps>(
       setTimeout(() => {
         if (failures.current === failure) failures.current = 0
       }, 5 * pause)
-      return undefined
     }, [])
-    return failure > mostFailures ? <ErrorScreen /> : null
+    return isHopeless ? <ErrorScreen /> : null
   },
 )
 

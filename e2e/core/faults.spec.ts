@@ -1,0 +1,58 @@
+import { expect, type Page, test } from '@playwright/test'
+import { newScript, paragraphs, settled, signUp } from '../people'
+
+/** Sends an event as some view would. */
+const dispatch = (page: Page, name: string, params: object) =>
+  page.evaluate(([event, given]) => window.__vmSystem?.dispatch([event, given] as never), [name, params] as const)
+
+const entry = /\/(assets\/index-[^/]*\.js|main\.tsx)/
+
+test("a page whose script gets lost on the way tries again, and says so when that doesn't help", async ({ page }) => {
+  let lost = 0
+  await page.route(entry, (route) => (++lost < 3 ? route.abort() : route.continue()))
+  await page.goto('/login')
+  await expect(page.getByLabel('Email address')).toBeVisible({ timeout: 15_000 })
+  expect(lost).toBe(3)
+  await page.unroute(entry)
+
+  await page.route(entry, (route) => route.abort())
+  await page.goto('/login')
+  await expect(page.getByRole('heading', { name: 'Error starting app' })).toBeVisible({ timeout: 15_000 })
+  await page.unroute(entry)
+  await page.getByRole('button', { name: 'Reload' }).click()
+  await expect(page.getByLabel('Email address')).toBeVisible()
+})
+
+test("a server that can't say where its services are leaves a sentence and a way on", async ({ page }) => {
+  await page.route('**/client-config.edn', (route) => route.fulfill({ status: 500 }))
+  await page.goto('/login')
+  await expect(page.getByText('Velmora could not start. Reload the page to try again.')).toBeVisible()
+  await page.unroute('**/client-config.edn')
+  await page.getByRole('button', { name: 'Reload' }).click()
+  await expect(page.getByLabel('Email address')).toBeVisible()
+})
+
+test('a fault in the middle of a sentence costs the screen, not the words', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  const address = page.url()
+  await page.keyboard.type('The tide turns.')
+  await dispatch(page, 'nobody-knows-this', {})
+  await expect(page.getByRole('alert').getByText('An error occurred.')).toBeVisible()
+  await page.getByRole('button', { name: 'Back to Desk' }).click()
+  await expect(page.getByText('Slack Water').first()).toBeVisible()
+  await page.goto(address)
+  await expect(paragraphs(page)).toHaveText(['The tide turns.'], { ignoreCase: true })
+})
+
+test("a dialog that can't be shown leaves the script where it is", async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Night Ferry')
+  await dispatch(page, 'open-prompt', { message: { not: 'a text' } })
+  await expect(page.getByText('Something could not be shown.')).toBeVisible()
+  await paragraphs(page).first().click()
+  await page.keyboard.type('The lamp turns.')
+  await settled(page)
+  await dispatch(page, 'open-prompt', { message: 'Still here?' })
+  await expect(page.getByRole('dialog').getByText('Still here?')).toBeVisible()
+})
