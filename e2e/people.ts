@@ -10,6 +10,7 @@ export async function signUp(browser: Browser, baseURL: string, name = 'ida'): P
   await page.getByLabel('Email address').fill(`${name}.${process.pid}.${++count}.${Date.now()}@example.org`)
   await page.getByLabel('Password').first().fill('six-oh-four')
   await page.getByRole('button', { name: 'Create an account' }).click()
+  await page.getByRole('button', { name: 'Skip for now' }).click()
   await page.waitForURL('**/desk**')
   return page
 }

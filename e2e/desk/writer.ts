@@ -7,6 +7,7 @@ const address = (name: string) => `${name.toLowerCase()}@${crypto.randomUUID()}.
 export async function signUp(page: Page, name = 'Ida'): Promise<string> {
   await page.goto('/signup')
   const email = await fillSignup(page, name)
+  await page.getByRole('button', { name: 'Skip for now' }).click()
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
   return email
 }

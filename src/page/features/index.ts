@@ -12,6 +12,7 @@ import { exchange } from './exchange'
 import { footnotes } from './footnotes'
 import { formatCheck } from './format-check'
 import { images } from './images'
+import { onboarding } from './onboarding'
 import { settings } from './settings'
 import { sharing } from './sharing'
 import { spelling } from './spelling'
@@ -29,6 +30,7 @@ export const features: readonly Feature[] = [
   exchange,
   desk,
   account,
+  onboarding,
   sharing,
   workspace,
   stash,

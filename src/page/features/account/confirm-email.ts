@@ -30,7 +30,9 @@ export const events = defineEvents({
       // The link may belong to another account than the one that is signed in.
       dbUpdates: db.currentAccount?.id === account.id ? [set(['currentAccount'], account)] : [],
       dispatch: [
-        ['switch-topic', { topic: ['desk'], force: true }],
+        account.userSettings.welcome?.setupDone
+          ? ['switch-topic', { topic: ['desk'], force: true }]
+          : ['next-onboarding-step'],
         ['add-toast', welcome],
       ],
     }

@@ -8,7 +8,6 @@ import * as screens from './screens'
 import * as sessionCheck from './session-check'
 import * as settings from './settings'
 import * as signup from './signup'
-import { ConfirmEmailScreen } from './views/confirm-email-screen'
 import { LoginScreen } from './views/login-screen'
 import { PasswordResetScreen } from './views/password-reset-screen'
 import { ReauthenticateDialog } from './views/reauthenticate-dialog'
@@ -50,7 +49,6 @@ export const account = defineFeature({
     login: LoginScreen,
     signup: SignupScreen,
     'password-reset': PasswordResetScreen,
-    welcome: ConfirmEmailScreen,
   },
   modals: { reauthenticate: () => <ReauthenticateDialog /> },
   settingsPages: settings.settingsPages,

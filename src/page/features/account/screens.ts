@@ -13,10 +13,6 @@ export const enterTopic: Record<string, TopicEffects> = {
   login: visitorScreen('/login'),
   signup: visitorScreen('/signup'),
   'password-reset': visitorScreen('/password_reset'),
-  welcome: (_context, topic) => ({
-    navigate: { path: '/welcome', topic },
-    dispatch: topic[1] === undefined ? [] : [['confirm-email', { token: topic[1] }]],
-  }),
 }
 
 export const events = defineEvents({

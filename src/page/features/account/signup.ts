@@ -53,10 +53,18 @@ export const events = defineEvents({
       },
     }
   },
-  'signup-succeeded': ({ db }, { response, ...after }) =>
-    response
-      ? { dispatchBefore: [['clear-form', { form: 'signup' }]], ...signInEffects(db, response, after) }
-      : { dispatch: [['fill-form', { form: 'signup', values: { mailSent: true } }]] },
+  'signup-succeeded': ({ db }, { response, topic = ['welcome'], onSuccess }) => {
+    if (!response) return { dispatch: [['fill-form', { form: 'signup', values: { mailSent: true } }]] }
+    const { password } = formState(db, 'signup')
+    return {
+      dispatchBefore: [
+        ['clear-form', { form: 'signup' }],
+        // The next screen changes the name, which nobody may without a password.
+        ['fill-form', { form: 'welcome', values: { password } }],
+      ],
+      ...signInEffects(db, response, { topic, onSuccess }),
+    }
+  },
   'signup-failed': (context, refused) => ({
     dbUpdates: setSignup({ submitting: false, error: signupError(context, refused) }),
   }),

@@ -11,6 +11,7 @@ import { Dashboard } from './views/dashboard'
 import { DeskScreen } from './views/desk-screen'
 
 export { canImport, titleFromFileName } from './new-script/import-file'
+export { ImportPicker } from './new-script/import-picker'
 
 /** The home screen: every script that the writer can open, and what can be done with them. */
 export const desk = defineFeature({

@@ -1,21 +1,21 @@
 import type { FormEvent } from 'react'
 import { view } from '#page/core'
 import { UiKitButton, UiTextField } from '#page/kit'
-import { SessionPage } from './session-page'
-import { TopicLink, textLink } from './topic-link'
+import { Step } from './step'
 
 /** Takes the token of the email that every new account gets. */
-export const ConfirmEmailScreen = view('editor.components.welcome/confirmation', (_props, context) => {
+export const ConfirmationStep = view('editor.components.welcome/confirmation', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { token = '', error } = (subscribe('form-state', 'confirm-email') ?? {}) as { token?: string; error?: string }
   const account = subscribe('current-account')
   const { loading } = subscribe('request-state', 'confirm-email') ?? {}
+  const isLocal = ['localhost', '127.0.0.1'].includes(window.location.hostname)
   const submit = (event: FormEvent) => {
     event.preventDefault()
     dispatch(['confirm-email', {}])
   }
   return (
-    <SessionPage title={translate('confirm.title', 'Please confirm your email')}>
+    <Step title={translate('confirm.title', 'Please confirm your email')}>
       <form data-slot="welcome-confirmation" className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>
         <p id="welcome-confirmation-help" className="tw:text-muted-foreground">
           {translate('confirm.help', 'Enter the special token we sent to')}{' '}
@@ -44,14 +44,28 @@ export const ConfirmEmailScreen = view('editor.components.welcome/confirmation',
         />
         <UiKitButton size="lg" submit fullWidth loading={loading} label={translate('confirm.submit', 'Confirm')} />
         <p className="tw:text-xs tw:text-faint-foreground">
-          {translate('confirm.spam', "Don't forget to check your spam folder!")}
+          {isLocal
+            ? translate(
+                'confirm.outbox',
+                'This server sends no mail: your letter lies as a file in the folder "outbox" beside its data.',
+              )
+            : translate('confirm.spam', "Don't forget to check your spam folder!")}
         </p>
       </form>
       {account && (
-        <TopicLink topic={['desk']} href="/desk" className={textLink}>
-          {translate('confirm.later', 'Back to desk')}
-        </TopicLink>
+        <div className="tw:flex tw:gap-5">
+          <UiKitButton
+            variant="link"
+            label={translate('confirm.done-already', 'I already confirmed it')}
+            event={['next-onboarding-step']}
+          />
+          <UiKitButton
+            variant="link"
+            label={translate('welcome.back', 'Back')}
+            event={['show-onboarding-step', { step: 'name' }]}
+          />
+        </div>
       )}
-    </SessionPage>
+    </Step>
   )
 })

@@ -1,0 +1,52 @@
+import { expect, test } from '@playwright/test'
+import { findInMail } from '../desk/mailbox'
+import { fillSignup } from '../desk/writer'
+import { paragraphs } from '../people'
+
+test('a new writer says who they are, confirms the address and brings a script along', async ({ page }) => {
+  await page.goto('/signup')
+  const email = await fillSignup(page, 'Ida')
+  await page.getByRole('textbox', { name: 'Your name' }).fill('Ida Varga')
+  await page.keyboard.press('Enter')
+
+  const token = page.getByLabel('Confirmation token')
+  await token.fill('not-the-right-words')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alert')).toContainText('wrong or has expired')
+  await token.fill(await findInMail(email, 'Confirm your email address', /(?<=these words: )\S+/))
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Email confirmed!')).toBeVisible()
+
+  const content = 'INT. TIDE OFFICE - DAWN\n\nINES\nHigh water.\n'
+  await page.locator('input[type=file]').setInputFiles({
+    name: 'slack_water.fountain',
+    mimeType: 'text/plain',
+    buffer: Buffer.from(content),
+  })
+  await page.waitForURL(/drafts/)
+  await expect(paragraphs(page)).toHaveText(['int. tide office - dawn', 'ines', 'High water.'], { ignoreCase: true })
+  await page.goto('/desk')
+  await expect(page.getByRole('button', { name: /^Ida Varga/ })).toBeVisible()
+  await page.goto('/welcome')
+  await page.waitForURL(/desk/)
+})
+
+test('who writes with others invites them before the first word', async ({ page, browser }) => {
+  const friend = await (await browser.newContext()).newPage()
+  await friend.goto('/signup')
+  const address = await fillSignup(friend, 'Samuel')
+
+  await page.goto('/signup')
+  await fillSignup(page, 'Ida')
+  await page.getByRole('textbox', { name: 'Your name' }).press('Enter')
+  await page.getByRole('button', { name: 'I already confirmed it' }).click()
+  await page.getByRole('button', { name: 'Together with others' }).click()
+  await page.getByLabel('Email address').fill('samuel@example')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Enter a valid email address.')).toBeVisible()
+  await page.getByLabel('Email address').fill(address)
+  await page.keyboard.press('Enter')
+  await page.waitForURL(/drafts/)
+  await friend.goto(await findInMail(address, 'invites you', /https?:\/\/\S+/))
+  await expect(friend.getByText('Ida')).toBeVisible()
+})

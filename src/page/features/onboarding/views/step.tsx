@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react'
+import { view } from '#page/core'
+import { SessionPage } from '#page/features/account'
+import { UiKitButton } from '#page/kit'
+import { welcomeSteps } from '../types'
+
+interface StepProps {
+  title: string
+  children: ReactNode
+}
+
+/** The frame of every question to a new writer. Each can be left for later. */
+export const Step = view<StepProps>('editor.components.welcome/layout', ({ title, children }, context) => {
+  const { subscribe, translate } = context
+  const step = subscribe('welcome-step')
+  const place = step === 'invite' ? welcomeSteps.length : welcomeSteps.indexOf(step) + 1
+  return (
+    <>
+      <div
+        role="progressbar"
+        aria-label={translate('welcome.progress', 'Setting up')}
+        aria-valuemin={0}
+        aria-valuemax={welcomeSteps.length}
+        aria-valuenow={place}
+        className="tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:h-1 tw:bg-ui-off"
+      >
+        <div
+          className="tw:h-full tw:bg-mark tw:transition-[width] tw:duration-300"
+          style={{ width: `${(100 * place) / (welcomeSteps.length + 1)}%` }}
+        />
+      </div>
+      <SessionPage title={title}>
+        {children}
+        {subscribe('current-account') && (
+          <UiKitButton
+            variant="link"
+            className="tw:self-start"
+            label={translate('welcome.skip', 'Skip for now')}
+            event={['finish-onboarding', { toDesk: true }]}
+          />
+        )}
+      </SessionPage>
+    </>
+  )
+})
