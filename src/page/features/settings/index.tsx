@@ -1,13 +1,16 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, type Subscribe } from '#page/core'
 import { SettingsDialog } from './dialog'
 import * as draftSettings from './document/draft-settings'
 import { HeadersFootersPage } from './document/headers-footers-page'
+import { ProseLayoutPage } from './document/prose-layout-page'
 import { TitlePage } from './document/title-page'
 import * as pages from './events'
 import { PreferencesPage } from './preferences/preferences-page'
 import * as zoom from './preferences/zoom'
 
 export type { SettingsPage, SettingsSection } from './types'
+
+const canSetUpScript = (subscribe: Subscribe) => !subscribe('prose-edition?') && draftSettings.canSetUp(subscribe)
 
 /** One dialog for everything that can be set; features add their pages to it. */
 export const settings = defineFeature({
@@ -18,19 +21,26 @@ export const settings = defineFeature({
   draftLoaded: { 'linked-settings': ['open-linked-settings'] },
   settingsPages: {
     'display-preferences': { section: 'account', label: 'Writing Preferences', order: 10, view: PreferencesPage },
+    'document/layout': {
+      section: 'document',
+      label: 'General Layout',
+      order: 10,
+      view: ProseLayoutPage,
+      when: (subscribe) => subscribe('prose-edition?') && draftSettings.canSetUp(subscribe),
+    },
     'title-page': {
       section: 'document',
       label: 'Title Page',
       order: 20,
       view: TitlePage,
-      when: draftSettings.canSetUp,
+      when: canSetUpScript,
     },
     'headers-footers': {
       section: 'document',
       label: 'Headers and Footers',
       order: 30,
       view: HeadersFootersPage,
-      when: draftSettings.canSetUp,
+      when: canSetUpScript,
     },
   },
 })

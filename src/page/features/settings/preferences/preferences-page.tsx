@@ -72,6 +72,29 @@ const Zoom = view('editor.components.settings/zoom', (_props, { subscribe, dispa
   )
 })
 
+const proseFonts = [
+  { value: 'Inter', label: 'Inter' },
+  { value: 'ptserif', label: 'PT Serif' },
+]
+
+const ProseFont = view('editor.components.settings/font', (_props, { subscribe, dispatch, translate }) => (
+  <SettingsRow
+    label={translate('settings.font', 'Script font')}
+    description={translate('settings.font-hint', 'Only affects editor, not exports')}
+    htmlFor="setting-font"
+  >
+    <UiSelect
+      id="setting-font"
+      value={(subscribe('user-setting', ['display', 'font']) as string | undefined) ?? 'Inter'}
+      options={proseFonts}
+      onChange={(value) => {
+        dispatch(['set-user-setting', { path: ['display', 'font'], value }])
+        dispatch(['script-font-change'])
+      }}
+    />
+  </SettingsRow>
+))
+
 const flowKinds = [
   ['action', 'Action is followed by'],
   ['dialogue', 'Dialogue is followed by'],
@@ -171,6 +194,7 @@ export const PreferencesPage = view('editor.components.settings/preferences', (_
       <section>
         <Theme />
         <Zoom />
+        {!screenplay && <ProseFont />}
       </section>
       <section className="tw:border-t tw:border-border tw:pt-4">
         <SwitchRow

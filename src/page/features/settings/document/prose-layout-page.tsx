@@ -1,0 +1,76 @@
+import { type ElementFormat, headingKinds } from '#domain/document'
+import { keyText } from '#domain/paths'
+import { type ViewContext, view } from '#page/core'
+import { SettingsRow, UiSwitch, UiToggleGroup } from '#page/kit'
+
+/** Sets one field of these elements' formats for the whole document, as one step that can be undone. */
+function setFormat(
+  { system, dispatch }: ViewContext,
+  kinds: readonly string[],
+  field: keyof ElementFormat,
+  value: unknown,
+): void {
+  const { elements } = system.db.document?.format ?? {}
+  const keys = kinds.map((kind) => [kind, keyText(['format', 'elements', kind, field])] as const)
+  dispatch([
+    'set-fields',
+    {
+      old: Object.fromEntries(keys.map(([kind, key]) => [key, elements?.[kind]?.[field]])),
+      new: Object.fromEntries(keys.map(([, key]) => [key, value])),
+    },
+  ])
+}
+
+interface LayoutSwitchProps {
+  field: 'firstIndent' | 'lineHeight'
+  label: string
+  on: number
+  off: number
+}
+
+const LayoutSwitch = view<LayoutSwitchProps>('editor.components.settings/layout-switch', (props, context) => {
+  const { field, label, on, off } = props
+  const id = `layout-${field}`
+  return (
+    <SettingsRow label={label} htmlFor={id}>
+      <UiSwitch
+        id={id}
+        checked={context.subscribe('document-format').elements['general']?.[field] === on}
+        onChange={(checked) => setFormat(context, ['general'], field, checked ? on : off)}
+      />
+    </SettingsRow>
+  )
+})
+
+/** How the text of a prose document is laid out, on screen and on paper. */
+export const ProseLayoutPage = view('editor.components.settings/prose-layout', (_props, context) => {
+  const { subscribe, translate } = context
+  const label = translate('settings.heading-alignment', 'Heading alignment')
+  return (
+    <>
+      <SettingsRow label={label}>
+        <UiToggleGroup
+          aria-label={label}
+          value={subscribe('document-format').elements['heading-1']?.align ?? 'left'}
+          onChange={(align) => setFormat(context, ['title', ...headingKinds], 'align', align)}
+          items={[
+            { value: 'left', label: translate('align.Left', 'Left') },
+            { value: 'center', label: translate('align.Center', 'Center') },
+          ]}
+        />
+      </SettingsRow>
+      <LayoutSwitch
+        field="firstIndent"
+        label={translate('settings.first-indent', 'First line indent')}
+        on={0.5}
+        off={0}
+      />
+      <LayoutSwitch
+        field="lineHeight"
+        label={translate('settings.double-spaced', 'Double spaced lines')}
+        on={2}
+        off={1.45}
+      />
+    </>
+  )
+})
