@@ -15,6 +15,7 @@ import {
   firstIndentOf,
   imageLines,
   type LayoutFormat,
+  layoutWidth,
   type PageBreak,
   type ParagraphAnalysis,
   revisionMarks,
@@ -153,7 +154,7 @@ class ScriptWriter {
     to: number,
   ): void {
     const { content = emptyRichText, listLevel = 0 } = paragraph
-    const { indent = 0, width, align, caps, fontScale: scale = 1, lineHeight = 1 } = format
+    const { indent = 0, align, caps, fontScale: scale = 1, lineHeight = 1 } = format
     const options = {
       style: formatStyle(format),
       caps,
@@ -164,6 +165,7 @@ class ScriptWriter {
     const column = listKinds.has(paragraph.kind) ? indent * (1 + listLevel) : indent
     const takesUpAgain = continuing && this.options.format.elements.character?.autoContd
     const firstIndent = firstIndentOf(format, this.options.format)
+    const width = layoutWidth(paragraph, this.options.format)
     let start = 0
     for (let index = 0; index < to; index++) {
       const { length } = lines[index]!

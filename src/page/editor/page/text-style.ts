@@ -32,7 +32,8 @@ export function textStyle(format: ElementFormat): CSSProperties {
     marginLeft: cells(indent - before),
     // What stands within the text but belongs to the whole sheet counts from here.
     '--text-indent': cells(indent - before),
-    width: cells(width + slack),
+    // Widths count characters of the text's own size; those of headings are larger than the page's.
+    width: cells(width * Math.max(1, fontScale ?? 1) + slack),
     ...(firstIndent && { textIndent: `calc(${firstIndent} * var(--first-indent, var(--cell)))` }),
     ...(fontScale && { fontSize: `${fontScale}em` }),
     ...(lineHeight && { lineHeight: `calc(${lineHeight} * var(--line-factor))` }),
