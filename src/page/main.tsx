@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client'
-import type { Edition } from '#domain/document/types'
+import { type Edition, editionNames } from '#domain/document'
 import { type System, startPage } from '#page/core'
 import { features } from './features'
 import './kit/styles/index.css'
@@ -35,8 +35,8 @@ const fail = (error: unknown): void =>
   window.__vmStartupErrors?.fail(
     error,
     isStorageBlocked(error)
-      ? 'Velmora cannot access local storage. Check your browser or device restrictions, then reload the app.'
-      : 'Velmora could not start. Reload the page to try again.',
+      ? `${editionNames[edition]} cannot access local storage. Check your browser or device restrictions, then reload the app.`
+      : `${editionNames[edition]} could not start. Reload the page to try again.`,
   )
 
 const allFeatures = import.meta.env.DEV ? [...features, (await import('./features/developer')).developer] : features

@@ -151,6 +151,13 @@ export const fr: Dictionary = {
     Minutes: 'Minutes',
     'An error occurred. Please contact support if you require assistance.':
       "Une erreur s'est produite. Contactez l'assistance si vous avez besoin d'aide.",
+    'Something could not be shown. Your work is not affected.':
+      "Un élément n'a pas pu être affiché. Votre travail n'est pas touché.",
+    'Connection error': 'Erreur de connexion',
+    'Could not load the app. Please reload to continue.':
+      "L'application n'a pas pu être chargée. Rechargez la page pour continuer.",
+    'This server takes no error reports.': "Ce serveur ne reçoit pas de rapports d'erreur.",
+    'Sending report...': 'Envoi du rapport...',
     'Download App': "Télécharger l'application",
     'Browser not supported': 'Navigateur non pris en charge',
     'Download the app or upgrade your browser.': "Téléchargez l'application ou mettez votre navigateur à jour.",
