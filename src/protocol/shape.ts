@@ -1,3 +1,6 @@
+import { isUuid } from '#domain/ids'
+import { keyList } from '#domain/paths'
+
 /**
  * What a value from outside must look like before anything is done with it. A shape says what is wrong with a value,
  * or nothing; the places on the way to the fault stand in front: ".changes.0: a list expected".
@@ -37,14 +40,18 @@ const isPlainObject = (value: unknown): value is Record<string, unknown> =>
 
 export const object = that<object>('an object', isPlainObject)
 
-/** This key would replace an object's prototype wherever it is assigned. */
-const isSafeKey = (value: unknown) => typeof value === 'string' && !value.includes('__proto__')
+/** Names like "constructor" lead from every object to what all objects share. */
+const isSafeKey = (value: unknown) =>
+  typeof value === 'string' && !value.includes('__proto__') && !(value in Object.prototype)
 
-/** A name of a field, or several of them in one text. */
-export const key = that<string>('a name', isSafeKey)
+/** A name of a field, or a path of them in one text. */
+export const key = that<string>('a name', (value) => typeof value === 'string' && keyList(value).every(isSafeKey))
 
 /** An id, a token or the kind of a topic; long texts and blanks are neither. */
 export const id = that<string>('an id', (value) => isSafeKey(value) && /^[\w.:~/-]{1,100}$/.test(value as string))
+
+/** The id of something that is about to be made: it will name files and addresses too. */
+export const freshId = that<string>('a UUID', isUuid)
 
 export const textUpTo = (length: number) =>
   that<string>(`text of up to ${length} characters`, (value) => typeof value === 'string' && value.length <= length)

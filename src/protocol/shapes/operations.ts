@@ -24,19 +24,11 @@ export const richText: Shape<RichText> = record({
 })
 
 /** Fields that everything which reads a document relies on; the others are their features' own. */
-const fields: Record<string, Shape<unknown>> = {
-  content: richText,
-  title: richText,
-  character: richText,
-  rightCharacter: richText,
-  rightContent: richText,
-  order: list(id),
-  beats: list(id),
-  alts: list(id),
-  beatIds: list(id),
-  references: object,
-  format: object,
-}
+const fields = new Map<string, Shape<unknown>>([
+  ...['content', 'title', 'character', 'rightCharacter', 'rightContent'].map((name) => [name, richText] as const),
+  ...['order', 'beats', 'alts', 'beatIds'].map((name) => [name, list(id)] as const),
+  ...['references', 'format'].map((name) => [name, object] as const),
+])
 
 const fieldValues: Shape<Record<string, unknown>> = {
   fault(value) {
@@ -44,14 +36,16 @@ const fieldValues: Shape<Record<string, unknown>> = {
     if (fault) return fault
     for (const name in value as Record<string, unknown>) {
       const found = (value as Record<string, unknown>)[name]
-      const inner = key.fault(name) ?? (found === undefined ? undefined : fields[name]?.fault(found))
+      const inner = key.fault(name) ?? (found === undefined ? undefined : fields.get(name)?.fault(found))
       if (inner) return `.${name}${inner}`
     }
   },
 }
 
-const paragraph = {
-  fault: (value) => record({ id, kind: text }).fault(value) ?? fieldValues.fault(value),
+const named = record({ id, kind: text })
+
+export const paragraph = {
+  fault: (value) => named.fault(value) ?? fieldValues.fault(value),
 } as Shape<Paragraph>
 
 const textOp: Shape<TextOp> = {

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { newDocument } from '#domain/document'
+import { applyOps, type ParagraphOp } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import { matches } from '../shape'
+import { faultAfter } from './changed-document'
+import { paragraphOp } from './operations'
+
+const { paragraphs, order } = newDocument('velmorapro')
+const id = order[0]!
+const document = { paragraphs, order }
+const set = (fields: object, of?: string): ParagraphOp => [
+  'set-fields',
+  { ...(of && { id: of }), old: {}, new: fields as Record<string, unknown> },
+]
+const insert = (orderPath: string[]): ParagraphOp => [
+  'insert-paragraphs-after',
+  { orderPath, paragraphs: [{ id: 'p2', kind: 'action', content: { text: 'x' } }] },
+]
+
+/** Whether the server would take it: by its shape, by what the document does with it, and by what comes out. */
+function accepted(op: ParagraphOp): boolean {
+  if (!matches(paragraphOp, op)) return false
+  try {
+    const after = applyOps({ document }, [op])
+    return faultAfter(after.document!, [op]) === undefined
+  } catch {
+    return false
+  }
+}
+
+test.each<[string, ParagraphOp]>([
+  ['all paragraphs at once', set({ paragraphs: undefined })],
+  ['the order of the text by a text', set({ order: 'x' })],
+  ['one place of the order by a list', insert(['document', 'order', '0'])],
+  ['the format by a list', insert(['document', 'format'])],
+  ['something beside the document', insert(['ui', 'list'])],
+  ['the id of a paragraph', set({ id: 'other' }, id)],
+  ['its kind by nothing', set({ kind: undefined }, id)],
+  ['the text inside its content', set({ [keyText(['content', 'text'])]: 5 }, id)],
+  ['its kind by a rich text', ['change-content', { id, field: 'kind', textOps: [{ pos: 0, insert: 'x' }] }]],
+  ['what all objects share', set({ keys: 'x' }, 'constructor')],
+  ['what all objects share, from inside a field', set({ [keyText(['format', 'constructor', 'x'])]: 1 }, id)],
+])('nobody can replace %s', (_, op) => expect(accepted(op)).toBe(false))
+
+test.each<[string, ParagraphOp]>([
+  ['text', ['change-content', { id, textOps: [{ pos: 0, insert: 'x' }] }]],
+  ['a field inside the own format', set({ [keyText(['format', 'newPage'])]: true }, id)],
+  ['a setting of the document', set({ [keyText(['format', 'page', 'lines'])]: 60 })],
+  ['a field that only its feature knows', set({ pace: { slow: true } }, id)],
+  ['a paragraph in the notes', insert(['document', 'notes'])],
+  ['a beat', insert(['document', 'outline', 'beats'])],
+  ['a paragraph in a container', insert(['document', 'paragraphs', id, 'order'])],
+])('%s can be changed', (_, op) => expect(accepted(op)).toBe(true))
