@@ -7,7 +7,8 @@ import type { Store } from './store/store'
 const valid = 'accountId = ? AND removedAt IS NULL'
 
 export function projectRole(store: Store, accountId: Id, projectId: Id): Role | undefined {
-  const memberships = store.list('memberships', `${valid} AND projectId = ?`, accountId, projectId)
+  const present = 'projectId IN (SELECT id FROM projects WHERE id = ? AND deletedAt IS NULL)'
+  const memberships = store.list('memberships', `${valid} AND ${present}`, accountId, projectId)
   return effectiveMembership(memberships, 'project')?.role
 }
 
@@ -17,12 +18,34 @@ const onScript = (store: Store, accountId: Id, { id, projectId }: ScriptRow): Me
 export const scriptRole = (store: Store, accountId: Id, script: ScriptRow): Role | undefined =>
   effectiveMembership(onScript(store, accountId, script), 'script')?.role
 
-/** Members of the script have a draft's role only on its main draft and on copies that are shared with them all. */
+/** Main drafts, and copies that are shared with everybody who has the script. */
+export const isOpenToAll = (draft: DraftRow, script: ScriptRow): boolean =>
+  draft.shared === 1 || script.mainDraftId === draft.id
+
+/** Members of the script have a draft's role only where it is open to all. */
 export function draftRole(store: Store, accountId: Id, draft: DraftRow, script: ScriptRow): Role | undefined {
   const own = store.list('memberships', `${valid} AND draftId = ?`, accountId, draft.id)
-  const open = draft.shared === 1 || script.mainDraftId === draft.id
-  const memberships = open ? [...own, ...onScript(store, accountId, script)] : own
+  const memberships = isOpenToAll(draft, script) ? [...own, ...onScript(store, accountId, script)] : own
   return effectiveMembership(memberships, 'draft', draft.id)?.role
+}
+
+/** A script that is still there. */
+export function findScript(store: Store, scriptId: Id | undefined): ScriptRow | undefined {
+  const script = scriptId === undefined ? undefined : store.find('scripts', scriptId)
+  return script?.deletedAt === undefined ? script : undefined
+}
+
+/** A draft of a script that is still there. */
+export function findDraft(store: Store, draftId: Id): { draft: DraftRow; script: ScriptRow } | undefined {
+  const draft = store.find('drafts', draftId)
+  const script = findScript(store, draft?.scriptId)
+  return draft && script && { draft, script }
+}
+
+/** Whether the account may read the draft now. */
+export function mayOpenDraft(store: Store, accountId: Id, draftId: Id): boolean {
+  const found = findDraft(store, draftId)
+  return found !== undefined && draftRole(store, accountId, found.draft, found.script) !== undefined
 }
 
 function demand(role: Role | undefined, wanted: Role): void {
@@ -33,14 +56,14 @@ function demand(role: Role | undefined, wanted: Role): void {
 /** The project, for somebody who has this role on it. To others it isn't there. */
 export function projectFor(store: Store, accountId: Id, projectId: Id, wanted: Role): ProjectRow {
   const project = store.find('projects', projectId)
-  if (!project || project.deletedAt !== undefined) throw notFound()
+  if (!project) throw notFound()
   demand(projectRole(store, accountId, projectId), wanted)
   return project
 }
 
 export function scriptFor(store: Store, accountId: Id, scriptId: Id, wanted: Role): ScriptRow {
-  const script = store.find('scripts', scriptId)
-  if (!script || script.deletedAt !== undefined) throw notFound()
+  const script = findScript(store, scriptId)
+  if (!script) throw notFound()
   demand(scriptRole(store, accountId, script), wanted)
   return script
 }
@@ -51,10 +74,9 @@ export function draftFor(
   draftId: Id,
   wanted: Role,
 ): { draft: DraftRow; script: ScriptRow; role: Role } {
-  const draft = store.find('drafts', draftId)
-  const script = draft && store.find('scripts', draft.scriptId)
-  if (!script || script.deletedAt !== undefined) throw notFound()
-  const role = draftRole(store, accountId, draft, script)
+  const found = findDraft(store, draftId)
+  if (!found) throw notFound()
+  const role = draftRole(store, accountId, found.draft, found.script)
   demand(role, wanted)
-  return { draft, script, role: role! }
+  return { ...found, role: role! }
 }

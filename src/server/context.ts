@@ -16,6 +16,11 @@ import { type RecordRef, readRecord, type Viewer } from './views'
 export interface Services {
   /** Which one people find here; it names the application in letters and pages. */
   edition: Edition
+  /**
+   * Where links in letters lead. Never to the address that a request names: whoever sends it would get the tokens of
+   * whoever opens the letter.
+   */
+  linkUrl: string
   store: Store
   sessions: Sessions
   connections: Connections
@@ -42,7 +47,7 @@ export class Context {
     readonly visitor: Visitor,
     readonly from: {
       address: string
-      /** As the asker reaches this server; for links. */
+      /** As the asker says to reach this server; for links in the answer. */
       url: string
       /** The page that asks, as its browser names it. */
       origin?: string

@@ -19,6 +19,7 @@ import { serviceRoutes } from './http/service-routes'
 import { sessionRoutes } from './http/session-routes'
 import { logger } from './log'
 import { operations, queries } from './operations'
+import { ownUrl } from './own-url'
 import { Pictures } from './pictures'
 import { StartError } from './refusal'
 import { Sessions } from './sessions'
@@ -48,6 +49,7 @@ function startServices(dataFolder: string, edition: Edition): Services {
   const connections = new Connections()
   return {
     edition,
+    linkUrl: '',
     store,
     connections,
     sessions: new Sessions(store),
@@ -96,7 +98,8 @@ export async function startServer({
     throw error
   }
   const address = server.address()
-  const url = publicUrl ?? `http://${host}:${typeof address === 'object' ? address?.port : port}`
+  const url = publicUrl ?? ownUrl(host, typeof address === 'object' && address ? address.port : port)
+  services.linkUrl = url
   log.info(`listening at ${url}`)
   const endHousekeeping = keepTidy(services.store)
   return {

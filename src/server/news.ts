@@ -1,7 +1,9 @@
 import type { Id } from '#protocol'
+import { findDraft } from './access'
 import type { Context } from './context'
-import type { ScriptRow } from './store/rows'
-import { peopleOfProject, peopleOfScript, type RecordRef } from './views'
+import type { DraftRow, ScriptRow } from './store/rows'
+import { endLostJoins } from './sync/leave'
+import { colleaguesOf, peopleOfDraft, peopleOfProject, peopleOfScript, type RecordRef } from './views'
 
 // What has to be told when something changed, and to whom.
 
@@ -13,6 +15,36 @@ export function scriptChanged(context: Context, script: Pick<ScriptRow, 'id' | '
   ]
   if (lists) records.push(['deskData'], ...(script.projectId ? [['projects', script.projectId] as const] : []))
   context.changed(peopleOfScript(context.store, script), ...records)
+}
+
+export function draftChanged(context: Context, { id: draftId }: Pick<DraftRow, 'id'>, ...more: RecordRef[]): void {
+  const found = findDraft(context.store, draftId)
+  const people = found ? peopleOfDraft(context.store, found.draft, found.script) : []
+  context.changed(people, ['draftInfo', draftId], ...more)
+}
+
+/** Whoever has one of these drafts open has to leave it. */
+export function tellArchived(context: Context, draftIds: readonly Id[]): void {
+  const { topics, connections } = context.services
+  context.afterwards(() => {
+    for (const draftId of draftIds) {
+      const topic = ['drafts', draftId] as const
+      connections.push(topics.listeners(topic), 'document-archived', { topic, reason: 'archived' })
+    }
+  })
+}
+
+/** These people may have lost a right: what they have open ends where it rested on it. */
+export function rightsTaken(context: Context, people: Iterable<Id>): void {
+  context.afterwards(() => {
+    for (const accountId of people) endLostJoins(context.services, accountId)
+  })
+}
+
+/** Somebody's name, photo or address, for everybody who works with them. */
+export function profileChanged(context: Context, accountId: Id): void {
+  context.changed([accountId], ['currentAccount'])
+  context.changed(colleaguesOf(context.store, accountId), ['accounts', accountId])
 }
 
 export function projectChanged(context: Context, projectId: Id, ...more: RecordRef[]): void {

@@ -1,5 +1,6 @@
 import { mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { isUuid } from '#domain/ids'
 import type { Id } from '#protocol'
 import { Refusal } from './refusal'
 import { newToken } from './tokens'
@@ -45,6 +46,7 @@ export class Pictures {
   constructor(private readonly dataFolder: string) {}
 
   private folder(owner: PictureOwner, id: Id): string {
+    if (!isUuid(id)) throw new Error('Only what has an id of its own has pictures')
     return join(this.dataFolder, 'images', owner, id)
   }
 
@@ -64,7 +66,7 @@ export class Pictures {
 
   /** Where a picture lies, if the names are ones that we gave. */
   find(owner: PictureOwner, id: Id, imageKey: string): { path: string; type: string } | undefined {
-    if (!/^[\w-]+$/.test(id) || !/^\w+\.\w+$/.test(imageKey)) return undefined
+    if (!isUuid(id) || !/^\w+\.\w+$/.test(imageKey)) return undefined
     const path = join(this.folder(owner, id), imageKey)
     const type = kinds.find(({ extension }) => imageKey.endsWith(`.${extension}`))?.type
     return type && statSync(path, { throwIfNoEntry: false })?.isFile() ? { path, type } : undefined
@@ -74,6 +76,11 @@ export class Pictures {
   read(scriptId: Id, imageKey: string): Uint8Array | undefined {
     const found = this.find('scripts', scriptId, imageKey)
     return found && readFileSync(found.path)
+  }
+
+  remove(owner: PictureOwner, id: Id, imageKey: string): void {
+    const found = this.find(owner, id, imageKey)
+    if (found) rmSync(found.path, { force: true })
   }
 
   removeAll(owner: PictureOwner, id: Id): void {

@@ -30,15 +30,26 @@ export class Sessions {
     return this.use(session) ? { ...visitor, session } : { ...visitor, expiredFor: session.accountId }
   }
 
-  /** Notes that the session is in use; false when it has ended. */
+  /** The session as it is now; nothing when it has ended. */
+  private current(id: Id): SessionRow | undefined {
+    return this.store.first('sessions', 'id = ? AND endedAt IS NULL AND expiresAt > ?', id, Date.now())
+  }
+
+  holds(id: Id): boolean {
+    return this.current(id) !== undefined
+  }
+
+  /** Notes that the session is in use and brings it up to date; false when it has ended. */
   use(session: SessionRow): boolean {
+    const current = this.current(session.id)
+    if (!current) return false
     const now = Date.now()
-    if (now - session.lastActiveAt > minute) {
-      Object.assign(session, this.store.find('sessions', session.id), { lastActiveAt: now })
-      if (session.days === 0 && session.expiresAt > now) session.expiresAt = lifetime(0, now)
+    session.unlockedUntil = current.unlockedUntil
+    if (now - current.lastActiveAt > minute) {
+      session.expiresAt = current.days === 0 ? lifetime(0, now) : current.expiresAt
       this.store.update('sessions', session.id, { lastActiveAt: now, expiresAt: session.expiresAt })
     }
-    return session.endedAt === undefined && session.expiresAt > now
+    return true
   }
 
   open(accountId: Id, days: number, unlockedUntil?: Time): { token: string; csrfToken: string; session: SessionRow } {

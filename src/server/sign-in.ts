@@ -1,6 +1,27 @@
 import type { Id, Time } from '#protocol'
 import type { Context } from './context'
 import { isShell } from './http/exchange'
+import { Refusal } from './refusal'
+import type { AccountRow } from './store/rows'
+import { passwordMatches } from './tokens'
+
+/** Whether this is the account's password. Failures are counted; without an account it takes as long and always fails. */
+export async function provesPassword(
+  { services: { tries }, from }: Context,
+  name: string,
+  account: AccountRow | undefined,
+  password: string,
+): Promise<boolean> {
+  const ofAccount = `account ${account?.id ?? name.trim().toLowerCase()}`
+  const ofAddress = `address ${from.address}`
+  tries.ask(ofAccount, ofAddress)
+  const matches = await passwordMatches(password, account?.passwordHash)
+  // Asked again for those who guess a thousand times at once: all of them began before the first one had failed.
+  tries.ask(ofAccount, ofAddress)
+  if (matches) tries.forget(ofAccount)
+  else tries.count(ofAccount, ofAddress)
+  return matches
+}
 
 /**
  * Gives whoever asks a new session. Its token goes into the cookie; only native shells also get to read it. The session
@@ -13,6 +34,7 @@ export function startSession(
   unlockedUntil?: Time,
 ): { token?: string; csrfToken: string } {
   const { services, visitor, from } = context
+  if (from.connection) throw new Refusal('bad-request', "A new session can't be asked for over the socket.")
   const { token, csrfToken } = services.sessions.open(accountId, days, unlockedUntil)
   if (visitor.session) services.sessions.end(visitor.session.id)
   context.newSession = { token, days }

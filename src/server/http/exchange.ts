@@ -1,5 +1,7 @@
 import type { IncomingMessage } from 'node:http'
+import { isIP } from 'node:net'
 import { decode, transitType } from '#protocol'
+import { isPublicAddress } from '../adapters/public-web'
 import { Refusal } from '../refusal'
 
 /** Origins of the pages that native shells show; they reach the server from another host. */
@@ -12,6 +14,16 @@ export function baseUrl({ headers, socket }: IncomingMessage, publicUrl: string 
   if (publicUrl) return publicUrl
   const host = headers.host && /^[\w.:[\]-]+$/.test(headers.host) ? headers.host : `127.0.0.1:${socket.localPort}`
   return `http://${host}`
+}
+
+/** From where a request comes. What stands in front of a server with a public address names the asker last. */
+export function clientAddress({ headers, socket }: IncomingMessage, publicUrl: string | undefined): string {
+  const { remoteAddress = '' } = socket
+  const forwardedFor = String(headers['x-forwarded-for'] ?? '')
+    .split(',')
+    .at(-1)!
+    .trim()
+  return publicUrl && isIP(forwardedFor) && !isPublicAddress(remoteAddress) ? forwardedFor : remoteAddress
 }
 
 /** Browsers name the page that asks. Only our own pages and those of the shells may read answers or open sockets. */

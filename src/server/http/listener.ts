@@ -7,6 +7,7 @@ import { sameText } from '../tokens'
 import {
   baseUrl,
   bearerToken,
+  clientAddress,
   isShell,
   originAllowed,
   readBody,
@@ -54,7 +55,7 @@ async function handle(
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
-  const { url: asked = '/', headers, socket } = request
+  const { url: asked = '/', headers } = request
   allowShell(request, response)
   try {
     const visitor = services.sessions.visitor(sessionToken(request))
@@ -68,7 +69,7 @@ async function handle(
     const url = baseUrl(request, publicUrl)
     const { origin } = headers
     const context = new Context(services, visitor, {
-      address: socket.remoteAddress ?? '',
+      address: clientAddress(request, publicUrl),
       url,
       origin,
       apiKey: bearerToken(request),

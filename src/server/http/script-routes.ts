@@ -1,5 +1,5 @@
 import type { CreateScriptRequest } from '#protocol'
-import { id, mapOf, oneOf, optional, position, record, type Shape, text, textUpTo } from '#protocol/shape'
+import { freshId, id, mapOf, oneOf, optional, position, record, type Shape, text, textUpTo } from '#protocol/shape'
 import { document } from '#protocol/shapes/operations'
 import { projectFor, scriptFor } from '../access'
 import { fetchPublic } from '../adapters/public-web'
@@ -16,7 +16,7 @@ const line = optional(textUpTo(10_000))
 
 const request: Shape<CreateScriptRequest> = record({
   edition: oneOf('velmorapro', 'quorvel'),
-  id: optional(id),
+  id: optional(freshId),
   projectId: optional(id),
   folderId: optional(id),
   assignmentId: optional(id),

@@ -19,9 +19,9 @@ import { findToken, keepToken, spendToken } from '../one-time-tokens'
 import { keepForRecovery } from '../recoveries'
 import { checked, invalid, Refusal } from '../refusal'
 import { createScript } from '../scripts'
-import { startSession } from '../sign-in'
+import { provesPassword, startSession } from '../sign-in'
 import type { AccountRow } from '../store/rows'
-import { csrfTokenOf, hashPassword, newToken, passwordMatches } from '../tokens'
+import { csrfTokenOf, hashPassword, newToken } from '../tokens'
 import { ownAccount } from '../views'
 import { data } from './replies'
 import type { Route } from './routes'
@@ -59,17 +59,10 @@ const recoveryRequest: Shape<RecoveryRequest> = record({
   wips: list(record({ topic, syncSession: anything, draft: anything, writes: anything })),
 })
 
-async function accountWithPassword({ services, from }: Context, email = '', given = ''): Promise<AccountRow> {
-  const { tries, store } = services
-  const keys = [`account ${email.toLowerCase()}`, `address ${from.address}`]
-  tries.ask(...keys)
-  const account = accountByEmail(store, email)
-  if (!(await passwordMatches(given, account?.passwordHash)) || !account) {
-    tries.count(...keys)
-    throw new Refusal('wrong-credentials', 'Wrong email or password.')
-  }
-  tries.forget(...keys)
-  return account
+async function accountWithPassword(context: Context, email = '', given = ''): Promise<AccountRow> {
+  const account = accountByEmail(context.store, email)
+  if ((await provesPassword(context, email, account, given)) && account) return account
+  throw new Refusal('wrong-credentials', 'Wrong email or password.')
 }
 
 function accountWithToken({ services, from }: Context, token: string): AccountRow {
@@ -134,7 +127,7 @@ export const sessionRoutes: Route[] = [
       context.services.mail.send({
         to: account.email,
         subject: 'Confirm your email address',
-        text: `Welcome to ${editionNames[context.services.edition]}! Please confirm your email address:\n\n${context.from.url}/welcome/${confirmation}\n\nOr enter these words: ${confirmation}`,
+        text: `Welcome to ${editionNames[context.services.edition]}! Please confirm your email address:\n\n${context.services.linkUrl}/welcome/${confirmation}\n\nOr enter these words: ${confirmation}`,
       })
       if (document) {
         const { edition } = context.services

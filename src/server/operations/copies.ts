@@ -1,7 +1,7 @@
 import { documentWithout } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { BranchScope, Id } from '#protocol'
-import { flag, id, list, oneOf, optional, record, type Shape, setOf, textUpTo } from '#protocol/shape'
+import { flag, freshId, id, list, oneOf, optional, record, type Shape, setOf, textUpTo } from '#protocol/shape'
 import { operation } from '../calls'
 import type { Context } from '../context'
 import { name, named } from '../names'
@@ -27,11 +27,11 @@ function share(context: Context, draftId: Id, accountId: Id, role: MembershipRow
 }
 
 function invitePeople(context: Context, copy: DraftRow, invitees: readonly Id[], message = ''): void {
-  const { store, account, services, from } = context
+  const { store, account, services } = context
   const people = invitees.flatMap((accountId) => store.find('accounts', accountId) ?? [])
   context.afterwards(() => {
     for (const { email } of people) {
-      const text = `${account.name} shares the copy "${copy.name}" with you.\n\n${message}\n\n${from.url}/drafts/${copy.id}`
+      const text = `${account.name} shares the copy "${copy.name}" with you.\n\n${message}\n\n${services.linkUrl}/drafts/${copy.id}`
       services.mail.send({ to: email, subject: `"${copy.name}"`, text })
     }
   })
@@ -40,7 +40,7 @@ function invitePeople(context: Context, copy: DraftRow, invitees: readonly Id[],
 export const copyOperations = [
   operation('create-branch-copy', {
     params: record({
-      id: optional(id),
+      id: optional(freshId),
       draftId: id,
       snapshotId: optional(id),
       name,

@@ -4,12 +4,11 @@ import { draftSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { operation, query } from '../calls'
 import { applyChanges, fieldsOf } from '../changes'
-import type { Context } from '../context'
 import { name, named } from '../names'
+import { draftChanged, tellArchived } from '../news'
 import { forbidden, notFound } from '../refusal'
 import { onDraft } from '../rights'
-import type { DraftRow } from '../store/rows'
-import { draftInfoView, peopleOfScript, type RecordRef } from '../views'
+import { draftInfoView } from '../views'
 
 const settingsFields = fieldsOf<DraftSettings>({
   page: true,
@@ -18,11 +17,6 @@ const settingsFields = fieldsOf<DraftSettings>({
   sceneNumbers: true,
   elements: true,
 })
-
-function draftChanged(context: Context, { id: draftId, scriptId }: DraftRow, ...more: RecordRef[]): void {
-  const script = context.store.find('scripts', scriptId)
-  if (script) context.changed(peopleOfScript(context.store, script), ['draftInfo', draftId], ...more)
-}
 
 export const draftOperations = [
   operation('update-draft-settings', {
@@ -50,6 +44,7 @@ export const draftOperations = [
       if (draft.id === script.mainDraftId) throw forbidden("The main draft can't be archived.")
       context.store.update('drafts', draft.id, { archivedAt: archived ? Date.now() : undefined })
       draftChanged(context, draft, ['scripts', script.id])
+      if (archived && draft.archivedAt === undefined) tellArchived(context, [draft.id])
     },
   }),
 ]

@@ -1,6 +1,6 @@
 import { newId } from '#domain/ids'
 import type { Id } from '#protocol'
-import { id, optional, record } from '#protocol/shape'
+import { freshId, id, optional, record } from '#protocol/shape'
 import { projectFor } from '../access'
 import { operation } from '../calls'
 import type { Context } from '../context'
@@ -56,7 +56,7 @@ export const folderOperations = [
     },
   }),
   operation('create-folder', {
-    params: record({ id: optional(id), projectId: id, parentId: optional(id), name }),
+    params: record({ id: optional(freshId), projectId: id, parentId: optional(id), name }),
     right: onProject('author'),
     run(context, { id: folderId = newId(), projectId, parentId, name }) {
       const { store } = context

@@ -3,6 +3,7 @@ import { editionNames } from '#domain/document'
 import { record, text, textUpTo } from '#protocol/shape'
 import { accountByEmail, confirmAddress, newAddress } from '../accounts'
 import { operation } from '../calls'
+import { profileChanged } from '../news'
 import { findToken, keepToken, spendToken } from '../one-time-tokens'
 import { Refusal } from '../refusal'
 import { anyone, unlocked } from '../rights'
@@ -26,7 +27,7 @@ export const mailOperations = [
       if (!account) return
       const token = newToken()
       keepToken(store, 'password-reset', account.id, token)
-      const link = `${from.url}/password_reset/${token}`
+      const link = `${services.linkUrl}/password_reset/${token}`
       const letter = `Somebody asked for a new password for your ${editionNames[services.edition]} account. If that was you, choose one here within an hour:\n\n${link}\n\nOtherwise you can ignore this letter; nothing has changed.`
       context.afterwards(() => services.mail.send({ to: account.email, subject: 'Your new password', text: letter }))
     },
@@ -63,7 +64,7 @@ export const mailOperations = [
       const address = newAddress(store, String(token.data.email))
       const { pendingEmail: _confirmed, ...info } = account.info
       store.update('accounts', account.id, { email: address, confirmedAt: Date.now(), info })
-      context.include(['currentAccount'], ['accounts', account.id])
+      profileChanged(context, account.id)
     },
   }),
   operation('confirm-email', {

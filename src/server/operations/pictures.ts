@@ -1,6 +1,7 @@
 import { id, on, oneOf, optional, record } from '#protocol/shape'
 import { operation } from '../calls'
 import type { Context } from '../context'
+import { profileChanged } from '../news'
 import { Refusal } from '../refusal'
 import { onScript, unlocked } from '../rights'
 
@@ -25,8 +26,11 @@ export const pictureOperations = [
     prepare: async (context, { remove }, account) =>
       remove ? undefined : context.services.pictures.add('profiles', account.id, uploaded(context)),
     run(context, _params, account, picture) {
-      context.store.update('accounts', account.id, { image: picture?.imageKey })
-      context.include(['currentAccount'], ['accounts', account.id])
+      const { id, image } = account
+      context.store.update('accounts', id, { image: picture?.imageKey })
+      profileChanged(context, id)
+      // Whoever takes a photo away doesn't want others to go on seeing it.
+      if (image) context.afterwards(() => context.services.pictures.remove('profiles', id, image))
     },
   }),
 ]

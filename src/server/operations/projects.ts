@@ -1,6 +1,6 @@
 import { newId } from '#domain/ids'
 import type { Id, ProjectSettings } from '#protocol'
-import { flag, id, oneOf, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
+import { flag, freshId, id, oneOf, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
 import { projectSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { projectFor, scriptFor } from '../access'
@@ -8,11 +8,11 @@ import { operation, query } from '../calls'
 import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
 import { name, named } from '../names'
-import { projectChanged, scriptChanged } from '../news'
+import { projectChanged, rightsTaken, scriptChanged } from '../news'
 import { notFound, Refusal } from '../refusal'
 import { onProject, onScript, signedIn } from '../rights'
 import type { ScriptRow } from '../store/rows'
-import { projectView } from '../views'
+import { peopleOfScript, projectView } from '../views'
 
 const settingsFields = fieldsOf<Omit<ProjectSettings, 'exportSettings' | 'apiSettings' | 'defaultTemplateId'>>({
   departments: true,
@@ -34,6 +34,7 @@ const exportSettings: Shape<ProjectSettings['exportSettings']> = record({
 function putIntoProject(context: Context, script: ScriptRow, projectId: Id | undefined): void {
   if (script.projectId === projectId) return
   context.store.update('scripts', script.id, { projectId, folderId: undefined })
+  rightsTaken(context, peopleOfScript(context.store, script))
   // Both projects list it differently now, and their members see it come or go.
   scriptChanged(context, script, true)
   scriptChanged(context, { id: script.id, projectId }, true)
@@ -42,7 +43,7 @@ function putIntoProject(context: Context, script: ScriptRow, projectId: Id | und
 export const projectOperations = [
   operation('create-project', {
     params: record({
-      id: optional(id),
+      id: optional(freshId),
       name,
       kind: optional(oneOf('bible', 'folder')),
       teamId: optional(id),
@@ -97,6 +98,7 @@ export const projectOperations = [
       projectChanged(context, projectId, ['deskData'])
       for (const script of store.list('scripts', 'projectId = ? AND deletedAt IS NULL', projectId)) {
         scriptChanged(context, script, true)
+        rightsTaken(context, peopleOfScript(store, script))
         store.update('scripts', script.id, {
           projectId: undefined,
           folderId: undefined,

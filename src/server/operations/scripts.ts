@@ -7,11 +7,11 @@ import { scriptFor } from '../access'
 import { operation, query } from '../calls'
 import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
-import { scriptChanged } from '../news'
+import { rightsTaken, scriptChanged, tellArchived } from '../news'
 import { notFound, Refusal } from '../refusal'
 import { onScript } from '../rights'
 import type { ScriptRow } from '../store/rows'
-import { scriptIdsOf, scriptView } from '../views'
+import { peopleOfScript, scriptIdsOf, scriptView } from '../views'
 
 type Details = Pick<Script, 'title' | 'subtitle' | 'writtenBy' | 'genre' | 'logline' | 'settings'>
 
@@ -56,17 +56,7 @@ function changeDetails(context: Context, script: ScriptRow, changed: Partial<Det
   scriptChanged(context, script)
 }
 
-/** Whoever has one of its drafts open has to leave it. */
-function tellArchived(context: Context, script: ScriptRow): void {
-  const { topics, connections } = context.services
-  const draftIds = context.store.column('drafts', 'id', 'scriptId = ?', script.id)
-  context.afterwards(() => {
-    for (const draftId of draftIds) {
-      const topic = ['drafts', draftId] as const
-      connections.push(topics.listeners(topic), 'document-archived', { topic, reason: 'archived' })
-    }
-  })
-}
+const draftIdsOf = ({ store }: Context, { id }: ScriptRow) => store.column('drafts', 'id', 'scriptId = ?', id)
 
 const tagsOf = ({ info }: ScriptRow) => info.settings.tags ?? new Set<string>()
 
@@ -137,7 +127,7 @@ export const scriptOperations = [
         archivedAt: archived ? (script.archivedAt ?? Date.now()) : undefined,
       })
       scriptChanged(context, script, true)
-      if (archived && script.archivedAt === undefined) tellArchived(context, script)
+      if (archived && script.archivedAt === undefined) tellArchived(context, draftIdsOf(context, script))
     },
   }),
   operation('delete-script', {
@@ -146,7 +136,8 @@ export const scriptOperations = [
     run(context, _params, script) {
       context.store.update('scripts', script.id, { deletedAt: Date.now() })
       scriptChanged(context, script, true)
-      tellArchived(context, script)
+      tellArchived(context, draftIdsOf(context, script))
+      rightsTaken(context, peopleOfScript(context.store, script))
     },
   }),
 ]

@@ -1,10 +1,11 @@
 import { flag, id, oneOf, optional, record, text, textUpTo } from '#protocol/shape'
 import { operation } from '../calls'
+import { profileChanged } from '../news'
 import { keepToken } from '../one-time-tokens'
 import { invalid, notFound, Refusal } from '../refusal'
 import { signedIn, unlocked } from '../rights'
-import { startSession } from '../sign-in'
-import { hashPassword, newToken, passwordMatches } from '../tokens'
+import { provesPassword, startSession } from '../sign-in'
+import { hashPassword, newToken } from '../tokens'
 
 const minute = 60_000
 const validityDays = { '30-days': 30, '3-months': 90, '1-year': 365 } as const
@@ -28,11 +29,8 @@ export const securityOperations = [
       if (!account) throw new Refusal('account-needed', 'Your session has expired. Please sign in again.')
       return account
     },
-    async prepare({ services, from }, { password = '' }, account) {
-      const keys = [`account ${account.email.toLowerCase()}`, `address ${from.address}`]
-      services.tries.ask(...keys)
-      if (await passwordMatches(password, account.passwordHash)) return services.tries.forget(...keys)
-      services.tries.count(...keys)
+    async prepare(context, { password = '' }, account) {
+      if (await provesPassword(context, account.email, account, password)) return
       // Not 401: the session itself may be all right.
       throw new Refusal('wrong-credentials', 'Could not re-authenticate. Please try again.', {}, 422)
     },
@@ -85,7 +83,7 @@ export const securityOperations = [
         ...(name !== undefined && { name: name.trim() }),
         ...(language && { info: { ...account.info, language } }),
       })
-      context.include(['currentAccount'], ['accounts', account.id])
+      profileChanged(context, account.id)
     },
   }),
   operation('create-login-token', {

@@ -19,9 +19,9 @@ import {
 import { accountByEmail, confirmAddress, isAddress } from '../accounts'
 import { operation, query } from '../calls'
 import type { Context } from '../context'
+import { rightsTaken } from '../news'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import type { InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
-import { endLostJoins } from '../sync/leave'
 import { newToken } from '../tokens'
 import {
   invitationByToken,
@@ -45,12 +45,12 @@ function onScope(role: Role) {
   }
 }
 
-/** What changed for everybody who has a share: the people, and for those who came or went the works themselves. */
-function sharesChanged(context: Context, shared: ScopeColumns, membershipId: Id): void {
+/** What changed for everybody who has a share: the people, and for the one who came or went the work itself. */
+function sharesChanged(context: Context, shared: ScopeColumns, membershipId: Id, accountId: Id): void {
   const { store } = context
   const scriptId = shared.draftId ? store.find('drafts', shared.draftId)?.scriptId : shared.scriptId
   context.changed(
-    peopleOfScope(store, shared),
+    [...peopleOfScope(store, shared), accountId],
     ['memberships', membershipId],
     ['deskData'],
     ...(scriptId
@@ -76,13 +76,13 @@ function recipientEmail({ store }: Context, recipient: InvitationRecipient): str
 }
 
 function sendInvitation(context: Context, invitation: InvitationRow, email: string): void {
-  const { account, services, from, store } = context
+  const { account, services, store } = context
   const title = scopeTitle(store, invitation)
   context.afterwards(() =>
     services.mail.send({
       to: email,
       subject: `${account.name} invites you to "${title}"`,
-      text: `${account.name} invites you to work on "${title}" in ${editionNames[services.edition]}.\n\n${from.url}/invites/${invitation.token}`,
+      text: `${account.name} invites you to work on "${title}" in ${editionNames[services.edition]}.\n\n${services.linkUrl}/invites/${invitation.token}`,
     }),
   )
 }
@@ -97,8 +97,8 @@ const onMembership = (context: Context, { membershipId }: { membershipId: Id }):
 
 function endMembership(context: Context, membership: MembershipRow): void {
   context.store.update('memberships', membership.id, { removedAt: Date.now() })
-  sharesChanged(context, membership, membership.id)
-  context.afterwards(() => endLostJoins(context.services, membership.accountId))
+  sharesChanged(context, membership, membership.id, membership.accountId)
+  rightsTaken(context, [membership.accountId])
 }
 
 type Sending = Scope & {
@@ -196,7 +196,7 @@ export const sharingOperations = [
       if (!accepted && !roleAtLeast(role, invitation.options.role)) {
         const membership = { ...shared, id: newId(), accountId, role: invitation.options.role, createdAt: now }
         store.insert('memberships', membership)
-        sharesChanged(context, shared, membership.id)
+        sharesChanged(context, shared, membership.id, accountId)
       }
       context.include(['invitations', invitation.id], ['deskData'])
       return { invitationId: invitation.id }
@@ -218,7 +218,7 @@ export const sharingOperations = [
     right: onMembership,
     run(context, { membershipId, role }, membership) {
       context.store.update('memberships', membershipId, { role })
-      sharesChanged(context, membership, membershipId)
+      sharesChanged(context, membership, membershipId, membership.accountId)
     },
   }),
   operation('change-collaborator-color', {

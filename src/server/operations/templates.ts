@@ -1,6 +1,6 @@
 import { newId } from '#domain/ids'
 import type { Id, TemplateSource } from '#protocol'
-import { id, object, oneOf, optional, record, type Shape, tuple } from '#protocol/shape'
+import { freshId, id, object, oneOf, optional, record, type Shape, tuple } from '#protocol/shape'
 import { operation, query } from '../calls'
 import type { Context } from '../context'
 import { name, named } from '../names'
@@ -16,7 +16,7 @@ const own = ({ store, accountId }: Context, { templateId }: { templateId: Id }) 
 }
 
 const newTemplate = record({
-  id: optional(id),
+  id: optional(freshId),
   name,
   kind: oneOf('outline', 'format', 'notes'),
   source: optional(object as Shape<TemplateSource>),

@@ -1,4 +1,5 @@
 import type { DeskData, Id, Named, Template } from '#protocol'
+import type { Store } from '../store/store'
 import { signInView } from './people'
 import type { Viewer } from './viewer'
 
@@ -9,18 +10,25 @@ const reachable = `deletedAt IS NULL AND (
   id IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')}) OR
   id IN (SELECT scriptId FROM drafts WHERE id IN (${mine('draftId')})))`
 
-const recent = `archivedAt IS NULL AND scriptId IN (SELECT id FROM scripts WHERE archivedAt IS NULL AND ${reachable})
-  AND (shared = 1 OR id IN (${mine('draftId')}) OR id IN (SELECT mainDraftId FROM scripts))
+/** Of a script that the account reaches through a single draft it may open that one only. */
+const recent = `archivedAt IS NULL AND scriptId IN (SELECT id FROM scripts WHERE archivedAt IS NULL AND deletedAt IS NULL)
+  AND (id IN (${mine('draftId')}) OR (shared = 1 OR id IN (SELECT mainDraftId FROM scripts)) AND scriptId IN (
+    SELECT id FROM scripts WHERE id IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')})))
   ORDER BY lastEditedAt DESC LIMIT 10`
 
 export const scriptIdsOf = ({ store, accountId }: Viewer): Id[] =>
   store.column('scripts', 'id', `${reachable} ORDER BY lastUpdated DESC`, accountId, accountId, accountId)
 
+const sharedWorks = `removedAt IS NULL AND (
+  scriptId IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')}) OR draftId IN (${mine('draftId')}))`
+
 /** The shares of all people in what the account has a share in itself. */
-export function membershipIdsOf({ store, accountId }: Viewer): Id[] {
-  const shared = ['scriptId', 'projectId', 'draftId'].map((column) => `${column} IN (${mine(column)})`).join(' OR ')
-  return store.column('memberships', 'id', `removedAt IS NULL AND (${shared})`, accountId, accountId, accountId)
-}
+export const membershipIdsOf = ({ store, accountId }: Viewer): Id[] =>
+  store.column('memberships', 'id', sharedWorks, accountId, accountId, accountId)
+
+/** All these people, the account among them. */
+export const colleaguesOf = (store: Store, accountId: Id): Set<Id> =>
+  new Set([accountId, ...store.column('memberships', 'accountId', sharedWorks, accountId, accountId, accountId)])
 
 export const templatesOf = ({ store, accountId }: Viewer, kind: Template['kind']): Named[] =>
   store
@@ -30,7 +38,7 @@ export const templatesOf = ({ store, accountId }: Viewer, kind: Template['kind']
 export function deskView(viewer: Viewer): DeskData {
   const { store, accountId } = viewer
   const scriptIds = scriptIdsOf(viewer)
-  const drafts = store.list('drafts', recent, accountId, accountId, accountId, accountId)
+  const drafts = store.list('drafts', recent, accountId, accountId, accountId)
   const account = store.find('accounts', accountId)
   const open = `email = ? AND revokedAt IS NULL AND id NOT IN (SELECT invitationId FROM acceptances)`
   return {

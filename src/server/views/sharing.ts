@@ -1,11 +1,11 @@
 import { documentTitle } from '#domain/document'
 import { roleAtLeast } from '#domain/roles'
 import type { Id, Invitation, Membership, Role, Scope } from '#protocol'
-import { draftRole, projectRole, scriptRole } from '../access'
+import { draftRole, findDraft, findScript, projectRole, scriptRole } from '../access'
 import type { AccountRow, InvitationRow, ScopeColumns } from '../store/rows'
 import type { Store } from '../store/store'
 import type { Viewer } from './viewer'
-import { peopleOfProject, peopleOfScript } from './works'
+import { peopleOfDraft, peopleOfProject, peopleOfScript } from './works'
 
 /** Exactly one of the three ids is set in every stored row. */
 export const scopeOf = ({ projectId, scriptId, draftId }: ScopeColumns): Scope =>
@@ -13,16 +13,19 @@ export const scopeOf = ({ projectId, scriptId, draftId }: ScopeColumns): Scope =
 
 export function scopeRole(store: Store, accountId: Id, scope: ScopeColumns): Role | undefined {
   if (scope.projectId) return projectRole(store, accountId, scope.projectId)
-  const draft = scope.draftId ? store.find('drafts', scope.draftId) : undefined
-  const script = store.find('scripts', draft?.scriptId ?? scope.scriptId ?? '')
-  if (!script || script.deletedAt !== undefined) return undefined
-  return draft ? draftRole(store, accountId, draft, script) : scriptRole(store, accountId, script)
+  if (scope.draftId) {
+    const found = findDraft(store, scope.draftId)
+    return found && draftRole(store, accountId, found.draft, found.script)
+  }
+  const script = findScript(store, scope.scriptId)
+  return script && scriptRole(store, accountId, script)
 }
 
 export function peopleOfScope(store: Store, scope: ScopeColumns): Set<Id> {
   if (scope.projectId) return peopleOfProject(store, scope.projectId)
-  const draft = scope.draftId ? store.find('drafts', scope.draftId) : undefined
-  const script = store.find('scripts', draft?.scriptId ?? scope.scriptId ?? '')
+  const found = scope.draftId ? findDraft(store, scope.draftId) : undefined
+  if (found) return peopleOfDraft(store, found.draft, found.script)
+  const script = findScript(store, scope.scriptId)
   return script ? peopleOfScript(store, script) : new Set()
 }
 
@@ -55,12 +58,14 @@ export function scopeTitle(store: Store, scope: ScopeColumns): string {
   return documentTitle({ title: script.title, subtitle: script.info.subtitle, settings: script.info.settings })
 }
 
+const isThere = (store: Store, { projectId, scriptId, draftId }: ScopeColumns): boolean =>
+  projectId
+    ? store.first('projects', 'id = ? AND deletedAt IS NULL', projectId) !== undefined
+    : (draftId ? findDraft(store, draftId) : findScript(store, scriptId)) !== undefined
+
 /** Whether the invitation can still be taken up, by anybody or by this account. */
 export function invitationOpen(store: Store, invitation: InvitationRow, account?: AccountRow): boolean {
-  if (invitation.revokedAt !== undefined) return false
-  const script = invitation.scriptId ? store.find('scripts', invitation.scriptId) : undefined
-  const project = invitation.projectId ? store.find('projects', invitation.projectId) : undefined
-  if ((script ?? project)?.deletedAt !== undefined) return false
+  if (invitation.revokedAt !== undefined || !isThere(store, invitation)) return false
   if (invitation.email === undefined) return true
   const takers = store.column('acceptances', 'accountId', 'invitationId = ?', invitation.id)
   return takers.every((taker) => taker === account?.id)

@@ -1,20 +1,30 @@
 import { roleAtLeast } from '#domain/roles'
 import type { ApiKey, DraftInfo, Folder, Id, Project, Script, Template } from '#protocol'
-import { draftRole, projectRole, scriptRole } from '../access'
+import { draftRole, findDraft, findScript, isOpenToAll, projectRole, scriptRole } from '../access'
 import type { DraftRow, ScriptRow, TemplateRow } from '../store/rows'
 import type { Store } from '../store/store'
 import type { Viewer } from './viewer'
 
 const present = 'removedAt IS NULL'
 
+type ScriptPlace = Pick<ScriptRow, 'id' | 'projectId'>
+
 /** Everybody with a share in the script, through its project and through single drafts too. */
-export function peopleOfScript(store: Store, { id, projectId }: Pick<ScriptRow, 'id' | 'projectId'>): Set<Id> {
-  const reaching = 'scriptId = ? OR projectId = ? OR draftId IN (SELECT id FROM drafts WHERE scriptId = ?)'
+export function peopleOfScript(store: Store, { id, projectId }: ScriptPlace): Set<Id> {
+  const reaching = `${present} AND
+    (scriptId = ? OR projectId = ? OR draftId IN (SELECT id FROM drafts WHERE scriptId = ?))`
   return new Set(store.column('memberships', 'accountId', reaching, id, projectId, id))
 }
 
+/** Everybody who may open the draft. Of a copy that isn't shared with all the others don't even hear. */
+export function peopleOfDraft(store: Store, draft: DraftRow, script: ScriptRow): Set<Id> {
+  const members = isOpenToAll(draft, script) ? [script.id, script.projectId] : [undefined, undefined]
+  const reaching = `${present} AND (draftId = ? OR scriptId = ? OR projectId = ?)`
+  return new Set(store.column('memberships', 'accountId', reaching, draft.id, ...members))
+}
+
 export const peopleOfProject = (store: Store, projectId: Id): Set<Id> =>
-  new Set(store.column('memberships', 'accountId', 'projectId = ?', projectId))
+  new Set(store.column('memberships', 'accountId', `${present} AND projectId = ?`, projectId))
 
 /** A copy that was archived or merged is still there, but off the lists that people open drafts from. */
 const openDrafts = (viewer: Viewer, script: ScriptRow): DraftRow[] =>
@@ -24,8 +34,8 @@ const openDrafts = (viewer: Viewer, script: ScriptRow): DraftRow[] =>
 
 export function scriptView(viewer: Viewer, id: Id): Script | undefined {
   const { store, accountId } = viewer
-  const script = store.find('scripts', id)
-  if (!script || script.deletedAt !== undefined) return undefined
+  const script = findScript(store, id)
+  if (!script) return undefined
   const role = scriptRole(store, accountId, script)
   const drafts = openDrafts(viewer, script)
   if (!role && drafts.length === 0) return undefined
@@ -66,9 +76,9 @@ export function scriptEntryView(viewer: Viewer, id: Id): Script | undefined {
 }
 
 export function draftInfoView({ store, services, accountId }: Viewer, id: Id): DraftInfo | undefined {
-  const draft = store.find('drafts', id)
-  const script = draft && store.find('scripts', draft.scriptId)
-  if (!script || script.deletedAt !== undefined || !draftRole(store, accountId, draft, script)) return undefined
+  const found = findDraft(store, id)
+  if (!found || !draftRole(store, accountId, found.draft, found.script)) return undefined
+  const { draft, script } = found
   const { scriptId, name, lastEditedAt, createdAt, creatorId, branchVersion, branchScope, mergedAt, options } = draft
   return {
     id,
@@ -80,7 +90,7 @@ export function draftInfoView({ store, services, accountId }: Viewer, id: Id): D
     createdAt,
     creatorId,
     archived: draft.archivedAt === undefined ? undefined : true,
-    shared: draft.shared === 1 || id === script.mainDraftId,
+    shared: isOpenToAll(draft, script),
     branchVersion,
     branchScope,
     mergedAt,
@@ -93,7 +103,7 @@ export function draftInfoView({ store, services, accountId }: Viewer, id: Id): D
 
 export function projectView({ store, accountId }: Viewer, id: Id): Project | undefined {
   const project = store.find('projects', id)
-  const role = project && project.deletedAt === undefined ? projectRole(store, accountId, id) : undefined
+  const role = projectRole(store, accountId, id)
   if (!project || !role) return undefined
   const { name, kind, ownerId, teamId, createdAt, archivedAt, info } = project
   return {
