@@ -56,11 +56,16 @@ export function startSync(system: System, { openSocket = browserSocket, database
   if (typeof window !== 'undefined') listenToWindow(system)
 }
 
-function listenToWindow({ dispatch }: System): void {
+function listenToWindow(system: System): void {
+  const { dispatch } = system
   // The browser may take minutes to notice that a socket is dead; it knows at once that the network has gone or come.
   window.addEventListener('offline', () => dispatch(['connect-channel']))
   window.addEventListener('online', () => dispatch(['connect-channel']))
-  document.addEventListener('visibilitychange', () => dispatch(['page-hidden', { hidden: document.hidden }]))
+  document.addEventListener('visibilitychange', () => {
+    dispatch(['page-hidden', { hidden: document.hidden }])
+    // A page that is being closed lives to see no timer: what waits in the loop must reach the disk now.
+    if (document.hidden) system.flush()
+  })
 }
 
 /** Asks the local database; a write that did not happen never counts as done. */

@@ -43,7 +43,7 @@ export class FieldRegistry {
   #waitingFocus: { key: string; command: EditorCommand } | undefined
 
   constructor(private readonly system: System) {
-    for (const name of ['mousedown', 'blur', 'pagehide', 'beforeunload'])
+    for (const name of ['mousedown', 'blur', 'pagehide', 'visibilitychange', 'beforeunload'])
       window.addEventListener(name, () => this.flush(), { capture: true })
   }
 
