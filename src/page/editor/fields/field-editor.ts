@@ -39,6 +39,8 @@ export interface FieldOptions {
   capitalize?: boolean | undefined
   spellcheck?: boolean | undefined
   label?: string | undefined
+  /** The entry on show in a list that belongs to the text, by its id: the keyboard stays in the field. */
+  activeOption?: string | undefined
   layout?: ((content: RichText) => FieldLayout) | undefined
   gapHeight?: (pageBreak: PageGap['pageBreak']) => string
   onGaps?: (gaps: readonly PageGap[]) => void
@@ -73,6 +75,7 @@ export class FieldEditor {
           role: 'textbox',
           'aria-multiline': 'true',
           ...(this.options.label && { 'aria-label': this.options.label }),
+          ...(this.options.activeOption && { 'aria-activedescendant': this.options.activeOption }),
           spellcheck: String(this.options.spellcheck ?? true),
         }),
         handlePaste: (view, event) => this.options.onPaste?.(view, event) ?? false,

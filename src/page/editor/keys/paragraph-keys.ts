@@ -10,6 +10,7 @@ import {
   type Paragraph,
   paragraphById,
   previousId,
+  scenePrefixes,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { keyText, type Path } from '#domain/paths'
@@ -82,11 +83,14 @@ const deleteSelection = ({ view }: KeyContext) => {
 function acceptCompletion(context: KeyContext, byEnter: boolean): boolean {
   const { read, dispatch, paragraph, orderPath } = context
   const completion = read('completion', paragraph.id)
-  if (!completion || (byEnter && completion.enterTakes === 'chosen' && !completion.chosen)) return false
+  if (!completion) return false
+  // In an empty cue Tab goes back to action, whoever is offered there.
+  const mustChoose = byEnter ? completion.enterTakes === 'chosen' : paragraph.kind === 'character' && !completion.query
+  if (mustChoose && !completion.chosen) return false
   const acceptedText = selectedCompletion(completion)
   dispatch(['choose-completion', { paragraphId: paragraph.id }])
-  const completes = paragraph.kind !== 'scene'
-  if (byEnter && completes) dispatch(['enter-next-element', { afterId: paragraph.id, orderPath, acceptedText }])
+  const goesOn = (completion.ending ?? acceptedText).endsWith(' ')
+  if (byEnter && !goesOn) dispatch(['enter-next-element', { afterId: paragraph.id, orderPath, acceptedText }])
   return true
 }
 
@@ -181,6 +185,15 @@ const openingBracket: KeyCommand = (context) => {
   return 'key-handled'
 }
 
+/** The bracket that came with the opening one is typed over, not doubled. */
+const closingBracket: KeyCommand = (context) => {
+  const { offset, empty, text } = caretOf(context)
+  if (context.paragraph.kind !== 'parens' || !empty || text.slice(offset) !== ')') return 'key-pass'
+  const { tr } = context.view.state
+  context.view.dispatch(tr.setSelection(TextSelection.create(tr.doc, offset + 1)))
+  return 'key-handled'
+}
+
 /** The caret at the near end of the paragraph before or behind this one. */
 function moveToNeighbor({ db, dispatch, paragraph, orderPath }: KeyContext, backwards: boolean): boolean {
   const id: Id | undefined = (backwards ? previousId : nextId)(db, orderPath, paragraph.id)
@@ -217,10 +230,18 @@ const prefixes: Readonly<Record<string, ElementKind>> = {
   '>': 'quote',
 }
 
-/** A blank behind such a sign turns a line of prose into what it says. */
+const headingPrefixes = new Set(scenePrefixes.map((prefix) => prefix.trim().toLowerCase()))
+
+/** A blank behind such a sign turns a line of prose into what it says, and one behind "int." a line into a heading. */
 const changeByPrefix: KeyCommand = (context) => {
   const { offset, empty, text } = caretOf(context)
   const prefix = text.slice(0, offset)
+  const isSwitched = context.paragraph.kind === 'action' || context.paragraph.kind === 'character'
+  if (isSwitched && empty && headingPrefixes.has(text.toLowerCase()) && prefix === text) {
+    insertText(context, ' ')
+    context.dispatch(['change-element', { ...place(context), kind: 'scene', offset: offset + 1 }])
+    return 'key-handled'
+  }
   const kind = context.paragraph.kind === 'general' && empty ? prefixes[prefix] : undefined
   if (!kind) return 'key-pass'
   context.dispatch(['change-element', { ...place(context), kind, prefix, offset: 0 }])
@@ -250,6 +271,7 @@ const commands: Readonly<Record<string, KeyCommand>> = {
   Backspace: backspace,
   Delete: deleteKey,
   '(': openingBracket,
+  ')': closingBracket,
   Space: changeByPrefix,
   'Mod-Num': changeByDigit,
   ArrowLeft: horizontally(true),

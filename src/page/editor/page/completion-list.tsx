@@ -2,18 +2,22 @@ import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { cn, popupFrame } from '#page/kit'
 
+const listIdOf = (paragraphId: Id) => `autocompleter-${paragraphId}-listbox`
+
+export const completionOptionId = (paragraphId: Id, index: number) => `${listIdOf(paragraphId)}-option-${index}`
+
 /** Under the end of a line: what it may become. Keys go to the field. */
 export const CompletionList = view<{ paragraphId: Id }>(
   'editor.components.page/autocompleter',
-  ({ paragraphId }, { subscribe, dispatch }) => {
+  ({ paragraphId }, { subscribe, dispatch, translate }) => {
     const completion = subscribe('completion', paragraphId)
     if (!completion) return null
-    const listId = `autocompleter-${paragraphId}-listbox`
     const right = subscribe('paragraph-kind', paragraphId) === 'transition'
     return (
       <div
         role="listbox"
-        id={listId}
+        id={listIdOf(paragraphId)}
+        aria-label={translate('editor.completions', 'Suggestions')}
         className={cn('autocompleter no-sel', popupFrame, right && 'autocompleter-right')}
         style={right ? undefined : { left: `calc(${completion.start} * var(--cell) - 10px)` }}
       >
@@ -21,7 +25,7 @@ export const CompletionList = view<{ paragraphId: Id }>(
           <div
             key={option}
             role="option"
-            id={`${listId}-option-${index}`}
+            id={completionOptionId(paragraphId, index)}
             tabIndex={-1}
             aria-selected={index === completion.index}
             className="autocompleter-option"

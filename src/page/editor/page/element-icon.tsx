@@ -16,6 +16,8 @@ export const ElementIcon = view<{ paragraphId: Id; orderPath: OrderPath }>(
         id={`element-menu-icon-${paragraphId}`}
         className={here ? 'element-icon no-sel here' : 'element-icon no-sel'}
         tabIndex={-1}
+        // Read out before every paragraph it would drown the script; the caret's own one says enough.
+        aria-hidden={!here}
         aria-label={translate('editor.change-element', 'Change element')}
         onMouseDown={(event) => {
           event.preventDefault()

@@ -8,6 +8,8 @@ export const elementIcon = (kind: string) => {
   return isIconId(icon) ? icon : 'elements/general'
 }
 
+export const pickerOptionId = (kind: string) => `element-picker-${kind}`
+
 /** What an empty line can become: a letter takes it, arrows and Enter too. The keys go to the line's own field. */
 export const ElementPicker = view<{ paragraphId: Id }>(
   'editor.components.page/element-picker',
@@ -26,6 +28,7 @@ export const ElementPicker = view<{ paragraphId: Id }>(
           <div
             key={element.kind}
             role="option"
+            id={pickerOptionId(element.kind)}
             tabIndex={-1}
             aria-selected={element.kind === chosen}
             className="element-picker-row"

@@ -1,6 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal, flushSync } from 'react-dom'
-import { emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
+import { elementList, emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type Dispatch, type ViewContext, view } from '#page/core'
 import { pasteIntoField } from '../clipboard/paste'
@@ -8,6 +8,8 @@ import { FieldEditor, type FieldOptions } from '../fields/field-editor'
 import type { PageGap as OpenGap } from '../fields/layout-plugin'
 import { blockInput } from '../keys/block-input'
 import { onParagraphKey } from '../keys/paragraph-keys'
+import { completionOptionId } from './completion-list'
+import { pickerOptionId } from './element-picker'
 import { fieldLines, hasColumns } from './field-lines'
 import { gapHeight, PageGap, PageGapContent } from './page-gap'
 import { StaticText } from './static-text'
@@ -95,6 +97,21 @@ function fieldOptions(
   }
 }
 
+/** What is told of a field to those who don't see it: its element, and the entry on show in an open list. */
+function spoken({ subscribe, translate }: ViewContext, paragraphId: Id): Pick<FieldOptions, 'label' | 'activeOption'> {
+  const kind = subscribe('paragraph-kind', paragraphId) ?? 'action'
+  const element = elementList([kind])[0]
+  const picker = subscribe('element-picker-state')
+  const completion = subscribe('completion', paragraphId)
+  return {
+    label: translate(`element.${kind}`, element?.label ?? kind),
+    activeOption:
+      picker?.paragraphId === paragraphId
+        ? pickerOptionId(picker.choice ?? kind)
+        : completion && completionOptionId(paragraphId, completion.index),
+  }
+}
+
 const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text', (props, context) => {
   const { paragraphId, field = 'content' } = props
   const element = useRef<HTMLDivElement>(null)
@@ -103,6 +120,7 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
   const pageBreaks = context.subscribe('paragraph-analysis', paragraphId)?.pageBreaks
   const format = context.subscribe('paragraph-format', paragraphId)
   const decorations = context.subscribe('text-decorations', paragraphId, field)
+  const { label, activeOption } = spoken(context, paragraphId)
 
   useLayoutEffect(() => {
     const created = new FieldEditor(element.current!, fieldOptions(context, props, setGaps))
@@ -115,7 +133,10 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
   }, [paragraphId, field])
   useLayoutEffect(() => editor.current?.layOut(), [pageBreaks, format])
   useLayoutEffect(() => editor.current?.decorate(decorations), [decorations])
-  useLayoutEffect(() => editor.current?.update({ readOnly: props.readOnly }), [props.readOnly])
+  useLayoutEffect(
+    () => editor.current?.update({ readOnly: props.readOnly, label, activeOption }),
+    [props.readOnly, label, activeOption],
+  )
 
   return (
     <>

@@ -43,6 +43,13 @@ export const editingCommands: readonly CommandEntry[] = [
     whenAny: ['editable-document'],
     platforms: ['windows', 'android', 'other'],
   },
+  {
+    shortcut: { mod: true, shift: true, key: 'z' },
+    events: [['redo']],
+    whenAny: ['editable-document'],
+    platforms: ['windows', 'android', 'other'],
+    hidden: true,
+  },
   ...formats.map(
     ([label, mark, key, shift, icon]): CommandEntry => ({
       icon,
