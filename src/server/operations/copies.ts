@@ -1,7 +1,9 @@
 import { documentWithout } from '#domain/document'
 import { newId } from '#domain/ids'
+import { roleAtLeast } from '#domain/roles'
 import type { BranchScope, Id } from '#protocol'
 import { flag, freshId, id, list, oneOf, optional, record, type Shape, setOf, textUpTo } from '#protocol/shape'
+import { scriptRole } from '../access'
 import { operation } from '../calls'
 import type { Context } from '../context'
 import { name, named } from '../names'
@@ -9,7 +11,8 @@ import { scriptChanged } from '../news'
 import { forbidden, notFound } from '../refusal'
 import { onDraft } from '../rights'
 import { takeSnapshot } from '../snapshots'
-import type { DraftRow, MembershipRow } from '../store/rows'
+import type { DraftRow, MembershipRow, ScriptRow } from '../store/rows'
+import { colleaguesOf, peopleOfScript } from '../views'
 
 const branchScope: Shape<BranchScope> = record({
   scriptVisible: flag,
@@ -24,6 +27,13 @@ const branchScope: Shape<BranchScope> = record({
 
 function share(context: Context, draftId: Id, accountId: Id, role: MembershipRow['role']): void {
   context.store.insert('memberships', { id: newId(), accountId, role, draftId, createdAt: Date.now() })
+}
+
+/** Only who manages the script brings others in; everybody else shares a copy with those who have the script anyway. */
+function mayInvite({ store, accountId }: Context, script: ScriptRow, invitees: readonly Id[]): boolean {
+  const isAdmin = roleAtLeast(scriptRole(store, accountId, script), 'admin')
+  const people = isAdmin ? colleaguesOf(store, accountId) : peopleOfScript(store, script)
+  return invitees.every((invitee) => people.has(invitee))
 }
 
 function invitePeople(context: Context, copy: DraftRow, invitees: readonly Id[], message = ''): void {
@@ -66,8 +76,13 @@ export const copyOperations = [
         leaveMyselfOut,
         permission = 'author',
       } = params
-      if (store.find('drafts', copyId)) return { draftId: copyId }
+      const known = store.find('drafts', copyId)
+      if (known) {
+        if (known.scriptId !== script.id || known.creatorId !== accountId) throw notFound()
+        return { draftId: copyId }
+      }
       if (draft.id !== script.mainDraftId) throw forbidden('Copies are made of the main draft.')
+      if (!mayInvite(context, script, invitees)) throw forbidden('You can share a copy with people of this script.')
       const source = snapshotId
         ? store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draft.id)
         : takeSnapshot(services, draft.id).row

@@ -1,6 +1,6 @@
 import { tuple } from '#protocol/shape'
 import { query } from '../calls'
-import { deskView, membershipIdsOf, type RecordRef } from '../views'
+import { deskView, type RecordRef, sharedMembershipIds } from '../views'
 
 export const deskQueries = [
   query('desk', tuple(), (context) => {
@@ -14,7 +14,7 @@ export const deskQueries = [
         'folders',
         projects.flatMap((id) => context.store.column('folders', 'id', 'projectId = ?', id)),
       ),
-      ...refs('memberships', membershipIdsOf(context.viewer)),
+      ...refs('memberships', sharedMembershipIds(context.store, context.accountId)),
       ...refs('invitations', desk.invitationIds),
     )
     return desk

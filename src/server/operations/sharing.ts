@@ -16,7 +16,7 @@ import {
   textUpTo,
   tuple,
 } from '#protocol/shape'
-import { accountByEmail, confirmAddress, isAddress } from '../accounts'
+import { accountByEmail, isAddress } from '../accounts'
 import { operation, query } from '../calls'
 import type { Context } from '../context'
 import { rightsTaken } from '../news'
@@ -27,7 +27,9 @@ import {
   invitationByToken,
   invitationOpen,
   membershipIdsOn,
+  membershipView,
   peopleOfScope,
+  publicAccount,
   scopeOf,
   scopeRole,
   scopeTitle,
@@ -64,15 +66,16 @@ function sharesChanged(context: Context, shared: ScopeColumns, membershipId: Id,
   )
 }
 
-function recipientEmail({ store }: Context, recipient: InvitationRecipient): string {
+/** Accounts may be named by those who work with them; to others their addresses are not to be had. */
+function recipientEmail({ viewer }: Context, recipient: InvitationRecipient): string {
   if ('email' in recipient) {
     const email = recipient.email.trim()
     if (!isAddress(email)) throw invalid(`"${email}" is not an email address.`)
     return email
   }
-  const account = 'accountId' in recipient ? store.find('accounts', recipient.accountId) : undefined
-  if (!account) throw notFound()
-  return account.email
+  const email = 'accountId' in recipient ? publicAccount(viewer, recipient.accountId)?.email : undefined
+  if (!email) throw notFound()
+  return email
 }
 
 function sendInvitation(context: Context, invitation: InvitationRow, email: string): void {
@@ -183,9 +186,7 @@ export const sharingOperations = [
       return invitation
     },
     run(context, _params, invitation) {
-      const { store, accountId, account } = context
-      // Only who reads the letters to an address can have this token.
-      if (invitation.email?.toLowerCase() === account.email.toLowerCase()) confirmAddress(store, account)
+      const { store, accountId } = context
       const accepted = store.first('acceptances', 'invitationId = ? AND accountId = ?', invitation.id, accountId)
       const now = Date.now()
       if (!accepted) {
@@ -258,16 +259,19 @@ export const sharingQueries = [
     return invitationByToken(store, invitation, visitor.session?.accountId)
   }),
   query('members', tuple(scope), (context, asked) => {
-    const { store, accountId } = context
+    const { store, accountId, viewer } = context
     const shared = onScope('readonly')(context, asked)
-    const { membershipIds, accountIds } = membershipIdsOn(store, shared)
+    // Whoever has a share in a single draft doesn't get to know who else has the script.
+    const memberships = membershipIdsOn(store, shared).flatMap((id) => membershipView(viewer, id) ?? [])
+    const membershipIds = memberships.map(({ id }) => id)
+    const accountIds = new Set(memberships.map((membership) => membership.accountId))
     const isAdmin = roleAtLeast(scopeRole(store, accountId, shared), 'admin')
     const [[column, scopeId]] = Object.entries(shared) as [[string, Id]]
     const open = `${column} = ? AND revokedAt IS NULL ORDER BY createdAt`
     const invitationIds = isAdmin ? store.column('invitations', 'id', open, scopeId) : undefined
     context.include(
       ...membershipIds.map((membershipId) => ['memberships', membershipId] as const),
-      ...accountIds.map((member) => ['accounts', member] as const),
+      ...[...accountIds].map((member) => ['accounts', member] as const),
       ...(invitationIds ?? []).map((invitationId) => ['invitations', invitationId] as const),
     )
     return { membershipIds, invitationIds, hiddenForIds: [] }

@@ -112,7 +112,7 @@ const openDraft = operation('open-draft', {
   params: record({ topic, requestId: id }),
   right: onTopic('readonly'),
   run({ services, viewer }, { topic, requestId }, { draft }) {
-    const { membershipIds } = membershipIdsOn(viewer.store, { draftId: draft.id })
+    const membershipIds = membershipIdsOn(viewer.store, { draftId: draft.id })
     const shares = membershipIds.map((membershipId) => readRecord(viewer, ['memberships', membershipId]))
     return {
       topic,

@@ -1,10 +1,7 @@
 import type { DeskData, Id, Named, Template } from '#protocol'
-import type { Store } from '../store/store'
 import { signInView } from './people'
+import { mine } from './shares'
 import type { Viewer } from './viewer'
-
-const mine = (column: string) =>
-  `SELECT ${column} FROM memberships WHERE accountId = ? AND removedAt IS NULL AND ${column} IS NOT NULL`
 
 const reachable = `deletedAt IS NULL AND (
   id IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')}) OR
@@ -12,23 +9,12 @@ const reachable = `deletedAt IS NULL AND (
 
 /** Of a script that the account reaches through a single draft it may open that one only. */
 const recent = `archivedAt IS NULL AND scriptId IN (SELECT id FROM scripts WHERE archivedAt IS NULL AND deletedAt IS NULL)
-  AND (id IN (${mine('draftId')}) OR (shared = 1 OR id IN (SELECT mainDraftId FROM scripts)) AND scriptId IN (
+  AND (id IN (${mine('draftId')}) OR shared = 1 AND scriptId IN (
     SELECT id FROM scripts WHERE id IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')})))
   ORDER BY lastEditedAt DESC LIMIT 10`
 
 export const scriptIdsOf = ({ store, accountId }: Viewer): Id[] =>
   store.column('scripts', 'id', `${reachable} ORDER BY lastUpdated DESC`, accountId, accountId, accountId)
-
-const sharedWorks = `removedAt IS NULL AND (
-  scriptId IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')}) OR draftId IN (${mine('draftId')}))`
-
-/** The shares of all people in what the account has a share in itself. */
-export const membershipIdsOf = ({ store, accountId }: Viewer): Id[] =>
-  store.column('memberships', 'id', sharedWorks, accountId, accountId, accountId)
-
-/** All these people, the account among them. */
-export const colleaguesOf = (store: Store, accountId: Id): Set<Id> =>
-  new Set([accountId, ...store.column('memberships', 'accountId', sharedWorks, accountId, accountId, accountId)])
 
 export const templatesOf = ({ store, accountId }: Viewer, kind: Template['kind']): Named[] =>
   store

@@ -36,6 +36,7 @@ export function readRecord(viewer: Viewer, record: RecordRef): [path: Path, valu
 
 export * from './desk'
 export * from './people'
+export * from './shares'
 export * from './sharing'
 export type { Viewer } from './viewer'
 export * from './works'

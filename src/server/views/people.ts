@@ -1,5 +1,6 @@
 import type { Account, Id, PublicAccount, SignIn } from '#protocol'
 import type { AccountRow } from '../store/rows'
+import { areColleagues } from './shares'
 import type { Viewer } from './viewer'
 
 export function accountView({ store, accountId }: Pick<Viewer, 'store' | 'accountId'>): Account | undefined {
@@ -26,21 +27,12 @@ export function ownAccount({ id, createdAt, name, email, image, passwordHash, se
   }
 }
 
-/** The works that an account has any share in, also through a membership that is over. */
-const sharedWork = `
-  accountId = ? AND EXISTS (
-    SELECT 1 FROM memberships AS other
-    WHERE other.accountId = ? AND other.removedAt IS NULL AND memberships.removedAt IS NULL AND (
-      other.projectId = memberships.projectId OR other.scriptId = memberships.scriptId OR
-      other.draftId = memberships.draftId))`
-
 /** Anybody's name and picture; the e-mail address only for people who share a work. */
 export function publicAccount({ store, accountId }: Viewer, id: Id): PublicAccount | undefined {
   const account = store.find('accounts', id)
   if (!account) return undefined
   const { name, image, email } = account
-  const known = id === accountId || store.column('memberships', 'id', sharedWork, id, accountId).length > 0
-  return { id, name, image, ...(known && { email }) }
+  return { id, name, image, ...(areColleagues(store, accountId, id) && { email }) }
 }
 
 export function signInView({ store, accountId, sessionId }: Viewer): SignIn {

@@ -2,8 +2,9 @@ import { documentTitle } from '#domain/document'
 import { roleAtLeast } from '#domain/roles'
 import type { Id, Invitation, Membership, Role, Scope } from '#protocol'
 import { draftRole, findDraft, findScript, projectRole, scriptRole } from '../access'
-import type { AccountRow, InvitationRow, ScopeColumns } from '../store/rows'
+import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
 import type { Store } from '../store/store'
+import { mine } from './shares'
 import type { Viewer } from './viewer'
 import { peopleOfDraft, peopleOfProject, peopleOfScript } from './works'
 
@@ -30,22 +31,29 @@ export function peopleOfScope(store: Store, scope: ScopeColumns): Set<Id> {
 }
 
 /** Everybody with a share in the scope or in what it belongs to. */
-export function membershipIdsOn(store: Store, scope: ScopeColumns): { membershipIds: Id[]; accountIds: Id[] } {
+export function membershipIdsOn(store: Store, scope: ScopeColumns): Id[] {
   const draft = scope.draftId ? store.find('drafts', scope.draftId) : undefined
   const script = store.find('scripts', draft?.scriptId ?? scope.scriptId ?? '')
   const reaching = 'removedAt IS NULL AND (draftId = ? OR scriptId = ? OR projectId = ?) ORDER BY createdAt'
   const ids = [draft?.id, script?.id, scope.projectId ?? script?.projectId]
-  const memberships = store.list('memberships', reaching, ...ids)
-  return {
-    membershipIds: memberships.map(({ id }) => id),
-    accountIds: [...new Set(memberships.map(({ accountId }) => accountId))],
-  }
+  return store.column('memberships', 'id', reaching, ...ids)
 }
+
+/** A share in the whole project is one in each of its scripts. */
+const reachesOwnScript = (store: Store, accountId: Id, { projectId, removedAt }: MembershipRow): boolean =>
+  removedAt === undefined &&
+  projectId !== undefined &&
+  store.column('scripts', 'id', `projectId = ? AND id IN (${mine('scriptId')}) LIMIT 1`, projectId, accountId).length >
+    0
 
 /** People see who else has a share in what they have one in. One that is over is told to its own account too. */
 export function membershipView({ store, accountId }: Viewer, id: Id): Membership | undefined {
   const row = store.find('memberships', id)
-  if (!row || (row.accountId !== accountId && !scopeRole(store, accountId, row))) return undefined
+  if (
+    !row ||
+    !(row.accountId === accountId || scopeRole(store, accountId, row) || reachesOwnScript(store, accountId, row))
+  )
+    return undefined
   const { role, color, removedAt } = row
   return { ...scopeOf(row), id, accountId: row.accountId, role, color, removedAt }
 }
