@@ -1,34 +1,10 @@
-import {
-  emptyRichText,
-  type Paragraph,
-  paragraphById,
-  type RichText,
-  richTextRuns,
-  subRichText,
-} from '#domain/document'
+import { emptyRichText, type Paragraph, paragraphById, subRichText } from '#domain/document'
 import { writeParagraphs } from '#domain/exchange'
 import { newId } from '#domain/ids'
 import type { AppDb, System } from '#page/core'
 import { selectedParts } from '../state/block-selection'
+import { paragraphsToHtml } from './html'
 import { kindType, payloadType, writePayload } from './payload'
-
-const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
-
-const htmlTags = { b: 'b', i: 'i', u: 'u', s: 's' } as const
-
-const richTextToHtml = (content: RichText): string =>
-  richTextRuns(content)
-    .map(({ text, attrs }) =>
-      Object.entries(htmlTags).reduce(
-        (html, [mark, tag]) => (attrs[mark] ? `<${tag}>${html}</${tag}>` : html),
-        escapeHtml(text),
-      ),
-    )
-    .join('')
-
-/** For other programs: a paragraph each, with the marks that they know. */
-export const paragraphsToHtml = (paragraphs: readonly Paragraph[]): string =>
-  paragraphs.map(({ content = emptyRichText }) => `<p>${richTextToHtml(content)}</p>`).join('')
 
 /** The selected paragraphs; of those at the ends only what is selected, as paragraphs of their own. */
 const selectedParagraphs = (db: AppDb): Paragraph[] =>

@@ -68,7 +68,8 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
   if (isBlock || (severalLines && !isMultiLine)) {
     const html = data.getData('text/html')
     const prose = db.appId === 'quorvel' && html !== '' && severalLines
-    if (prose) void htmlToText(html, text).then((markdown) => paste({ text: markdown }))
+    const written = prose ? htmlToText(html, text).catch(() => text) : undefined
+    if (written) void written.then((markdown) => paste({ text: markdown }))
     else paste({ text })
     return true
   }
