@@ -22,6 +22,8 @@ test('a session that ends while somebody types loses nothing', async ({ page, br
     await page.keyboard.type(text)
   }
   await type('ext. harbour')
+  await settled(page)
+  await page.context().setOffline(true)
 
   const other = await (await browser.newContext()).newPage()
   await other.goto('/login')
@@ -34,7 +36,7 @@ test('a session that ends while somebody types loses nothing', async ({ page, br
   await expect(other.getByText('Your password is saved')).toBeVisible()
 
   await type(' wall')
-  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.context().setOffline(false)
   const dialog = page.getByRole('dialog', { name: 'Re-authenticate' })
   await dialog.getByLabel('Password').fill('high water')
   await dialog.getByRole('button', { name: 'Re-authenticate' }).click()

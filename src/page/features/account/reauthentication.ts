@@ -25,9 +25,13 @@ export const events = defineEvents({
     return {
       dbUpdates: setSession({ reauthPending: true }),
       channel: 'disconnect',
-      dispatch: [['open-modal', { modalKey: 'reauthenticate' }]],
+      dispatch: [['ask-for-password']],
     }
   },
+  'ask-for-password': ({ db }) =>
+    sessionState(db).reauthPending
+      ? { dispatch: [['open-modal', { modalKey: 'reauthenticate', onClose: ['ask-for-password'] }]] }
+      : undefined,
   'request-reauthentication': (_context, { purpose }) => ({
     dispatch: [
       ['fill-form', { form: 'reauthenticate', values: { unlock: true } }],

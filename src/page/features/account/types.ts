@@ -131,6 +131,8 @@ declare module '#page/core' {
 
     /** The session has ended while the page was in use: its work stays, and the writer is asked to sign in again. */
     'report-state-for-reauth': NoParams
+    /** As long as the session has to be renewed: without it nothing that is written is safe. */
+    'ask-for-password': NoParams
     /** Asks for the password again before sensitive settings can be changed; their page comes back afterwards. */
     'request-reauthentication': { purpose: 'profile' | 'security' }
     'submit-reauth-password': NoParams
