@@ -3,19 +3,27 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { defineConfig } from '@playwright/test'
 
-const dataFolder = (name: string) => mkdtempSync(join(tmpdir(), `velmora-${name}-`))
+/** The workers read this file too, and find the folder that was made for them in the environment. */
+const newFolder = () => mkdtempSync(join(tmpdir(), 'velmora-test-'))
+process.env['VELMORA_DATA'] ??= newFolder()
 
-/** The built application, and beside it the development server with the widgets' gallery and the bare sheet. */
-const built = 'http://127.0.0.1:8790'
-const workshop = 'http://127.0.0.1:8791'
+/** A server of the built application, or the one for development with the widgets' gallery and the bare sheet. */
+const server = (port: number, script: 'start' | 'dev', env: Record<string, string>) => ({
+  command: `node scripts/${script}.mjs`,
+  url: `http://127.0.0.1:${port}`,
+  env: { VELMORA_PORT: String(port), CI: 'true', ...env },
+  timeout: 180_000,
+})
+
+const folder = process.env['VELMORA_DATA']
 
 export default defineConfig({
   testDir: 'e2e',
   outputDir: 'test-results/browser',
   fullyParallel: true,
-  workers: process.env['CI'] ? 4 : 4,
-  retries: 0,
-  timeout: 60_000,
+  workers: 4,
+  timeout: 90_000,
+  expect: { timeout: 10_000 },
   reporter: [['list'], ['json']],
   use: {
     viewport: { width: 1440, height: 900 },
@@ -23,21 +31,17 @@ export default defineConfig({
     screenshot: 'only-on-failure',
   },
   projects: [
-    { name: 'journeys', testIgnore: ['kit/**', 'editor/**'], use: { baseURL: built } },
-    { name: 'workshop', testMatch: ['kit/**', 'editor/**'], use: { baseURL: workshop } },
+    {
+      name: 'journeys',
+      testIgnore: ['kit/**', 'editor/**', 'prose/**'],
+      use: { baseURL: 'http://127.0.0.1:8790' },
+    },
+    { name: 'workshop', testMatch: ['kit/**', 'editor/**'], use: { baseURL: 'http://127.0.0.1:8791' } },
+    { name: 'prose', testMatch: ['prose/**'], use: { baseURL: 'http://127.0.0.1:8792' } },
   ],
   webServer: [
-    {
-      command: 'node scripts/start.mjs',
-      url: built,
-      env: { VELMORA_PORT: '8790', VELMORA_DATA: dataFolder('journeys'), CI: 'true' },
-      timeout: 180_000,
-    },
-    {
-      command: 'node scripts/dev.mjs',
-      url: workshop,
-      env: { VELMORA_PORT: '8791', VELMORA_DATA: dataFolder('workshop') },
-      timeout: 60_000,
-    },
+    server(8790, 'start', { VELMORA_DATA: folder }),
+    server(8791, 'dev', { VELMORA_DATA: join(folder, 'workshop') }),
+    server(8792, 'start', { VELMORA_DATA: join(folder, 'prose'), VELMORA_EDITION: 'quorvel' }),
   ],
 })
