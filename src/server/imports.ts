@@ -1,5 +1,5 @@
 import { type Document, type Edition, newDocument, type Paragraph } from '#domain/document'
-import { textToParagraphs } from '#domain/exchange'
+import { readFootnotes, textToParagraphs } from '#domain/exchange'
 import type { ScriptSettings } from '#protocol'
 import { invalid, Refusal } from './refusal'
 
@@ -67,9 +67,13 @@ export async function readImport(file: File, edition: Edition): Promise<Imported
 }
 
 export function documentOf(paragraphs: readonly Paragraph[], edition: Edition): Document {
+  if (edition !== 'quorvel') return newDocument(edition, paragraphs)
+  const { text, footnotes } = readFootnotes(paragraphs)
+  const document = newDocument(edition, text)
+  if (footnotes.length === 0) return document
   return {
-    ...newDocument(edition),
-    paragraphs: Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph])),
-    order: paragraphs.map(({ id }) => id),
+    ...document,
+    paragraphs: { ...document.paragraphs, ...Object.fromEntries(footnotes.map((footnote) => [footnote.id, footnote])) },
+    footnotes: footnotes.map(({ id }) => id),
   }
 }

@@ -1,4 +1,5 @@
 export * from './document-text'
+export * from './footnote-reader'
 export * from './inline-marks'
 export * from './inline-writer'
 export * from './line-kind'
