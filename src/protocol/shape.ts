@@ -44,8 +44,13 @@ export const object = that<object>('an object', isPlainObject)
 const isSafeKey = (value: unknown) =>
   typeof value === 'string' && !value.includes('__proto__') && !(value in Object.prototype)
 
+/** Nothing lies deeper than this, so that whatever is put at a path can still be written and read. */
+const longestPath = 20
+const isSafePath = (keys: readonly unknown[]) => keys.length <= longestPath && keys.every(isSafeKey)
+
 /** A name of a field, or a path of them in one text. */
-export const key = that<string>('a name', (value) => typeof value === 'string' && keyList(value).every(isSafeKey))
+export const key = that<string>('a name', (value) => typeof value === 'string' && isSafePath(keyList(value)))
+export const path = that<string[]>('a path', (value) => Array.isArray(value) && isSafePath(value))
 
 /** An id, a token or the kind of a topic; long texts and blanks are neither. */
 export const id = that<string>('an id', (value) => isSafeKey(value) && /^[\w.:~/-]{1,100}$/.test(value as string))

@@ -91,6 +91,9 @@ class Writer {
 
 class Reader {
   private cache: string[] = []
+  private depth = 0
+
+  constructor(private readonly deepest: number) {}
 
   /** A key or tag: puts back what a code stands for, and keeps count like the writer. */
   private uncached(text: string): string {
@@ -116,7 +119,12 @@ class Reader {
 
   read(value: unknown): unknown {
     if (typeof value === 'string') return this.unescaped(value)
-    if (Array.isArray(value)) return this.readArray(value)
+    if (Array.isArray(value)) {
+      if (++this.depth > this.deepest) throw new TransitError('Nested too deep')
+      const read = this.readArray(value)
+      this.depth--
+      return read
+    }
     if (value === null) return undefined
     if (typeof value === 'object') throw new TransitError('A plain JSON object')
     return value
@@ -158,8 +166,14 @@ export function encode(value: unknown): string {
   return JSON.stringify(typeof written === 'object' && written !== null ? written : [quoteTag, written])
 }
 
+/**
+ * As deep as a text from outside may be nested. Whatever is kept of it stands deeper in the answers of later, and those
+ * must still be readable.
+ */
+export const deepestFromOutside = 100
+
 /** What `encode` was given. Throws a `TransitError` for any other text: the caller checks the shape of the result. */
-export function decode(text: string): unknown {
+export function decode(text: string, deepest = Number.POSITIVE_INFINITY): unknown {
   let json: unknown
   try {
     json = JSON.parse(text)
@@ -167,7 +181,7 @@ export function decode(text: string): unknown {
     throw new TransitError('Not a JSON text')
   }
   try {
-    return new Reader().read(json)
+    return new Reader(deepest).read(json)
   } catch (error) {
     if (error instanceof RangeError) throw new TransitError('Nested too deep')
     throw error

@@ -1,4 +1,4 @@
-import type { Commands, Operations, Queries, Query, QueryName } from '#protocol'
+import type { Commands, DataAnswer, Operations, Queries, Query, QueryName } from '#protocol'
 import { isQueryName, queryPath } from '#protocol'
 import type { Shape } from '#protocol/shape'
 import type { Context } from './context'
@@ -34,9 +34,9 @@ export interface AnyQuery {
  * Everything that `work` writes is stored together or not at all. Only then others hear of it, and the answer goes out
  * with all records that changed.
  */
-export function carryOut(context: Context, work: () => unknown): object {
+export function carryOut<T>(context: Context, work: () => T): T & DataAnswer {
   const { store, drafts } = context.services
-  let answer: unknown
+  let answer: T
   try {
     answer = store.atomically(work)
   } catch (error) {
@@ -45,7 +45,7 @@ export function carryOut(context: Context, work: () => unknown): object {
   }
   drafts.keepStored()
   context.settle()
-  return { ...(answer as object | undefined), ...context.answered() }
+  return { ...answer, ...context.answered() }
 }
 
 /** Something that can be asked for, through "/data" or over the socket. */
@@ -94,15 +94,15 @@ export class CallTable {
   }
 
   perform(context: Context, name: unknown, params: unknown): object | Promise<object> {
-    const call = this.calls.get(String(name))
-    if (!call) throw new Refusal('bad-request', `There is no operation "${name}".`)
+    const call = typeof name === 'string' ? this.calls.get(name) : undefined
+    if (!call) throw new Refusal('bad-request', `There is no operation ${JSON.stringify(name)}.`)
     return call.perform(context, params)
   }
 
   read(context: Context, asked: unknown): object {
     const name = Array.isArray(asked) ? asked[0] : undefined
     const found = isQueryName(name) ? this.queries.get(name) : undefined
-    if (!found) throw new Refusal('bad-request', `There is no query "${name}".`)
+    if (!found) throw new Refusal('bad-request', `There is no query ${JSON.stringify(name)}.`)
     const value = found.read(context, asked as Query)
     if (value === undefined) throw notFound()
     const { queryResults = [] } = context.visitor.session ? context.answered() : {}

@@ -113,8 +113,20 @@ export class Context {
     }
   }
 
+  /** All of it is done, also when one part fails: what was written can't be taken back, and sockets may have to close. */
   settle(): void {
-    for (const work of this.followUps) work()
+    const failures: unknown[] = []
+    for (const work of [...this.followUps, () => this.tell()]) {
+      try {
+        work()
+      } catch (error) {
+        failures.push(error)
+      }
+    }
+    if (failures.length > 0) throw failures[0]
+  }
+
+  private tell(): void {
     for (const { people, records } of this.news) {
       for (const connection of this.services.connections) {
         const { accountId, sessionId } = connection

@@ -27,4 +27,8 @@ export function findToken(store: Store, kind: TokenKind, token: string): OneTime
   return store.first('oneTimeTokens', 'id = ? AND expiresAt > ?', hashToken(`${kind} ${token}`), Date.now())
 }
 
+/** Whoever got into the account before can't come back with a token of then. */
+export const forgetTokens = (store: Store, accountId: Id): void =>
+  store.remove('oneTimeTokens', 'accountId = ?', accountId)
+
 export const spendToken = (store: Store, { id }: OneTimeTokenRow): void => store.remove('oneTimeTokens', 'id = ?', id)

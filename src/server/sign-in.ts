@@ -1,6 +1,7 @@
 import type { Id, Time } from '#protocol'
 import type { Context } from './context'
 import { isShell } from './http/exchange'
+import { forgetTokens } from './one-time-tokens'
 import { Refusal } from './refusal'
 import type { AccountRow } from './store/rows'
 import { passwordMatches } from './tokens'
@@ -21,6 +22,18 @@ export async function provesPassword(
   if (matches) tries.forget(ofAccount)
   else tries.count(ofAccount, ofAddress)
   return matches
+}
+
+/** Sets a password. Whatever was opened with the old one is over: tokens on their way, and all sessions but one. */
+export function changePassword(context: Context, accountId: Id, passwordHash: string, staying?: Id): void {
+  const { store, services } = context
+  store.update('accounts', accountId, { passwordHash })
+  forgetTokens(store, accountId)
+  for (const { id } of services.sessions.ofAccount(accountId)) {
+    if (id === staying) continue
+    services.sessions.end(id)
+    context.afterwards(() => services.connections.closeSession(id))
+  }
 }
 
 /**

@@ -1,6 +1,7 @@
 import type { Attributes, Document, Paragraph, RichText } from '#domain/document'
 import type { Batches, OpKind, ParagraphOp, ParagraphOps, TextOp } from '#domain/operations'
 import {
+  path as anyPath,
   anything,
   id,
   key,
@@ -58,7 +59,7 @@ const textOp: Shape<TextOp> = {
   },
 }
 
-const path = optional(list(key))
+const path = optional(anyPath)
 const place = optional(id)
 
 const block = record({

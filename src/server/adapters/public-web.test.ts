@@ -1,7 +1,21 @@
-import { createServer } from 'node:http'
+import { createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { expect, test } from 'vitest'
+import { PassThrough } from 'node:stream'
+import { expect, test, vi } from 'vitest'
 import { fetchPublic, isPublicAddress } from './public-web'
+
+/** What the public addresses of these tests answer; all other requests are real. */
+const publicPages: Record<string, Partial<IncomingMessage>> = {}
+vi.mock('node:http', async (original) => {
+  const real = await original<typeof import('node:http')>()
+  const get = (url: URL, options: object, answer: (response: unknown) => void) => {
+    const page = publicPages[url.href]
+    if (!page) return real.get(url, options, answer as never)
+    queueMicrotask(() => answer(Object.assign(new PassThrough(), page)))
+    return new PassThrough()
+  }
+  return { ...real, get }
+})
 
 test.each([
   ['93.184.216.34', true],
@@ -36,4 +50,23 @@ test('nothing of this machine or its networks is fetched, under whatever name', 
   await expect(fetchPublic('file:///etc/passwd', limits)).rejects.toMatchObject({ code: 'invalid' })
   expect(asked).toBe(0)
   server.close()
+})
+
+test.each([
+  'http://127.0.0.1/',
+  'http://169.254.169.254/latest/meta-data',
+  'http://localhost/',
+  'file:///etc/passwd',
+  '//[::1]/',
+  'http://[',
+])('a public address that sends on to %s leads nowhere', async (location) => {
+  publicPages['http://93.184.216.34/'] = { statusCode: 302, headers: { location } }
+  const fetched = fetchPublic('http://93.184.216.34/', { limit: 1000, timeout: 2000 })
+  await expect(fetched).rejects.toMatchObject({ code: 'invalid' })
+})
+
+test('an address that only ever sends on is given up', async () => {
+  publicPages['http://93.184.216.34/'] = { statusCode: 302, headers: { location: '/' } }
+  const fetched = fetchPublic('http://93.184.216.34/', { limit: 1000, timeout: 2000 })
+  await expect(fetched).rejects.toMatchObject({ code: 'invalid' })
 })

@@ -55,6 +55,21 @@ function request(url: URL, timeout: number): Promise<IncomingMessage> {
   })
 }
 
+async function readAll(response: IncomingMessage, limit: number): Promise<Buffer> {
+  const chunks: Buffer[] = []
+  let size = 0
+  try {
+    for await (const chunk of response) {
+      size += chunk.length
+      if (size > limit) throw new Refusal('too-large', 'What stands at this address is too large.')
+      chunks.push(chunk)
+    }
+  } catch (error) {
+    throw error instanceof Refusal ? error : invalid('What stands at this address could not be read to its end.')
+  }
+  return Buffer.concat(chunks)
+}
+
 export interface Fetched {
   bytes: Buffer
   type: string
@@ -76,6 +91,7 @@ export async function fetchPublic(
     const { statusCode = 0, headers } = response
     if (statusCode >= 300 && statusCode < 400 && headers.location) {
       response.destroy()
+      if (!URL.canParse(headers.location, url)) throw refused()
       url = new URL(headers.location, url)
       continue
     }
@@ -83,14 +99,7 @@ export async function fetchPublic(
       response.destroy()
       throw invalid('There is nothing to read at this address.')
     }
-    const chunks: Buffer[] = []
-    let size = 0
-    for await (const chunk of response) {
-      size += chunk.length
-      if (size > limit) throw new Refusal('too-large', 'What stands at this address is too large.')
-      chunks.push(chunk)
-    }
-    return { bytes: Buffer.concat(chunks), type: headers['content-type'] ?? '', url }
+    return { bytes: await readAll(response, limit), type: headers['content-type'] ?? '', url }
   }
   throw refused()
 }

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import { isIP } from 'node:net'
-import { decode, transitType } from '#protocol'
+import { decode, deepestFromOutside, transitType } from '#protocol'
 import { isPublicAddress } from '../adapters/public-web'
 import { Refusal } from '../refusal'
 
@@ -69,7 +69,7 @@ function paramsFrom(text: string): Record<string, unknown> {
   if (text === '') return {}
   let value: unknown
   try {
-    value = decode(text)
+    value = decode(text, deepestFromOutside)
   } catch {
     throw new Refusal('bad-request', 'The request could not be read.')
   }

@@ -21,7 +21,10 @@ import { matchRoute, type Route } from './routes'
 
 const log = logger('http')
 
-/** What of an error people may see; the rest is in the log, under the reference. */
+/**
+ * What of an error people may see; the rest is in the log, under the reference. `asked` names what failed, without the
+ * values that came along: there may be tokens among them.
+ */
 export function refusalFor(error: unknown, asked: string): Refusal {
   if (error instanceof Refusal) return error
   const reference = newId().slice(0, 8)
@@ -50,7 +53,7 @@ function allowShell(request: IncomingMessage, response: ServerResponse): void {
 async function handle(
   services: Services,
   publicUrl: string | undefined,
-  { handle, method, isForm, bodyLimit }: Route,
+  { handle, method, path, isForm, bodyLimit }: Route,
   parts: string[],
   request: IncomingMessage,
   response: ServerResponse,
@@ -87,7 +90,7 @@ async function handle(
       response.destroy()
       return
     }
-    const { body, status } = refusalFor(error, `${method} ${asked.split('?')[0]}`)
+    const { body, status } = refusalFor(error, `${method} ${path}`)
     data(body, { status })(response)
   }
 }

@@ -1,5 +1,8 @@
+import { confirmAddress } from '../accounts'
+import { carryOut } from '../calls'
 import type { Context } from '../context'
-import { findToken, spendToken } from '../one-time-tokens'
+import { findToken } from '../one-time-tokens'
+import { changePassword } from '../sign-in'
 import { hashPassword } from '../tokens'
 import { informationPage } from './information-pages'
 import type { Reply } from './replies'
@@ -18,22 +21,24 @@ const gone = () =>
     '<p>Links to choose a password work once, within an hour. <a href="/password_reset">Ask for a new one</a></p>',
   )
 
-async function setPassword({ store, services }: Context, token: string, password: string): Promise<Reply> {
+async function setPassword(context: Context, token: string, password: string): Promise<Reply> {
+  const { store } = context
+  const account = () => {
+    const found = findToken(store, 'password-reset', token)
+    return found && store.find('accounts', found.accountId)
+  }
+  if (!account()) return gone()
   if (password.length < 8) return form('Passwords have at least 8 characters.')
   const passwordHash = await hashPassword(password)
-  const found = store.atomically(() => {
-    const found = findToken(store, 'password-reset', token)
-    if (!found) return undefined
-    spendToken(store, found)
-    store.update('accounts', found.accountId, { passwordHash, confirmedAt: Date.now() })
-    return found
+  const { saved } = carryOut(context, () => {
+    // Asked again: the same link may have been used while the password was hashed.
+    const owner = account()
+    if (!owner) return { saved: false }
+    confirmAddress(store, owner)
+    changePassword(context, owner.id, passwordHash)
+    return { saved: true }
   })
-  if (!found) return gone()
-  for (const { id } of services.sessions.ofAccount(found.accountId)) {
-    services.sessions.end(id)
-    services.connections.closeSession(id)
-  }
-  return informationPage('Your password is saved', '<p><a href="/login">Sign in</a></p>')
+  return saved ? informationPage('Your password is saved', '<p><a href="/login">Sign in</a></p>') : gone()
 }
 
 /** The form behind the link in the letter. It works without the page, and its token is the right to use it. */

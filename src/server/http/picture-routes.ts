@@ -1,8 +1,8 @@
-import { scriptFor } from '../access'
 import type { Context } from '../context'
 import type { PictureOwner } from '../pictures'
 import { notFound } from '../refusal'
 import { signedIn } from '../rights'
+import { scriptView } from '../views'
 import { picture } from './replies'
 import type { Route } from './routes'
 
@@ -17,7 +17,8 @@ export const pictureRoutes: Route[] = [
     method: 'GET',
     path: '/images/scripts/:/:',
     handle({ context, parts: [scriptId = '', imageKey = ''] }) {
-      scriptFor(context.store, context.accountId, scriptId, 'readonly')
+      // Whoever has a share in a single draft sees its pictures; their names can't be guessed.
+      if (!scriptView(context.viewer, scriptId)) throw notFound()
       return send(context, 'scripts', scriptId, imageKey)
     },
   },

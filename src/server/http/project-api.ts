@@ -1,4 +1,5 @@
 import { documentToMarkdown } from '#domain/exchange'
+import { findDraft } from '../access'
 import type { Context } from '../context'
 import { notFound, Refusal } from '../refusal'
 import type { ProjectRow } from '../store/rows'
@@ -56,8 +57,10 @@ export const projectApiRoutes: Route[] = [
       const { store } = context
       const project = projectOfKey(context)
       const snapshot = store.find('snapshots', snapshotId)
-      const draft = snapshot && store.find('drafts', snapshot.draftId)
-      if (!draft || store.find('scripts', draft.scriptId)?.projectId !== project.id) throw notFound()
+      if (!snapshot) throw notFound()
+      const found = findDraft(store, snapshot.draftId)
+      // The same versions as in the list: those of main drafts. Copies are for the people whom they are shared with.
+      if (found?.script.projectId !== project.id || found.draft.id !== found.script.mainDraftId) throw notFound()
       const format = query.get('format') ?? 'json'
       if (format === 'json') return json(snapshot.document)
       if (format === 'fountain') return plain(documentToMarkdown(snapshot.document), 'text/plain; charset=utf-8')

@@ -75,9 +75,19 @@ const notYet = (asked: CreateScriptRequest) => {
   }
 }
 
+/** The name of the file at an address; one with a broken "%" sign stays as it is. */
+function fileName({ pathname }: URL): string {
+  const name = pathname.split('/').at(-1) ?? ''
+  try {
+    return decodeURIComponent(name)
+  } catch {
+    return name
+  }
+}
+
 async function fetchFile(link: string): Promise<File> {
   const { bytes, url } = await fetchPublic(link, { limit: 50 * 1024 * 1024, timeout: 30_000 })
-  return new File([new Uint8Array(bytes)], decodeURIComponent(url.pathname.split('/').at(-1) ?? ''))
+  return new File([new Uint8Array(bytes)], fileName(url))
 }
 
 async function importScript({ context, params, file }: RouteRequest) {

@@ -113,26 +113,24 @@ export const sessionRoutes: Route[] = [
     method: 'POST',
     path: '/signup',
     async handle({ context, params }) {
-      const { store } = context
+      const { store, services } = context
+      const { edition, linkUrl } = services
       const { email, password, document } = checked(signupRequest, params)
       newAddress(store, email)
       if (password.length < 8) throw invalid('Passwords have at least 8 characters.')
       const passwordHash = await hashPassword(password)
       const confirmation = newWordToken()
-      const account = store.atomically(() => {
+      const { account } = carryOut(context, () => {
         const created = createAccount(store, newAddress(store, email), passwordHash)
         keepToken(store, 'confirmation', created.id, confirmation)
-        return created
+        if (document) createScript(services, created, { edition, meta: {}, document })
+        return { account: created }
       })
-      context.services.mail.send({
+      services.mail.send({
         to: account.email,
         subject: 'Confirm your email address',
-        text: `Welcome to ${editionNames[context.services.edition]}! Please confirm your email address:\n\n${context.services.linkUrl}/welcome/${confirmation}\n\nOr enter these words: ${confirmation}`,
+        text: `Welcome to ${editionNames[edition]}! Please confirm your email address:\n\n${linkUrl}/welcome/${confirmation}\n\nOr enter these words: ${confirmation}`,
       })
-      if (document) {
-        const { edition } = context.services
-        carryOut(context, () => createScript(context.services, account, { edition, meta: {}, document }))
-      }
       return data(signedIn(context, account, 3650))
     },
   },

@@ -1,7 +1,7 @@
 import { optional, record, textUpTo } from '#protocol/shape'
 import { operation } from '../calls'
 import type { Context } from '../context'
-import { projectChanged, scriptChanged } from '../news'
+import { projectChanged, rightsTaken, scriptChanged } from '../news'
 import { unlocked } from '../rights'
 import type { AccountRow } from '../store/rows'
 import { peopleOfProject, peopleOfScript } from '../views'
@@ -40,11 +40,15 @@ export const deletionOperations = [
     run(context, _params, account) {
       const { store, services } = context
       const { scripts, projects } = ownedWorks(context, account)
-      for (const script of scripts) scriptChanged(context, script, true)
+      for (const script of scripts) {
+        scriptChanged(context, script, true)
+        rightsTaken(context, peopleOfScript(store, script))
+      }
       for (const { id } of projects) projectChanged(context, id, ['deskData'])
       const sessions = services.sessions.ofAccount(account.id)
       // Everything that belongs to the account goes with it.
       store.remove('accounts', 'id = ?', account.id)
+      store.remove('recoveries', 'accountId = ?', account.id)
       context.newSession = { token: '', days: 0 }
       context.afterwards(() => {
         for (const { id } of sessions) services.connections.closeSession(id)

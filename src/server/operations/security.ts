@@ -4,7 +4,7 @@ import { profileChanged } from '../news'
 import { keepToken } from '../one-time-tokens'
 import { invalid, notFound, Refusal } from '../refusal'
 import { signedIn, unlocked } from '../rights'
-import { provesPassword, startSession } from '../sign-in'
+import { changePassword, provesPassword, startSession } from '../sign-in'
 import { hashPassword, newToken } from '../tokens'
 
 const minute = 60_000
@@ -64,13 +64,7 @@ export const securityOperations = [
       return hashPassword(password)
     },
     run(context, _params, account, passwordHash) {
-      const { store, services, visitor } = context
-      store.update('accounts', account.id, { passwordHash })
-      for (const session of services.sessions.ofAccount(account.id)) {
-        if (session.id === visitor.session?.id) continue
-        services.sessions.end(session.id)
-        context.afterwards(() => services.connections.closeSession(session.id))
-      }
+      changePassword(context, account.id, passwordHash, context.visitor.session?.id)
       context.include(['currentAccount'])
     },
   }),

@@ -1,0 +1,53 @@
+import { spawnSync } from 'node:child_process'
+import { expect, test } from 'vitest'
+import type { CreateScriptAnswer, ExportAnswer, ExportRequest } from '#protocol'
+import type { TestClient } from '../test-client'
+import { refusal, testServer } from '../test-server'
+
+const server = testServer()
+const hasReader = spawnSync('pdftotext', ['-v']).error === undefined
+
+const scene = (place: string, speaker: string) => [
+  { id: `${place}-1`, kind: 'scene', content: { text: `int. ${place}` } },
+  { id: `${place}-2`, kind: 'character', content: { text: speaker } },
+  { id: `${place}-3`, kind: 'dialogue', content: { text: `A word from ${speaker}.` } },
+]
+const paragraphs = [...scene('office', 'Ines'), ...scene('ferry', 'Tomas')]
+const document = {
+  paragraphs: Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph])),
+  order: paragraphs.map(({ id }) => id),
+}
+
+const exported = async (client: TestClient, draftId: string, options: Partial<ExportRequest>) => {
+  const request = { exportKind: 'document', format: 'pdf', name: 'Slack Water', edition: 'velmorapro', ...options }
+  const { url } = await client.post<ExportAnswer>(`/drafts/${draftId}/export`, request)
+  const file = new Uint8Array(await (await fetch(url)).arrayBuffer())
+  return spawnSync('pdftotext', ['-layout', '-', '-'], { input: file }).stdout.toString()
+}
+
+const newDraft = async (client: TestClient) =>
+  (
+    await client.post<CreateScriptAnswer>('/scripts', {
+      edition: 'velmorapro',
+      meta: { title: 'Slack Water' },
+      document,
+    })
+  ).draftId
+
+test.skipIf(!hasReader)('only what was asked for is printed', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const draftId = await newDraft(mara)
+  const sides = await exported(mara, draftId, { area: 'sides', character: 'Ines' })
+  expect(sides).toContain('A word from Ines.')
+  expect(sides).not.toContain('Tomas')
+  const selection = await exported(mara, draftId, { area: 'selection', paragraphIds: ['ferry-3'] })
+  expect(selection).toContain('A word from Tomas.')
+  expect(selection).not.toContain('Ines')
+})
+
+test('options of another kind, and versions of other drafts, are refused', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const draftId = await newDraft(mara)
+  await expect(exported(mara, draftId, { showStars: 'yes' as never })).rejects.toMatchObject(refusal('bad-request'))
+  await expect(exported(mara, draftId, { compareBase: 'elsewhere' })).rejects.toMatchObject(refusal('not-found'))
+})
