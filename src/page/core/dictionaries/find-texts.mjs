@@ -12,6 +12,8 @@ const pair = new RegExp(String.raw`\[\s*'([a-z][a-z0-9-]*(?:\.[a-z0-9-]+)+)'\s*,
 
 /** Labels of tables, which are translated where they are drawn. */
 const label = /\b(?:label|shortLabel):\s*'([^'\\]*[a-z][^'\\]*)'/g
+/** Of a command's names the first is the one that is shown. */
+const names = /\blabels:\s*\[\s*'([^'\\]*[a-z][^'\\]*)'[^\]]*\](?!\.)/g
 
 const read = (written) =>
   written
@@ -22,7 +24,7 @@ function* sources(folder) {
   for (const entry of readdirSync(folder, { withFileTypes: true })) {
     const path = join(folder, entry.name)
     if (entry.isDirectory()) {
-      if (!['gallery', 'dictionaries', 'public', 'testing'].includes(entry.name)) yield* sources(path)
+      if (!['gallery', 'dictionaries', 'public', 'testing', 'developer'].includes(entry.name)) yield* sources(path)
     } else if (/\.tsx?$/.test(entry.name) && !/\.test\.tsx?$/.test(entry.name)) yield path
   }
 }
@@ -41,7 +43,8 @@ export function findTexts() {
     for (const match of code.matchAll(call))
       add(read(match[1] ?? match[2] ?? match[3]), read(match[4] ?? match[5] ?? match[6]), place)
     for (const match of code.matchAll(pair)) add(match[1], read(match[2] ?? match[3] ?? match[4]), place)
-    for (const match of code.matchAll(label)) add(`label: ${match[1]}`, match[1], place)
+    for (const pattern of [label, names])
+      for (const match of code.matchAll(pattern)) add(`label: ${match[1]}`, match[1], place)
   }
   return found
 }
