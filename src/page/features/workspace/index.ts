@@ -5,7 +5,6 @@ import * as covers from './covers/state'
 import { DraftName } from './draft-name'
 import { ElementsPanel } from './elements/elements-panel'
 import * as elements from './elements/subscriptions'
-import * as firstLine from './first-line'
 import * as format from './format/state'
 import { documentMenu } from './nav-bar/document-menu'
 import { NavBar } from './nav-bar/nav-bar'
@@ -14,6 +13,7 @@ import * as pageNumber from './page-tools/page-number'
 import * as phone from './phone/state'
 import * as sidebars from './sidebars/events'
 import { WorkspaceContainer } from './workspace-container'
+import * as writingPlace from './writing-place'
 
 export { Ledger, LedgerHint, LedgerLink, LedgerRow, LedgerTitle } from './sidebars/ledger'
 export type { Side, SidebarMode, SidebarTab } from './sidebars/types'
@@ -26,7 +26,7 @@ export const workspace = defineFeature({
     ...contents.events,
     ...covers.events,
     ...format.events,
-    ...firstLine.events,
+    ...writingPlace.events,
     ...navBar.events,
     ...phone.events,
     ...sidebars.events,
@@ -41,10 +41,13 @@ export const workspace = defineFeature({
     ...phone.subscriptions,
     ...sidebars.subscriptions,
   },
-  draftLoaded: { 'first-line': ['focus-first-line'] },
+  draftLoaded: { 'writing-place': ['return-to-writing-place'] },
   screens: { drafts: WorkspaceContainer },
   overlays: { 'nav-bar': NavBar },
-  pathWatchers: { 'window-size': { paths: [['env', 'window']], event: ['window-size-changed'] } },
+  pathWatchers: {
+    'window-size': { paths: [['env', 'window']], event: ['window-size-changed'] },
+    'writing-place': { paths: [['ui', 'focusState', 'paragraphId']], event: ['remember-writing-place'] },
+  },
   documentMenu,
   sidebarTabs: {
     nav: {

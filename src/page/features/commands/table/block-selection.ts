@@ -14,7 +14,7 @@ const typeOver: CommandEvents = (_read, key) => [['block-replace', { text: key?.
 
 const focusAgain: CommandEvents = (read) => {
   const focus = read('focus-state')
-  return focus ? [['focus-paragraph', focus]] : [['focus-first-line']]
+  return focus ? [['focus-paragraph', focus]] : [['return-to-writing-place']]
 }
 
 export const blockSelectionCommands: readonly CommandEntry[] = [

@@ -1,4 +1,13 @@
+import type { ElementKind } from '#domain/document'
+import type { Subscribe } from '#page/core'
 import type { CommandEntry } from '../types'
+
+const speechKinds: ReadonlySet<ElementKind | undefined> = new Set(['character', 'parens', 'dialogue'])
+
+const focusedKind = (read: Subscribe) => {
+  const id = read('focused-paragraph-id')
+  return id === undefined ? undefined : read('paragraph-kind', id)
+}
 
 const formats = [
   ['Bold', 'b', 'b', false, 'phosphor/text-b'],
@@ -60,6 +69,22 @@ export const editingCommands: readonly CommandEntry[] = [
       whenAll: ['editable-document', 'paragraph-focused'],
     }),
   ),
+  {
+    id: 'make-dual',
+    labels: ['Make dual', 'Dual dialogue'],
+    icon: 'phosphor/columns',
+    events: [['create-dual-dialogue', {}]],
+    whenAll: ['editable-document', 'paragraph-focused'],
+    visible: (read) => speechKinds.has(focusedKind(read)),
+  },
+  {
+    id: 'break-dual',
+    labels: ['Break dual'],
+    icon: 'phosphor/columns',
+    events: (read) => [['break-dual', { paragraphId: read('focused-paragraph-id') ?? '' }]],
+    whenAll: ['editable-document', 'paragraph-focused'],
+    visible: (read) => focusedKind(read) === 'dual',
+  },
   {
     shortcut: { mod: true, key: 's' },
     events: [['say-saved-by-itself']],

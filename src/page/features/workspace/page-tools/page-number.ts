@@ -7,8 +7,9 @@ declare module '#page/core' {
   }
 }
 
-/** Lines between the top of the sheet and its text. */
+/** Lines between the top of the sheet and its text, and between the text of two pages. */
 const head = 6
+const gap = 12
 
 export const subscriptions = defineSubscriptions({
   'current-page-number': () => (subscribe) => {
@@ -16,8 +17,21 @@ export const subscriptions = defineSubscriptions({
     const { scrollTop = 0 } = subscribe('viewport-state') ?? {}
     const [, windowHeight] = subscribe('window-size')
     const line = (scrollTop + windowHeight / 2) / subscribe('line-pitch') - head
-    const index = positions?.tops.findLastIndex((top) => top <= line) ?? 0
-    const id = positions?.ids[Math.min(Math.max(0, index), positions.ids.length - 1)]
-    return ((id && subscribe('analysis')?.paragraphs.get(id)?.page) || 0) + 1
+    if (!positions) return 1
+    const last = positions.ids.length - 1
+    const index = Math.min(
+      Math.max(
+        0,
+        positions.tops.findLastIndex((top) => top <= line),
+      ),
+      last,
+    )
+    const { page = 0, pageBreaks = [] } = subscribe('analysis')?.paragraphs.get(positions.ids[index] ?? '') ?? {}
+    // A long speech may have begun pages before.
+    const within = line - positions.tops[index]!
+    const passed = pageBreaks
+      .filter(({ splitOffset }) => splitOffset > 0)
+      .findLast((pageBreak, place) => pageBreak.line + gap * (place + 0.5) <= within)
+    return (passed?.nextPage ?? page) + 1
   },
 })

@@ -1,6 +1,6 @@
-import { type KeyboardEvent, type PointerEvent, useState } from 'react'
+import { type PointerEvent, useState } from 'react'
 import { type AppEvent, type Subscribe, type System, type ViewContext, view } from '#page/core'
-import { cn, UiKitButton } from '#page/kit'
+import { cn, UiKitButton, UiTabs } from '#page/kit'
 import type { Side, SidebarTab } from './types'
 
 const names = {
@@ -46,68 +46,28 @@ function shownTab({ system, subscribe }: ViewContext, side: Side): [string, Side
   return chosen ? [chosen, all[chosen]!] : tabsOf(system, subscribe, side)[0]
 }
 
-/** The arrows go along a row of tabs. */
-function moveAlong(event: KeyboardEvent) {
-  const step = event.key === 'ArrowRight' ? 1 : event.key === 'ArrowLeft' ? -1 : 0
-  if (step === 0) return
-  event.preventDefault()
-  const tabs = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=tab]')]
-  tabs[(tabs.indexOf(document.activeElement as HTMLElement) + step + tabs.length) % tabs.length]?.focus()
-}
-
-interface TabProps {
-  side: Side
-  name: string
-  tab: SidebarTab
-  current: boolean
-}
-
-const Tab = view<TabProps>('editor.components.sidebar/tab', ({ side, name, tab, current }, context) => {
-  const { subscribe, dispatch, translate } = context
-  const disabled = tab.disabled?.(subscribe) ?? false
-  const count = tab.count?.(subscribe) ?? 0
-  return (
-    <button
-      type="button"
-      role="tab"
-      id={tabId(name)}
-      aria-controls={names[side].panel}
-      aria-selected={current}
-      aria-disabled={disabled || undefined}
-      tabIndex={current ? 0 : -1}
-      className={cn(
-        'tw:relative tw:flex tw:items-center tw:gap-1.5 tw:px-3 tw:font-medium tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground tw:aria-disabled:text-faint-foreground',
-        current &&
-          'tw:text-foreground tw:after:absolute tw:after:inset-x-3 tw:after:bottom-0 tw:after:h-0.5 tw:after:bg-mark',
-      )}
-      onClick={() => {
-        if (!disabled) dispatch(tab.event ?? [names[side].select, { tab: name }])
-      }}
-    >
-      {translate(`sidebar.${name}`, tab.label)}
-      {count > 0 && <span className="tw:font-normal tw:text-faint-foreground">{count}</span>}
-    </button>
-  )
-})
-
 const TabBar = view<{ side: Side }>('editor.components.sidebar/tab-bar', ({ side }, context) => {
   const { subscribe, system, translate } = context
   const [current] = shownTab(context, side) ?? []
   return (
-    <div
-      role="tablist"
+    <UiTabs
       aria-label={
         side === 'left'
           ? translate('sidebar.left-tabs', 'Left sidebar tabs')
           : translate('sidebar.right-tabs', 'Right sidebar tabs')
       }
-      className={cn('tw:flex tw:h-(--tool-row) tw:shrink-0 tw:justify-evenly', side === 'left' ? 'tw:pl-9' : 'tw:pr-9')}
-      onKeyDown={moveAlong}
-    >
-      {tabsOf(system, subscribe, side).map(([name, tab]) => (
-        <Tab key={name} {...{ side, name, tab }} current={name === current} />
-      ))}
-    </div>
+      className={cn('tw:h-(--tool-row) tw:shrink-0 tw:justify-evenly', side === 'left' ? 'tw:pl-9' : 'tw:pr-9')}
+      value={current}
+      items={tabsOf(system, subscribe, side).map(([name, tab]) => ({
+        value: name,
+        id: tabId(name),
+        panelId: names[side].panel,
+        label: translate(`sidebar.${name}`, tab.label),
+        count: tab.count?.(subscribe) || undefined,
+        disabled: tab.disabled?.(subscribe),
+        event: tab.event ?? [names[side].select, { tab: name }],
+      }))}
+    />
   )
 })
 
