@@ -110,3 +110,19 @@ test('a word is selected by a double click, a span by dragging', async ({ page }
   await page.mouse.up()
   expect(await selected()).toBe(words.slice(0, 10))
 })
+
+test('the script asks once, when the writer rests, whether to mark who goes on speaking', async ({ page }) => {
+  await openSheet(page)
+  await page.locator('.paragraph-text').click()
+  await keys(page, 'Enter', 'c', 'mara', 'Enter', 'who is there?', 'Enter', 'Escape', 'Tab', 'she listens.', 'Enter')
+  await keys(page, 'Tab', 'mara', 'Enter', 'nobody, then.')
+  const question = page.getByRole('dialog')
+  await expect(question).toContainText("add CONT'D automatically")
+  await question.getByRole('button', { name: 'Yes' }).click()
+  await expect(question).toBeHidden()
+  await keys(page, ' good.')
+  await expect
+    .poll(async () => (await written(page)).slice(-2))
+    .toEqual(['character: Mara', 'dialogue: Nobody, then. Good.'])
+  await expect(page.locator('.paragraph').nth(-2)).toContainText(/mara/i)
+})

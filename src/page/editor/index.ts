@@ -5,6 +5,7 @@ import * as analysis from './state/analysis'
 import * as blockReplace from './state/block-replace'
 import * as blockSelection from './state/block-selection'
 import * as completion from './state/completion'
+import * as contdQuestion from './state/contd-question'
 import * as content from './state/content'
 import * as decorations from './state/decorations'
 import * as document from './state/document'
@@ -44,6 +45,7 @@ export const editor = defineFeature({
     ...blockSelection.events,
     ...completion.events,
     ...content.events,
+    ...contdQuestion.events,
     ...decorations.events,
     ...dualDialogue.events,
     ...elementPicker.events,

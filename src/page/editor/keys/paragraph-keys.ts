@@ -87,10 +87,9 @@ function acceptCompletion(context: KeyContext, byEnter: boolean): boolean {
   // In an empty cue Tab goes back to action, whoever is offered there.
   const mustChoose = byEnter ? completion.enterTakes === 'chosen' : paragraph.kind === 'character' && !completion.query
   if (mustChoose && !completion.chosen) return false
-  const acceptedText = selectedCompletion(completion)
   dispatch(['choose-completion', { paragraphId: paragraph.id }])
-  const goesOn = (completion.ending ?? acceptedText).endsWith(' ')
-  if (byEnter && !goesOn) dispatch(['enter-next-element', { afterId: paragraph.id, orderPath, acceptedText }])
+  const goesOn = (completion.ending ?? selectedCompletion(completion)).endsWith(' ')
+  if (byEnter && !goesOn) dispatch(['enter-next-element', { afterId: paragraph.id, orderPath }])
   return true
 }
 

@@ -1,5 +1,4 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { cursorColors } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { textRange } from '../caret/text-dom'
@@ -11,9 +10,6 @@ interface RemoteCaretProps {
   text: string | undefined
 }
 
-const isCursorColor = (color: string | undefined): color is keyof typeof cursorColors =>
-  color !== undefined && color in cursorColors
-
 /** How long a name stands above its caret after that moved. */
 const nameTime = 2000
 
@@ -21,8 +17,6 @@ const RemoteCaret = view<RemoteCaretProps>('editor.components.page/remote-caret'
   const { accountId, offset, text } = props
   const element = useRef<HTMLSpanElement>(null)
   const [moving, setMoving] = useState(true)
-  const own = subscribe('participants')?.find((participant) => participant.accountId === accountId)?.color
-  const color = isCursorColor(own) ? own : 'neutral'
   useLayoutEffect(() => {
     const caret = element.current
     const root = caret?.parentElement?.querySelector<HTMLElement>('.field-text')
@@ -39,7 +33,7 @@ const RemoteCaret = view<RemoteCaretProps>('editor.components.page/remote-caret'
     return () => clearTimeout(timer)
   }, [offset])
   return (
-    <span ref={element} className="remote-caret no-sel" style={{ ['--who' as string]: `var(--collab-${color})` }}>
+    <span ref={element} className={`remote-caret no-sel collab-${subscribe('collaborator-color', accountId)}`}>
       {moving && <b>{subscribe('account-by-id', accountId)?.name}</b>}
     </span>
   )

@@ -5,6 +5,7 @@ import { dissoc, set } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { defineEvents, defineSubscriptions } from '#page/core'
 import type { TextDecoration } from '../fields/decorations-plugin'
+import { nobody, othersSelections } from './presence'
 
 declare module '#page/core' {
   interface UiState {
@@ -65,10 +66,12 @@ export const subscriptions = defineSubscriptions({
       const text = subscribe('paragraph-text', paragraphId, field)
       const drawn = subscribe('drawn-decorations', place(paragraphId, field))
       const selected = field === 'content' ? subscribe('selected-part', paragraphId) : undefined
-      if (!text?.ranges && !drawn && !selected) return (last = none)
+      const others = field === 'content' ? subscribe('carets-in', paragraphId) : nobody
+      if (!text?.ranges && !drawn && !selected && others === nobody) return (last = none)
       const next = [
         ...(text ? changeMarks(text) : none),
         ...Object.values(drawn ?? {}).flat(),
+        ...othersSelections(others, (accountId) => subscribe('collaborator-color', accountId)),
         ...(selected ? [{ ...selected, className: 'page-text-selected' }] : none),
       ]
       if (!equal(last, next)) last = next

@@ -27,8 +27,6 @@ declare module '#page/core' {
       afterId: Id
       orderPath?: OrderPath | undefined
       newPage?: boolean
-      /** The name that the writer just took from a list. */
-      acceptedText?: string | undefined
     }
     'insert-new-paragraph': {
       /** Absent: in front of everything. */
@@ -122,7 +120,7 @@ const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end', 
 ]
 
 function deleteParagraph(
-  db: AppDb,
+  { db, translate }: EventContext,
   {
     paragraphId,
     orderPath = mainOrder,
@@ -141,7 +139,7 @@ function deleteParagraph(
         [
           'open-prompt',
           {
-            message: 'Delete paragraph and send beat to inbox?',
+            message: translate('editor.delete-beat', 'Delete paragraph and send beat to inbox?'),
             okEvent: ['delete-paragraph', { paragraphId, orderPath, backwards, force: true }],
             cancelEvent: focusAt(paragraphId, orderPath, 'end'),
           },
@@ -174,7 +172,10 @@ export const events = defineEvents({
     const kind = followingKind(db, paragraph.kind, orderPath)
     const listLevel = listKinds.has(paragraph.kind) && listKinds.has(kind) ? paragraph.listLevel : undefined
     return {
-      dispatch: nameFromTitle(context, paragraph),
+      dispatch: [
+        ...nameFromTitle(context, paragraph),
+        ...(paragraph.kind === 'character' ? [['ask-contd', { cueId: afterId }] satisfies AppEvent] : []),
+      ],
       dispatchAfter: [
         [
           'insert-new-paragraph',
@@ -308,5 +309,5 @@ export const events = defineEvents({
       dispatchAfter: [focusAt(upper.id, orderPath, joinPos)],
     }
   },
-  'delete-paragraph': ({ db }, params) => deleteParagraph(db, params),
+  'delete-paragraph': deleteParagraph,
 })

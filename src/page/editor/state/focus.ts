@@ -80,10 +80,17 @@ export const events = defineEvents({
     }
   },
   // While several paragraphs are selected, the anchor's field has nothing to report.
-  'paragraph-selection-changed': ({ db }, { orderPath, ...selection }) =>
-    paragraphById(db, selection.paragraphId) && !db.ui.blockSelection
-      ? { dbUpdates: [set(['ui', 'focusState'], { ...selection, orderPath, place: focusPlace(db, orderPath) })] }
-      : undefined,
+  'paragraph-selection-changed': ({ db }, selection) => {
+    const { paragraphId, orderPath, field, offset, length } = selection
+    if (!paragraphById(db, paragraphId) || db.ui.blockSelection) return undefined
+    const isSeen = field === 'content' && (db.ui.participants?.length ?? 0) > 1
+    return {
+      dbUpdates: [set(['ui', 'focusState'], { ...selection, place: focusPlace(db, orderPath) })],
+      dispatch: isSeen
+        ? [['send-selection', { topic: db.topic, selection: { paragraphId, orderPath, offset, length } }]]
+        : [],
+    }
+  },
 })
 
 export const subscriptions = defineSubscriptions({

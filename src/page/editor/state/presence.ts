@@ -1,28 +1,54 @@
+import { cursorColors } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { defineSubscriptions } from '#page/core'
+import type { TextDecoration } from '../fields/decorations-plugin'
+
+type CursorColor = keyof typeof cursorColors
 
 interface CaretOfOther {
   accountId: Id
+  /** Where the selection ends, or the caret is. */
   offset: number
+  length: number
 }
 
 declare module '#page/core' {
   interface Subscriptions {
     'remote-selections': () => AppDb['ui']['remoteSelections']
     'carets-in': (paragraphId: Id) => readonly CaretOfOther[]
+    'collaborator-color': (accountId: Id) => CursorColor
   }
 }
 
-const nobody: readonly CaretOfOther[] = []
+const isCursorColor = (color: string | undefined): color is CursorColor => color !== undefined && color in cursorColors
+
+/** What collaborators have selected, each in their colour. */
+export const othersSelections = (
+  carets: readonly CaretOfOther[],
+  colorOf: (accountId: Id) => CursorColor,
+): TextDecoration[] =>
+  carets.flatMap(({ accountId, offset, length }) =>
+    length > 0
+      ? [{ start: offset - length, end: offset, className: `selected-by-other collab-${colorOf(accountId)}` }]
+      : [],
+  )
+
+export const nobody: readonly CaretOfOther[] = []
 
 export const subscriptions = defineSubscriptions({
   'remote-selections': () => ['ui', 'remoteSelections'],
+  'collaborator-color': (accountId) => (subscribe) => {
+    const color = subscribe('account-by-id', accountId)?.color
+    return isCursorColor(color) ? color : 'blue'
+  },
   'carets-in': (paragraphId) => {
     let last = nobody
     return (subscribe) => {
       const next = Object.entries(subscribe('remote-selections') ?? {}).flatMap(([accountId, selection]) =>
-        selection?.paragraphId === paragraphId ? [{ accountId, offset: selection.offset + selection.length }] : [],
+        selection?.paragraphId === paragraphId
+          ? [{ accountId, offset: selection.offset + selection.length, length: selection.length }]
+          : [],
       )
       if (!equal(last, next)) last = next.length ? next : nobody
       return last

@@ -1,0 +1,65 @@
+import { cueParts, type Document, mainOrder, paragraphPlainText, previousId } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { keyText } from '#domain/paths'
+import { type AppDb, type AppEvent, defineEvents } from '#page/core'
+
+declare module '#page/core' {
+  interface Events {
+    /** Shall the script say by itself that a character goes on speaking? Asked once the writer rests. */
+    'ask-contd': { cueId: Id; seen?: Document }
+  }
+}
+
+const rest = 1200
+
+const settingKey = keyText(['format', 'elements', 'character', 'autoContd'])
+
+const choose = (automatic: boolean): AppEvent => [
+  'set-fields',
+  { old: { [settingKey]: undefined }, new: { [settingKey]: automatic } },
+]
+
+const speakerAt = (db: AppDb, id: Id): string | undefined => {
+  const paragraph = db.document?.paragraphs[id]
+  return paragraph?.kind === 'character' ? cueParts(paragraphPlainText(paragraph)).name : undefined
+}
+
+/** Whether a cue takes up again what its character was saying in the scene. */
+function goesOnSpeaking(db: AppDb, cueId: Id): boolean {
+  const speaker = speakerAt(db, cueId)
+  if (!speaker) return false
+  let id = previousId(db, mainOrder, cueId)
+  while (id && !['character', 'scene', 'dual'].includes(db.document!.paragraphs[id]!.kind))
+    id = previousId(db, mainOrder, id)
+  return id !== undefined && speakerAt(db, id) === speaker
+}
+
+export const events = defineEvents({
+  'ask-contd': ({ db, translate }, { cueId, seen }) => {
+    const { document, ui } = db
+    const isAnswered = document?.format?.elements?.['character']?.autoContd !== undefined
+    if (!document || isAnswered || !goesOnSpeaking(db, cueId)) return undefined
+    // In the middle of a line the question would swallow the letters that are being typed.
+    if (document !== seen || ui.modal)
+      return { dispatch: [{ event: ['ask-contd', { cueId, seen: document }], delayMs: rest }] }
+    return {
+      dispatch: [
+        [
+          'open-prompt',
+          {
+            message: translate('editor.ask-contd', "Do you want to add CONT'D automatically in this script?"),
+            info: translate(
+              'editor.ask-contd-info',
+              'We can add this indicator when a character speaks in subsequent dialogue. You can change this anytime in document settings. When in doubt, choose No.',
+            ),
+            noCancel: true,
+            buttons: [
+              { label: translate('ui.no', 'No'), event: choose(false) },
+              { label: translate('ui.yes', 'Yes'), event: choose(true), primary: true },
+            ],
+          },
+        ],
+      ],
+    }
+  },
+})
