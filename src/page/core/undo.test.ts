@@ -74,6 +74,22 @@ const insert = (id: string, pos: number, text: string): ParagraphOp => [
 ]
 const textOf = ({ db }: System, id: string) => db.document?.paragraphs[id]?.content?.text
 
+test('typing stays one step while somebody else types elsewhere', () => {
+  const { system, here, there, undo, redo } = page()
+  for (const [index, letter] of [...'xyz'].entries()) {
+    here(insert('b', 3 + index, letter))
+    there(insert('a', 3 + index, letter.toUpperCase()))
+  }
+  undo()
+  expect([textOf(system, 'a'), textOf(system, 'b')]).toEqual(['oneXYZ', 'two'])
+  redo()
+  expect([textOf(system, 'a'), textOf(system, 'b')]).toEqual(['oneXYZ', 'twoxyz'])
+  there(insert('b', 0, '!'))
+  here(insert('b', 7, '?'))
+  undo()
+  expect(textOf(system, 'b')).toBe('!twoxyz')
+})
+
 test('typing is taken back in one step, and comes back', () => {
   const { system, here, undo, redo } = page()
   for (const [index, letter] of [...'xyz'].entries()) here(insert('b', 3 + index, letter))

@@ -50,13 +50,20 @@ export const rememberRemoteOps = (db: AppDb, ops: readonly ParagraphOp[]): PathO
     return next === entries ? [] : [setEntries(stack, next)]
   })
 
+/** Whether others only wrote in other paragraphs: then it makes no difference who was first. */
+function apart(others: Batches, ops: readonly ParagraphOp[]): boolean {
+  const own = new Set(ops.map(([kind, params]) => (kind === 'change-content' ? params.id : undefined)))
+  if (own.has(undefined)) return others.length === 0
+  return others.every((batch) => batch.every(([kind, params]) => kind === 'change-content' && !own.has(params.id)))
+}
+
 function recorded(db: AppDb, ops: readonly ParagraphOp[]): PathOp[] {
   const entries = entriesOf(db, 'undo')
   const top = entries.at(-1)
-  const joins = top && top.remoteOps.length === 0
-  const lists = joins ? mergeOpLists(top.ops, ops) : [ops]
-  const kept = joins ? entries.slice(0, -1) : entries
-  return [setEntries('redo', []), setEntries('undo', [...kept, ...lists.map((list) => ({ ops: list, remoteOps: [] }))])]
+  const joins = top && apart(top.remoteOps, ops)
+  const [first = ops, ...others] = joins ? mergeOpLists(top.ops, ops) : [ops]
+  const next = [{ ops: first, remoteOps: joins ? top.remoteOps : [] }, ...others.map((ops) => ({ ops, remoteOps: [] }))]
+  return [setEntries('redo', []), setEntries('undo', [...(joins ? entries.slice(0, -1) : entries), ...next])]
 }
 
 const isLocal = ([, { remote }]: ParagraphOp) => !remote
