@@ -22,6 +22,7 @@ import type { Context } from '../context'
 import { rightsTaken } from '../news'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import type { InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
+import type { Store } from '../store/store'
 import { newToken } from '../tokens'
 import {
   invitationByToken,
@@ -96,6 +97,15 @@ const onMembership = (context: Context, { membershipId }: { membershipId: Id }):
   onScope('admin')(context, membership)
   if (membership.role === 'owner') throw forbidden("The owner's share can't be changed.")
   return membership
+}
+
+/** The owner is blue until somebody changes that; everyone who comes takes a colour that is still free. */
+const colors = ['magenta', 'green', 'purple', 'brown', 'teal', 'red'] as const
+
+function freeColor(store: Store, shared: ScopeColumns): string {
+  const ids = membershipIdsOn(store, shared)
+  const taken = new Set(ids.map((membershipId) => store.find('memberships', membershipId)?.color))
+  return colors.find((color) => !taken.has(color)) ?? colors[ids.length % colors.length]!
 }
 
 function endMembership(context: Context, membership: MembershipRow): void {
@@ -195,7 +205,8 @@ export const sharingOperations = [
       const shared = scopeOf(invitation)
       const role = scopeRole(store, accountId, shared)
       if (!accepted && !roleAtLeast(role, invitation.options.role)) {
-        const membership = { ...shared, id: newId(), accountId, role: invitation.options.role, createdAt: now }
+        const color = freeColor(store, shared)
+        const membership = { ...shared, id: newId(), accountId, role: invitation.options.role, color, createdAt: now }
         store.insert('memberships', membership)
         sharesChanged(context, shared, membership.id, accountId)
       }

@@ -5,10 +5,9 @@ const mostFaces = 4
 
 /** Who else is here, and the way to ask somebody in. */
 export const Collaborators = view('editor.components.nav-bar/collaborators', (_props, { subscribe, translate }) => {
-  const people = subscribe('other-participants').map(({ accountId, color }) => ({
+  const people = subscribe('other-participants').map(({ accountId }) => ({
     ...subscribe('account-by-id', accountId),
     id: accountId,
-    color,
   }))
   return (
     <>
