@@ -2,6 +2,7 @@ import { paragraphsOfOrder } from '#domain/document'
 import { documentToMarkdownSections, paragraphsToPlainText, type TextSection } from '#domain/exchange'
 import { set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, uiValue } from '#page/core'
+import { scriptImageUrl } from '#page/kit'
 import { syncSettled } from '#page/sync'
 import type { ExportRequest } from '#protocol'
 import { exportFileName, versionName } from './file-name'
@@ -30,7 +31,10 @@ function textFile({ db, read, now }: EventContext, options: ExportOptions): Effe
     : documentToMarkdownSections(
         db.document!,
         sections.filter((section) => !!section),
-        { paragraphs },
+        {
+          paragraphs,
+          imageBase: scriptImageUrl(db.env.clientConfig?.filesUrl, read('current-script-id') ?? '', '').slice(0, -1),
+        },
       )
   const extension = isPlain ? 'txt' : db.appId === 'quorvel' ? 'md' : 'fountain'
   const name = exportFileName(read('current-script')?.title ?? '', versionName(db, now))
