@@ -1,14 +1,31 @@
-import { updateAt } from '#domain/paths'
-import type { Changes } from '#protocol'
-import type { Shape } from '#protocol/shape'
-import { checked, Refusal } from './refusal'
+import { type Path, updateAt, valueAt } from '#domain/paths'
+import { type Changes, encode } from '#protocol'
+import { matches, object, type Shape } from '#protocol/shape'
+import { checked, invalid, Refusal } from './refusal'
 
 /** The fields of a record that may be changed by path; forgetting one does not compile. */
 export const fieldsOf = <T>(fields: { [K in keyof Required<T>]: true }): ReadonlySet<string> =>
   new Set(Object.keys(fields))
 
-const without = (record: object, key: string) =>
-  Object.fromEntries(Object.entries(record).filter(([field]) => field !== key))
+const without = (record: unknown, key: string) =>
+  matches(object, record) ? Object.fromEntries(Object.entries(record).filter(([field]) => field !== key)) : record
+
+/** As much room as the settings of one record get, written out. */
+const room = 1_000_000
+
+/** The record, if it isn't so large that everybody who opens the desk would wait for it. */
+export function fitting<T extends object>(record: T): T {
+  if (encode(record).length > room) throw invalid('There is no more room for settings.')
+  return record
+}
+
+/** Lists and sets are replaced whole; a path that leads into one would make something else of it. */
+function staysRecord(record: object, path: Path): boolean {
+  return path.slice(0, -1).every((_, index) => {
+    const inner = valueAt(record, path.slice(0, index + 1))
+    return inner === undefined || matches(object, inner)
+  })
+}
 
 /** The record with each value put at its path, if it still has its shape; `undefined` takes the field away. */
 export function applyChanges<T extends object>(
@@ -22,8 +39,9 @@ export function applyChanges<T extends object>(
     if (field === undefined || !fields.has(field)) {
       throw new Refusal('bad-request', `"${path.join('.')}" can't be changed.`)
     }
+    if (!staysRecord(result, path)) throw new Refusal('bad-request', `"${path.join('.')}" leads into a single value.`)
     if (value !== undefined) return updateAt(result, path, () => value)
-    return updateAt(result, path.slice(0, -1), (old) => old && without(old as object, path.at(-1)!))
+    return updateAt(result, path.slice(0, -1), (old) => without(old, path.at(-1)!))
   }, record)
-  return checked(shape, changed)
+  return fitting(checked(shape, changed))
 }

@@ -1,24 +1,27 @@
 import { logger } from './log'
+import type { Pictures } from './pictures'
 import type { Store } from './store/store'
 
 const log = logger('housekeeping')
 const day = 24 * 3_600_000
 
 /** Erases what was deleted a month ago and forgets sessions that nobody can come back to. */
-export function tidyUp(store: Store): void {
+export function tidyUp(store: Store, pictures: Pictures): void {
   const monthAgo = Date.now() - 30 * day
+  const erased = store.column('scripts', 'id', 'deletedAt < ?', monthAgo)
   store.atomically(() => {
     store.remove('scripts', 'deletedAt < ?', monthAgo)
     store.remove('projects', 'deletedAt < ?', monthAgo)
     store.remove('sessions', 'expiresAt < ? OR endedAt < ?', monthAgo, monthAgo)
     store.remove('oneTimeTokens', 'expiresAt < ?', Date.now())
   })
+  for (const scriptId of erased) pictures.removeAll('scripts', scriptId)
   log.info('tidied up')
 }
 
 /** Now and every day; ends when the returned function is called. */
-export function keepTidy(store: Store): () => void {
-  tidyUp(store)
-  const timer = setInterval(() => tidyUp(store), day)
+export function keepTidy(store: Store, pictures: Pictures): () => void {
+  tidyUp(store, pictures)
+  const timer = setInterval(() => tidyUp(store, pictures), day)
   return () => clearInterval(timer)
 }

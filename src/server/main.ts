@@ -6,17 +6,9 @@ import { CallTable } from './calls'
 import type { Services } from './context'
 import { Exports } from './exports'
 import { keepTidy } from './housekeeping'
-import { exportRoutes } from './http/export-routes'
-import { informationRoutes } from './http/information-pages'
+import { allRoutes } from './http/all-routes'
 import { listener } from './http/listener'
 import { builtPage, type PageHandler } from './http/pages'
-import { passwordResetRoutes } from './http/password-reset'
-import { pictureRoutes } from './http/picture-routes'
-import { projectApiRoutes } from './http/project-api'
-import { reportRoutes } from './http/report-routes'
-import { scriptRoutes } from './http/script-routes'
-import { serviceRoutes } from './http/service-routes'
-import { sessionRoutes } from './http/session-routes'
 import { logger } from './log'
 import { operations, queries } from './operations'
 import { ownUrl } from './own-url'
@@ -75,18 +67,7 @@ export async function startServer({
 }: ServerOptions): Promise<RunningServer> {
   const services = startServices(dataFolder, edition)
   const calls = new CallTable(operations, queries)
-  const routes = [
-    ...serviceRoutes(calls),
-    ...sessionRoutes,
-    ...passwordResetRoutes,
-    ...scriptRoutes,
-    ...pictureRoutes,
-    ...exportRoutes,
-    ...projectApiRoutes,
-    ...reportRoutes(dataFolder),
-    ...informationRoutes,
-  ]
-  const server = createServer(listener(services, routes, page, publicUrl))
+  const server = createServer(listener(services, allRoutes(calls, dataFolder), page, publicUrl))
   const sockets = acceptSockets(server, services, calls, publicUrl)
   try {
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))
@@ -101,7 +82,7 @@ export async function startServer({
   const url = publicUrl ?? ownUrl(host, typeof address === 'object' && address ? address.port : port)
   services.linkUrl = url
   log.info(`listening at ${url}`)
-  const endHousekeeping = keepTidy(services.store)
+  const endHousekeeping = keepTidy(services.store, services.pictures)
   return {
     url,
     async close() {

@@ -84,6 +84,6 @@ export class Pictures {
   }
 
   removeAll(owner: PictureOwner, id: Id): void {
-    rmSync(this.folder(owner, id), { recursive: true, force: true })
+    if (isUuid(id)) rmSync(this.folder(owner, id), { recursive: true, force: true })
   }
 }

@@ -12,11 +12,12 @@ export const signedIn = (context: Context) => context.account
 
 /** The sensitive settings were opened by a fresh proof of identity, and that was not long ago. */
 export function unlocked(context: Context) {
+  const { account } = context
   const { session } = context.visitor
   if (!session?.unlockedUntil || session.unlockedUntil < Date.now()) {
     throw new Refusal('locked', 'Please confirm who you are first.')
   }
-  return context.account
+  return account
 }
 
 export const onScript =
@@ -43,13 +44,20 @@ export const onTopic =
     return draftFor(store, accountId, draftId, role)
   }
 
+/** Drafts that can be opened. A page that has an archived one open is sent to the desk, where it can be restored. */
+export const openable = (role: Role) => (context: Context, params: { topic: Topic }) => {
+  const found = onTopic(role)(context, params)
+  const archived = found.draft.archivedAt !== undefined || found.script.archivedAt !== undefined
+  const message = 'This document is archived. Restore it from the desk before opening it.'
+  if (archived) throw new Refusal('forbidden', message, { topic: ['desk'] })
+  return found
+}
+
 /** Drafts that changes may still go into. */
 export const writable =
   (role: Role = 'author') =>
   (context: Context, params: { topic: Topic }) => {
-    const found = onTopic(role)(context, params)
-    const { draft, script } = found
-    if (draft.archivedAt !== undefined || script.archivedAt !== undefined) throw forbidden('This draft is archived.')
-    if (draft.mergedAt !== undefined) throw forbidden('This copy has been merged.')
+    const found = openable(role)(context, params)
+    if (found.draft.mergedAt !== undefined) throw forbidden('This copy has been merged.')
     return found
   }

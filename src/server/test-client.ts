@@ -85,6 +85,9 @@ export class TestClient {
   signUp = (email: string, password = 'correct horse') => this.signIn('/signup', { email, password })
   logIn = (email: string, password = 'correct horse') => this.signIn('/login', { email, password, sessionDays: 30 })
 
+  /** Another browser on the same server. */
+  another = (email: string, way: 'signUp' | 'logIn' = 'signUp') => new TestClient(this.url)[way](email)
+
   request<O extends OperationName>(name: O, params: Operations[O]['params'], file?: File) {
     return this.post<Operations[O]['answer'] & DataAnswer>('/data', { request: [name, params] }, file)
   }

@@ -2,7 +2,10 @@ import { createHash, createHmac, randomBytes, scrypt, timingSafeEqual } from 'no
 
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
 
-/** Random letters that are the right to what they name; 24 of them hold more than 140 bits. */
+/**
+ * Random letters that are the right to what they name; 24 of them hold more than 140 bits. There is always a digit among
+ * them, by which reports know a token from a long word.
+ */
 export function newToken(length = 24): string {
   let token = ''
   while (token.length < length) {
@@ -11,7 +14,7 @@ export function newToken(length = 24): string {
       if (byte < 248 && token.length < length) token += letters[byte % letters.length]
     }
   }
-  return token
+  return /\d/.test(token) ? token : newToken(length)
 }
 
 /** How a token that opens something is stored and looked up. */

@@ -1,10 +1,10 @@
-import { encode, letterKinds, newsletterKinds, type UserSettings } from '#protocol'
+import { letterKinds, newsletterKinds, type UserSettings } from '#protocol'
 import { flag, id, mapOf, object, record, type Shape, tuple } from '#protocol/shape'
 import { changes } from '#protocol/shapes/topics'
 import { operation, query } from '../calls'
 import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
-import { invalid, notFound, Refusal } from '../refusal'
+import { notFound, Refusal } from '../refusal'
 import { signedIn } from '../rights'
 import type { AccountRow } from '../store/rows'
 import { ownAccount, publicAccount } from '../views'
@@ -45,7 +45,6 @@ const settingsFields = fieldsOf<UserSettings>({
   usedClients: true,
   welcome: true,
 })
-const settingsLimit = 1_000_000
 
 const preferencesOf = ({ preferences }: AccountRow) => ({
   kinds: { ...Object.fromEntries(letterKinds.map((kind) => [kind, true])), ...preferences },
@@ -63,7 +62,6 @@ export const accountOperations = [
     right: signedIn,
     run(context, { changes }, account) {
       const settings = applyChanges(account.settings, changes, settingsFields, object as Shape<UserSettings>)
-      if (encode(settings).length > settingsLimit) throw invalid('There is no more room for settings.')
       context.store.update('accounts', account.id, { settings })
       context.changed([account.id], ['currentAccount'])
     },

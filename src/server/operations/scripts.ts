@@ -5,11 +5,11 @@ import { scriptSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { scriptFor } from '../access'
 import { operation, query } from '../calls'
-import { applyChanges, fieldsOf } from '../changes'
+import { applyChanges, fieldsOf, fitting } from '../changes'
 import type { Context } from '../context'
 import { rightsTaken, scriptChanged, tellArchived } from '../news'
 import { notFound, Refusal } from '../refusal'
-import { onScript } from '../rights'
+import { onScript, signedIn } from '../rights'
 import type { ScriptRow } from '../store/rows'
 import { peopleOfScript, scriptIdsOf, scriptView } from '../views'
 
@@ -52,7 +52,8 @@ const detailsShape: Shape<Details> = record({
 
 function changeDetails(context: Context, script: ScriptRow, changed: Partial<Details>): void {
   const { title = script.title, ...info } = changed
-  context.store.update('scripts', script.id, { title, info: { ...script.info, ...info }, lastUpdated: Date.now() })
+  const lastUpdated = Date.now()
+  context.store.update('scripts', script.id, { title, info: fitting({ ...script.info, ...info }), lastUpdated })
   scriptChanged(context, script)
 }
 
@@ -142,15 +143,21 @@ export const scriptOperations = [
   }),
 ]
 
+/** More than anybody has on a desk. */
+const mostAtOnce = 5000
+
 export const scriptQueries = [
   query('scripts', tuple(id), ({ viewer }, scriptId) => {
     const script = scriptView(viewer, scriptId)
     if (!script) throw notFound()
     return script
   }),
-  query('scripts-by-id', tuple(list(id)), (context, ids) => {
+  query('scripts-by-id', tuple(list(id)), (context, asked) => {
+    signedIn(context)
+    const ids = [...new Set(asked)]
+    if (ids.length > mostAtOnce) throw new Refusal('bad-request', `Ask for up to ${mostAtOnce} scripts at once.`)
     context.include(...ids.map((scriptId) => ['scripts', scriptId] as const))
-    return { ids: [...ids] }
+    return { ids }
   }),
   query('status-history', tuple(id), ({ store, accountId }, scriptId) => {
     scriptFor(store, accountId, scriptId, 'readonly')

@@ -3,7 +3,9 @@ import { flag, id, list, optional, position, record, textUpTo, tuple } from '#pr
 import { topic } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
 import { operation, query } from '../calls'
+import { fitting } from '../changes'
 import type { Context } from '../context'
+import { draftChanged } from '../news'
 import { notFound } from '../refusal'
 import { onDraft, onTopic } from '../rights'
 import { snapshotView, takeSnapshot } from '../snapshots'
@@ -43,7 +45,7 @@ function snapshotOf(context: Context, draftId: Id, snapshotId: Id): SnapshotRow 
 
 function trackFrom(context: Context, draft: DraftRow, trackingBaseId: Id | undefined): void {
   context.store.update('drafts', draft.id, { trackingBaseId })
-  context.include(['draftInfo', draft.id])
+  draftChanged(context, draft)
 }
 
 export const snapshotOperations = [
@@ -134,7 +136,9 @@ export const snapshotOperations = [
           deleted: [...old.deleted, ...deleted],
         }
       }
-      context.store.update('snapshots', snapshotId, { info: { ...snapshot.info, hiddenChanges: hidden } })
+      const info = fitting({ ...snapshot.info, hiddenChanges: hidden })
+      context.store.update('snapshots', snapshotId, { info })
+      tellSnapshot(context, draft, { ...snapshot, info }, {})
     },
   }),
 ]

@@ -203,4 +203,14 @@ export const migrations: readonly string[] = [
   ) STRICT;
   CREATE INDEX templatesOfAccount ON templates (accountId);
   `,
+  `
+  CREATE INDEX scriptsInFolder ON scripts (folderId);
+  CREATE INDEX foldersInFolder ON folders (parentId);
+  CREATE INDEX invitationsByInviter ON invitations (inviterId);
+  CREATE INDEX invitationsToProject ON invitations (projectId);
+  CREATE INDEX invitationsToScript ON invitations (scriptId);
+  CREATE INDEX invitationsToDraft ON invitations (draftId);
+  CREATE INDEX acceptancesOfAccount ON acceptances (accountId);
+  CREATE INDEX recoveriesOfAccount ON recoveries (accountId);
+  `,
 ]

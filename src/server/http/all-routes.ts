@@ -1,0 +1,24 @@
+import type { CallTable } from '../calls'
+import { exportRoutes } from './export-routes'
+import { informationRoutes } from './information-pages'
+import { passwordResetRoutes } from './password-reset'
+import { pictureRoutes } from './picture-routes'
+import { projectApiRoutes } from './project-api'
+import { reportRoutes } from './report-routes'
+import type { Route } from './routes'
+import { scriptRoutes } from './script-routes'
+import { serviceRoutes } from './service-routes'
+import { sessionRoutes } from './session-routes'
+
+/** Every address that the server itself answers. */
+export const allRoutes = (calls: CallTable, dataFolder: string): Route[] => [
+  ...serviceRoutes(calls),
+  ...sessionRoutes,
+  ...passwordResetRoutes,
+  ...scriptRoutes,
+  ...pictureRoutes,
+  ...exportRoutes,
+  ...projectApiRoutes,
+  ...reportRoutes(dataFolder),
+  ...informationRoutes,
+]

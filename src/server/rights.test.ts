@@ -1,0 +1,206 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { newId } from '#domain/ids'
+import { roles } from '#domain/roles'
+import { decode, type ErrorBody, encode, type Id } from '#protocol'
+import { CallTable } from './calls'
+import { allRoutes } from './http/all-routes'
+import { type RunningServer, startServer } from './main'
+import { operations, queries } from './operations'
+import type { Refused, TestClient } from './test-client'
+import { gather, invite, membershipOf, unlock } from './test-people'
+import { copy, operationRows, queryRows, type Right, type Row, routeRows, type World } from './test-rights'
+
+const cast = [...roles, 'former', 'draftOnly', 'stranger', 'visitor', 'expired'] as const
+type Person = (typeof cast)[number]
+const signedOut = { visitor: 'account-needed', expired: 'session-expired' } as const
+
+/** What everybody else is told. */
+function refusals(right: Right): Partial<Record<Person, string>> {
+  const all = (people: readonly Person[], code: string) => Object.fromEntries(people.map((person) => [person, code]))
+  const others = cast.filter((person) => person !== 'owner')
+  switch (right) {
+    case 'anyone':
+    case 'token':
+      return {}
+    case 'session':
+      return all(others, 'account-needed')
+    case 'account':
+      return signedOut
+    case 'unlocked':
+      return { ...all(cast, 'locked'), ...signedOut }
+    case 'staff':
+      return { ...all(cast, 'forbidden'), ...signedOut }
+    case 'own':
+      return { ...all(others, 'not-found'), ...signedOut }
+    case 'reached':
+      return { ...all(['former', 'stranger'], 'not-found'), ...signedOut }
+    default:
+      return {
+        ...all(roles.slice(roles.indexOf(right) + 1), 'forbidden'),
+        ...all(['former', 'draftOnly', 'stranger'], 'not-found'),
+        ...signedOut,
+      }
+  }
+}
+
+/** The weakest one who may. */
+function whoMay(right: Right): keyof World | undefined {
+  if (right === 'staff') return undefined
+  if (right === 'unlocked') return 'unlocked'
+  if (right === 'own' || right === 'session') return 'owner'
+  if (right === 'reached') return 'draftOnly'
+  if (right === 'account') return 'newcomer'
+  return right === 'anyone' || right === 'token' ? 'visitor' : right
+}
+
+/** Asks, and says what came of it: 'done', or the code of the refusal. */
+type Ask = (client: TestClient, world: World, name: string, row: Row, open: boolean) => Promise<string>
+
+const outcome = (asked: Promise<unknown>): Promise<string> =>
+  asked.then(
+    (answer) => {
+      expect(encode(answer), 'secrets in an answer').not.toMatch(/scrypt\$|tokenHash|keyHash|passwordHash/)
+      return 'done'
+    },
+    ({ body }: Refused) => body.code ?? 'no code',
+  )
+
+const askOperation: Ask = (client, world, name, { ask, file }, open) => {
+  const params = ask!(world)
+  if (open && !file) return outcome(client.send(name as never, params as never))
+  return outcome(client.post('/data', { request: [name, params] }, file?.()))
+}
+
+const askQuery: Ask = (client, world, name, { ask }) =>
+  outcome(client.post('/data', { query: [name, ...((ask?.(world) as unknown[]) ?? [])] }))
+
+const askRoute: Ask = async (client, world, name, { ask, file }) => {
+  const [method, pattern = ''] = name.split(' ')
+  const [path, body] = (ask?.(world) as [string, object?]) ?? [pattern]
+  if (path.startsWith('/password_reset')) {
+    const { status } = await client.fetch(path, method === 'POST' ? { method, body: new URLSearchParams() } : {})
+    return status === 200 ? 'done' : String(status)
+  }
+  if (method === 'POST') return outcome(client.post(path, body, file?.()))
+  const response = await client.fetch(path)
+  return response.ok ? 'done' : ((decode(await response.text()) as ErrorBody).code ?? 'no code')
+}
+
+let folder: string
+let running: RunningServer
+let world: World
+
+/** The words in the letter that greets a new account. */
+function confirmation(email: string): string {
+  const letters = readdirSync(join(folder, 'outbox')).map((name) => readFileSync(join(folder, 'outbox', name), 'utf8'))
+  return /\/welcome\/([a-z-]+)/.exec(letters.find((letter) => letter.startsWith(`To: ${email}\n`))!)![1]!
+}
+
+beforeAll(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'velmora-rights-'))
+  running = await startServer({ dataFolder: folder })
+  const people = await gather(running.url)
+  const { owner, projectId, stranger } = people
+  const unlocked = await owner.another('unlocked@example.com')
+  const other = await owner.another('unlocked@example.com', 'logIn')
+  await unlock(unlocked)
+  const { list } = await unlocked.query<{ list: { id: Id }[] }>('sessions')
+  await other.greet()
+
+  const [sharedCopyId, folderId, templateId] = [newId(), newId(), newId()]
+  await owner.request('create-branch-copy', { ...copy(people as World), id: sharedCopyId })
+  await owner.request('create-folder', { id: folderId, projectId, name: 'Drafts' })
+  await owner.request('create-template', { id: templateId, name: 'Mine', kind: 'notes' })
+  await owner.request('create-api-key', { projectId, enable: true })
+  const { keyIds } = await owner.query<{ keyIds: Id[] }>('project-api-keys', { projectId })
+  const { scriptId: spareScriptId } = await owner.newScript('Spare')
+  await owner.request('move-script', { scriptId: spareScriptId, projectId })
+
+  await owner.request('confirm-email', { token: confirmation('owner@example.com') })
+  const { scriptId: strangersId } = await stranger.newScript('Elsewhere')
+  const recipients = [{ email: 'owner@example.com' }]
+  await stranger.request('send-invitations', { scriptId: strangersId, role: 'author', recipients })
+  const { invitationIds } = await owner.query<{ invitationIds: Id[] }>('desk')
+  await invite(stranger, { scriptId: strangersId }, owner, 'author')
+
+  const open = async () => {
+    const answer = await owner.request('send-invitations', { projectId, role: 'readonly', link: {} })
+    return answer.queryResults!.find(([[branch]]) => branch === 'invitations')![1] as { id: Id; token: string }
+  }
+  const leaving = await owner.another('leaving@example.com')
+  await invite(owner, { projectId }, leaving, 'readonly')
+  world = {
+    ...people,
+    sharedCopyId,
+    spareScriptId,
+    folderId,
+    templateId,
+    keyId: keyIds[0]!,
+    invitationId: (await open()).id,
+    openToken: (await open()).token,
+    ownInvitationId: invitationIds[0]!,
+    membershipId: await membershipOf(owner, { projectId }, leaving),
+    ownMembershipId: await membershipOf(stranger, { scriptId: strangersId }, owner),
+    sessionId: list[0]!.id,
+    newcomer: await owner.another('newcomer@example.com'),
+    unlocked,
+  }
+  for (const client of [people.author, people.readonly, stranger, people.draftOnly, world.newcomer])
+    await client.connect()
+}, 120_000)
+
+afterAll(async () => {
+  await running?.close()
+  rmSync(folder, { recursive: true })
+})
+
+const tables: [string, Record<string, Row>, Ask, () => string[]][] = [
+  ['query', queryRows, askQuery, () => queries.map(({ name }) => name)],
+  [
+    'address',
+    routeRows,
+    askRoute,
+    () => allRoutes(new CallTable([], []), folder).map(({ method, path }) => `${method} ${path}`),
+  ],
+  ['operation', operationRows, askOperation, () => operations.map(({ name }) => name)],
+]
+
+test.each(tables)('every %s says here who may use it', (_, rows, _ask, offered) => {
+  expect(Object.keys(rows).sort()).toEqual([...new Set(offered())].sort())
+})
+
+// Signing out is among the things that a visitor tries.
+beforeEach(async () => {
+  await world.visitor.greet()
+})
+
+test.each(tables)('nobody without the right gets anything: each %s', async (_, rows, ask) => {
+  const wrong: string[] = []
+  for (const [name, row] of Object.entries(rows)) {
+    for (const [person, code] of Object.entries(refusals(row.right)) as [Person, string][]) {
+      // Whoever lost the right tries it through the window that was open before.
+      const came = await ask(world[person], world, name, row, person === 'former')
+      if (came !== code) wrong.push(`${name} by ${person}: ${came}, not ${code}`)
+    }
+  }
+  expect(wrong).toEqual([])
+})
+
+test.each(tables)('whoever has the right has a success, and nobody else hears of it: each %s', async (_, rows, ask) => {
+  const outsiders = [world.former, world.stranger]
+  for (const { pushes } of outsiders) pushes.length = 0
+  const wrong: string[] = []
+  for (const [name, row] of Object.entries(rows)) {
+    const person = whoMay(row.right)
+    if (!person) continue
+    const came = await ask(world[person] as TestClient, world, name, row, row.socket === true)
+    if (came !== (row.answer ?? 'done')) wrong.push(`${name} by ${person}: ${came}, not ${row.answer ?? 'done'}`)
+  }
+  expect(wrong).toEqual([])
+  const heard = (client: TestClient, secret: string) => encode(client.pushes).includes(secret)
+  expect(outsiders.map((client) => heard(client, world.scriptId))).toEqual([false, false])
+  expect(heard(world.draftOnly, 'Nobody leaves the island.')).toBe(false)
+})
