@@ -1,0 +1,156 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { request } from 'node:http'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { newId } from '#domain/ids'
+import { type Account, encode, type Id, type Invitation, type PublicAccount, transitType } from '#protocol'
+import { TestClient } from './test-client'
+import { invite, unlock } from './test-people'
+import { refusal, testServer } from './test-server'
+
+const server = testServer()
+
+test('nothing new can be named so that its name leads somewhere', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const badly = refusal('bad-request')
+  for (const id of ['../..', '..', 'a/b', 'constructor']) {
+    await expect(mara.post('/scripts', { id, edition: 'velmorapro', meta: {} }), id).rejects.toMatchObject(badly)
+    await expect(mara.request('create-project', { id, name: 'x' }), id).rejects.toMatchObject(badly)
+    await expect(mara.request('create-template', { id, name: 'x', kind: 'notes' }), id).rejects.toMatchObject(badly)
+  }
+  await unlock(mara)
+  await mara.request('delete-own-account', {})
+  expect(existsSync(join(server.dataFolder, 'velmora.sqlite'))).toBe(true)
+})
+
+const nested = (depth: number): object => (depth === 0 ? {} : { x: nested(depth - 1) })
+
+const hostileChanges: [what: string, changes: [path: string[], value: unknown][]][] = [
+  ['nested too deep', [[['settings', 'noteCategories', 'x'], nested(500)]]],
+  ['a path without end', [[['settings', 'noteCategories', ...new Array<string>(500).fill('x')], 1]]],
+  ['what all objects share', [[['settings', 'noteCategories', 'constructor', 'prototype'], 1]]],
+  ['a place inside a set', [[['settings', 'tags', 'x'], true]]],
+  ['a list for a record', [[['settings', 'noteCategories'], []]]],
+  ['more than there is room for', [[['settings', 'noteCategories', 'x'], { text: 'x'.repeat(2_000_000) }]]],
+]
+
+test('the settings of a script keep their shape, whatever is sent', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await mara.newScript()
+  await mara.request('add-script-tag', { scriptId, tag: 'pilot' })
+  const before = await mara.query('scripts', scriptId)
+  for (const [what, changes] of hostileChanges) {
+    await expect(mara.request('update-script', { scriptId, changes }), what).rejects.toMatchObject({
+      status: expect.toSatisfy((status: number) => status === 400 || status === 422),
+    })
+  }
+  expect(await mara.query('scripts', scriptId)).toEqual(before)
+})
+
+test('many guesses at once are many guesses', async () => {
+  await server.signUp('mara@example.com')
+  const passwords = Array.from({ length: 20 }, (_, index) => (index === 19 ? 'correct horse' : `guess ${index}`))
+  const guesses = passwords.map((password) => new TestClient(server.running.url).logIn('mara@example.com', password))
+  const last = (await Promise.allSettled(guesses)).at(-1)
+  expect(last).toMatchObject({ status: 'rejected', reason: { status: 429 } })
+})
+
+test('an own sign-in between the guesses gives no more of them', async () => {
+  await server.signUp('mara@example.com')
+  const client = () => new TestClient(server.running.url)
+  for (let tries = 0; tries < 10; tries++) {
+    await expect(client().logIn(`somebody${tries}@example.com`)).rejects.toMatchObject({ status: 401 })
+    if (tries === 5) await client().logIn('mara@example.com')
+  }
+  await expect(client().logIn('mara@example.com')).rejects.toMatchObject({ status: 429 })
+})
+
+const letters = () =>
+  readdirSync(join(server.dataFolder, 'outbox')).map((name) =>
+    readFileSync(join(server.dataFolder, 'outbox', name), 'utf8'),
+  )
+
+test('letters lead to this server, whatever address their sender claims to see', async () => {
+  await server.signUp('mara@example.com')
+  const visitor = new TestClient(server.running.url)
+  await visitor.greet()
+  const body = encode({ request: ['request-password-reset', { email: 'mara@example.com' }] })
+  const headers = {
+    host: 'evil.example',
+    cookie: `auth-token=${visitor.sessionToken}`,
+    'x-csrf-token': visitor.csrfToken,
+    'content-type': transitType,
+  }
+  const status = await new Promise((resolve) => {
+    const options = { method: 'POST', headers }
+    request(`${server.running.url}/data`, options, ({ statusCode }) => resolve(statusCode)).end(body)
+  })
+  expect(status).toBe(200)
+  expect(letters().filter((letter) => letter.includes(`${server.running.url}/password_reset/`))).toHaveLength(1)
+  expect(letters().join()).not.toContain('evil.example')
+})
+
+test('nobody proves an address by inviting it', async () => {
+  const attacker = await server.signUp('attacker@example.com')
+  const pretender = await server.signUp('victim@example.com')
+  const friend = await server.signUp('friend@example.com')
+  const { scriptId } = await friend.newScript('For the victim only')
+  const recipients = [{ email: 'victim@example.com' }]
+  await friend.request('send-invitations', { scriptId, role: 'author', recipients })
+
+  const own = await attacker.newScript()
+  const sent = await attacker.request('send-invitations', { scriptId: own.scriptId, role: 'author', recipients })
+  const [, invitation] = sent.queryResults!.find(([[branch]]) => branch === 'invitations')!
+  await pretender.request('accept-invitation', { token: (invitation as Invitation).token })
+  expect(await pretender.query<{ invitationIds: Id[] }>('desk')).toMatchObject({ invitationIds: [] })
+})
+
+test('addresses are told to people who work together, and to nobody who asks', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const jonas = await server.signUp('jonas@example.com')
+  const { scriptId } = await mara.newScript()
+  const recipients = [{ accountId: jonas.accountId }]
+  const ask = () => mara.request('send-invitations', { scriptId, role: 'author', recipients })
+  await expect(ask()).rejects.toMatchObject(refusal('not-found'))
+  expect((await mara.query<PublicAccount>('accounts', jonas.accountId)).email).toBeUndefined()
+  await invite(mara, { scriptId }, jonas, 'readonly')
+  expect((await mara.query<PublicAccount>('accounts', jonas.accountId)).email).toBe('jonas@example.com')
+})
+
+test('a copy is shared with people who have the script; only its admins bring others in', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const [jonas, outsider] = await Promise.all(['jonas@example.com', 'outsider@example.com'].map(server.signUp))
+  const { scriptId, draftId } = await mara.newScript()
+  await invite(mara, { scriptId }, jonas!, 'author')
+  const share = (client: TestClient, invitees: Id[], id = newId()) =>
+    client.request('create-branch-copy', {
+      id,
+      draftId,
+      name: 'Copy',
+      invitees,
+      everyone: false,
+      leaveMyselfOut: false,
+      includeComments: false,
+      markChanges: false,
+      boardView: false,
+    })
+  await expect(share(jonas!, [outsider!.accountId])).rejects.toMatchObject(refusal('forbidden'))
+  await expect(share(mara, [newId()])).rejects.toMatchObject(refusal('forbidden'))
+  const { draftId: copyId } = await share(jonas!, [])
+  await expect(share(mara, [], copyId)).rejects.toMatchObject(refusal('not-found'))
+})
+
+test('a photo that was taken away is gone', async () => {
+  const mara = await server.signUp('mara@example.com')
+  await unlock(mara)
+  const bytes = Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  )
+  await mara.request('set-profile-image', {}, new File([new Uint8Array(bytes)], '../../photo.png'))
+  const { image } = await mara.query<Account>('current-account')
+  const photo = () => mara.fetch(`/images/profiles/${mara.accountId}/${image}`)
+  expect((await photo()).status).toBe(200)
+  await mara.request('set-profile-image', { remove: true })
+  expect((await photo()).status).toBe(404)
+})
