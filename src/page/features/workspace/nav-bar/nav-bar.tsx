@@ -1,3 +1,4 @@
+import type { MouseEvent } from 'react'
 import { documentTopicKinds, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { SyncStatus } from '../../drafts'
@@ -42,6 +43,11 @@ const DocumentBar = view('editor.components.nav-bar/document', (_props, { subscr
   )
 })
 
+/** Whoever presses something here goes on writing afterwards: the text keeps the keyboard. */
+const keepKeyboard = (event: MouseEvent) => {
+  if (!(event.target as Element).closest('input, textarea')) event.preventDefault()
+}
+
 /** The strip across the window, on the desk and in a document. */
 export const NavBar = view('editor.components.nav-bar/view', (_props, { subscribe }) => {
   const [kind] = subscribe('topic')
@@ -50,7 +56,10 @@ export const NavBar = view('editor.components.nav-bar/view', (_props, { subscrib
   if (!subscribe('current-account') || !(onDesk || inDocument)) return null
   if (inDocument && subscribe('narrow-screen?')) return null
   return (
-    <header className="tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:grid tw:h-(--top-bar) tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] tw:items-center tw:bg-container tw:px-2">
+    <header
+      {...(inDocument && { onMouseDown: keepKeyboard })}
+      className="tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:grid tw:h-(--top-bar) tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] tw:items-center tw:bg-container tw:px-2"
+    >
       {inDocument ? (
         <DocumentBar />
       ) : (
