@@ -18,6 +18,7 @@ import * as geometry from './state/geometry'
 import * as paragraphMenu from './state/paragraph-menu'
 import * as paste from './state/paste'
 import * as presence from './state/presence'
+import * as sceneOrder from './state/scene-order'
 import * as scrolling from './state/scrolling'
 import * as viewport from './state/viewport'
 
@@ -55,6 +56,7 @@ export const editor = defineFeature({
     ...geometry.events,
     ...paragraphMenu.events,
     ...paste.events,
+    ...sceneOrder.events,
     ...scrolling.events,
     ...viewport.events,
   },

@@ -1,0 +1,23 @@
+import { mainOrder, orderIds, previousInList } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { defineEvents } from '#page/core'
+
+declare module '#page/core' {
+  interface Events {
+    /** A scene with all that belongs to it, dragged behind another one. */
+    'drop-scene-after': { sceneId: Id; targetId: Id }
+  }
+}
+
+export const events = defineEvents({
+  'drop-scene-after': ({ db, read }, { sceneId, targetId }) => {
+    const nodes = read('analysis')?.nodes
+    const order = orderIds(db)
+    const ids = nodes?.[sceneId]?.paragraphIds.filter((id) => order.includes(id)) ?? []
+    const toAfter = nodes?.[targetId]?.paragraphIds.at(-1)
+    const fromAfter = previousInList(order, sceneId)
+    if (!ids.length || !toAfter || sceneId === targetId || toAfter === fromAfter) return undefined
+    const place = { fromPath: mainOrder, toPath: mainOrder, toAfter, ...(fromAfter && { fromAfter }) }
+    return { docOps: [['paragraphs/move', { ids, ...place }]] }
+  },
+})
