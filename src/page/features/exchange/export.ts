@@ -111,6 +111,13 @@ export const events = defineEvents({
     if (options.format !== 'pdf')
       return allowed || rulesKnown(context) ? textFile(context, options) : askWhetherAllowed(context, asked)
 
+    if (db.env.connected === false) {
+      const text = context.translate(
+        'export.offline',
+        'You are offline. PDFs can be made again once you are connected.',
+      )
+      return { dbUpdates: [setExporting(false)], dispatch: [['add-toast', { kind: 'warn', text }]] }
+    }
     const unsynced = !syncSettled(db)
     if (unsynced && now < deadline)
       return {
