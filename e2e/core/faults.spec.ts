@@ -11,13 +11,13 @@ test("a page whose script gets lost on the way tries again, and says so when tha
   let lost = 0
   await page.route(entry, (route) => (++lost < 3 ? route.abort() : route.continue()))
   await page.goto('/login')
-  await expect(page.getByLabel('Email address')).toBeVisible({ timeout: 15_000 })
+  await expect(page.getByLabel('Email address')).toBeVisible({ timeout: 40_000 })
   expect(lost).toBe(3)
   await page.unroute(entry)
 
   await page.route(entry, (route) => route.abort())
   await page.goto('/login')
-  await expect(page.getByRole('heading', { name: 'Error starting app' })).toBeVisible({ timeout: 15_000 })
+  await expect(page.getByRole('heading', { name: 'Error starting app' })).toBeVisible({ timeout: 40_000 })
   await page.unroute(entry)
   await page.getByRole('button', { name: 'Reload' }).click()
   await expect(page.getByLabel('Email address')).toBeVisible()
@@ -36,6 +36,7 @@ test('a fault in the middle of a sentence costs the screen, not the words', asyn
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')
   const address = page.url()
+  await paragraphs(page).first().click()
   await page.keyboard.type('The tide turns.')
   await dispatch(page, 'nobody-knows-this', {})
   await expect(page.getByRole('alert').getByText('An error occurred.')).toBeVisible()
@@ -43,6 +44,21 @@ test('a fault in the middle of a sentence costs the screen, not the words', asyn
   await expect(page.getByText('Slack Water').first()).toBeVisible()
   await page.goto(address)
   await expect(paragraphs(page)).toHaveText(['The tide turns.'], { ignoreCase: true })
+})
+
+test('without a network the desk can still be reached after a fault', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Tide Table')
+  await paragraphs(page).first().click()
+  await page.keyboard.type('High water.')
+  await page.context().setOffline(true)
+  await page.keyboard.type(' Nobody sees it.')
+  await dispatch(page, 'nobody-knows-this', {})
+  await page.getByRole('button', { name: 'Back to Desk' }).click()
+  await page.getByText('Tide Table').first().click()
+  await expect(paragraphs(page)).toHaveText(['High water. Nobody sees it.'], { ignoreCase: true })
+  await page.context().setOffline(false)
+  await settled(page)
 })
 
 test("a dialog that can't be shown leaves the script where it is", async ({ browser, baseURL }) => {

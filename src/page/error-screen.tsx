@@ -2,9 +2,34 @@ import { useState } from 'react'
 import { view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
+const desk = '/desk'
+
+const isReachable = (address: string) =>
+  fetch(address, { method: 'HEAD', cache: 'no-store' }).then(
+    ({ ok }) => ok,
+    () => false,
+  )
+
+interface ErrorScreenProps {
+  /** Draws again what failed to be drawn. */
+  retry?: () => void
+}
+
 /** What is left when nothing else can be drawn; there is always a way on from here. */
-export const ErrorScreen = view('editor.root/error-screen', (_props, { subscribe, dispatch, translate }) => {
+export const ErrorScreen = view<ErrorScreenProps>('editor.root/error-screen', ({ retry }, context) => {
+  const { subscribe, dispatch, translate } = context
   const [open, setOpen] = useState(false)
+  const [leaving, setLeaving] = useState(false)
+  // Whatever went wrong may still be in this page, so a new one is better. Offline this one is all there is.
+  const leave = async () => {
+    setLeaving(true)
+    if (await isReachable(desk)) {
+      window.location.assign(desk)
+      return
+    }
+    dispatch(['go-on-after-crash'])
+    retry?.()
+  }
   const error = subscribe('fatal-error')
   const takesReports = subscribe('env').clientConfig?.crashReport.enabled === true
   return (
@@ -45,8 +70,8 @@ export const ErrorScreen = view('editor.root/error-screen', (_props, { subscribe
             <UiKitButton
               variant="primary"
               label={translate('error.desk', 'Back to Desk')}
-              // A new page: whatever went wrong may still be in this one.
-              onClick={() => window.location.assign('/desk')}
+              loading={leaving}
+              onClick={() => void leave()}
             />
           )}
         </div>

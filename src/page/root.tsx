@@ -37,7 +37,7 @@ const Recovery = view<RecoveryProps>(
         if (failures.current === failure) failures.current = 0
       }, 5 * pause)
     }, [])
-    return isHopeless ? <ErrorScreen /> : null
+    return isHopeless ? <ErrorScreen retry={retry} /> : null
   },
 )
 
@@ -61,7 +61,7 @@ const RootView = view('editor.root/view', (_props, { subscribe, system, appId })
   }, [dark, appId])
   return (
     <>
-      <ViewErrorBoundary fallback={() => <ErrorScreen />}>
+      <ViewErrorBoundary fallback={(retry) => <ErrorScreen retry={retry} />}>
         {subscribe('fatal-error') ? <ErrorScreen /> : <Screen />}
       </ViewErrorBoundary>
       {Object.entries(system.registry('overlays')).map(([name, overlay]) => (
@@ -73,7 +73,7 @@ const RootView = view('editor.root/view', (_props, { subscribe, system, appId })
 
 export const Root = ({ system }: { system: System }) => (
   <ViewContextProvider value={viewContextOf(system)}>
-    <ViewErrorBoundary fallback={() => <ErrorScreen />}>
+    <ViewErrorBoundary fallback={(retry) => <ErrorScreen retry={retry} />}>
       <RootView />
     </ViewErrorBoundary>
   </ViewContextProvider>

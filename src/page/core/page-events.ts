@@ -81,6 +81,8 @@ declare module './types' {
       cleanWip?: boolean
     }
     'report-error': ErrorReport
+    /** Goes on in this page after a crash, where no new one can be had. */
+    'go-on-after-crash': NoParams
     'reload-app': NoParams
     'open-url': { url: string; target?: string; sameWindow?: boolean }
     'window-resized': { size: readonly [width: number, height: number] }
@@ -121,6 +123,10 @@ export const events = defineEvents({
     reportError: { kind: 'crash', error, data: { message } },
   }),
   'report-error': (_context, report) => ({ reportError: report }),
+  'go-on-after-crash': () => ({
+    dbUpdates: [set(['fatalError'], undefined)],
+    dispatchAfter: [['switch-topic', { topic: ['desk'], force: true }]],
+  }),
   'reload-app': () => ({ reload: true }),
   'open-url': (_context, { url, target = '_blank', sameWindow }) => ({
     openWindow: { url, target: sameWindow ? '_self' : target },

@@ -89,6 +89,8 @@ export interface Feature extends Partial<Registries> {
   name: string
   /** Components that live as long as the page. Runs once, in the order of the features. */
   start?: (system: System) => void
+  /** Runs before every event. What it dispatches comes first: the event finds the state with all that belongs to it. */
+  beforeEvent?: (system: System, event: AppEvent) => void
   /** Runs after every event. */
   afterEvent?: (system: System) => void
   /** Hears of operations after they changed the document. */

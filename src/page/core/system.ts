@@ -133,8 +133,15 @@ export class System {
     }
   }
 
+  #beforeEvent(event: AppEvent): void {
+    const waiting = this.#queue.length
+    this.#tellFeatures('before-event', (feature) => feature.beforeEvent?.(this, event))
+    for (const earlier of this.#queue.splice(waiting)) this.process(earlier)
+  }
+
   /** Processes one event completely, with all that it processes at once. Only the loop and tests call it. */
   process(event: AppEvent): void {
+    this.#beforeEvent(event)
     this.#record(event)
     try {
       const context = this.#context(event)

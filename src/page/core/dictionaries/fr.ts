@@ -83,6 +83,10 @@ export const fr: Dictionary = {
     'Re-authenticate': 'Se reconnecter',
     'Session expired. To protect your account, please re-authenticate before continuing.':
       'Votre session a expiré. Pour protéger votre compte, reconnectez-vous avant de continuer.',
+    'You have signed out in another window': 'Vous vous êtes déconnecté dans une autre fenêtre',
+    'Another account has signed in in another window': "Un autre compte s'est connecté dans une autre fenêtre",
+    'Sign in again to go on. What you wrote here is kept until then.':
+      'Reconnectez-vous pour continuer. Ce que vous avez écrit ici est gardé en attendant.',
     'Your session has expired. Please sign in again.': 'Votre session a expiré. Reconnectez-vous.',
     'Incorrect authentication code. Please try again.': "Code d'authentification incorrect. Réessayez.",
     'Wrong password. Please try again.': 'Mot de passe incorrect. Réessayez.',
@@ -275,6 +279,8 @@ export const fr: Dictionary = {
     'Rename script': 'Renommer le script',
     Scripts: 'Scripts',
     Script: 'Script',
+    'Script outline': 'Plan du script',
+    'script section': 'partie du script',
     'Search scripts...': 'Rechercher des scripts...',
     'Sort by': 'Trier par',
     Unarchive: 'Sortir des archives',
@@ -644,6 +650,10 @@ export const fr: Dictionary = {
     'We had to reset local changes. If data needs to be recovered, contact support with reference ID: %1':
       "Des modifications locales ont dû être annulées. Pour les récupérer, contactez l'assistance avec la référence : %1",
     'Could not write to disk on exit.': "L'écriture sur le disque a échoué à la fermeture.",
+    'You are offline, and this script is not stored on this computer. It opens as soon as you are online again.':
+      "Vous êtes hors ligne et ce script n'est pas enregistré sur cet ordinateur. Il s'ouvrira dès que vous serez reconnecté.",
+    'This script was deleted, or it is no longer shared with you.':
+      "Ce script a été supprimé, ou il n'est plus partagé avec vous.",
     'Failed to load Draft': "La version n'a pas pu être chargée",
     'This script is open in another window now.': 'Ce script est maintenant ouvert dans une autre fenêtre.',
     'This document is being restored. Please open it again once restoration finishes.':

@@ -4,7 +4,7 @@ import type { AppDb, System } from '#page/core'
 import type { WorkerMessage } from '#protocol'
 
 /** So many are written down well within a frame. */
-const paragraphsAtOnce = 400
+const paragraphsAtOnce = 200
 /** How long a page that never rests may keep the worker waiting. */
 const longestWait = 1000
 

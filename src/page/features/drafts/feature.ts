@@ -28,6 +28,7 @@ export const drafts = defineFeature({
   topicOffline: { drafts: connection.draftOffline },
   draftLoaded: { address: ['apply-url-params'] },
   navigationTargets: navigation.targets,
+  beforeEvent: leaving.bringLastWords,
   pathWatchers: {
     'draft-crashed': { paths: [['fatalError']], event: ['draft-crashed'] },
     'draft-roles': { paths: [['memberships']], event: ['refresh-draft-roles'] },

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type TopicEffects } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type System, type TopicEffects } from '#page/core'
 import { canStoreWork, localWork, sameTopic, syncClean, workToStore } from '#page/sync'
 import type { DraftRecord } from './types'
 
@@ -35,6 +35,11 @@ export const leaveDraft: TopicEffects = (context, next) => {
       set(['syncSession'], undefined),
     ],
   }
+}
+
+/** Fields show a letter before they send it. Whatever takes the document away must find it there. */
+export function bringLastWords({ components }: System, [name]: AppEvent): void {
+  if (name === 'switch-topic' || name === 'crash') components.fields?.flush()
 }
 
 export const events = defineEvents({

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { set } from '#domain/operations'
+import { defineFeature } from './registries'
+import { System } from './system'
+import type { AppDb } from './types'
+
+declare module './types' {
+  interface Events {
+    'test-letter': NoParams
+    'test-leave': NoParams
+  }
+  interface UiState {
+    testText?: string
+    testLeftWith?: string
+  }
+}
+
+test('what a feature still holds back is there before the event that needs it', () => {
+  let held = true
+  const writing = defineFeature({
+    name: 'writing',
+    events: {
+      'test-letter': ({ db }) => ({ dbUpdates: [set(['ui', 'testText'], `${db.ui.testText ?? ''}x`)] }),
+      'test-leave': ({ db }) => ({ dbUpdates: [set(['ui', 'testLeftWith'], db.ui.testText)] }),
+    },
+    beforeEvent: (system, [name]) => {
+      if (name !== 'test-leave' || !held) return
+      held = false
+      system.dispatch(['test-letter'])
+    },
+  })
+  const system = new System({ features: [writing], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
+  system.dispatch(['test-leave'])
+  system.dispatch(['test-letter'])
+  system.flush()
+  expect(system.db.ui).toEqual({ testText: 'xx', testLeftWith: 'x' })
+})
