@@ -11,7 +11,6 @@ import { type ScriptPage, scriptPages } from './script-pages'
 import type { Sheet } from './sheet'
 import { templateFiller } from './template'
 import { titlePage } from './title-page'
-import { installedTypeface } from './typefaces'
 
 /** Scenes that sides are made of; nothing where the whole script is printed. */
 function scenesToPrint({ area, character, sceneIds }: Partial<PdfOptions>, { characters }: DocumentAnalysis) {
@@ -87,8 +86,7 @@ function titleSheet(request: PdfRequest, { page, typeface }: LayoutFormat): Shee
 /** A script as a PDF file, with the lines and the pages of the screen. */
 export async function renderPdf(request: PdfRequest): Promise<Uint8Array> {
   const { document, edition, script, options } = request
-  const ownFormat = buildDocumentFormat(edition, document)
-  const format: LayoutFormat = { ...ownFormat, typeface: installedTypeface(ownFormat.typeface) }
+  const format: LayoutFormat = buildDocumentFormat(edition, document)
   const pages = pagesToPrint(request, format).map(({ sheet }) => sheet)
   return drawSheets(options.titlePage ? [titleSheet(request, format), ...pages] : pages, {
     paper: format.page.paperSize ?? 'letter',

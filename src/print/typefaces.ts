@@ -25,10 +25,6 @@ const faces = [typewriter, ...Object.values(proseFaces)].map(({ name }) => name)
 const faceOf = (typeface: string | undefined) => proseFaces[typeface ?? ''] ?? typewriter
 export const baselineOf = (typeface: string | undefined): number => faceOf(typeface).baseline
 
-/** Prose whose typeface isn't installed is set like a script. */
-export const installedTypeface = (typeface: string | undefined): string | undefined =>
-  folderOf(faceOf(typeface).name) && typeface
-
 /** Letters that the main font file has for certain; most texts need no closer look. */
 const commonText = /^[ -~\u00a0-\u00ff\u2013-\u2026]*$/
 

@@ -1,6 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal, flushSync } from 'react-dom'
 import { elementList, emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { type Dispatch, type ViewContext, view } from '#page/core'
 import { pasteIntoField } from '../clipboard/paste'
@@ -117,7 +118,7 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
   const element = useRef<HTMLDivElement>(null)
   const editor = useRef<FieldEditor>(undefined)
   const [gaps, setGaps] = useState<readonly OpenGap[]>([])
-  const pageBreaks = context.subscribe('paragraph-analysis', paragraphId)?.pageBreaks
+  const { pageBreaks, lines } = context.subscribe('paragraph-analysis', paragraphId) ?? {}
   const format = context.subscribe('paragraph-format', paragraphId)
   const decorations = context.subscribe('text-decorations', paragraphId, field)
   const { label, activeOption } = spoken(context, paragraphId)
@@ -132,6 +133,11 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
     }
   }, [paragraphId, field])
   useLayoutEffect(() => editor.current?.layOut(), [pageBreaks, format])
+  useLayoutEffect(() => {
+    // What is typed has its lines already; another typeface gives the same text new ones.
+    const shown = editor.current?.layout?.lines
+    if (lines && shown && !equal(lines, shown) && lines.join('') === shown.join('')) editor.current?.layOut()
+  }, [lines])
   useLayoutEffect(() => editor.current?.decorate(decorations), [decorations])
   useLayoutEffect(
     () => editor.current?.update({ readOnly: props.readOnly, label, activeOption }),

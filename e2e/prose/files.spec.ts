@@ -1,0 +1,62 @@
+import { readFile } from 'node:fs/promises'
+import { expect, type Page } from '@playwright/test'
+import { paragraphs } from '../people'
+import { ofKind, test } from './writer'
+
+const markdown = [
+  '# Before the flood',
+  'Late.[^1] **Very** late, says the [ledger](https://example.org/).',
+  '- Lamp\n    - Oil\n- Bread',
+  '1. Read\n2. Write',
+  '> No.',
+  ...Array.from({ length: 60 }, (_, index) => `Page by page, ${index}. ${'The water rises. '.repeat(12)}`.trim()),
+  '[^1]: By a day.',
+].join('\n\n')
+
+async function dropOnDesk(page: Page, name: string, text: string): Promise<void> {
+  await page.goto('/desk')
+  await page.getByRole('heading', { name: 'Dashboard' }).waitFor()
+  const transfer = await page.evaluateHandle(
+    ([name, text]) => {
+      const transfer = new DataTransfer()
+      transfer.items.add(new File([text!], name!))
+      return transfer
+    },
+    [name, text],
+  )
+  for (const event of ['dragover', 'drop']) await page.dispatchEvent('#app', event, { dataTransfer: transfer })
+  await page.waitForURL('**/drafts/**')
+  await paragraphs(page).first().waitFor()
+}
+
+test('a Markdown file becomes a document, which leaves as the same Markdown and as the pages of the screen', async ({
+  document: page,
+}) => {
+  await dropOnDesk(page, 'Tides.md', markdown)
+  await expect(ofKind(page, 'heading-1')).toHaveText('Before the flood')
+  await expect(ofKind(page, 'list')).toHaveText(['Lamp', 'Oil', 'Bread'])
+  await expect(page.getByRole('list', { name: 'Footnotes' })).toHaveText('1By a day.')
+
+  await page.keyboard.press('ControlOrMeta+e')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('tab', { name: 'Markdown & Text' }).click()
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    dialog.getByRole('button', { name: 'Markdown' }).click(),
+  ])
+  expect(download.suggestedFilename()).toMatch(/^Tides.*\.md$/)
+  // Lists that follow each other need no empty line between them.
+  const written = await readFile(await download.path(), 'utf8')
+  expect(written.trim()).toBe(markdown.replace('- Bread\n\n1.', '- Bread\n1.'))
+
+  await page.keyboard.press('ControlOrMeta+e')
+  const [pdf] = await Promise.all([
+    page.waitForEvent('popup'),
+    dialog.getByRole('button', { name: 'Export' }).last().click(),
+  ])
+  const file = await (await page.request.get(pdf.url())).body()
+  const pages = file.toString('latin1').match(/\/Type \/Page\b/g)!.length
+  expect(pages).toBeGreaterThan(3)
+  await page.locator('#page-container').evaluate((sheet) => sheet.scrollTo(0, sheet.scrollHeight))
+  await expect(page.locator('.page-header').last()).toHaveText(`${pages}.`)
+})

@@ -1,0 +1,40 @@
+import { expect } from '@playwright/test'
+import { settled } from '../people'
+import { ofKind, test, typeLines } from './writer'
+
+test('footnotes are numbered by their place in the text and written beside it', async ({ document: page }) => {
+  const { keyboard } = page
+  const insert = () => page.getByRole('button', { name: 'Insert footnote' }).click()
+  const notes = page.getByRole('list', { name: 'Footnotes' }).getByRole('listitem')
+  await typeLines(page, 'Tides', 'Late.')
+  await keyboard.type('Later')
+  await insert()
+  await keyboard.type('The gauge of 1904.')
+  await keyboard.press('Enter')
+  await keyboard.press('Escape')
+  await keyboard.type(' still.')
+  await expect(ofKind(page, 'general').nth(1)).toHaveText('Later still.')
+
+  await ofKind(page, 'general').first().click()
+  await keyboard.press('End')
+  await insert()
+  await keyboard.type('By a day.')
+  await expect(notes).toHaveText(['1By a day.', '2The gauge of 1904.'])
+
+  const numbers = page.locator('#page-container .footnote')
+  const shown = () => numbers.evaluateAll((all) => all.map((one) => getComputedStyle(one, '::before').content))
+  expect(await shown()).toEqual(['"1"', '"2"'])
+  await numbers.nth(1).click()
+  await keyboard.type(' Repaired.')
+  await expect(notes.nth(1)).toHaveText('2The gauge of 1904. Repaired.')
+
+  await ofKind(page, 'general').first().click()
+  await keyboard.press('End')
+  await keyboard.press('Backspace')
+  await expect(notes).toHaveText(['1The gauge of 1904. Repaired.'])
+  await keyboard.press('ControlOrMeta+z')
+  await expect(notes).toHaveCount(2)
+  await settled(page)
+  await page.reload()
+  await expect(notes).toHaveText(['1By a day.', '2The gauge of 1904. Repaired.'])
+})
