@@ -22,7 +22,7 @@ interface CallDefinition<N extends CallName, Subject, Prepared> {
 
 export interface AnyCall {
   name: string
-  perform(context: Context, params: unknown): object | Promise<object>
+  perform(context: Context, params: unknown): Promise<object>
 }
 
 export interface AnyQuery {
@@ -31,10 +31,10 @@ export interface AnyQuery {
 }
 
 /**
- * Everything that `work` writes is stored together or not at all. Only then others hear of it, and the answer goes out
- * with all records that changed.
+ * Everything that `work` writes is stored together or not at all. Only when it is on the disk others hear of it, and the
+ * answer goes out with all records that changed. What is carried out first is told first.
  */
-export function carryOut<T>(context: Context, work: () => T): T & DataAnswer {
+export async function carryOut<T>(context: Context, work: () => T): Promise<T & DataAnswer> {
   const { store, drafts } = context.services
   let answer: T
   try {
@@ -44,6 +44,7 @@ export function carryOut<T>(context: Context, work: () => T): T & DataAnswer {
     throw error
   }
   drafts.keepStored()
+  await store.onDisk()
   context.settle()
   return { ...answer, ...context.answered() }
 }

@@ -72,7 +72,7 @@ export async function startServer({
   try {
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))
   } catch (error) {
-    services.store.close()
+    await services.store.close()
     const { code } = error as NodeJS.ErrnoException
     if (code === 'EADDRINUSE') throw new StartError(`Port ${port} is taken. Name another one in VELMORA_PORT.`)
     if (code === 'EACCES') throw new StartError(`Port ${port} is not allowed here. Name another one in VELMORA_PORT.`)
@@ -96,7 +96,7 @@ export async function startServer({
       await Promise.all(closed)
       server.closeAllConnections()
       await new Promise((resolve) => server.close(resolve))
-      services.store.close()
+      await services.store.close()
     },
   }
 }

@@ -83,6 +83,7 @@ async function handle(
       const { token, days } = context.newSession
       response.setHeader('set-cookie', sessionCookie(token, days, origin, url))
     }
+    await services.store.onDisk()
     reply(response)
   } catch (error) {
     if (response.headersSent) {

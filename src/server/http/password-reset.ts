@@ -30,7 +30,7 @@ async function setPassword(context: Context, token: string, password: string): P
   if (!account()) return gone()
   if (password.length < 8) return form('Passwords have at least 8 characters.')
   const passwordHash = await hashPassword(password)
-  const { saved } = carryOut(context, () => {
+  const { saved } = await carryOut(context, () => {
     // Asked again: the same link may have been used while the password was hashed.
     const owner = account()
     if (!owner) return { saved: false }

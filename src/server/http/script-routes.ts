@@ -99,17 +99,17 @@ async function importScript({ context, params, file }: RouteRequest) {
   const fileTitle = source.name.replace(/\.[^.]+$/, '')
   const meta = { writtenBy, ...asked.meta, title: asked.meta?.title || title || fileTitle }
   const from = { meta, document: documentOf(paragraphs, asked.edition), settings: { importedFrom } }
-  return data(carryOut(context, () => create(context, asked, from)))
+  return data(await carryOut(context, () => create(context, asked, from)))
 }
 
 export const scriptRoutes: Route[] = [
   {
     method: 'POST',
     path: '/scripts',
-    handle({ context, params }) {
+    async handle({ context, params }) {
       const asked = checked(request, params)
       notYet(asked)
-      return data(carryOut(context, () => create(context, asked, source(context, asked))))
+      return data(await carryOut(context, () => create(context, asked, source(context, asked))))
     },
   },
   { method: 'POST', path: '/import_scripts', handle: importScript },

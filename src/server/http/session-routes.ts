@@ -120,7 +120,7 @@ export const sessionRoutes: Route[] = [
       if (password.length < 8) throw invalid('Passwords have at least 8 characters.')
       const passwordHash = await hashPassword(password)
       const confirmation = newWordToken()
-      const { account } = carryOut(context, () => {
+      const { account } = await carryOut(context, () => {
         const created = createAccount(store, newAddress(store, email), passwordHash)
         keepToken(store, 'confirmation', created.id, confirmation)
         if (document) createScript(services, created, { edition, meta: {}, document })

@@ -1,10 +1,12 @@
-import { accessSync, constants, mkdirSync } from 'node:fs'
+import { accessSync, closeSync, constants, fdatasync, mkdirSync, openSync } from 'node:fs'
 import { join } from 'node:path'
+import { promisify } from 'node:util'
 import Database from 'better-sqlite3'
 import { decode, encode } from '#protocol'
 import { StartError } from '../refusal'
 import { migrations } from './migrations'
 import { type Tables, transitColumns } from './rows'
+import { SharedTrips } from './shared-trips'
 
 type TableName = keyof Tables
 type Value = string | number | undefined
@@ -23,10 +25,16 @@ function fromRow<T>(row: unknown): T {
 
 /**
  * The one SQLite file, a table at a time. Conditions are written here in the program, values always travel beside
- * them. What was written is on the disk when `atomically` returns.
+ * them. What was written outlives this process at once, and a power failure when `onDisk` has settled: nobody may be
+ * told of it before.
  */
 export class Store {
   private readonly statements = new Map<string, Database.Statement>()
+  private log?: number
+  private readonly disk = new SharedTrips(() => {
+    this.log ??= openSync(`${this.database.name}-wal`, 'r+')
+    return promisify(fdatasync)(this.log)
+  })
 
   constructor(private readonly database: Database.Database) {}
 
@@ -79,6 +87,7 @@ export class Store {
 
   /** Answers the number of the new row. */
   insert<T extends TableName>(table: T, row: Tables[T]): number {
+    this.disk.load()
     const columns = Object.keys(row)
     const sql = `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`
     const values = Object.entries(row).map(([column, value]) => stored(column, value))
@@ -87,6 +96,7 @@ export class Store {
 
   /** The given fields replace what is there; `undefined` clears. */
   update<T extends TableName>(table: T, id: string, fields: Partial<Tables[T]>): void {
+    this.disk.load()
     const columns = Object.keys(fields)
     const values = Object.entries(fields).map(([column, value]) => stored(column, value))
     this.prepared(`UPDATE ${table} SET ${columns.map((column) => `${column} = ?`).join(', ')} WHERE id = ?`).run(
@@ -96,6 +106,7 @@ export class Store {
   }
 
   remove<T extends TableName>(table: T, condition: string, ...values: Value[]): void {
+    this.disk.load()
     this.prepared(`DELETE FROM ${table} WHERE ${condition}`).run(...values)
   }
 
@@ -104,7 +115,14 @@ export class Store {
     return this.database.transaction(work).immediate()
   }
 
-  close(): void {
+  /** Settled when all that was written so far is on the disk, in the order of the calls. */
+  onDisk(): Promise<void> {
+    return this.disk.arrived()
+  }
+
+  async close(): Promise<void> {
+    await this.onDisk()
+    if (this.log !== undefined) closeSync(this.log)
     this.database.close()
   }
 }
@@ -132,7 +150,8 @@ export function openStore(dataFolder: string): Store {
     // Documents are held in memory, so a second server on the same file would overwrite what the first one accepts.
     database.pragma('locking_mode = EXCLUSIVE')
     database.pragma('journal_mode = WAL')
-    database.pragma('synchronous = FULL')
+    // The way to the disk takes longer than all else; `onDisk` goes it for many transactions at once.
+    database.pragma('synchronous = NORMAL')
     database.pragma('foreign_keys = ON')
     migrate(database)
   } catch (error) {

@@ -14,7 +14,7 @@ import { openStore } from '../store/store'
 import { acceptChange } from './accept'
 import { DraftLogs } from './draft-logs'
 
-test('every change is what the domain makes of it, in memory and when it is read again', () => {
+test('every change is what the domain makes of it, in memory and when it is read again', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'velmora-logs-'))
   const store = openStore(folder)
   const drafts = new DraftLogs(store)
@@ -58,6 +58,6 @@ test('every change is what the domain makes of it, in memory and when it is read
       }
     }
   })
-  store.close()
+  await store.close()
   rmSync(folder, { recursive: true })
 })

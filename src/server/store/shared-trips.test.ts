@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { SharedTrips } from './shared-trips'
+
+test('those who come during a trip share the next one, and arrive in their order', async () => {
+  const departures: (() => void)[] = []
+  const trips = new SharedTrips(() => new Promise((resolve) => departures.push(resolve)))
+  const arrived: string[] = []
+  const send = (name: string) => {
+    trips.load()
+    return trips.arrived().then(() => arrived.push(name))
+  }
+  const all = [send('a')]
+  await Promise.resolve()
+  all.push(
+    send('b'),
+    trips.arrived().then(() => arrived.push('only looks')),
+    send('c'),
+  )
+  expect(departures).toHaveLength(1)
+  departures[0]!()
+  await all[0]
+  expect(arrived).toEqual(['a'])
+  await Promise.resolve()
+  departures[1]!()
+  await Promise.all(all)
+  expect(arrived).toEqual(['a', 'b', 'only looks', 'c'])
+  expect(departures).toHaveLength(2)
+})
+
+test('what did not arrive goes along with the next trip', async () => {
+  let broken = true
+  const trips = new SharedTrips(async () => {
+    if (broken) throw new Error('No disk')
+  })
+  trips.load()
+  await expect(trips.arrived()).rejects.toThrow('No disk')
+  await expect(trips.arrived()).rejects.toThrow('No disk')
+  broken = false
+  await trips.arrived()
+})

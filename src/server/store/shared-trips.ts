@@ -1,0 +1,34 @@
+/**
+ * A slow step that is worth taking for many at once, such as the way to the disk: whoever comes while one trip is under
+ * way takes the next, together with all others who came meanwhile. They are done in the order in which they came.
+ */
+export class SharedTrips {
+  private running: Promise<void> = Promise.resolve()
+  private next?: Promise<void>
+  private hasCargo = false
+
+  constructor(private readonly trip: () => Promise<void>) {}
+
+  /** There is something that only a trip from now on takes along. */
+  load(): void {
+    this.hasCargo = true
+  }
+
+  /** Settled when everything that was loaded before has arrived. */
+  arrived(): Promise<void> {
+    if (this.next) return this.next
+    if (!this.hasCargo) return this.running
+    this.next = this.running.then(() => this.start())
+    return this.next
+  }
+
+  private start(): Promise<void> {
+    this.next = undefined
+    this.hasCargo = false
+    const trip = this.trip()
+    this.running = trip.catch(() => {
+      this.hasCargo = true
+    })
+    return trip
+  }
+}
