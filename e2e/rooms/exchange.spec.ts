@@ -42,20 +42,16 @@ const drawn = (page: Page) =>
 
 const textOf = async (download: Download) => readFileSync(await download.path(), 'utf8')
 
-/** What the export dialog's button gives when the file comes by an address of its own. */
+/** Presses the dialog's button and reads the file, sheet by sheet; the browser shows it in a window of its own. */
 async function exportedPdf(page: Page): Promise<string[]> {
-  const [opened] = await Promise.all([
-    page.waitForEvent('popup'),
-    page.getByRole('dialog').getByRole('button', { name: 'Export', exact: true }).click(),
-  ])
-  const answer = await page.request.get(opened.url() === 'about:blank' ? await addressOf(opened) : opened.url())
-  const text = execFileSync('pdftotext', ['-layout', '-', '-'], { input: await answer.body() }).toString()
+  const answered = page.waitForResponse(/\/export$/)
+  const shown = page.waitForEvent('popup')
+  await page.getByRole('dialog').getByRole('button', { name: 'Export', exact: true }).click()
+  const [address] = /https?:[^"]+\/exports\/[^"]+/.exec(await (await answered).text()) ?? []
+  const file = await page.request.get(address!)
+  await shown
+  const text = execFileSync('pdftotext', ['-layout', '-', '-'], { input: await file.body() }).toString()
   return text.split('\f').filter((sheet) => sheet.trim())
-}
-
-async function addressOf(page: Page): Promise<string> {
-  await page.waitForURL(/exports/)
-  return page.url()
 }
 
 test('a script becomes a PDF: whole, one character’s scenes, with a mark across it', async ({ browser, baseURL }) => {
@@ -79,6 +75,9 @@ test('a script becomes a PDF: whole, one character’s scenes, with a mark acros
   const sides = await exportedPdf(page)
   expect(sides).toHaveLength(1)
   expect(sides[0]).toContain('INES')
+  // It rises from the lower left, so its beginning is read last.
+  const [, across = ''] = sides[0]!.split("It's late.")
+  expect(across.split('\n').reverse().join('').replace(/\s/g, '')).toBe('NOTFORSALE')
 })
 
 test('what leaves as Fountain comes back the same', async ({ browser, baseURL }) => {
