@@ -29,7 +29,9 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
       />
       {!narrow && (
         <>
-          <span className="tw:ml-auto tw:text-faint-foreground">{translate('desk.sort', 'Sort by')}</span>
+          <span className="tw:ml-auto tw:text-faint-foreground tw:whitespace-nowrap">
+            {translate('desk.sort', 'Sort by')}
+          </span>
           <UiSelect
             id={`desk-script-sort-${section}`}
             aria-label={translate('desk.sort', 'Sort by')}

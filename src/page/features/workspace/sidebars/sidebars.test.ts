@@ -53,6 +53,7 @@ test.each([
   ['both where there is room', 1440, {}, [true, true]],
   ['one in a small window', 1024, {}, [true, false]],
   ['the right one, when the left floats anyway', 1024, { leftSidebar: { unpinned: true } }, [false, true]],
+  ['none where the sheet would be tiny', 800, {}, [false, false]],
   ['none in a narrow window', 700, {}, [false, false]],
 ])('they stand beside the page: %s', async (_name, width, settings, expected) => {
   const { send, pinned } = open(width, settings)

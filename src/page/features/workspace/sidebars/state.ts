@@ -8,6 +8,8 @@ export const otherSide = { left: 'right', right: 'left' } as const
 
 const width = 320
 
+/** Up to this width a sidebar would leave a sheet whose letters nobody can read. */
+const tinyWindow = 880
 /** A window up to this wide has room for one sidebar … */
 const smallWindow = 1024
 /** … and up to this wide, where a panel stands beside the page too. */
@@ -20,8 +22,8 @@ export const setSidebar = (db: AppDb, side: Side, changes: Partial<SidebarState>
 
 /** How many sidebars can stand beside the page. */
 export function roomForSidebars({ env: { window }, ui }: AppDb): number {
-  if (window?.narrow) return 0
   const [windowWidth] = window?.size ?? [Number.POSITIVE_INFINITY]
+  if (window?.narrow || windowWidth <= tinyWindow) return 0
   return windowWidth <= smallWindow || (windowWidth <= smallWithPanel && ui.sidePanelState?.open) ? 1 : 2
 }
 
