@@ -128,6 +128,10 @@ function startValues(spec: PromptSpec): PathOp[] {
   return required === undefined ? updates : [...updates, setFlag(required, false)]
 }
 
+/** A question without any answer would keep the writer for ever. */
+const answerable = (spec: PromptSpec): PromptSpec =>
+  spec.noCancel && !spec.okEvent && !spec.buttons?.length ? { ...spec, okEvent: ['noop'] } : spec
+
 export const events = defineEvents({
   'open-modal': (_context, { modalKey, info, background, onClose, events }) => ({
     dbUpdates: [set(['ui', 'modal'], { open: true, modalKey, info, background, onClose })],
@@ -141,7 +145,7 @@ export const events = defineEvents({
   'open-prompt': (_context, spec) => ({
     dbUpdates: [
       ...startValues(spec),
-      set(['ui', 'prompt'], spec),
+      set(['ui', 'prompt'], answerable(spec)),
       set(['ui', 'modal'], { open: true, modalKey: 'prompt' }),
     ],
   }),

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { System } from '../system'
+import type { AppDb } from '../types'
+import { uiState } from '.'
+import type { PromptSpec } from './modal'
+
+test('every question has an answer', () => {
+  const system = new System({ features: [uiState], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
+  const asked = (spec: PromptSpec) => {
+    system.process(['open-prompt', spec])
+    return system.db.ui.prompt
+  }
+  expect(asked({ message: 'Offline', noCancel: true })?.okEvent).toEqual(['noop'])
+  const choice = { noCancel: true, buttons: [{ label: 'Go on' }] }
+  expect(asked(choice)).toEqual(choice)
+  expect(asked({ message: 'Sure?' })).toEqual({ message: 'Sure?' })
+})
