@@ -28,11 +28,15 @@ export const events = defineEvents({
     if (error.sessionExpired) return { dispatch: [['report-state-for-reauth']] }
     return error.code === 'stale-csrf' ? { dispatch: [{ event: checkSession, delayMs: pause }] } : undefined
   },
-  'channel-connected': (context, { connectionId }) =>
-    mergeEffects(
+  'channel-connected': (context, { accountId, connectionId }) => {
+    const { currentAccount, topic } = context.db
+    // All windows of a browser share its session.
+    if (accountId !== currentAccount?.id) return { dispatchAfter: [['session-replaced', { accountId }]] }
+    return mergeEffects(
       { dbUpdates: [set(['env', 'connected'], true), set(['env', 'connectionId'], connectionId)] },
-      context.registry('topicOnline')[context.db.topic[0]]?.(context) ?? { dispatchAfter: [['rejoin-topic']] },
-    ),
+      context.registry('topicOnline')[topic[0]]?.(context) ?? { dispatchAfter: [['rejoin-topic']] },
+    )
+  },
   'channel-disconnected': (context) =>
     mergeEffects(
       {

@@ -9,6 +9,7 @@ import * as presence from './presence'
 import * as publishing from './publishing'
 import * as receiving from './receiving'
 import * as remoteQueries from './remote-queries'
+import { settled } from './session'
 import * as stallCheck from './stall-check'
 import * as stateReport from './state-report'
 import * as storedWork from './stored-work'
@@ -21,7 +22,7 @@ export { startSync } from './components'
 export type { CacheEntries, FoundWork, StoredWork } from './local-db'
 export { localWork, noLocalWork, sameTopic, settled, syncClean, syncSettled, topicReadiness } from './session'
 export { sessionGate } from './session-gate'
-export { canStoreWork, workToStore } from './stored-work'
+export { canStoreWork, isOwnWork, workToStore } from './stored-work'
 export * from './types'
 
 const subscriptions = defineSubscriptions({
@@ -33,6 +34,9 @@ const subscriptions = defineSubscriptions({
   'sync-session': () => ['syncSession'],
   'sync-mirror': () => ['ui', 'syncMirror'],
   'unconfirmed-work?': () => ['ui', 'localWork', 'unconfirmed'],
+  'synced?': () => (subscribe) => settled(subscribe('sync-session')) && !subscribe('unconfirmed-work?'),
+  'disk-taken?': () => ['ui', 'diskTaken'],
+  'disk-usable?': () => (subscribe) => subscribe('env').localDb?.up !== false && !subscribe('disk-taken?'),
 })
 
 /** Everything between the page's state and the server, and the disk that stands in while the server is away. */

@@ -64,7 +64,7 @@ export const events = defineEvents({
     if (error?.code === 'outdated')
       return { dispatch: [['switch-topic', { topic, force: true, noOfflineCache: true }]] }
     const again = whenAgain(error)
-    if (again === 'never') return { dispatch: toDesk(context) }
+    if (again === 'never') return { dispatchAfter: [['draft-load-failed', { topic, error }]] }
     return again === 'later' ? { dispatch: [{ event: ['rejoin-topic'], delayMs: faultPause }] } : undefined
   },
 })

@@ -11,6 +11,8 @@ const log = logger('local-db')
 /** All that it takes to go on with a draft's unsent work after the page is gone. */
 export interface StoredWork {
   topic: Topic
+  /** Whose work it is: several accounts may use one browser. */
+  accountId?: Id
   writeId: Id
   writes: LocalWork['writes']
   appVersion: string
@@ -70,7 +72,8 @@ type Connection = IDBPDatabase<Stores>
 const printKey = (path: Path): string => JSON.stringify(path)
 const readKey = (key: string) => JSON.parse(key) as Path
 
-const connect = (name: string, terminated: () => void): Promise<Connection> =>
+/** Async also where a browser refuses its database by throwing. */
+const connect = async (name: string, terminated: () => void): Promise<Connection> =>
   openDB<Stores>(name, 2, {
     upgrade(db, oldVersion) {
       if (oldVersion < 1) {
@@ -239,6 +242,25 @@ const tries = 5
 const firstPause = 8
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
+/** Some databases neither open nor fail; whoever asks them must not wait for ever. */
+const longestOpening = 5_000
+
+function inTime(opening: Promise<Connection>): Promise<Connection> {
+  return new Promise((resolve, reject) => {
+    const giveUp = () => {
+      reject(new Error('db--not-open'))
+      opening.then((late) => late.close()).catch(() => undefined)
+    }
+    const timer = setTimeout(giveUp, longestOpening)
+    opening.then(resolve, reject).finally(() => clearTimeout(timer))
+  })
+}
+
+/** Copies can be fetched again; on a full disk they make room for words that nobody else has. */
+async function makeRoom(db: Connection, error: unknown) {
+  if (error instanceof DOMException && error.name === 'QuotaExceededError') await db.clear('state-cache')
+}
+
 export interface LocalDbListener {
   opened: () => void
   /** The connection is gone, or could not be made. */
@@ -261,7 +283,7 @@ export class LocalDb {
   ) {}
 
   async open(): Promise<void> {
-    this.#connection = connect(this.name, () => this.#lost('The database connection was closed.'))
+    this.#connection = inTime(connect(this.name, () => this.#lost('The database connection was closed.')))
     try {
       await this.#connection
       this.listener.opened()
@@ -327,6 +349,7 @@ export class LocalDb {
           this.#lost(messageOf(error), kind)
           throw error
         }
+        await makeRoom(connection, error).catch(() => undefined)
         await pause(firstPause * 2 ** (attempt - 1))
       }
     }

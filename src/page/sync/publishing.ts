@@ -14,7 +14,7 @@ declare module '#page/core' {
   interface Events {
     'publish-ops': NoParams
     'watch-unsent-work': NoParams
-    'store-unsent-work': { since: Time }
+    'store-unsent-work': { since: Time; lastAckAt?: Time }
   }
 }
 
@@ -54,7 +54,7 @@ export function sendOps(db: AppDb, message: OpsMessage, now: Time): EffectsMap {
     channelMessages: [
       { command: ['ops-message', message], onSuccess: ['ops-ack', {}], onFailure: ['ops-refused', { id }] },
     ],
-    dbUpdates: syncStallCheck ? updates : [...updates, set(['ui', 'syncStallCheck'], { id, since: now })],
+    dbUpdates: syncStallCheck ? updates : [...updates, set(['ui', 'syncStallCheck'], { id })],
     dispatch: syncStallCheck ? [] : [{ event: ['sync-stall-check', { id }], delayMs: firstStallCheck }],
   }
 }
@@ -86,12 +86,15 @@ export const events = defineEvents({
   'watch-unsent-work': ({ db, now }) => ({
     dbUpdates: [set(['ui', 'unsentSince'], now)],
     dispatch: [
-      { event: ['store-unsent-work', { since: now }], delayMs: db.env.connected ? patience : patienceOffline },
+      {
+        event: ['store-unsent-work', { since: now, lastAckAt: db.syncSession?.lastAckAt }],
+        delayMs: db.env.connected ? patience : patienceOffline,
+      },
     ],
   }),
-  'store-unsent-work': ({ db }, { since }) => {
+  'store-unsent-work': ({ db }, { since, lastAckAt }) => {
     if (db.ui.unsentSince !== since) return undefined
-    const slow = !syncSettled(db) && (db.syncSession?.lastAckAt ?? 0) < since
+    const slow = !syncSettled(db) && db.syncSession?.lastAckAt === lastAckAt
     return {
       dbUpdates: [set(['ui', 'unsentSince'], undefined)],
       dispatchAfter: slow ? [['write-wip', { topic: db.topic, reason: 'unacknowledged' }]] : undefined,

@@ -97,9 +97,12 @@ export const events = defineEvents({
       nextMessage(context, ack.newBaseId, step.waiting),
     )
   },
-  'ops-refused': (context, { id, error }) => {
+  'ops-refused': (context, { id, error, response }) => {
     const { db } = context
     if (db.syncSession?.inFlight?.id !== id || db.ui.forked) return undefined
+    // Not now, but perhaps later: what was written waits on the disk.
+    if (response?.body?.topic)
+      return { dispatchAfter: [['document-archived', { topic: db.topic, reason: 'archived' }]] }
     // Until then the message stays in flight: whoever connects again sends it again.
     const again = whenAgain(error)
     if (again === 'never') return fork(context, 'ops-refused--fork', error)

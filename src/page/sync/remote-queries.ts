@@ -33,6 +33,9 @@ const usualTimeout = 60_000
 /** Views that failed together don't ask again in the same instant. */
 const failureRest = () => 750 + Math.floor(Math.random() * 500)
 
+/** How long ago, also when the clock was put back since. */
+const age = ({ fetchedAt = Number.NEGATIVE_INFINITY }: CacheMarks, now: number) => Math.abs(now - fetchedAt)
+
 const entryAt = (db: AppDb, path: Path) => (valueAt(db, path) ?? {}) as CacheMarks
 
 const mark = (path: Path, marks: CacheMarks): PathOp[] =>
@@ -88,7 +91,6 @@ export const events = defineEvents({
   'remote-query-fetch': ({ db, now }, asked) => {
     const { cachePath, maxAge = 0, force, onSuccess, onFailure } = asked
     const entry = entryAt(db, cachePath)
-    const { fetchedAt = Number.NEGATIVE_INFINITY } = entry
     if (force) return fetchNow(db, asked)
     if (entry.waiting || entry.inFlight) return { dbUpdates: mark(cachePath, alsoWaiting(entry, asked)) }
     if (entry.fetchedAt === undefined && !entry.loaded)
@@ -102,8 +104,8 @@ export const events = defineEvents({
           },
         ],
       }
-    if (entry.failed && fetchedAt > now - failureRest()) return onFailure && { dispatch: [onFailure] }
-    if (now - fetchedAt > maxAge) return fetchNow(db, asked)
+    if (entry.failed && age(entry, now) < failureRest()) return onFailure && { dispatch: [onFailure] }
+    if (age(entry, now) > maxAge) return fetchNow(db, asked)
     return onSuccess && { dispatch: [onSuccess] }
   },
   /** A copy of an earlier visit stands in until the server has answered, and wherever the server can't be reached. */

@@ -69,6 +69,7 @@ async function ask(db: Partial<AppDb>, request: WebRequest) {
   const opened = page(db)
   opened.system.registry('effects').webRequest!(opened.system, { onSuccess, onFailure, ...request })
   await turn()
+  opened.system.flush()
   return opened
 }
 

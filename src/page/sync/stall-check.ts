@@ -1,4 +1,4 @@
-import type { Id } from '#domain/ids'
+import type { Id, Time } from '#domain/ids'
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, type NoParams } from '#page/core'
 import { localWork, syncClean, syncSettled } from './session'
@@ -10,7 +10,8 @@ declare module '#page/core' {
     background?: boolean
   }
   interface Events {
-    'sync-stall-check': { id: Id }
+    /** `due`: when it was to run. */
+    'sync-stall-check': { id: Id; due?: Time }
     'renew-stalled-connection': { id: Id }
     'sync-shutdown': { diskError?: boolean; timedOut?: boolean; kind?: string; name?: string }
     /** The writer asks whether everything is saved. */
@@ -23,14 +24,15 @@ const firstCheck = 30_000
 const lastCheck = 60_000
 const reconnections = [10_000, 40_000]
 
-/** The line seems to work, and yet nothing came back since the check began to wait. */
-function stalled({ syncSession, env }: AppDb, { since }: StallCheck): boolean {
-  const { inFlight, lastAckAt = 0 } = syncSession ?? {}
-  return inFlight !== undefined && env.connected === true && lastAckAt < since
-}
+/** The line seems to work, and yet the message is still on its way. */
+const stalled = ({ syncSession, env }: AppDb, { id }: StallCheck): boolean =>
+  syncSession?.inFlight?.id === id && env.connected === true
+
+/** A machine that slept wakes with a dead line, and with all its timers due at once. */
+const slept = (now: Time, due: Time) => now - due > 5_000
 
 export const events = defineEvents({
-  'sync-stall-check': ({ db, now }, { id }) => {
+  'sync-stall-check': ({ db, now }, { id, due = now }) => {
     const check = db.ui.syncStallCheck
     if (check?.id !== id) return undefined
     if (!stalled(db, check)) {
@@ -38,17 +40,17 @@ export const events = defineEvents({
       if (!inFlight) return { dbUpdates: [set(['ui', 'syncStallCheck'], undefined)] }
       // A newer message is out: its time counts from now.
       return {
-        dbUpdates: [set(['ui', 'syncStallCheck'], { id: inFlight.id, since: now })],
+        dbUpdates: [set(['ui', 'syncStallCheck'], { id: inFlight.id })],
         dispatch: [{ event: ['sync-stall-check', { id: inFlight.id }], delayMs: firstCheck }],
       }
     }
-    if (check.warned) return { dispatchAfter: [['sync-shutdown', {}]] }
+    if (check.warned && !slept(now, due)) return { dispatchAfter: [['sync-shutdown', {}]] }
     return {
       dbUpdates: [set(['ui', 'syncStallCheck', 'warned'], true)],
       channel: 'connect',
       dispatch: [
         ...reconnections.map((delayMs) => ({ event: ['renew-stalled-connection', { id }] as const, delayMs })),
-        { event: ['sync-stall-check', { id }], delayMs: lastCheck },
+        { event: ['sync-stall-check', { id, due: now + lastCheck }], delayMs: lastCheck },
       ],
     }
   },
@@ -57,8 +59,10 @@ export const events = defineEvents({
     return check?.id === id && stalled(db, check) ? { channel: 'connect' } : undefined
   },
   'check-sync': ({ db }) => {
-    const id = db.ui.syncStallCheck?.id
-    return id === undefined ? undefined : { dispatchAfter: [['sync-stall-check', { id }]] }
+    const { id, warned } = db.ui.syncStallCheck ?? {}
+    if (id === undefined) return undefined
+    // Impatience is no proof that the server will never answer.
+    return { dispatchAfter: [[warned ? 'renew-stalled-connection' : 'sync-stall-check', { id }]] }
   },
   'sync-shutdown': ({ db, translate }, { diskError, timedOut, kind, name }) => {
     const { ui, env, topic, syncSession } = db

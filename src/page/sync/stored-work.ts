@@ -22,6 +22,7 @@ declare module '#page/core' {
     'wip-append-failed': { topic: Topic }
     'open-local-db': NoParams
     'db-opened': NoParams
+    'disk-looked-through': { topic: Topic; value?: unknown }
     'db-down': { message: string; kind?: string }
   }
 }
@@ -42,10 +43,15 @@ export const canStoreWork = (db: AppDb): boolean => !db.ui.syncError?.shown && c
 
 const couldBeStored = (db: AppDb): boolean =>
   db.env.localDb?.up !== false &&
+  !db.ui.diskTaken &&
   !sessionOnly(db) &&
   db.document !== undefined &&
   db.syncSession?.baseId !== undefined &&
   openDraft(db) !== undefined
+
+/** Another account's work waits on the disk until that account comes back. */
+export const isOwnWork = ({ currentAccount }: AppDb, { accountId }: Pick<StoredWork, 'accountId'>): boolean =>
+  accountId === undefined || accountId === currentAccount?.id
 
 /** The open draft with everything in it that the server hasn't confirmed. */
 export function workToStore(db: AppDb, writeId: Id, reason: string, time: Time): StoredWork | undefined {
@@ -55,6 +61,7 @@ export function workToStore(db: AppDb, writeId: Id, reason: string, time: Time):
   const { writes, writeBuffer } = localWork(db)
   return {
     topic,
+    accountId: db.currentAccount?.id,
     writeId,
     writes: [...writes, { writeId, reason, time }].slice(-keptWrites),
     appVersion: db.env.version,
@@ -151,17 +158,30 @@ export const events = defineEvents({
     localDbOpen: true,
   }),
   'db-opened': ({ db }) => {
-    const { topic, ui } = db
+    const { topic, ui, env } = db
+    const { unconfirmed } = localWork(db)
     const diskWorksAgain = ui.syncError?.diskError
+    const dbUpdates = [set(['env', 'localDb'], { up: true })]
+    if (ui.diskTaken)
+      return {
+        dbUpdates,
+        localDb: [{ query: ['db/read-wip', { topic }], onSuccess: ['disk-looked-through', { topic }] }],
+      }
+    // The line holds and the disk takes no new record: without the old one, no restart can send its words again.
+    if (diskWorksAgain && unconfirmed && env.connected)
+      return {
+        dbUpdates,
+        localDb: [{ query: ['db/reset-wip', { topic }], onSuccess: ['end-local-work', { topic, rejoin: true }] }],
+      }
     return {
-      dbUpdates: [set(['env', 'localDb'], { up: true })],
+      dbUpdates,
       // What was typed while the database was away is missing in it.
       dispatchAfter:
-        localWork(db).unconfirmed || diskWorksAgain
-          ? [['write-wip', { topic, reason: 'db-opened', diskWorksAgain }]]
-          : undefined,
+        unconfirmed || diskWorksAgain ? [['write-wip', { topic, reason: 'db-opened', diskWorksAgain }]] : undefined,
     }
   },
+  'disk-looked-through': ({ db }, { topic, value }) =>
+    sameTopic(topic, db.topic) && value === undefined ? { dbUpdates: [set(['ui', 'diskTaken'], false)] } : undefined,
   'db-down': ({ db, translate }, { message, kind }) => {
     const { attempt = 1 } = db.env.localDb ?? {}
     const closing = message.includes('The database connection is closing.')

@@ -106,10 +106,9 @@ export interface LocalDbRequest {
   onFailure?: AppEvent
 }
 
-/** What the stall check waits for: an acknowledgement later than `since`. */
+/** The message whose acknowledgement the stall check waits for. */
 export interface StallCheck {
   id: Id
-  since: Time
   /** The connection was renewed and still nothing came. */
   warned?: boolean
 }
@@ -141,6 +140,8 @@ declare module '#page/core' {
     requestStates?: Readonly<Record<string, RequestState>>
     syncMirror?: { inFlight?: boolean; inFlightSince?: Time; lastAckAt?: Time }
     localWork?: LocalWork
+    /** In the document's place on the disk lies, or may lie, work that this page didn't take up: it must stay there. */
+    diskTaken?: boolean
     /** The server has confirmed the open topic. */
     joined?: boolean
     /** Local changes could not be reconciled. */
@@ -180,6 +181,11 @@ declare module '#page/core' {
     'sync-mirror': () => UiState['syncMirror']
     /** Work lies on the disk that the server hasn't confirmed. */
     'unconfirmed-work?': () => boolean | undefined
+    /** The server has all that was typed. */
+    'synced?': () => boolean
+    'disk-taken?': () => boolean | undefined
+    /** The disk stands in for the server while that can't be reached. */
+    'disk-usable?': () => boolean
   }
   interface Events {
     'data-request': DataRequest

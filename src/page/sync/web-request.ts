@@ -85,6 +85,7 @@ function reactions(system: System, { status, body }: { status: number; body: Err
   return [
     ...(status === 400 && code && message ? [['add-toast', { kind: 'error', text: message }] as const] : []),
     ...(status === 401 && sessionExpired && signInCount === signIns ? [['report-state-for-reauth'] as const] : []),
+    ...(code === 'account-needed' && signInCount === signIns ? [['session-replaced', {}] as const] : []),
     ...(topic ? [['switch-topic', { topic }] as const] : []),
     ...(notice ? [['add-toast', notice] as const] : []),
   ]

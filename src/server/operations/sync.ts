@@ -22,7 +22,7 @@ import { operation, query } from '../calls'
 import type { Context, Services } from '../context'
 import { keepForRecovery } from '../recoveries'
 import { Refusal } from '../refusal'
-import { onTopic, signedIn, writable } from '../rights'
+import { onTopic, openable, signedIn, writable } from '../rights'
 import type { Connection } from '../socket/connections'
 import type { DraftRow } from '../store/rows'
 import { acceptChange, type NewChange, opsOf } from '../sync/accept'
@@ -90,7 +90,7 @@ const opsMessage = operation('ops-message', {
 
 const resumeTopic = operation('resume-topic', {
   params: record({ topic, baseId: wholeNumber }),
-  right: onTopic('readonly'),
+  right: openable('readonly'),
   run({ services, connection }, { topic, baseId }, { draft }): TopicJoined {
     const { drafts, topics } = services
     const since = drafts.changesAfter(draft.id, baseId)
@@ -110,7 +110,7 @@ const resumeTopic = operation('resume-topic', {
 
 const openDraft = operation('open-draft', {
   params: record({ topic, requestId: id }),
-  right: onTopic('readonly'),
+  right: openable('readonly'),
   run({ services, viewer }, { topic, requestId }, { draft }) {
     const membershipIds = membershipIdsOn(viewer.store, { draftId: draft.id })
     const shares = membershipIds.map((membershipId) => readRecord(viewer, ['memberships', membershipId]))

@@ -199,6 +199,18 @@ describe('rights', () => {
   })
 })
 
+test('an archived draft opens for nobody, and whoever still writes to it is sent to the desk', async () => {
+  const { version } = await enter(mara)
+  const { scriptId } = await open(mara)
+  await mara.request('set-script-archived', { scriptId, archived: true })
+  const refused = expect.objectContaining({ body: expect.objectContaining({ code: 'forbidden', topic: ['desk'] }) })
+  await expect(open(mara)).rejects.toEqual(refused)
+  await expect(mara.send('resume-topic', { topic, baseId: version })).rejects.toEqual(refused)
+  await expect(mara.send('ops-message', message(version, typing(0, 'a')))).rejects.toEqual(refused)
+  await mara.request('set-script-archived', { scriptId, archived: false })
+  await expect(open(mara)).resolves.toMatchObject({ versionId: version })
+})
+
 test('many writers at once all end with the same document', async () => {
   const others = await Promise.all(['a', 'b', 'c', 'd'].map((name) => invite(`${name}@example.com`, 'author')))
   const write = async (client: TestClient, letter: string) => {

@@ -148,6 +148,23 @@ test('a sign-out that nobody agreed to leaves work that could not be saved where
   expect(did('localDb').flat()).toMatchObject([{ query: ['db/clear', { keepWip: true }] }])
 })
 
+test('signing out leaves the work of another account where it is', async () => {
+  const { dispatch, did } = page(online)
+  await dispatch(['unsent-work-found', { value: [{ ...work[0]!, accountId: 'ben' }] }])
+  expect(did('webRequest')).toMatchObject([{ path: '/logout', onSuccess: ['signed-out', { keepWork: true }] }])
+})
+
+test('nothing is done in the name of somebody who signed in in another window', async () => {
+  const { dispatch, did, system } = page({ currentAccount: ida })
+  const onFailure = ['set-ui-value', { key: 'loader-message', value: 'refused' }] as const
+  await dispatch(['check-session', { request: { path: '/a' }, onFailure }])
+  await dispatch(['session-probe-succeeded', { response: { csrfToken: 'new', accountId: 'ben' } }])
+  expect(paths(did('webRequest'))).toEqual(['/hello'])
+  expect(did('channel')).toEqual(['disconnect'])
+  expect(system.read('ui-value', 'loader-message')).toBe('refused')
+  expect(system.read('open-prompt-spec')?.message).toMatch(/^Another account/)
+})
+
 test('offline one stays signed in and is told so', async () => {
   const { dispatch, did, system } = page({ currentAccount: ida })
   await dispatch(['sign-out-failed', { error: { code: 'offline' } }])

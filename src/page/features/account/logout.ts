@@ -1,5 +1,5 @@
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
-import { sameTopic } from '#page/sync'
+import { isOwnWork, sameTopic } from '#page/sync'
 import type { RecoveryRequest } from '#protocol'
 import { setSession } from './session-state'
 import type { LogoutParams, UnsentWork } from './types'
@@ -55,17 +55,23 @@ export const events = defineEvents({
   // Nobody is signed in, but an earlier session may have left something behind.
   logout: ({ db }, params) =>
     db.currentAccount ? findUnsentWork(db, ['unsent-work-found', params]) : { clientStorage: 'clear' },
-  'unsent-work-found': (context, { value: work = [], ...params }) => {
+  'unsent-work-found': (context, { value: found = [], ...params }) => {
     const { db, now, translate } = context
+    const work = found.filter((one) => isOwnWork(db, one))
+    // Another account left something here, too: that waits for its owner.
+    const keepWork = work.length < found.length
     const { ask, force, discard, until = Number.POSITIVE_INFINITY } = params
     if (work.length === 0)
       return ask && params.until === undefined
         ? {
             dispatch: [
-              ['open-prompt', { message: translate('logout.ask', 'Are you sure?'), okEvent: ['sign-out', {}] }],
+              [
+                'open-prompt',
+                { message: translate('logout.ask', 'Are you sure?'), okEvent: ['sign-out', { keepWork }] },
+              ],
             ],
           }
-        : { dispatch: [['sign-out', {}]] }
+        : { dispatch: [['sign-out', { keepWork }]] }
     if (!force && db.env.connected && now < until) return syncWork(context, work, params)
     if (!force) return { dispatch: [['dismiss-toast', { id: progressId }], askToForce(context)] }
     return {
@@ -74,8 +80,8 @@ export const events = defineEvents({
         method: 'POST',
         path: '/wips',
         params: recoveryRequest(db.currentAccount?.id ?? '', work),
-        onSuccess: ['sign-out', {}],
-        onFailure: ['sign-out', { keepWork: !discard }],
+        onSuccess: ['sign-out', { keepWork }],
+        onFailure: ['sign-out', { keepWork: keepWork || !discard }],
       },
     }
   },

@@ -1,6 +1,6 @@
 import { equal } from '#domain/equal'
 import { set } from '#domain/operations'
-import { defineEvents, type EffectsMap } from '#page/core'
+import { defineEvents, type EffectsMap, topicPath } from '#page/core'
 import { sessionState, setSession } from './session-state'
 import type { RefusedRequest, SessionState } from './types'
 
@@ -46,7 +46,16 @@ export const events = defineEvents({
   },
   'repeat-request': (_context, request) => ({ webRequest: request }),
   'session-probe-succeeded': ({ db, now }, { response }) => {
-    const { dispatch, dbUpdates = [] } = repeat(sessionState(db).retryQueue ?? [])
+    const refused = sessionState(db).retryQueue ?? []
+    const { accountId } = response ?? {}
+    // What one account asked for must not be done in the name of another.
+    if (accountId !== undefined && db.currentAccount && accountId !== db.currentAccount.id)
+      return {
+        ...giveUp(refused),
+        dbUpdates: setSession({ probeInFlight: false, retryQueue: [] }),
+        dispatchAfter: [['session-replaced', { accountId }]],
+      }
+    const { dispatch, dbUpdates = [] } = repeat(refused)
     return {
       dispatch,
       dbUpdates: [
@@ -59,6 +68,33 @@ export const events = defineEvents({
   'session-probe-failed': ({ db }) => ({
     ...giveUp(sessionState(db).retryQueue ?? []),
     dbUpdates: setSession({ probeInFlight: false, retryQueue: [] }),
+  }),
+  'session-replaced': ({ db, translate }, { accountId }) => {
+    const { reauthPending, loggingOut } = sessionState(db)
+    if (reauthPending || loggingOut || !db.currentAccount) return undefined
+    const message =
+      accountId === undefined
+        ? translate('session.signed-out', 'You have signed out in another window')
+        : translate('session.other-account', 'Another account has signed in in another window')
+    return {
+      dbUpdates: setSession({ reauthPending: true }),
+      channel: 'disconnect',
+      dispatch: [['ask-to-sign-in', { message }]],
+    }
+  },
+  'ask-to-sign-in': ({ translate }, { message }) => {
+    const info = translate('session.sign-in-again', 'Sign in again to go on. What you wrote here is kept until then.')
+    const okLabel = translate('session.sign-in', 'Sign in')
+    return {
+      dispatch: [
+        ['open-prompt', { severity: 'warn', message, info, okLabel, okEvent: ['sign-in-again'], noCancel: true }],
+        ['open-modal', { modalKey: 'prompt', onClose: ['ask-to-sign-in', { message }] }],
+      ],
+    }
+  },
+  'sign-in-again': ({ db }) => ({
+    storage: { current: { 'continue-at': topicPath(db.topic) } },
+    dispatch: [['leave-account']],
   }),
   'session-check-gave-up': (_context, { count }) => ({
     reportError: { kind: 'session-check-gave-up', data: { count }, level: 'warning' },

@@ -43,6 +43,10 @@ export function signInEffects(
       ],
     },
     { channel: 'connect' },
+    // What the one before could read is not for everybody.
+    db.currentAccount && db.currentAccount.id !== account.id
+      ? { localDb: [{ query: ['db/clear', { keepWip: true }] }] }
+      : undefined,
     noteUsedClient(db, account),
     target === undefined
       ? { dispatch: [['switch-topic', { topic: next, force: true, onSuccess }]] }

@@ -1,5 +1,5 @@
 import type { Document } from '#domain/document/types'
-import type { Time } from '#domain/ids'
+import type { Id, Time } from '#domain/ids'
 import type { AppEvent, NoParams, Topic } from '#page/core'
 import type { Answered, Refused, WebRequest } from '#page/sync/types'
 import type { Account, Feature, SessionDays, SignInAnswer, VisitorAnswer } from '#protocol'
@@ -33,6 +33,7 @@ export interface RefusedRequest {
 /** Changes to a document that the server hasn't confirmed. */
 export interface UnsentWork {
   topic: Topic
+  accountId?: Id
   syncSession?: unknown
   draft?: unknown
   writes?: unknown
@@ -128,6 +129,11 @@ declare module '#page/core' {
     'session-probe-succeeded': { response?: VisitorAnswer }
     'session-probe-failed': Refused
     'session-check-gave-up': { count: number }
+    /** The browser's session isn't this page's any more: another account has it, or nobody. */
+    'session-replaced': { accountId?: Id }
+    'ask-to-sign-in': { message: string }
+    /** Leads back to what is open here. */
+    'sign-in-again': NoParams
 
     /** The session has ended while the page was in use: its work stays, and the writer is asked to sign in again. */
     'report-state-for-reauth': NoParams

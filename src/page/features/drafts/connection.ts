@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext } from '#page/core'
-import { type ConnectionEffects, sameTopic, sessionGate, syncSettled, workToStore } from '#page/sync'
+import { type ConnectionEffects, canStoreWork, sameTopic, sessionGate, syncClean, workToStore } from '#page/sync'
 import type { Topic } from '#protocol'
 
 declare module '#page/core' {
@@ -22,6 +22,8 @@ const onSessionStorage = ({ db }: EventContext) => db.env.storedValues?.['use-se
 /** A draft that is being loaded asks for itself; one that is on screen goes on where the server left it. */
 export const draftOnline: ConnectionEffects = ({ db: { topic, ui } }) => {
   if (ui.loading === 'draft-load') return { dispatchAfter: [['request-draft', { topic }]] }
+  // The server can take it now, and then the draft opens with everything.
+  if (ui.draftLoad?.unreadableWork) return { dispatch: [['switch-topic', { topic, force: true }]] }
   return ui.loading === 'done' ? { dispatchAfter: [['rejoin-topic']] } : {}
 }
 
@@ -88,7 +90,7 @@ export const events = defineEvents({
     }
   },
   'document-archived': ({ db, now, newId, translate }, { topic, reason }) => {
-    if (!sameTopic(topic, db.topic)) return undefined
+    if (!sameTopic(topic, db.topic) || db.ui.archived) return undefined
     const text =
       reason === 'restoring'
         ? translate(
@@ -97,22 +99,18 @@ export const events = defineEvents({
           )
         : translate('drafts.archived', 'This document is archived. Restore it from the desk before opening it.')
     const notice: AppEvent = ['add-toast', { kind: 'warn', text }]
-    const left = set(['ui', 'joined'], false)
-    const work = syncSettled(db) ? undefined : workToStore(db, newId(), 'document-archived', now)
-    if (!work) return { dbUpdates: [left], dispatch: [notice, ['switch-topic', { topic: ['desk'] }]] }
+    const dbUpdates = [set(['ui', 'joined'], false), set(['ui', 'archived'], true)]
+    if (syncClean(db)) return { dbUpdates, dispatch: [notice, ['switch-topic', { topic: ['desk'] }]] }
     const unsaved = translate(
       'drafts.archived-unsaved',
       'This document requires restoration, but your pending changes could not be saved locally. Keep this document open and export a copy before leaving.',
     )
+    const warning: AppEvent = ['add-toast', { kind: 'error', text: unsaved }]
+    const work = canStoreWork(db) ? workToStore(db, newId(), 'document-archived', now) : undefined
+    if (!work) return { dbUpdates, dispatch: [notice, warning] }
     return {
-      dbUpdates: [left],
-      localDb: [
-        {
-          query: ['db/init-wip', work],
-          onSuccess: ['archived-after-save', { topic }],
-          onFailure: ['add-toast', { kind: 'error', text: unsaved }],
-        },
-      ],
+      dbUpdates,
+      localDb: [{ query: ['db/init-wip', work], onSuccess: ['archived-after-save', { topic }], onFailure: warning }],
       dispatch: [notice],
     }
   },

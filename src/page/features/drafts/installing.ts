@@ -140,8 +140,9 @@ export const events = defineEvents({
     if (loading !== 'done' || !draft?.scriptId) return undefined
     const role = context.read('script-role', draft.scriptId, draft.id)
     const mayWrite = roleAtLeast(role, 'author')
-    // Who opened it without the right records keeps what the opening found out.
-    if (role === undefined || (role === draft.role && mayWrite !== readOnly)) return undefined
+    // No share is left in the page's records. Whether the draft may stay open is the server's to say.
+    if (role === undefined) return draft.role && { dispatchAfter: [['rejoin-topic']] }
+    if (role === draft.role && mayWrite !== readOnly) return undefined
     return { dbUpdates: [set(['ui', 'draft', 'role'], role), set(['ui', 'readOnly'], !mayWrite)] }
   },
   /** Older forms and damage are mended before anybody types into them; collaborators get the repair like any edit. */

@@ -13,6 +13,9 @@ import { installDraft } from './installing'
 import type { DraftRecord } from './types'
 
 const requestTimeout = 30_000
+/** A page that has just started isn't connected yet. */
+const connectionTime = 3_000
+const explanation = 20_000
 
 /** What a window keeps of its looks, and of what still runs, when it opens another draft. */
 const survivors = [
@@ -121,8 +124,22 @@ export const events = defineEvents({
   'request-draft': (context, { topic }) => {
     const { db } = context
     const { wipChecked, cacheRead } = db.ui.draftLoad ?? {}
-    const ready = db.env.connected && wipChecked && cacheRead && db.ui.requestId === undefined
-    return loads(db, topic) && ready ? request(context, topic) : undefined
+    if (!loads(db, topic) || !wipChecked || !cacheRead || db.ui.requestId !== undefined) return undefined
+    if (db.env.connected) return request(context, topic)
+    return { dispatch: [{ event: ['explain-waiting', { topic }], delayMs: connectionTime }] }
+  },
+  'explain-waiting': ({ db, translate }, { topic }) => {
+    if (!loads(db, topic) || db.env.connected) return undefined
+    const text = translate(
+      'drafts.not-here',
+      'You are offline, and this script is not stored on this computer. It opens as soon as you are online again.',
+    )
+    return {
+      dispatch: [
+        ['add-toast', { kind: 'info', text, duration: explanation }],
+        { event: ['explain-waiting', { topic }], delayMs: explanation },
+      ],
+    }
   },
   'draft-received': ({ db }, { topic, requestId, response }) => {
     if (!loads(db, topic) || db.ui.requestId !== requestId || !response) return undefined
@@ -158,7 +175,10 @@ export const events = defineEvents({
   },
   'draft-load-failed': ({ db, translate }, { topic, error }) => {
     if (!sameTopic(topic, db.topic)) return undefined
-    const text = error?.message ?? translate('drafts.load-failed', 'Failed to load Draft')
+    const text =
+      error?.code === 'not-found'
+        ? translate('drafts.gone', 'This script was deleted, or it is no longer shared with you.')
+        : (error?.message ?? translate('drafts.load-failed', 'Failed to load Draft'))
     return {
       dispatch: [
         ['switch-topic', { topic: ['desk'] }],

@@ -1,6 +1,6 @@
 import { applyOps, dissoc, set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap } from '#page/core'
-import { type FoundWork, sameTopic } from '#page/sync'
+import { type FoundWork, isOwnWork, sameTopic } from '#page/sync'
 import { installDraft } from './installing'
 import type { DraftRecord } from './types'
 
@@ -19,11 +19,14 @@ function recover(db: AppDb, { draft, syncSession, buffered, unreadable, ...recor
 
 export const events = defineEvents({
   /** Unsent work of an earlier visit wins over every other copy. */
-  'draft-wip-read': ({ db }, { topic, value: work }) => {
+  'draft-wip-read': ({ db }, { topic, value: work, error }) => {
     if (!sameTopic(topic, db.topic) || db.ui.loading !== 'draft-load') return undefined
-    if (!work)
+    if (!work || !isOwnWork(db, work))
       return {
-        dbUpdates: [set(['ui', 'draftLoad', 'wipChecked'], true)],
+        dbUpdates: [
+          set(['ui', 'draftLoad', 'wipChecked'], true),
+          set(['ui', 'diskTaken'], work !== undefined || error !== undefined),
+        ],
         dispatchAfter: [['try-install-local-draft', { topic }]],
       }
     try {
@@ -55,6 +58,7 @@ export const events = defineEvents({
     return {
       dbUpdates: [
         set(['ui', 'forked'], false),
+        set(['ui', 'diskTaken'], true),
         set(['ui', 'draftLoad'], { ...db.ui.draftLoad, wipChecked: true, unreadableWork: true }),
       ],
       dispatchAfter: [['try-install-local-draft', { topic }]],

@@ -49,12 +49,11 @@ export function syncStatusText(status: SyncStatusName, translate: Translate): st
 
 export const subscriptions = defineSubscriptions({
   'sync-state': () => (subscribe) => {
-    const { inFlight, inFlightSince = 0, lastAckAt = 0 } = subscribe('sync-mirror') ?? {}
+    const { inFlightSince = 0, lastAckAt = 0 } = subscribe('sync-mirror') ?? {}
     return {
       online: subscribe('online?'),
       topic: subscribe('topic'),
-      // What only lies on this machine's disk isn't synced, even while nothing is on its way.
-      settled: !inFlight && !subscribe('unconfirmed-work?'),
+      settled: subscribe('synced?'),
       since: Math.max(inFlightSince, lastAckAt) || undefined,
     }
   },

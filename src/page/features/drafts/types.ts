@@ -20,7 +20,7 @@ export interface DraftLoad {
   /** The local database has said that there is no unsent work. */
   wipChecked?: boolean
   awaited?: readonly DraftResource[]
-  /** Unsent work lies on the disk that can't be used and isn't safe yet: nothing may be written over it. */
+  /** Unsent work lies on the disk that can't be read, and that the server doesn't have yet. */
   unreadableWork?: boolean
 }
 
@@ -48,6 +48,8 @@ declare module '#page/core' {
     wasLoaded?: boolean
     scriptRetry?: boolean
     offlineToken?: Id
+    /** It was archived while it was open; the page is about to leave it. */
+    archived?: boolean
     /** Dispatched once the draft is loaded. */
     afterLoadEvents?: readonly AppEvent[]
   }
@@ -69,8 +71,10 @@ declare module '#page/core' {
   interface Events {
     'try-install-local-draft': { topic: Topic; cacheRead?: boolean; value?: unknown }
     'read-draft-wip': { topic: Topic }
-    'draft-wip-read': { topic: Topic; value?: FoundWork }
+    'draft-wip-read': { topic: Topic; value?: FoundWork } & Refused
     'request-draft': { topic: Topic }
+    /** Says why nothing comes while only the server could open the draft. */
+    'explain-waiting': { topic: Topic }
     'draft-received': {
       topic: Topic
       requestId: Id

@@ -1,3 +1,4 @@
+import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { type AppDb, core, type ErrorReport, type Feature, System, uiState } from '#page/core'
 import { type FoundWork, startSync, sync } from '#page/sync'
@@ -12,15 +13,14 @@ declare module '#page/core' {
   }
 }
 
-const account = { id: 'account', userSettings: {} } as unknown as Account
-
 const clientConfig = { apiUrl: 'http://server', socketUrl: 'ws://server' } as AppDb['env']['clientConfig']
 
-const startDb = (): AppDb => ({
+const startDb = (accountId: Id): AppDb => ({
   topic: ['desk'],
   appId: 'velmorapro',
-  currentAccount: account,
+  currentAccount: { id: accountId, userSettings: {} } as unknown as Account,
   csrfToken: 'csrf',
+  memberships: { own: { id: 'own', accountId, scriptId: 'script', role: 'author' } },
   env: { platform: 'other', appName: 'Velmora', version: 'test', clientConfig },
   ui: {},
 })
@@ -30,6 +30,10 @@ export class Device {
   system: System | undefined
   line: Line | undefined
   readonly reports: ErrorReport[] = []
+  /** Whose pages start on it. */
+  accountId = 'account'
+  /** The page was told that the browser's session isn't its own. */
+  replaced = false
 
   constructor(
     readonly name: string,
@@ -39,7 +43,7 @@ export class Device {
   /** Opens the draft in a new page. */
   start(): void {
     const features: Feature[] = [this.quietCore(), uiState, this.connectedSync(), drafts, this.rest()]
-    const system = new System({ features, db: startDb() })
+    const system = new System({ features, db: startDb(this.accountId) })
     this.system = system
     system.start()
     system.dispatch(['switch-topic', { topic: ['drafts', this.server.draftId], init: true }])
@@ -119,8 +123,12 @@ export class Device {
         'test-edit': (_context, { ops }) => ({ docOps: ops }),
         'focus-paragraph': () => undefined,
         'fetch-desk': () => undefined,
+        'session-replaced': () => {
+          this.replaced = true
+          return { channel: 'disconnect' }
+        },
       },
-      subscriptions: { 'script-role': () => () => 'author' },
+      subscriptions: { 'script-role': () => ['memberships', 'own', 'role'] },
       enterTopic: { desk: () => ({}) },
     }
   }

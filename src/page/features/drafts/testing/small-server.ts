@@ -5,7 +5,7 @@ import type { SocketLike } from '#page/sync'
 import {
   type ClientFrame,
   decode,
-  type ErrorCode,
+  type ErrorBody,
   encode,
   type OpsAck,
   type OpsMessage,
@@ -22,8 +22,8 @@ interface Entry {
 }
 
 class Refusal extends Error {
-  constructor(readonly code: ErrorCode) {
-    super(code)
+  constructor(readonly body: ErrorBody) {
+    super(body.code)
   }
 }
 
@@ -75,7 +75,11 @@ export class SmallServer {
   readonly lines = new Set<Line>()
   readonly forks: unknown[] = []
   /** Why the next messages are refused. */
-  refusal: ErrorCode | undefined
+  refusal: ErrorBody | undefined
+  /** The draft is there for nobody any more. */
+  closed = false
+  /** Who is signed in in the browser, as its cookie says. */
+  accountId: Id | undefined = 'account'
   /** Lines stand, but nobody answers. */
   silent = false
   document: Document
@@ -104,15 +108,16 @@ export class SmallServer {
       frame = { call, answer: this.answer(line, name, params) }
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
-      frame = { call, error: { code: error.code } }
+      frame = { call, error: error.body }
     }
     line.down.push(encode(frame))
   }
 
   private answer(line: Line, name: string, params: object): object {
+    if (this.closed && name !== 'hello') throw new Refusal({ code: 'not-found' })
     switch (name) {
       case 'hello':
-        return { accountId: 'account', connectionId: `connection-${this.lines.size}` }
+        return { accountId: this.accountId, connectionId: `connection-${this.lines.size}` }
       case 'open-draft':
         return this.openDraft(params as { requestId: Id })
       case 'resume-topic':
@@ -126,7 +131,7 @@ export class SmallServer {
         this.forks.push(params)
         return { reference: 'reference' }
       default:
-        throw new Refusal('bad-request')
+        throw new Refusal({ code: 'bad-request' })
     }
   }
 
@@ -138,7 +143,7 @@ export class SmallServer {
 
   private after(version: Version): Entry[] {
     const known = version === 1 || this.log.some((entry) => entry.version === version)
-    if (!known) throw new Refusal('outdated')
+    if (!known) throw new Refusal({ code: 'outdated' })
     return this.log.filter((entry) => entry.version > version)
   }
 

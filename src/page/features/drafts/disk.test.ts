@@ -1,0 +1,105 @@
+import 'fake-indexeddb/auto'
+import { expect, test, vi } from 'vitest'
+import { Stage, textOf, type } from './testing/stage'
+
+const stage = new Stage()
+const { pass, opened, rest } = stage
+
+function fillDisk(): () => void {
+  const full = () => {
+    throw new DOMException('full', 'QuotaExceededError')
+  }
+  const calls = [vi.spyOn(IDBObjectStore.prototype, 'put'), vi.spyOn(IDBObjectStore.prototype, 'add')]
+  for (const call of calls) call.mockImplementation(full)
+  return () => calls.forEach((call) => void call.mockRestore())
+}
+
+/** Somebody writes without a line, and the disk takes nothing: a notice covers the document. */
+async function stuck() {
+  const ann = await opened()
+  const findLines = stage.loseLines()
+  const makeRoom = fillDisk()
+  type(ann, 0, 'a')
+  await pass(3_000)
+  expect(ann.db?.ui.syncError).toMatchObject({ diskError: true, shown: true })
+  return { ann, findLines, makeRoom }
+}
+
+test('a full disk that has room again lets the writer go on', async () => {
+  const { ann, makeRoom } = await stuck()
+  makeRoom()
+  await pass(15_000)
+  expect(ann.db?.ui.syncError).toBeUndefined()
+  expect(textOf((await ann.storedWork())?.draft?.document)).toBe('a')
+})
+
+test('a full disk keeps nobody whose words are all with the server', async () => {
+  const { ann, findLines } = await stuck()
+  findLines()
+  await pass(30_000)
+  expect(textOf(stage.server.document)).toBe('a')
+  expect(ann.db?.ui.syncError).toBeUndefined()
+})
+
+test('a disk that fills up after it took unsent words keeps them from nobody', async () => {
+  const ann = await opened()
+  const findLines = stage.loseLines()
+  type(ann, 0, 'a')
+  await pass(1_000)
+  const makeRoom = fillDisk()
+  type(ann, 1, 'b')
+  await pass(3_000)
+  findLines()
+  await pass(30_000)
+  expect(textOf(stage.server.document)).toBe('ab')
+  expect(ann.db?.ui.syncError).toBeUndefined()
+  makeRoom()
+  ann.kill()
+  ann.start()
+  await pass(1_000)
+  expect(textOf(stage.server.document)).toBe('ab')
+})
+
+test.each([
+  [
+    'refuses',
+    () => {
+      throw new DOMException('not here', 'SecurityError')
+    },
+  ],
+  ['never answers', () => new (IDBOpenDBRequest as unknown as new () => IDBOpenDBRequest)()],
+])('a database that %s keeps no draft closed, and what lies in it safe', async (_, open) => {
+  const ann = await opened()
+  const findLines = stage.loseLines()
+  type(ann, 0, 'early ')
+  await rest()
+  ann.kill()
+  findLines()
+  const broken = vi.spyOn(IDBFactory.prototype, 'open').mockImplementation(open)
+  ann.start()
+  await pass(6_000)
+  expect(ann.db?.ui.loading).toBe('done')
+  type(ann, 0, 'late ')
+  await rest()
+  expect(textOf(stage.server.document)).toBe('late ')
+
+  broken.mockRestore()
+  await pass(15_000)
+  ann.line!.cut()
+  await pass(2_000)
+  ann.kill()
+  ann.start()
+  await pass(1_000)
+  expect(textOf(stage.server.document)).toMatch(/^(early late |late early )$/)
+})
+
+test('a clock that is put back keeps no word from the disk', async () => {
+  const ann = await opened()
+  type(ann, 0, 'a')
+  await rest()
+  vi.setSystemTime(Date.now() - 3_600_000)
+  stage.server.silent = true
+  type(ann, 1, 'b')
+  await pass(2_500)
+  expect(textOf((await ann.storedWork())?.draft?.document)).toBe('ab')
+})

@@ -1,0 +1,78 @@
+import 'fake-indexeddb/auto'
+import { expect, test } from 'vitest'
+import { Stage, textOf, toasts, type } from './testing/stage'
+
+const stage = new Stage()
+const { pass, opened, rest } = stage
+
+test('what one account left on the disk waits for it; another one neither sends nor replaces it', async () => {
+  const device = await opened()
+  const findLines = stage.loseLines()
+  type(device, 0, 'ann ')
+  await pass(1_000)
+  device.kill()
+  findLines()
+
+  device.accountId = stage.server.accountId = 'ben'
+  await opened(device)
+  type(device, 0, 'ben ')
+  device.line!.cut()
+  await pass(3_000)
+  expect(textOf(stage.server.document)).toBe('ben ')
+  device.kill()
+
+  device.accountId = stage.server.accountId = 'account'
+  device.start()
+  await pass(1_000)
+  expect(textOf(stage.server.document)).toMatch(/^(ann ben |ben ann )$/)
+})
+
+test('a page whose browser belongs to somebody else by now sends nothing in their name', async () => {
+  const ann = await opened()
+  stage.server.accountId = 'ben'
+  ann.line!.cut()
+  type(ann, 0, 'a')
+  await pass(3_000)
+  expect(textOf(stage.server.document)).toBe('')
+  expect(ann.replaced).toBe(true)
+
+  stage.server.accountId = 'account'
+  ann.kill()
+  ann.start()
+  await pass(1_000)
+  expect(textOf(stage.server.document)).toBe('a')
+})
+
+test('words for a document that was archived meanwhile arrive when it is restored', async () => {
+  const ann = await opened()
+  stage.server.refusal = { code: 'forbidden', topic: ['desk'] }
+  type(ann, 0, 'late')
+  await rest()
+  expect(ann.db?.topic).toEqual(['desk'])
+  expect(toasts(ann)).toEqual([expect.stringContaining('archived')])
+  expect(stage.server.forks).toEqual([])
+  stage.server.refusal = undefined
+  ann.system!.dispatch(['switch-topic', { topic: ['drafts', 'draft'] }])
+  await pass(1_000)
+  expect(textOf(stage.server.document)).toBe('late')
+})
+
+test('whoever loses the last share in an open draft is told, and led to the desk', async () => {
+  const ann = await opened()
+  stage.server.closed = true
+  ann.system!.dispatch(['records-changed', { queryResults: [[['memberships', 'own'], undefined]] }])
+  await rest()
+  expect(ann.db?.topic).toEqual(['desk'])
+  expect(toasts(ann)).toEqual([expect.stringContaining('no longer shared')])
+})
+
+test('without a line, a draft that is not on this machine says why it does not come', async () => {
+  const findLines = stage.loseLines()
+  const ann = stage.device()
+  ann.start()
+  await pass(5_000)
+  expect(toasts(ann)).toEqual([expect.stringContaining('offline')])
+  findLines()
+  await pass(30_000)
+  expect(ann.rests).toBe(true)
+})
