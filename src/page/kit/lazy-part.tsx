@@ -8,9 +8,10 @@ const whenQuiet = (run: () => void): void => {
 
 /**
  * A component that nobody needs before the first word is typed. It comes when the page is quiet, or as soon as it is
- * drawn; whoever draws it keeps its place with `Suspense`.
+ * drawn; whoever draws it keeps its place with `Suspense`. Dialogs and pages of the settings have that around them.
  */
-export function lazyPart<P>(load: () => Promise<{ default: ComponentType<P> }>) {
-  whenQuiet(() => void load())
-  return lazy(load)
+export function lazyPart<P = object>(load: () => Promise<ComponentType<P>>) {
+  // What doesn't come now is asked for again when it is drawn.
+  whenQuiet(() => void load().catch(() => undefined))
+  return lazy(async () => ({ default: await load() }))
 }

@@ -1,14 +1,16 @@
 import { roleAtLeast } from '#domain/roles'
 import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
+import { lazyPart } from '#page/kit'
 import * as exporting from './export'
 import * as fileIntake from './file-intake'
 import * as presets from './presets'
 import { usualOptions } from './request'
 import type { ExportOptions } from './types'
-import { ExportDialog } from './views/export-dialog'
 import { FileDropSheet } from './views/file-drop-sheet'
 
 export type { ExportFormat, ExportOptions } from './types'
+
+const ExportDialog = lazyPart(async () => (await import('./views/export-dialog')).ExportDialog)
 
 /** How scripts leave as files, and how files become scripts. */
 export const exchange = defineFeature({

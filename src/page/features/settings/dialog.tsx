@@ -1,5 +1,6 @@
+import { Suspense } from 'react'
 import { type ViewContext, view } from '#page/core'
-import { cn, modalTitleId, UiDialogContent, UiKitButton } from '#page/kit'
+import { modalTitleId, UiDialogContent, UiKitButton, UiTabs } from '#page/kit'
 import { offeredPages, pageFor, sections } from './pages'
 import type { SettingsPage, SettingsSection } from './types'
 
@@ -13,28 +14,19 @@ const sectionLabels: Record<SettingsSection, string> = {
 
 type Entry = [key: string, page: SettingsPage]
 
-const tab =
-  'tw:relative tw:font-medium tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground tw:aria-selected:text-foreground'
-const mark =
-  'tw:aria-selected:after:absolute tw:aria-selected:after:inset-x-0 tw:aria-selected:after:bottom-0 tw:aria-selected:after:h-0.5 tw:aria-selected:after:bg-mark'
-
 const SectionTabs = ({ context, offered, current }: { context: ViewContext; offered: Entry[]; current: string }) => (
-  <div role="tablist" aria-label={context.translate('settings.sections', 'Settings')} className="tw:flex tw:gap-6">
-    {sections
+  <UiTabs
+    aria-label={context.translate('settings.sections', 'Settings')}
+    className="tw:-mx-3 tw:h-12"
+    value={current}
+    items={sections
       .filter((section) => offered.some(([, page]) => page.section === section))
-      .map((section) => (
-        <button
-          key={section}
-          type="button"
-          role="tab"
-          aria-selected={section === current}
-          className={cn(tab, mark, 'tw:h-12')}
-          onClick={() => context.dispatch(['show-settings-page', { page: section }])}
-        >
-          {context.translate(`settings.${section}`, sectionLabels[section])}
-        </button>
-      ))}
-  </div>
+      .map((section) => ({
+        value: section,
+        label: context.translate(`settings.${section}`, sectionLabels[section]),
+        event: ['show-settings-page', { page: section }],
+      }))}
+  />
 )
 
 const PageList = ({ context, pages, current }: { context: ViewContext; pages: Entry[]; current: string }) => (
@@ -94,7 +86,9 @@ export const SettingsDialog = view('editor.components.settings/dialog', (_props,
           <h2 id={modalTitleId} className="tw:pb-4 tw:text-lg tw:font-semibold tw:tracking-[-0.01em]">
             {translate(`settings.page.${key}`, page.label)}
           </h2>
-          <Page />
+          <Suspense>
+            <Page />
+          </Suspense>
         </main>
       </div>
     </UiDialogContent>

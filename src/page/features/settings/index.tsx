@@ -1,14 +1,16 @@
 import { defineFeature, type Subscribe } from '#page/core'
-import { SettingsDialog } from './dialog'
+import { lazyPart } from '#page/kit'
 import * as draftSettings from './document/draft-settings'
-import { HeadersFootersPage } from './document/headers-footers-page'
-import { ProseLayoutPage } from './document/prose-layout-page'
-import { TitlePage } from './document/title-page'
 import * as pages from './events'
-import { PreferencesPage } from './preferences/preferences-page'
 import * as zoom from './preferences/zoom'
 
 export type { SettingsPage, SettingsSection } from './types'
+
+const SettingsDialog = lazyPart(async () => (await import('./dialog')).SettingsDialog)
+const PreferencesPage = lazyPart(async () => (await import('./preferences/preferences-page')).PreferencesPage)
+const ProseLayoutPage = lazyPart(async () => (await import('./document/prose-layout-page')).ProseLayoutPage)
+const TitlePage = lazyPart(async () => (await import('./document/title-page')).TitlePage)
+const HeadersFootersPage = lazyPart(async () => (await import('./document/headers-footers-page')).HeadersFootersPage)
 
 const canSetUpScript = (subscribe: Subscribe) => !subscribe('prose-edition?') && draftSettings.canSetUp(subscribe)
 

@@ -1,13 +1,15 @@
 import { defineFeature } from '#page/core'
+import { lazyPart } from '#page/kit'
 import * as collaborators from './collaborators'
 import * as invitations from './invitations'
 import * as roles from './roles'
 import { subscriptions } from './subscriptions'
 import { InvitationScreen } from './views/invitation-screen'
 import { Invites } from './views/invites'
-import { ShareDialog } from './views/share-dialog'
 
 export { RoleSelect } from './views/role-select'
+
+const ShareDialog = lazyPart(async () => (await import('./views/share-dialog')).ShareDialog)
 
 /** Who else works on a script, and what everybody may do with it. */
 export const sharing = defineFeature({

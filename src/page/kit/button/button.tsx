@@ -14,20 +14,20 @@ export const buttonVariants = cva(
       variant: {
         primary: [
           'tw:bg-primary tw:text-primary-foreground tw:hover:bg-primary-hover tw:active:bg-primary-pressed',
-          'tw:data-off:bg-primary tw:data-off:opacity-45',
+          'tw:data-off:bg-primary-wash tw:data-off:text-faint-foreground tw:data-off:[&_svg]:opacity-50',
         ],
         outline: [
           'tw:bg-page tw:text-foreground tw:inset-ring tw:inset-ring-dark-ui-off tw:hover:tint tw:active:tint-strong tw:data-popup-open:tint',
-          'tw:data-off:bg-none tw:data-off:text-faint-foreground tw:data-off:opacity-60',
+          'tw:data-off:bg-transparent tw:data-off:bg-none tw:data-off:text-faint-foreground tw:data-off:inset-ring-border tw:data-off:[&_svg]:opacity-50',
         ],
         quiet: [
           'tw:text-muted-foreground tw:hover:bg-light-ui-off tw:hover:text-foreground tw:active:bg-ui-off tw:data-popup-open:bg-light-ui-off tw:data-popup-open:text-foreground',
-          'tw:data-off:bg-transparent tw:data-off:text-faint-foreground tw:data-off:opacity-60',
+          'tw:data-off:bg-transparent tw:data-off:text-faint-foreground tw:data-off:[&_svg]:opacity-50',
         ],
         link: 'tw:text-primary-text tw:underline-offset-3 tw:hover:underline tw:data-off:text-faint-foreground tw:data-off:no-underline',
         destructive: [
           'tw:bg-destructive-fill tw:text-white tw:hover:tint tw:active:tint-strong',
-          'tw:data-off:bg-none tw:data-off:opacity-45',
+          'tw:data-off:bg-destructive-wash tw:data-off:bg-none tw:data-off:text-faint-foreground tw:data-off:[&_svg]:opacity-50',
         ],
       },
       size: {

@@ -3,6 +3,9 @@ import { highlightColors, paletteNames, revisionColors } from '#domain/document'
 /** The colours of tags, notes and most other things that people colour. */
 export const defaultPalette = highlightColors
 
+/** What a question offers; light ones lie between the warm and the cold. */
+export const questionColors = 'pink red orange yellow lime green teal cyan blue indigo violet primary gray'.split(' ')
+
 export type PaletteColor = (typeof paletteNames)[number] | 'purple' | 'grape'
 export type ColorName = PaletteColor | (typeof revisionColors)[number]
 

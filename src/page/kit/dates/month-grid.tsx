@@ -15,9 +15,9 @@ const classNames: DayPickerProps['classNames'] = {
   weekday: 'tw:size-8 tw:text-xs tw:font-normal tw:text-faint-foreground',
   day: 'tw:group/day tw:size-8 tw:text-sm tw:p-0 tw:text-center tw:tabular-nums',
   day_button:
-    'tw:size-8 tw:rounded-md tw:hover:bg-light-ui-off tw:group-aria-selected/day:bg-primary tw:group-aria-selected/day:text-primary-foreground tw:disabled:text-faint-foreground tw:disabled:opacity-50 tw:disabled:hover:bg-transparent',
+    'tw:size-8 tw:rounded-md tw:hover:bg-light-ui-off tw:group-aria-selected/day:bg-primary tw:group-aria-selected/day:text-primary-foreground tw:disabled:text-faint-foreground tw:disabled:line-through tw:disabled:hover:bg-transparent',
   today: 'tw:font-semibold tw:text-primary-text',
-  outside: 'tw:opacity-40',
+  outside: 'tw:text-faint-foreground',
   range_middle:
     'tw:bg-primary-wash tw:[&>button]:rounded-none tw:[&>button]:bg-transparent! tw:[&>button]:text-foreground!',
   range_start: 'tw:rounded-l-md tw:bg-primary-wash',
@@ -32,6 +32,6 @@ const components: DayPickerProps['components'] = {
 }
 
 /** The calendar's grid in the kit's look. */
-export default function MonthGrid(props: DayPickerProps) {
+export function MonthGrid(props: DayPickerProps) {
   return <DayPicker weekStartsOn={1} showOutsideDays classNames={classNames} components={components} {...props} />
 }

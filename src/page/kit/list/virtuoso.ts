@@ -3,6 +3,6 @@ import type { VirtuosoHandle, VirtuosoProps } from 'react-virtuoso'
 import { lazyPart } from '../lazy-part'
 
 /** The package behind long lists. */
-export const Virtuoso = lazyPart<VirtuosoProps<unknown, unknown> & { ref?: Ref<VirtuosoHandle> }>(async () => ({
-  default: (await import('react-virtuoso')).Virtuoso as ComponentType<VirtuosoProps<unknown, unknown>>,
-}))
+export const Virtuoso = lazyPart<VirtuosoProps<unknown, unknown> & { ref?: Ref<VirtuosoHandle> }>(
+  async () => (await import('react-virtuoso')).Virtuoso as ComponentType<VirtuosoProps<unknown, unknown>>,
+)

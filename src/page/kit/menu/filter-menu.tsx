@@ -80,6 +80,7 @@ export const FilterMenu = view<FilterMenuProps>(
           optionKey={(index) => shown[index]?.key ?? String(all.indexOf(shown[index]!))}
           isDisabled={(index) => !canBeChosen(shown[index]!)}
           isSelected={(index) => shown[index]?.checked === true}
+          onPoint={setPosition}
           onChoose={(index) => choose(shown[index])}
           renderOption={(index) => shown[index] && <ItemContent item={shown[index]} iconColumn={iconColumn} />}
         />

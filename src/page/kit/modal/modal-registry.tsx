@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, Suspense } from 'react'
 import { logger, type Modals, type ModalView, view } from '#page/core'
 import { ModalHost } from './modal-host'
 
@@ -19,7 +19,11 @@ export const ModalRegistry = view('editor.components.ui.modal/registry', (_props
     log.error(`Nobody draws the dialog '${entry.modalKey}'`)
     return null
   }
-  const content: ReactNode = <Dialog key={entry.modalKey} info={entry.info as never} />
+  const content: ReactNode = (
+    <Suspense key={entry.modalKey}>
+      <Dialog info={entry.info as never} />
+    </Suspense>
+  )
   return (
     <ModalHost
       open={entry.open}

@@ -7,7 +7,7 @@ import { Separator } from './separator'
 export const fieldBox = cva([
   'tw:w-full tw:min-w-0 tw:rounded-md tw:bg-page tw:text-foreground tw:inset-ring tw:inset-ring-input tw:outline-none tw:transition-shadow',
   'tw:focus-visible:inset-ring-ring tw:focus-visible:ring-3 tw:focus-visible:ring-ring/28',
-  'tw:disabled:inset-ring-dark-ui-off tw:disabled:text-faint-foreground tw:disabled:opacity-60',
+  'tw:disabled:bg-transparent tw:disabled:inset-ring-dark-ui-off tw:disabled:text-faint-foreground tw:disabled:[&_svg]:opacity-50',
   'tw:aria-invalid:inset-ring-destructive tw:aria-invalid:focus-visible:ring-destructive/28',
 ])
 

@@ -20,7 +20,7 @@ export const InputGroup = ({ className, ...props }: ComponentProps<'div'>) => (
       'tw:group/input-group tw:relative tw:flex tw:h-(--field-height) tw:w-full tw:min-w-0 tw:items-center tw:rounded-md tw:bg-page tw:inset-ring tw:inset-ring-input tw:transition-shadow',
       'tw:has-[[data-slot=input-group-control]:focus-visible]:inset-ring-ring tw:has-[[data-slot=input-group-control]:focus-visible]:ring-3 tw:has-[[data-slot=input-group-control]:focus-visible]:ring-ring/28',
       'tw:has-[[data-slot=input-group-control][aria-invalid=true]]:inset-ring-destructive',
-      'tw:has-[[data-slot=input-group-control]:disabled]:opacity-60',
+      'tw:has-[[data-slot=input-group-control]:disabled]:bg-transparent tw:has-[[data-slot=input-group-control]:disabled]:text-faint-foreground tw:has-[[data-slot=input-group-control]:disabled]:inset-ring-dark-ui-off',
       className,
     )}
     {...props}

@@ -1,6 +1,7 @@
 import { view } from '#page/core'
 import { colorValue } from '../color/colors'
 import { Avatar, AvatarBadge, AvatarFallback, AvatarImage, type AvatarSize } from './avatar'
+import { assistantAccountId } from './contact-choice'
 
 export interface AvatarAccount {
   id?: string | undefined
@@ -47,12 +48,13 @@ export const UiAccountAvatar = view<UiAccountAvatarProps>(
         ? ''
         : `, ${online ? translate('people.online', 'Online') : translate('people.offline', 'Offline')}`
     const files = env.clientConfig?.filesUrl ?? ''
+    const color = account.id === assistantAccountId ? 'purple' : account.color
     return (
       <Avatar size={size} role="img" title={name} aria-label={name + presence} className={className}>
         {account.image && account.id && (
           <AvatarImage src={`${files}/images/profiles/${account.id}/${encodeURIComponent(account.image)}`} alt="" />
         )}
-        <AvatarFallback style={noColor ? undefined : { background: background(account.color), color: '#fff' }}>
+        <AvatarFallback style={noColor ? undefined : { background: background(color), color: '#fff' }}>
           {accountInitials(account)}
         </AvatarFallback>
         {online && <AvatarBadge />}

@@ -7,7 +7,7 @@ import type { AvatarSize } from './avatar'
 
 interface StackLook {
   size?: AvatarSize
-  /** So many people at most; the rest is a number. */
+  /** From how many people on not all are seen. */
   max?: number
   /** A number of all of them goes first. */
   count?: boolean
@@ -33,13 +33,21 @@ const Count = ({ size, children }: { size: AvatarSize; children: ReactNode }) =>
   </span>
 )
 
-interface UiPeopleStackProps extends StackLook {
+interface FacesProps extends StackLook {
   people: readonly AvatarAccount[]
+  /** Faces and number together. */
+  places?: number | undefined
 }
 
-/** People side by side, overlapping. */
-export const UiCollaboratorStack = ({ people, size = 'sm', max, count, className }: UiPeopleStackProps) => {
-  const shown = max === undefined ? people : people.slice(0, max)
+/** Those who came last are seen; where they are too many, the very last place is the number's. */
+function facesOf({ people, max = people.length, places = people.length + 1, count }: FacesProps) {
+  const end = count ? people.length : people.length - 1
+  return count || max < people.length ? people.slice(Math.max(0, end - (places - 1)), end) : people
+}
+
+const Faces = (props: FacesProps) => {
+  const { people, size = 'sm', count, className } = props
+  const shown = facesOf(props)
   const more = people.length - shown.length
   return (
     <div
@@ -53,22 +61,27 @@ export const UiCollaboratorStack = ({ people, size = 'sm', max, count, className
       {shown.map((account, index) => (
         <UiAccountAvatar key={account.id ?? index} account={account} size={size} />
       ))}
-      {more > 0 && !count && <Count size={size}>+{more}</Count>}
+      {more > 0 && !count && <Count size={size}>+ {more}</Count>}
     </div>
   )
 }
+
+/** People side by side, overlapping: `max` faces, and a number for the others. */
+export const UiCollaboratorStack = (props: StackLook & { people: readonly AvatarAccount[] }) => (
+  <Faces {...props} places={props.max === undefined ? undefined : props.max + 1} />
+)
 
 interface UiAvatarStackProps extends StackLook {
   accountIds: readonly Id[]
   excludeSelf?: boolean
 }
 
-/** The same for accounts that are known by their ids. */
+/** The same for accounts that are known by their ids; here the number is one of the `max`. */
 export const UiAvatarStack = view<UiAvatarStackProps>(
   'editor.components.ui.avatar/stack',
   ({ accountIds, excludeSelf = false, ...look }, { subscribe }) => {
     const self = excludeSelf ? subscribe('current-account')?.id : undefined
     const people = accountIds.filter((id) => id !== self).map((id) => ({ ...subscribe('account-by-id', id), id }))
-    return <UiCollaboratorStack people={people} {...look} />
+    return <Faces people={people} {...look} places={look.max} />
   },
 )

@@ -28,7 +28,7 @@ export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
     const found = subscribe('pick-list-results', searchId) ?? []
     // What is typed already needs no suggestion.
     const matches = found.length === 1 && found[0]?.score === 1 ? [] : found
-    const { active, move } = useListPosition(matches.length)
+    const { active, setPosition, move } = useListPosition(matches.length)
     const open = focused && value !== '' && matches.length > 0
     const choose = (index: number) => {
       const item = matches[index]?.item
@@ -73,6 +73,7 @@ export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
             id={listId}
             count={matches.length}
             active={active}
+            onPoint={setPosition}
             onChoose={choose}
             renderOption={(index) => {
               const item = matches[index]?.item

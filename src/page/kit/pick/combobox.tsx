@@ -72,6 +72,7 @@ const FilterList = view<FilterListProps>('editor.components.ui.select/filter-lis
         optionKey={(index) => found[index]!.itemKey}
         isDisabled={(index) => found[index]?.option.disabled === true}
         isSelected={(index) => found[index] === selected}
+        onPoint={setPosition}
         onChoose={(index) => onChoose(found[index]!)}
         renderOption={(index) => {
           const item = found[index]

@@ -38,6 +38,8 @@ interface ListboxProps {
   renderOption: (index: number) => ReactNode
   optionKey?: (index: number) => string
   onChoose: (index: number) => void
+  /** The pointer went to an entry; with it there is one place in the list, for the keyboard and the pointer. */
+  onPoint?: ((index: number) => void) | undefined
   isDisabled?: (index: number) => boolean
   isSelected?: (index: number) => boolean
   /** A CSS length. */
@@ -57,11 +59,14 @@ const Option = view<{ render: () => ReactNode }>('editor.components.ui.pick/opti
 /** The entries that a field filters. The field keeps the keyboard; see `useListPosition`. */
 export function Listbox(props: ListboxProps) {
   const { id, count, active, renderOption, optionKey = String, onChoose, isDisabled, isSelected } = props
-  const { maxHeight = 288, className, optionClassName } = props
+  const { maxHeight = 288, className, optionClassName, onPoint } = props
   const list = useRef<VirtuosoHandle>(null)
   const long = count > longList
+  const pointed = useRef(-1)
   useEffect(() => {
-    if (active < 0) return
+    // What the pointer is at is in sight; it doesn't move away from under it.
+    if (active < 0 || active === pointed.current) return
+    pointed.current = -1
     if (long) list.current?.scrollIntoView({ index: active, behavior: 'auto' })
     else document.getElementById(optionId(id, active))?.scrollIntoView({ block: 'nearest' })
   }, [active, long, id])
@@ -78,10 +83,17 @@ export function Listbox(props: ListboxProps) {
         aria-disabled={disabled || undefined}
         data-highlighted={index === active || undefined}
         className={cn(
-          'tw:flex tw:min-h-7 tw:cursor-default tw:items-center tw:gap-2 tw:rounded-md tw:px-1.5 tw:py-1 tw:select-none tw:hover:bg-light-ui-off tw:touch:min-h-11',
-          'tw:data-highlighted:bg-light-ui-off tw:aria-disabled:opacity-50',
+          'tw:flex tw:min-h-7 tw:cursor-default tw:items-center tw:gap-2 tw:rounded-md tw:px-1.5 tw:py-1 tw:select-none tw:touch:min-h-11',
+          !onPoint && 'tw:hover:bg-light-ui-off',
+          'tw:data-highlighted:bg-light-ui-off tw:aria-disabled:text-faint-foreground tw:aria-disabled:[&_svg]:opacity-50',
           optionClassName,
         )}
+        onPointerMove={({ movementX, movementY }) => {
+          // A list that comes up under a resting pointer is none of its doing.
+          if (!onPoint || index === active || (movementX === 0 && movementY === 0)) return
+          pointed.current = index
+          onPoint(index)
+        }}
         onClick={(event) => {
           event.stopPropagation()
           if (!disabled) onChoose(index)

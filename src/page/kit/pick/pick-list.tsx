@@ -78,7 +78,7 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
     closesEmpty,
   } = more
   const listId = useId()
-  const { active, move } = useListPosition(entries.length)
+  const { active, setPosition, move } = useListPosition(entries.length)
   const placeholder = props.placeholder ?? translate('pick.filter', 'Type to filter...')
 
   const choose = (index: number) => {
@@ -166,6 +166,7 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
           return key ?? id ?? String(index)
         }}
         renderOption={draw}
+        onPoint={setPosition}
         onChoose={choose}
       />
       {entries.length === 0 && (

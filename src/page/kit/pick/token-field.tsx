@@ -107,7 +107,7 @@ export const TokenField = view<TokenFieldProps>('editor.components.ui.pick/token
         className={cn(
           'tw:flex tw:min-h-(--field-height) tw:cursor-text tw:items-start tw:gap-2 tw:rounded-md tw:bg-page tw:px-2.5 tw:py-1.5 tw:inset-ring tw:inset-ring-input tw:transition-shadow tw:focus-within:inset-ring-ring tw:focus-within:ring-3 tw:focus-within:ring-ring/28',
           invalid && 'tw:inset-ring-destructive',
-          disabled && 'tw:opacity-60',
+          disabled && 'tw:bg-transparent tw:text-faint-foreground tw:inset-ring-dark-ui-off',
         )}
         onClick={() => input.current?.focus()}
       >
@@ -170,6 +170,7 @@ export const TokenField = view<TokenFieldProps>('editor.components.ui.pick/token
           maxHeight={props.maxHeight ?? 192}
           optionKey={(index) => entries[index]!.key}
           renderOption={(index) => entries[index]?.content}
+          onPoint={setPosition}
           onChoose={choose}
           aria-label={placeholder}
         />

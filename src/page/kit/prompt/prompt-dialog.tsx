@@ -1,11 +1,14 @@
-import { Fragment, type KeyboardEvent, type ReactNode } from 'react'
+import type { KeyboardEvent, ReactNode } from 'react'
 import { keyText } from '#domain/paths'
 import { type AppEvent, type PromptSpec, type UiKey, view } from '#page/core'
 import { UiKitButton } from '../button/kit-button'
 import { BetaBadge } from '../callouts/badge'
+import { colorLabel, questionColors } from '../color/colors'
+import { UiColorDot } from '../color/palette'
 import { UiCheckbox } from '../fields/checkbox'
 import { UiTextField } from '../fields/text-field'
 import { modalTitleId } from '../modal/modal-registry'
+import { Field, FieldDescription, FieldTitle } from '../parts/field'
 import { UiSelect } from '../select/select'
 import { UiAlertDialog } from './alert-dialog'
 import { promptButtons, promptInputs, promptToggles } from './prompt-spec'
@@ -37,6 +40,30 @@ const Description = view<{ info: PromptSpec['info'] }>('editor.components.ui.pro
     </p>
   ))
 })
+
+/** A colour by its dot and its name. */
+const ColorInput = view<{ input: ReturnType<typeof promptInputs>[number]; valueKey: UiKey }>(
+  'editor.components.ui.prompt/color',
+  ({ input, valueKey }, { subscribe, dispatch, translate }) => {
+    const color = (subscribe('ui-value', valueKey as never) as string | undefined) ?? input.default
+    return (
+      <Field>
+        {input.label && <FieldTitle>{input.label}</FieldTitle>}
+        {input.hint && <FieldDescription>{input.hint}</FieldDescription>}
+        <div className="tw:flex tw:items-center tw:gap-2">
+          <UiColorDot
+            aria-label={input.label ?? translate('color.label', 'Color')}
+            color={color}
+            colors={questionColors}
+            showNone={false}
+            onChange={(value) => dispatch(['set-ui-value', { key: valueKey, value }] as AppEvent)}
+          />
+          {color && translate(`color.${color}`, colorLabel(color))}
+        </div>
+      </Field>
+    )
+  },
+)
 
 /** Asks what the open prompt says. What is typed and ticked stands in the state, where the events find it. */
 export const UiPromptDialog = view('editor.components.ui.prompt/dialog', (_props, context) => {
@@ -120,21 +147,21 @@ export const UiPromptDialog = view('editor.components.ui.prompt/dialog', (_props
       )}
       {inputs.map((input, index) => {
         const key = required(input.valueKey, 'value-key')
+        if (input.type === 'color') return <ColorInput key={keyText(key)} input={input} valueKey={key} />
         return (
-          <Fragment key={keyText(key)}>
-            <UiTextField
-              id={`prompt-${keyText(key)}`}
-              label={input.label}
-              aria-labelledby={input.label ? undefined : modalTitleId}
-              description={input.hint}
-              placeholder={input.placeholder}
-              type={input.type ?? 'text'}
-              valueKey={key}
-              autoFocus={index === 0}
-              onFocus={(event) => event.target.select()}
-              onKeyDown={press}
-            />
-          </Fragment>
+          <UiTextField
+            key={keyText(key)}
+            id={`prompt-${keyText(key)}`}
+            label={input.label}
+            aria-labelledby={input.label ? undefined : modalTitleId}
+            description={input.hint}
+            placeholder={input.placeholder}
+            type={input.type ?? 'text'}
+            valueKey={key}
+            autoFocus={index === 0}
+            onFocus={(event) => event.target.select()}
+            onKeyDown={press}
+          />
         )
       })}
       {toggles.map((toggle) => {

@@ -10,8 +10,8 @@ interface UiShortcutKeysProps {
 }
 
 const caps = {
-  caps: 'tw:min-w-5 tw:rounded-sm tw:bg-light-ui-off tw:px-1 tw:text-faint-foreground',
-  plain: 'tw:min-w-4.5 tw:px-0.5 tw:text-faint-foreground',
+  caps: 'tw:min-w-5 tw:rounded-sm tw:bg-light-ui-off tw:px-1 tw:text-faint-foreground tw:in-data-highlighted:text-muted-foreground',
+  plain: 'tw:min-w-4.5 tw:px-0.5 tw:text-faint-foreground tw:in-data-highlighted:text-muted-foreground',
   primary: 'tw:min-w-5 tw:rounded-sm tw:bg-primary-foreground/20 tw:px-1 tw:text-primary-foreground',
 }
 

@@ -23,7 +23,7 @@ export const UiWeekdayPicker = view<UiWeekdayPickerProps>(
             disabled={disabled}
             aria-pressed={value.includes(day)}
             className={cn(
-              'tw:h-7 tw:min-w-10 tw:rounded-full tw:px-2 tw:text-xs tw:font-medium tw:capitalize tw:transition-colors',
+              'tw:h-7 tw:min-w-10 tw:rounded-full tw:px-2 tw:text-center tw:text-xs tw:font-medium tw:capitalize tw:transition-colors',
               value.includes(day)
                 ? 'tw:bg-primary-wash tw:text-primary-text'
                 : 'tw:bg-light-ui-off tw:text-muted-foreground tw:hover:tint',

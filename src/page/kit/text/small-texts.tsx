@@ -1,5 +1,8 @@
 import type { ReactNode } from 'react'
+import { mainOrder, type OrderPath } from '#domain/document'
 import { formatPageLength } from '#domain/layout'
+import { keyText } from '#domain/paths'
+import type { Translate } from '#page/core'
 import { cn } from '../class-names'
 
 /** '2 Categories', '1 Category', 'No Backlinks'. */
@@ -36,4 +39,18 @@ export const PageLengthCell = ({ length, ascii = false }: PageLengthCellProps) =
       <span className={cn('tw:ml-0.5', text.includes('/') ? 'tw:min-w-5' : 'tw:min-w-3.25')}>{eighths}</span>
     </span>
   )
+}
+
+interface Section {
+  /** A note's is the one that is shown for it. */
+  title: string
+  orderPath: OrderPath
+  kind?: string | undefined
+}
+
+/** What a part of the document is called where parts are listed. */
+export function sectionTitle(translate: Translate, { title, orderPath, kind }: Section): string {
+  if (keyText(orderPath) === keyText(mainOrder)) return translate('section.script', 'Script')
+  if (kind === 'outline') return translate('section.outline', 'Script outline')
+  return kind === 'beat' ? `${title} - ${translate('section.beat', 'script section')}` : title
 }

@@ -1,10 +1,12 @@
 import { defineSubscriptions, type Registries, type Subscribe } from '#page/core'
-import { LettersPage } from './letters-page'
-import { ProfilePage } from './profile-page'
-import { SecurityPage } from './security-page'
+import { lazyPart } from '#page/kit'
 import './types'
 
 export { events } from './events'
+
+const LettersPage = lazyPart(async () => (await import('./letters-page')).LettersPage)
+const ProfilePage = lazyPart(async () => (await import('./profile-page')).ProfilePage)
+const SecurityPage = lazyPart(async () => (await import('./security-page')).SecurityPage)
 
 const hasAccount = (subscribe: Subscribe) => {
   const account = subscribe('current-account')

@@ -82,6 +82,7 @@ export const Palette = view('editor.components.palette/view', (_props, { subscri
           className="tw:p-2"
           optionClassName="tw:h-9 tw:gap-3 tw:px-2"
           renderOption={(index) => results[index] && <Item item={results[index]} />}
+          onPoint={(index) => dispatch(['select-palette-item', { index }])}
           onChoose={(index) => dispatch(['run-palette-item', { index }])}
         />
       )}
