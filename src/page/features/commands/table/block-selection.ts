@@ -35,15 +35,16 @@ export const blockSelectionCommands: readonly CommandEntry[] = [
     ],
     whenAny: ['block-selection'],
   },
-  ...Object.entries(elementShortcuts().digits).map(
-    ([key, kind]): CommandEntry => ({
+  ...[...'0123456789'].map(
+    (key): CommandEntry => ({
       shortcut: { mod: true, key },
       bodyOnly: true,
       hidden: true,
       whenAll: ['editable-document', 'paragraph-focused'],
       events: (read) => {
         const { paragraphId, orderPath, offset } = read('focus-state')!
-        return [['change-element', { paragraphId, orderPath, offset, kind }]]
+        const kind = elementShortcuts(read('element-kinds')).digits[key]
+        return kind ? [['change-element', { paragraphId, orderPath, offset, kind }]] : []
       },
     }),
   ),
