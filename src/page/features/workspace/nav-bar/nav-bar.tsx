@@ -1,6 +1,6 @@
 import type { MouseEvent } from 'react'
 import { documentTopicKinds, view } from '#page/core'
-import { UiKitButton } from '#page/kit'
+import { cn, UiKitButton } from '#page/kit'
 import { SyncStatus } from '../../drafts'
 import { Parts } from '../parts'
 import { Breadcrumbs } from './breadcrumbs'
@@ -58,13 +58,16 @@ export const NavBar = view('editor.components.nav-bar/view', (_props, { subscrib
   return (
     <header
       {...(inDocument && { onMouseDown: keepKeyboard })}
-      className="tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:grid tw:h-(--top-bar) tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] tw:items-center tw:bg-container tw:px-2"
+      className={cn(
+        'tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:grid tw:h-(--top-bar) tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] tw:items-center tw:bg-container tw:px-2',
+        onDesk && 'tw:max-md:bg-page',
+      )}
     >
       {inDocument ? (
         <DocumentBar />
       ) : (
         <>
-          <div className="tw:flex tw:items-center tw:gap-0.5 tw:pl-8">
+          <div className="tw:flex tw:items-center tw:gap-0.5 tw:pl-8 tw:max-md:pl-0">
             <Parts place="nav-bar-start" />
           </div>
           <div />
