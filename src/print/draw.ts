@@ -6,6 +6,8 @@ import { baselineOf, fontFile, fontPieces } from './typefaces'
 export interface DrawOptions {
   paper: PaperSize
   title: string
+  /** The application that made the file. */
+  creator: string
   author?: string | undefined
   watermark?: string | undefined
   /** That of a typewriter unless said otherwise. */
@@ -27,7 +29,7 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     autoFirstPage: false,
     size: [width, height],
     margin: 0,
-    info: { Title: options.title, Creator: 'Velmora', ...(options.author && { Author: options.author }) },
+    info: { Title: options.title, Creator: options.creator, ...(options.author && { Author: options.author }) },
   })
   const chunks: Uint8Array[] = []
   const finished = new Promise<void>((resolve, reject) => {

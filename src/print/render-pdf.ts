@@ -1,4 +1,4 @@
-import { buildDocumentFormat, type Document, formatSceneNumber } from '#domain/document'
+import { buildDocumentFormat, type Document, editionNames, formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type DocumentAnalysis, type LayoutFormat, paginate, withFootnotes } from '#domain/layout'
 import { drawSheets } from './draw'
@@ -91,6 +91,7 @@ export async function renderPdf(request: PdfRequest): Promise<Uint8Array> {
   return drawSheets(options.titlePage ? [titleSheet(request, format), ...pages] : pages, {
     paper: format.page.paperSize ?? 'letter',
     title: script.title,
+    creator: editionNames[edition],
     author: script.writtenBy,
     watermark: options.watermark,
     typeface: format.typeface,
