@@ -1,5 +1,6 @@
-import { type ReactNode, Suspense } from 'react'
+import { type ReactNode, Suspense, useLayoutEffect } from 'react'
 import { logger, type Modals, type ModalView, view } from '#page/core'
+import { useLayer } from '../layer'
 import { ModalHost } from './modal-host'
 
 const log = logger('modal')
@@ -9,6 +10,19 @@ export const modalTitleId = 'ui-prompt-title'
 
 /** Work that must end by itself. */
 const lasting: ReadonlySet<keyof Modals> = new Set(['spinner'])
+
+const reachable = 'input:enabled, textarea:enabled, select:enabled, button:enabled, a[href]'
+
+/** A dialog whose code came after it was opened begins where it would have begun. */
+function LateFocus() {
+  const dialog = useLayer()
+  useLayoutEffect(() => {
+    if (document.activeElement !== dialog) return
+    const start = dialog.querySelector<HTMLElement>('[data-autofocus]') ?? dialog.querySelector<HTMLElement>(reachable)
+    start?.focus()
+  }, [dialog])
+  return null
+}
 
 /** The one dialog that the state says is open. */
 export const ModalRegistry = view('editor.components.ui.modal/registry', (_props, { subscribe, system }) => {
@@ -22,6 +36,7 @@ export const ModalRegistry = view('editor.components.ui.modal/registry', (_props
   const content: ReactNode = (
     <Suspense key={entry.modalKey}>
       <Dialog info={entry.info as never} />
+      <LateFocus />
     </Suspense>
   )
   return (
