@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { request } from 'node:http'
 import { join } from 'node:path'
+import { deflateSync } from 'node:zlib'
 import { expect, test } from 'vitest'
 import { newId } from '#domain/ids'
 import { type Account, encode, type Id, type Invitation, type PublicAccount, transitType } from '#protocol'
@@ -138,6 +139,32 @@ test('a copy is shared with people who have the script; only its admins bring ot
   await expect(share(mara, [newId()])).rejects.toMatchObject(refusal('forbidden'))
   const { draftId: copyId } = await share(jonas!, [])
   await expect(share(mara, [], copyId)).rejects.toMatchObject(refusal('not-found'))
+})
+
+/** A PNG without checksums, which nobody here reads. */
+function png(width: number, height: number, unpacked: number): File {
+  const chunk = (type: string, data: Buffer) => {
+    const length = Buffer.alloc(4)
+    length.writeUInt32BE(data.length)
+    return Buffer.concat([length, Buffer.from(type), data, Buffer.alloc(4)])
+  }
+  const head = Buffer.alloc(13)
+  head.writeUInt32BE(width, 0)
+  head.writeUInt32BE(height, 4)
+  head.set([8, 6], 8)
+  const signature = Buffer.from('\x89PNG\r\n\x1a\n', 'latin1')
+  const content = [signature, chunk('IHDR', head), chunk('IDAT', deflateSync(Buffer.alloc(unpacked)))]
+  return new File([new Uint8Array(Buffer.concat(content))], 'picture.png')
+}
+
+test('a picture is what it says to be, so that printing it can neither fail nor fill the memory', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await mara.newScript()
+  const upload = (file: File) => mara.request('upload-image', { scriptId, purpose: 'paragraph' }, file)
+  expect(await upload(png(10, 10, 410))).toMatchObject({ imageSize: [10, 10] })
+  for (const file of [png(10, 10, 5_000_000), png(10, 10, 100), png(60_000, 60_000, 1000)]) {
+    await expect(upload(file)).rejects.toMatchObject(refusal('unsupported-type'))
+  }
 })
 
 test('a photo that was taken away is gone', async () => {

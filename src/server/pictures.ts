@@ -2,6 +2,7 @@ import { mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:f
 import { join } from 'node:path'
 import { isUuid } from '#domain/ids'
 import type { Id } from '#protocol'
+import { isSoundPng } from './png'
 import { Refusal } from './refusal'
 import { newToken } from './tokens'
 
@@ -55,7 +56,8 @@ export class Pictures {
     const bytes = Buffer.from(await file.arrayBuffer())
     const kind = kinds.find(({ signature }) => startsWith(bytes, signature))
     const imageSize = bytes.length > 24 ? kind?.size(bytes) : undefined
-    if (!kind || !imageSize?.every((side) => side > 0)) {
+    const isSound = imageSize?.every((side) => side > 0) && (kind?.extension !== 'png' || (await isSoundPng(bytes)))
+    if (!kind || !imageSize || !isSound) {
       throw new Refusal('unsupported-type', 'Only PNG, GIF and JPEG pictures can be used.')
     }
     const imageKey = `${newToken()}.${kind.extension}`

@@ -129,7 +129,7 @@ async function exportDraft(context: Context, draftId: Id, snapshotId: Id | undef
   const { content, extension } = await write(context, { document, draft, script, snapshot, base }, request)
   const token = services.exports.add(content)
   const { name } = request
-  const url = `${from.url}/exports/${token}/${encodeURIComponent(`${name}.${extension}`)}`
+  const url = `${from.url}/exports/${token}/${encodeURIComponent(`${name}.${extension}`.toWellFormed())}`
   return data({ name, extension, url } satisfies ExportAnswer)
 }
 
