@@ -509,6 +509,8 @@ export const fr: Dictionary = {
     // exporting
     Export: 'Exporter',
     'Export area': 'Étendue',
+    'You are offline. PDFs can be made again once you are connected.':
+      'Vous êtes hors ligne. Les PDF pourront être créés dès que vous serez reconnecté.',
     'Error while exporting.': "L'export a échoué.",
     Format: 'Format',
     Fountain: 'Fountain',
@@ -931,6 +933,7 @@ export const fr: Dictionary = {
     'Upper-case': 'Capitales',
     'Strike-through': 'Barré',
     'Go to...': 'Aller à...',
+    'Go to the top bar': 'Aller à la barre du haut',
     'Start export': "Lancer l'export",
     'Insert image below': 'Insérer une image dessous',
     'Switch next paragraph alternate into document': 'Mettre la variante suivante dans le document',
