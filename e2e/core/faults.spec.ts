@@ -1,5 +1,8 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect as expectNow, type Page, test } from '@playwright/test'
 import { newScript, paragraphs, settled, signUp } from '../people'
+
+/** Every one of these waits for a page that starts anew. */
+const expect = expectNow.configure({ timeout: 30_000 })
 
 /** Sends an event as some view would. */
 const dispatch = (page: Page, name: string, params: object) =>
@@ -11,13 +14,13 @@ test("a page whose script gets lost on the way tries again, and says so when tha
   let lost = 0
   await page.route(entry, (route) => (++lost < 3 ? route.abort() : route.continue()))
   await page.goto('/login')
-  await expect(page.getByLabel('Email address')).toBeVisible({ timeout: 40_000 })
+  await expect(page.getByLabel('Email address')).toBeVisible()
   expect(lost).toBe(3)
   await page.unroute(entry)
 
   await page.route(entry, (route) => route.abort())
   await page.goto('/login')
-  await expect(page.getByRole('heading', { name: 'Error starting app' })).toBeVisible({ timeout: 40_000 })
+  await expect(page.getByRole('heading', { name: 'Error starting app' })).toBeVisible()
   await page.unroute(entry)
   await page.getByRole('button', { name: 'Reload' }).click()
   await expect(page.getByLabel('Email address')).toBeVisible()
