@@ -24,12 +24,16 @@ export function draftChanged(context: Context, { id: draftId }: Pick<DraftRow, '
 }
 
 /** Whoever has one of these drafts open has to leave it. */
-export function tellArchived(context: Context, draftIds: readonly Id[]): void {
+export function tellArchived(
+  context: Context,
+  draftIds: readonly Id[],
+  reason: 'archived' | 'deleted' = 'archived',
+): void {
   const { topics, connections } = context.services
   context.afterwards(() => {
     for (const draftId of draftIds) {
       const topic = ['drafts', draftId] as const
-      connections.push(topics.listeners(topic), 'document-archived', { topic, reason: 'archived' })
+      connections.push(topics.listeners(topic), 'document-archived', { topic, reason })
     }
   })
 }

@@ -72,7 +72,7 @@ export interface DeskOperations {
 }
 
 export interface DeskPushes {
-  'document-archived': { topic: Topic; reason: 'archived' | 'restoring' }
+  'document-archived': { topic: Topic; reason: 'archived' | 'restoring' | 'deleted' }
 }
 
 export interface DeskQueries {

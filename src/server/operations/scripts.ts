@@ -137,7 +137,7 @@ export const scriptOperations = [
     run(context, _params, script) {
       context.store.update('scripts', script.id, { deletedAt: Date.now() })
       scriptChanged(context, script, true)
-      tellArchived(context, draftIdsOf(context, script))
+      tellArchived(context, draftIdsOf(context, script), 'deleted')
       rightsTaken(context, peopleOfScript(context.store, script))
     },
   }),

@@ -8,8 +8,9 @@ declare module '#page/core' {
   interface Events {
     /** A browser page has been offline for long. */
     'offline-limit': { token?: Id; force?: boolean }
-    'document-archived': { topic: Topic; reason: 'archived' | 'restoring' }
-    'archived-after-save': { topic: Topic }
+    'document-archived': { topic: Topic; reason: 'archived' | 'restoring' | 'deleted' }
+    /** What was unsent is safe. */
+    'archived-after-save': { topic: Topic; notice: AppEvent }
     'change-tracking-activated': { topic: Topic; reload?: boolean }
   }
 }
@@ -91,6 +92,8 @@ export const events = defineEvents({
   },
   'document-archived': ({ db, now, newId, translate }, { topic, reason }) => {
     if (!sameTopic(topic, db.topic) || db.ui.archived) return undefined
+    // What is unsent can't wait for a document that won't come back: the server refuses it, and keeps it.
+    if (reason === 'deleted') return { dispatchAfter: [['rejoin-topic']] }
     const text =
       reason === 'restoring'
         ? translate(
@@ -100,7 +103,7 @@ export const events = defineEvents({
         : translate('drafts.archived', 'This document is archived. Restore it from the desk before opening it.')
     const notice: AppEvent = ['add-toast', { kind: 'warn', text }]
     const dbUpdates = [set(['ui', 'joined'], false), set(['ui', 'archived'], true)]
-    if (syncClean(db)) return { dbUpdates, dispatch: [notice, ['switch-topic', { topic: ['desk'] }]] }
+    if (syncClean(db)) return { dbUpdates, dispatchAfter: [['archived-after-save', { topic, notice }]] }
     const unsaved = translate(
       'drafts.archived-unsaved',
       'This document requires restoration, but your pending changes could not be saved locally. Keep this document open and export a copy before leaving.',
@@ -110,12 +113,13 @@ export const events = defineEvents({
     if (!work) return { dbUpdates, dispatch: [notice, warning] }
     return {
       dbUpdates,
-      localDb: [{ query: ['db/init-wip', work], onSuccess: ['archived-after-save', { topic }], onFailure: warning }],
-      dispatch: [notice],
+      localDb: [
+        { query: ['db/init-wip', work], onSuccess: ['archived-after-save', { topic, notice }], onFailure: warning },
+      ],
     }
   },
-  'archived-after-save': ({ db }, { topic }) =>
-    sameTopic(topic, db.topic) ? { dispatch: [['switch-topic', { topic: ['desk'] }]] } : undefined,
+  'archived-after-save': ({ db }, { topic, notice }) =>
+    sameTopic(topic, db.topic) ? { dispatch: [['switch-topic', { topic: ['desk'] }], notice] } : undefined,
   'change-tracking-activated': ({ db, translate }, { topic, reload }) => {
     if (!sameTopic(topic, db.topic)) return undefined
     const reopen: AppEvent = ['switch-topic', { topic, force: true, noOfflineCache: true }]

@@ -113,6 +113,7 @@ export const events = defineEvents({
     if (info?.mergedAt !== undefined && info.mainDraftId !== id)
       return { dispatch: [['switch-topic', { topic: ['drafts', info.mainDraftId] }]] }
     const role = roleIn(context, scriptId, id)
+    const lastEdited = db.currentAccount?.userSettings.lastEditedDraft
     return {
       windowTitle: script?.title ? `${script.title} | ${db.env.appName}` : db.env.appName,
       dbUpdates: [
@@ -130,9 +131,12 @@ export const events = defineEvents({
         set(['ui', 'afterLoadEvents'], undefined),
       ],
       dispatchAfter: afterLoad(context),
-      dispatch: db.env.connected
-        ? []
-        : [{ event: ['write-wip', { topic, reason: 'offline-on-load' }], delayMs: offlineGrace }],
+      dispatch: [
+        ...(lastEdited === id ? [] : [['set-user-setting', { path: ['lastEditedDraft'], value: id }] as const]),
+        ...(db.env.connected
+          ? []
+          : [{ event: ['write-wip', { topic, reason: 'offline-on-load' }] as const, delayMs: offlineGrace }]),
+      ],
     }
   },
   'refresh-draft-roles': (context) => {

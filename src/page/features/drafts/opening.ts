@@ -45,7 +45,7 @@ export const enterDraft: TopicEffects = ({ db }, topic, { noOfflineCache }) => (
       readOnly: true,
       loading: 'draft-load',
       draftLoad: { fromServer: noOfflineCache, cacheRead: noOfflineCache },
-      draft: { id: topic[1]! },
+      draft: { id: topic[1]!, scriptId: db.drafts?.[topic[1]!]?.scriptId },
     } satisfies UiState),
   ],
   localDb: [

@@ -133,6 +133,11 @@ test('leaving keeps unsent work, and a settled draft opens again without the ser
   expect(textOf(ann.db?.document)).toBe('a')
 })
 
+test('the desk knows which draft was open last', async () => {
+  const ann = await opened()
+  expect(ann.db?.currentAccount?.userSettings.lastEditedDraft).toBe('draft')
+})
+
 test('a crash keeps the unsent words and leads to the desk', async () => {
   const ann = await opened()
   ann.line!.cut()

@@ -21,8 +21,15 @@ const Cover = ({ open, title, text, buttons, children }: CoverContent & { open: 
   </ModalHost>
 )
 
+/** Works without line and disk. */
+const saveCopy = ({ translate }: ViewContext): Buttons[number] => ({
+  label: translate('covers.save-copy', 'Save a copy'),
+  event: ['export', { options: { format: 'fountain', area: 'full' } }],
+})
+
 /** What the writer can do about a session that has ended, by how far the report of it is. */
-function brokenSession({ subscribe, translate, env }: ViewContext, error: SyncError): CoverContent {
+function brokenSession(context: ViewContext, error: SyncError): CoverContent {
+  const { subscribe, translate, env } = context
   if (error.standby)
     return {
       title: translate('covers.standby', '%1 is on standby', [env.appName]),
@@ -46,7 +53,7 @@ function brokenSession({ subscribe, translate, env }: ViewContext, error: SyncEr
   const shown = (report?: string, ...buttons: Buttons): CoverContent => ({
     title: error.title,
     text: [cause, report].filter(Boolean).join(' '),
-    buttons,
+    buttons: error.diskError ? [saveCopy(context), ...buttons] : buttons,
   })
   switch (subscribe('report-status')) {
     case 'running':
@@ -91,12 +98,7 @@ export const Covers = view('editor.components.workspace/covers', (_props, contex
           'covers.offline-text',
           "We couldn't write to your disk, so we cannot save your changes locally. Please go back online to continue editing.",
         )}
-        buttons={[
-          {
-            label: translate('covers.save-copy', 'Save a copy'),
-            event: ['export', { options: { format: 'fountain', area: 'full' } }],
-          },
-        ]}
+        buttons={[saveCopy(context)]}
       />
       <Cover open={error?.shown === true} {...(error && brokenSession(context, error))} />
     </>

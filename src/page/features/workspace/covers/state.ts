@@ -1,3 +1,4 @@
+import { set } from '#domain/operations'
 import { defineEvents, defineSubscriptions, type Topic } from '#page/core'
 import { localWork, syncClean, workToStore } from '#page/sync'
 
@@ -11,6 +12,12 @@ export const events = defineEvents({
     const unsent = !syncClean(db) || localWork(db).unconfirmed === true
     const mayStore = db.env.storedValues?.['use-session-storage'] !== true
     const work = unsent && mayStore ? workToStore(db, newId(), 'left-after-error', now) : undefined
+    // Without a line a reload would end at the browser's own error page.
+    if (!db.env.connected)
+      return {
+        localDb: work && [{ query: ['db/init-wip', work], onSuccess: ['left-for-desk'], onFailure: ['left-for-desk'] }],
+        dispatch: [{ event: ['left-for-desk'], delayMs: work ? longestWrite : 0 }],
+      }
     return {
       // A reload alone would open the same failing document again.
       storage: { current: { 'last-topic': desk } },
@@ -19,12 +26,16 @@ export const events = defineEvents({
       dispatch: [{ event: ['reload-app'], delayMs: work ? longestWrite : 0 }],
     }
   },
+  'left-for-desk': ({ db }) =>
+    db.ui.syncError && {
+      // There is nothing left that leaving could store.
+      dbUpdates: [set(['syncSession'], undefined), set(['ui', 'localWork'], undefined)],
+      dispatchAfter: [['switch-topic', { topic: desk }]],
+    },
 })
 
 export const subscriptions = defineSubscriptions({
   'report-status': () => ['ui', 'reportStatus'],
-  'nowhere-to-save?': () => (subscribe) => {
-    const { connected, localDb } = subscribe('env')
-    return subscribe('topic')[0] === 'drafts' && localDb?.up === false && !connected
-  },
+  'nowhere-to-save?': () => (subscribe) =>
+    subscribe('topic')[0] === 'drafts' && !subscribe('disk-usable?') && !subscribe('online?'),
 })
