@@ -7,6 +7,7 @@ import '../editor.css'
 import { PageHeader } from './page-header'
 import { sheetHead } from './paragraph-box'
 import { ParagraphView } from './paragraph-view'
+import { watermarkStyle } from './watermark'
 
 export interface DocumentPageProps {
   orderPath?: OrderPath
@@ -49,7 +50,8 @@ const beyondTextHandlers = (dispatch: Dispatch, orderPath: OrderPath | undefined
 })
 
 /** The document as one continuous sheet, as high as all its pages; only what is near the window is drawn. */
-const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props, { subscribe, dispatch }) => {
+const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props, context) => {
+  const { subscribe, dispatch } = context
   const page = subscribe('page-render-params')
   const viewport = subscribe('viewport-state')
   const font = subscribe('script-font-state')
@@ -81,6 +83,7 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
         style={{
           minHeight: viewport.documentLines * line,
           paddingTop: (sheetHead(condensed) + viewport.skippedLines) * line,
+          ...watermarkStyle(context, line),
         }}
         {...beyondTextHandlers(dispatch, props.orderPath)}
       >

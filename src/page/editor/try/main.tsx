@@ -27,7 +27,13 @@ const document_: Document = pages > 0 ? sampleScript({ pages }) : newDocument('v
 const surroundings = defineFeature({
   name: 'surroundings',
   effects: defineEffects({ backendRequests: () => undefined }),
-  subscriptions: defineSubscriptions({ 'draft-settings': () => () => ({}), participants: () => () => [] }),
+  subscriptions: defineSubscriptions({
+    'draft-settings': () => () => ({}),
+    participants: () => () => [],
+    'current-project-id': () => () => (query.has('watermark') ? 'try' : undefined),
+    'project-by-id': () => () =>
+      ({ settings: { exportSettings: { enforceWatermark: true, watermark: 'Ida & Sons' } } }) as never,
+  }),
 })
 
 const system = new System({
