@@ -21,7 +21,7 @@ export async function newScript(page: Page, title: string): Promise<void> {
   await page.getByLabel('Title', { exact: true }).fill(title)
   await page.getByRole('button', { name: 'Create script' }).click()
   await page.waitForURL('**/drafts/**')
-  await paragraphs(page).first().waitFor()
+  await page.locator('#page-text-area [contenteditable=true]:focus').waitFor()
 }
 
 /** The drawn paragraphs of the script, each with its text. */

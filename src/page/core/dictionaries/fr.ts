@@ -951,5 +951,6 @@ export const fr: Dictionary = {
     'Open paragraph alternates': 'Ouvrir les variantes du paragraphe',
     'Next formatting issue': 'Problème de forme suivant',
     'Apply formatting fix': 'Corriger le problème de forme',
+    'This panel could not be shown.': "Ce panneau n'a pas pu être affiché.",
   },
 }

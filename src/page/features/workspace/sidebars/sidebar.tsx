@@ -1,5 +1,5 @@
 import { type PointerEvent, useState } from 'react'
-import { type AppEvent, type Subscribe, type System, type ViewContext, view } from '#page/core'
+import { type AppEvent, type Subscribe, type System, type ViewContext, ViewErrorBoundary, view } from '#page/core'
 import { cn, UiKitButton, UiTabs } from '#page/kit'
 import type { Side, SidebarTab } from './types'
 
@@ -110,6 +110,14 @@ const PinButton = view<{ side: Side; floating: boolean }>('editor.components.sid
   )
 })
 
+/** In place of a panel that can't be drawn; the page beside it goes on. */
+const FailedPanel = view<{ onRetry: () => void }>('editor.components.sidebar/failed', ({ onRetry }, { translate }) => (
+  <div className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:pl-12 tw:text-muted-foreground">
+    <p>{translate('sidebar.failed', 'This panel could not be shown.')}</p>
+    <UiKitButton variant="outline" size="sm" label={translate('sidebar.retry', 'Try again')} onClick={onRetry} />
+  </div>
+))
+
 /** A column of panels beside the page; it stands there, or it floats over the page while the pointer is in it. */
 export const Sidebar = view<{ side: Side }>('editor.components.sidebar/view', ({ side }, context) => {
   const { subscribe, dispatch, translate, system } = context
@@ -154,7 +162,9 @@ export const Sidebar = view<{ side: Side }>('editor.components.sidebar/view', ({
               aria-labelledby={current && tabId(current)}
               className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:pt-3"
             >
-              <Panel />
+              <ViewErrorBoundary key={mode ?? current} fallback={(retry) => <FailedPanel onRetry={retry} />}>
+                <Panel />
+              </ViewErrorBoundary>
             </div>
           )}
         </div>
