@@ -30,4 +30,7 @@ test('a first scene is written as writers type it', async ({ browser, baseURL })
       'action: One room.',
     ])
   await expect(page.getByRole('textbox', { name: 'Action' })).toBeFocused()
+  // Tab belongs to the script; another key leads out of it.
+  await keys(page, 'F6')
+  await expect(page.getByRole('button', { name: 'Go to Desk' })).toBeFocused()
 })

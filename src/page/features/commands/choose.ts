@@ -49,7 +49,7 @@ export function commandsForContext(
 
 /** Keys that a writer types stay with the field; what can't be text reaches the commands from there too. */
 const leavesTyping = ({ key, meta, ctrl, alt }: KeyEvent) =>
-  meta || ctrl || alt || ['Escape', 'PageUp', 'PageDown'].includes(key)
+  meta || ctrl || alt || /^(Escape|PageUp|PageDown|F\d+)$/.test(key)
 
 function fits(entry: CommandEntry, event: KeyEvent, focus: KeyFocus): boolean {
   if (entry.bodyOnly && !event.bodyTarget) return false

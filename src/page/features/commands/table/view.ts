@@ -26,6 +26,15 @@ export const viewCommands: readonly CommandEntry[] = [
     whenAny: ['document-view'],
     editions: ['velmorapro'],
   },
+  {
+    // Tab belongs to the script: without this the bar is far away for whoever has no pointer.
+    labels: ['Go to the top bar'],
+    icon: 'phosphor/keyboard',
+    shortcut: { key: 'F6' },
+    events: [['focus-nav-bar']],
+    whenAny: ['document-page'],
+    skipRefocus: true,
+  },
   windowful(false),
   windowful(true),
   {

@@ -6,9 +6,12 @@ import type { NamedCount } from './types'
 const asName = (text: string) =>
   text.trim().replace(/(^|[\s(/-])(\p{L})/gu, (_, before: string, letter: string) => before + letter.toUpperCase())
 
+/** "Room 9" stands before "Room 10". */
+const names = new Intl.Collator(undefined, { numeric: true })
+
 const byCount = (counts: Iterable<readonly [name: string, count: number]>): NamedCount[] =>
   Array.from(counts, ([name, count]) => ({ name: asName(name), count })).sort(
-    (a, b) => b.count - a.count || a.name.localeCompare(b.name),
+    (a, b) => b.count - a.count || names.compare(a.name, b.name),
   )
 
 /** Whoever draws the list hears only of what changed in it, not of every letter typed. */

@@ -16,6 +16,8 @@ const RenameMenu = view<{ scriptId: string }>(
   'editor.components.top-bar/script-menu',
   ({ scriptId }, { translate }) => (
     <UiDropdown
+      finalFocus={false}
+      closeEvent={['return-to-text']}
       icon="phosphor/dots-three"
       tooltip={translate('top-bar.script-menu', 'Script options')}
       items={[{ label: translate('top-bar.rename', 'Rename'), event: ['rename-script', { scriptId }] }]}

@@ -25,6 +25,8 @@ export const DocumentMenu = view('editor.components.nav-bar/document-menu', (_pr
       flagKey="nav-bar-document-menu"
       icon="phosphor/export"
       align="end"
+      finalFocus={false}
+      closeEvent={['return-to-text']}
       tooltip={translate('nav-bar.export', 'Export...')}
       items={Object.values(system.registry('documentMenu')).map((entry) => entry(context))}
     />
