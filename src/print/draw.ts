@@ -96,6 +96,8 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     for (const { x, y, width, height, content } of images) pdf.image(Buffer.from(content), x, y, { width, height })
     for (const shape of shapes) drawShape(shape)
     for (const text of texts) drawText(text)
+    // Whoever types on the same server goes on between two pages.
+    await new Promise((resolve) => setImmediate(resolve))
   }
   pdf.end()
   await finished

@@ -1,10 +1,10 @@
 import type { IncomingMessage, Server } from 'node:http'
 import { type WebSocket, WebSocketServer } from 'ws'
-import { type ClientFrame, decode, encode, type Hello, type ServerFrame } from '#protocol'
+import { type ClientFrame, decode, deepestFromOutside, encode, type Hello, type ServerFrame } from '#protocol'
 import { anything, check, optional, position, record, text, tuple } from '#protocol/shape'
 import type { CallTable } from '../calls'
 import { Context, type Services } from '../context'
-import { baseUrl, originAllowed, sessionToken } from '../http/exchange'
+import { baseUrl, clientAddress, originAllowed, sessionToken } from '../http/exchange'
 import { refusalFor } from '../http/listener'
 import { logger } from '../log'
 import { checked, Refusal } from '../refusal'
@@ -31,12 +31,22 @@ function greet(services: Services, cookieToken: string | undefined, params: unkn
 }
 
 /** One window's socket, from its first frame to its end. */
-function serve(services: Services, calls: CallTable, socket: WebSocket, request: IncomingMessage, url: string): void {
-  const address = request.socket.remoteAddress ?? ''
+function serve(
+  services: Services,
+  calls: CallTable,
+  socket: WebSocket,
+  request: IncomingMessage,
+  publicUrl: string | undefined,
+): void {
+  const url = baseUrl(request, publicUrl)
+  const address = clientAddress(request, publicUrl)
+  const isLocal = address === '::1' || address.endsWith('127.0.0.1')
   const late = setTimeout(() => socket.close(4001, 'No hello'), helloTime)
   let alive = true
   const keepAlive = setInterval(() => {
     if (!alive) socket.terminate()
+    // A window that only listens would outlive its session.
+    if (visitor.session && !services.sessions.holds(visitor.session.id)) connection?.close()
     alive = false
     socket.ping()
   }, keepAliveTime)
@@ -46,7 +56,6 @@ function serve(services: Services, calls: CallTable, socket: WebSocket, request:
   const start = (params: unknown): object => {
     visitor = greet(services, sessionToken(request), params)
     clearTimeout(late)
-    const isLocal = address === '::1' || address.endsWith('127.0.0.1')
     connection = new Connection(socket, visitor.session?.accountId, visitor.session?.id, !isLocal)
     services.connections.add(connection)
     return { accountId: connection.accountId, connectionId: connection.id }
@@ -69,7 +78,7 @@ function serve(services: Services, calls: CallTable, socket: WebSocket, request:
   }
 
   const receive = (message: string): void => {
-    const { call, command } = check(clientFrame, decode(message)) as ClientFrame
+    const { call, command } = check(clientFrame, decode(message, deepestFromOutside)) as ClientFrame
     const refuse = (error: unknown) => {
       const refusal = refusalFor(error, `command ${command[0]}`)
       send({ call, error: refusal.body })
@@ -121,7 +130,8 @@ export function acceptSockets(
     noServer: true,
     maxPayload: frameLimit,
     // Keystrokes are not worth the work; whole documents are.
-    perMessageDeflate: { threshold: 16 * 1024, zlibDeflateOptions: { level: 3 } },
+    // The threshold counts only where each message is packed for itself.
+    perMessageDeflate: { threshold: 16 * 1024, serverNoContextTakeover: true, zlibDeflateOptions: { level: 3 } },
   })
   server.on('upgrade', (request, stream, head) => {
     if (request.url?.split('?')[0] !== '/socket') {
@@ -132,8 +142,7 @@ export function acceptSockets(
       stream.end('HTTP/1.1 403 Forbidden\r\n\r\n')
       return
     }
-    const url = baseUrl(request, publicUrl)
-    sockets.handleUpgrade(request, stream, head, (socket) => serve(services, calls, socket, request, url))
+    sockets.handleUpgrade(request, stream, head, (socket) => serve(services, calls, socket, request, publicUrl))
   })
   return sockets
 }

@@ -1,6 +1,7 @@
 import type { Document, DocumentState } from '#domain/document'
 import { applyToDraft, type Batches, completeOps, Draft, isRecorded, type ParagraphOp } from '#domain/operations'
 import { decode, encode, type Id, type Version } from '#protocol'
+import { faultAfter } from '#protocol/shapes/changed-document'
 import type { ChangeRow } from '../store/rows'
 import type { Store } from '../store/store'
 
@@ -153,6 +154,8 @@ export class DraftLogs {
     const head = this.head(draftId)
     this.unstored.add(draftId)
     const complete = carryOut(head.draft, ops.flat())
+    const fault = faultAfter(head.draft.value.document!, complete)
+    if (fault) throw new Error(`The document would be broken${fault}`)
     // What an operation took out of the document may still change in place there, so the log gets a copy of its own.
     const accepted = decode(encode(complete.length > 0 ? [complete] : [])) as Batches
     const change = this.insert({

@@ -1,5 +1,5 @@
 import type { Id, Topic } from '#protocol'
-import { draftRole } from '../access'
+import { mayOpenDraft } from '../access'
 import type { Services } from '../context'
 import { takeSnapshot } from '../snapshots'
 import type { Connection } from '../socket/connections'
@@ -31,9 +31,7 @@ export function endLostJoins(services: Services, accountId: Id): void {
   const { topics, connections, store } = services
   for (const connection of connections.ofAccount(accountId)) {
     for (const topic of topics.topicsOf(connection)) {
-      const draft = store.find('drafts', topic[1] ?? '')
-      const script = draft && store.find('scripts', draft.scriptId)
-      if (script && draftRole(store, accountId, draft, script)) continue
+      if (mayOpenDraft(store, accountId, topic[1] ?? '')) continue
       leaveTopic(services, topic, connection)
       topics.unwatch(topic, connection)
     }
