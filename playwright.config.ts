@@ -36,8 +36,12 @@ export default defineConfig({
       testIgnore: ['kit/**', 'editor/**', 'prose/**'],
       use: { baseURL: 'http://127.0.0.1:8790' },
     },
-    { name: 'workshop', testMatch: ['kit/**', 'editor/**'], use: { baseURL: 'http://127.0.0.1:8791' } },
-    { name: 'prose', testMatch: ['prose/**'], use: { baseURL: 'http://127.0.0.1:8792' } },
+    {
+      name: 'workshop',
+      testMatch: ['kit/**/*.spec.ts', 'editor/**/*.spec.ts'],
+      use: { baseURL: 'http://127.0.0.1:8791' },
+    },
+    { name: 'prose', testMatch: 'prose/**/*.spec.ts', use: { baseURL: 'http://127.0.0.1:8792' } },
   ],
   webServer: [
     server(8790, 'start', { VELMORA_DATA: folder }),
