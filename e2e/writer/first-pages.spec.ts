@@ -31,6 +31,16 @@ test('a first scene is written as writers type it', async ({ browser, baseURL })
     ])
   await expect(page.getByRole('textbox', { name: 'Action' })).toBeFocused()
   // Tab belongs to the script; another key leads out of it.
-  await keys(page, 'F6')
+  await page.keyboard.press('F6')
   await expect(page.getByRole('button', { name: 'Go to Desk' })).toBeFocused()
+})
+
+test('at the foot of the window, lists open above the line', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await page.setViewportSize({ width: 1440, height: 600 })
+  await newScript(page, 'Chapel')
+  await keys(page, 'int. chapel - day', 'Enter')
+  for (let line = 0; line < 16; line++) await keys(page, 'Rain.', 'Enter')
+  await keys(page, 'Enter')
+  await expect(page.getByRole('listbox', { name: 'Choose element' })).toBeInViewport({ ratio: 1 })
 })

@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { cn, popupFrame } from '#page/kit'
+import { useListPlace } from './use-list-place'
 
 const listIdOf = (paragraphId: Id) => `autocompleter-${paragraphId}-listbox`
 
@@ -11,14 +12,16 @@ export const CompletionList = view<{ paragraphId: Id }>(
   'editor.components.page/autocompleter',
   ({ paragraphId }, { subscribe, dispatch, translate }) => {
     const completion = subscribe('completion', paragraphId)
+    const { list, above } = useListPlace(completion?.options.length ?? 0, completion?.index ?? 0)
     if (!completion) return null
     const right = subscribe('paragraph-kind', paragraphId) === 'transition'
     return (
       <div
+        ref={list}
         role="listbox"
         id={listIdOf(paragraphId)}
         aria-label={translate('editor.completions', 'Suggestions')}
-        className={cn('autocompleter no-sel', popupFrame, right && 'autocompleter-right')}
+        className={cn('autocompleter no-sel', popupFrame, right && 'autocompleter-right', above && 'above-line')}
         style={right ? undefined : { left: `calc(${completion.start} * var(--cell) - 10px)` }}
       >
         {completion.options.map((option, index) => (

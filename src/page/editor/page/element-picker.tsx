@@ -2,6 +2,7 @@ import { elementList } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { cn, isIconId, popupFrame, UiIcon, UiShortcutKeys } from '#page/kit'
+import { useListPlace } from './use-list-place'
 
 export const elementIcon = (kind: string) => {
   const icon = `elements/${kind}`
@@ -10,21 +11,21 @@ export const elementIcon = (kind: string) => {
 
 export const pickerOptionId = (kind: string) => `element-picker-${kind}`
 
-/** What an empty line can become: a letter takes it, arrows and Enter too. The keys go to the line's own field. */
-export const ElementPicker = view<{ paragraphId: Id }>(
-  'editor.components.page/element-picker',
+const Elements = view<{ paragraphId: Id }>(
+  'editor.components.page/element-list',
   ({ paragraphId }, { subscribe, dispatch, translate }) => {
-    const picker = subscribe('element-picker-state')
-    const kind = subscribe('paragraph-kind', paragraphId)
-    if (picker?.paragraphId !== paragraphId) return null
-    const chosen = picker.choice ?? kind
+    const elements = elementList(subscribe('element-kinds'))
+    const chosen = subscribe('element-picker-state')?.choice ?? subscribe('paragraph-kind', paragraphId)
+    const place = elements.findIndex((element) => element.kind === chosen)
+    const { list, above } = useListPlace(elements.length, place)
     return (
       <div
+        ref={list}
         role="listbox"
         aria-label={translate('editor.choose-element', 'Choose element')}
-        className={cn('element-picker no-sel', popupFrame)}
+        className={cn('element-picker no-sel', popupFrame, above && 'above-line')}
       >
-        {elementList(subscribe('element-kinds')).map((element) => (
+        {elements.map((element) => (
           <div
             key={element.kind}
             role="option"
@@ -46,4 +47,11 @@ export const ElementPicker = view<{ paragraphId: Id }>(
       </div>
     )
   },
+)
+
+/** What an empty line can become: a letter takes it, arrows and Enter too. The keys go to the line's own field. */
+export const ElementPicker = view<{ paragraphId: Id }>(
+  'editor.components.page/element-picker',
+  ({ paragraphId }, { subscribe }) =>
+    subscribe('element-picker-state')?.paragraphId === paragraphId && <Elements paragraphId={paragraphId} />,
 )
