@@ -155,7 +155,7 @@ test('signing out leaves the work of another account where it is', async () => {
 })
 
 test('nothing is done in the name of somebody who signed in in another window', async () => {
-  const { dispatch, did, system } = page({ currentAccount: ida })
+  const { dispatch, did, system } = page({ currentAccount: ida, topic: ['desk'] })
   const onFailure = ['set-ui-value', { key: 'loader-message', value: 'refused' }] as const
   await dispatch(['check-session', { request: { path: '/a' }, onFailure }])
   await dispatch(['session-probe-succeeded', { response: { csrfToken: 'new', accountId: 'ben' } }])

@@ -1,6 +1,7 @@
 import { equal } from '#domain/equal'
 import { set } from '#domain/operations'
 import { defineEvents, type EffectsMap, topicPath } from '#page/core'
+import { enterTopic as visitorScreens } from './screens'
 import { sessionState, setSession } from './session-state'
 import type { RefusedRequest, SessionState } from './types'
 
@@ -72,6 +73,8 @@ export const events = defineEvents({
   'session-replaced': ({ db, translate }, { accountId }) => {
     const { reauthPending, loggingOut } = sessionState(db)
     if (reauthPending || loggingOut || !db.currentAccount) return undefined
+    // Whoever stands there is about to sign in.
+    if (db.topic[0] in visitorScreens) return { channel: 'disconnect' }
     const message =
       accountId === undefined
         ? translate('session.signed-out', 'You have signed out in another window')
