@@ -60,6 +60,8 @@ export class FieldEditor {
   readonly view: EditorView
   content: RichText
   options: FieldOptions
+  /** The caret was asked to the end, and the writer hasn't moved it or typed since. */
+  #waitsAtEnd = false
 
   constructor(element: HTMLElement, options: FieldOptions) {
     this.options = options
@@ -102,8 +104,12 @@ export class FieldEditor {
 
   /** Edits made elsewhere, on top of what left this field before. */
   apply(textOps: readonly TextOp[], content = applyTextOps(this.content, textOps)): void {
-    this.view.dispatch(applyTextOpsTo(this.view.state.tr, textOps))
+    const waitsAtEnd = this.#waitsAtEnd
+    const tr = applyTextOpsTo(this.view.state.tr, textOps)
+    // A text that has just been opened may still get its last words: the writer goes on behind them.
+    this.view.dispatch(waitsAtEnd ? tr.setSelection(TextSelection.atEnd(tr.doc)) : tr)
     this.content = content
+    this.#waitsAtEnd = waitsAtEnd
   }
 
   /** Starts again from a content, without a trace in the document. */
@@ -121,6 +127,7 @@ export class FieldEditor {
     const { state } = this.view
     const [anchor, head] = selectionRange(state.doc, request)
     this.view.dispatch(state.tr.setSelection(TextSelection.create(state.doc, anchor, head)))
+    this.#waitsAtEnd = 'offset' in request && request.offset === 'end'
   }
 
   focus(request?: SelectionRequest): void {
@@ -174,6 +181,7 @@ export class FieldEditor {
     if (this.view.isDestroyed) return
     const { selection } = this.view.state
     const lineCount = this.layout?.lines.length
+    if (tr.docChanged || tr.selectionSet) this.#waitsAtEnd = false
     this.view.updateState(this.view.state.apply(tr))
     try {
       if (tr.docChanged && !tr.getMeta(fromOutside)) this.#send(tr, this.layout?.lines.length !== lineCount)
