@@ -672,6 +672,7 @@ export const fr: Dictionary = {
     'You are in session mode, so we cannot save your data while offline. Continuing without internet connectivity will lead to data loss.':
       "Votre session est temporaire : rien n'est enregistré hors ligne. Continuer sans connexion fera perdre des données.",
     'Offline. Saved locally.': 'Hors ligne. Enregistré ici.',
+    'Offline. Not saved.': 'Hors ligne. Non enregistré.',
     'Browser offline limit': 'Limite hors ligne du navigateur',
     'We cannot guarantee data security – or offer support - if you continue working from the browser while offline. Please go online to sync regularly.':
       'Nous ne pouvons garantir ni vos données ni notre assistance si vous continuez hors ligne dans le navigateur. Reconnectez-vous régulièrement pour synchroniser.',

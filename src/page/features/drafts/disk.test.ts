@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
+import { syncStatus } from './sync-status'
 import { Stage, textOf, type } from './testing/stage'
 
 const stage = new Stage()
@@ -79,6 +80,7 @@ test.each([
   ann.start()
   await pass(6_000)
   expect(ann.db?.ui.loading).toBe('done')
+  expect(syncStatus({ ...ann.system!.read('sync-state'), online: false }, Date.now())).toBe('unsaved')
   type(ann, 0, 'late ')
   await rest()
   expect(textOf(stage.server.document)).toBe('late ')

@@ -2,10 +2,12 @@ import type { Time } from '#domain/ids'
 import { defineSubscriptions, type Topic, type Translate } from '#page/core'
 
 /** 'pending': on its way for a moment; 'inflight': for longer than a writer should wonder. */
-export type SyncStatusName = 'offline' | 'historic' | 'ok' | 'pending' | 'inflight'
+export type SyncStatusName = 'offline' | 'unsaved' | 'historic' | 'ok' | 'pending' | 'inflight'
 
 export interface SyncState {
   online: boolean
+  /** The disk takes what the server can't. */
+  diskUsable: boolean
   topic: Topic
   settled: boolean
   /** When something last moved. */
@@ -27,8 +29,8 @@ const historicKinds: ReadonlySet<string> = new Set([
   'snapshots/compare-current',
 ])
 
-export function syncStatus({ online, topic, settled, since }: SyncState, now: Time): SyncStatusName {
-  if (!online) return 'offline'
+export function syncStatus({ online, diskUsable, topic, settled, since }: SyncState, now: Time): SyncStatusName {
+  if (!online) return diskUsable ? 'offline' : 'unsaved'
   if (historicKinds.has(topic[0])) return 'historic'
   if (settled) return 'ok'
   return since !== undefined && now - since < longWait ? 'pending' : 'inflight'
@@ -38,6 +40,8 @@ export function syncStatusText(status: SyncStatusName, translate: Translate): st
   switch (status) {
     case 'offline':
       return translate('sync.offline', 'Offline. Saved locally.')
+    case 'unsaved':
+      return translate('sync.offline-unsaved', 'Offline. Not saved.')
     case 'historic':
       return ''
     case 'ok':
@@ -52,6 +56,7 @@ export const subscriptions = defineSubscriptions({
     const { inFlightSince = 0, lastAckAt = 0 } = subscribe('sync-mirror') ?? {}
     return {
       online: subscribe('online?'),
+      diskUsable: subscribe('disk-usable?') && subscribe('env').storedValues?.['use-session-storage'] !== true,
       topic: subscribe('topic'),
       settled: subscribe('synced?'),
       since: Math.max(inFlightSince, lastAckAt) || undefined,

@@ -17,7 +17,7 @@ function useNowAfter(time: number | undefined): number {
 }
 
 function Picture({ status, size }: { status: SyncStatusName; size: number }) {
-  if (status === 'offline') return <UiIcon icon="phosphor/cloud-slash" size={size} />
+  if (status === 'offline' || status === 'unsaved') return <UiIcon icon="phosphor/cloud-slash" size={size} />
   if (status === 'inflight') return <LoadingDots size={size * 2} />
   return (
     <span
