@@ -5,6 +5,7 @@ import type { Batches, ParagraphOp } from '#domain/operations'
 import type { Path } from '#domain/paths'
 import { logger, type Topic } from '#page/core'
 import { type Draft, decode, encode, type LocalWork, type SyncSession } from '#protocol'
+import { LastWords } from './last-words'
 
 const log = logger('local-db')
 
@@ -103,6 +104,21 @@ async function addBatch(db: Connection, batch: StoredBatch) {
   await Promise.all([added, transaction.done])
 }
 
+const batchId = ({ topic, writeId, place }: StoredBatch) => `${topic} ${writeId} ${place}`
+
+/** Brings into the database what closing pages could not be sure of: records under their topic, then batches. */
+async function takeLastWords(db: Connection, lastWords: LastWords, start = '') {
+  for (const { id, text } of lastWords.left(start).sort((one, other) => one.id.length - other.id.length)) {
+    if (id.endsWith(']')) await putWork(db, id, text)
+    else {
+      const batch: StoredBatch = JSON.parse(text)
+      const stored = await db.getAllFromIndex('ops-buffers', 'topic', batch.topic)
+      if (!stored.some((other) => batchId(other) === id)) await addBatch(db, batch)
+    }
+    lastWords.forget(id)
+  }
+}
+
 async function dropBatches(db: Connection, key: string, isOld: (batch: StoredBatch) => boolean) {
   const { store, done } = db.transaction('ops-buffers', 'readwrite')
   const old = (await store.index('topic').getAll(key)).filter(isOld)
@@ -162,30 +178,34 @@ async function readAll(db: Connection): Promise<FoundWork[]> {
 }
 
 /** Everything that can fail for its content is made into text before the database is touched. */
-type Run = (db: Connection) => Promise<unknown>
+type Run = (db: Connection, lastWords: LastWords) => Promise<unknown>
 
 const operations: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind]['params'], place: number) => Run } = {
   'db/init-wip': (work) => {
     const [key, record] = [printKey(work.topic), encode(work)]
-    return async (db) => {
-      await putWork(db, key, record)
+    return async (db, lastWords) => {
+      await lastWords.keep({ id: key, text: record }, () => putWork(db, key, record))
       // Until then they do no harm: each names the record that it belongs to.
       dropBatches(db, key, ({ writeId }) => writeId !== work.writeId).catch(() => log.info('old batches stay'))
     }
   },
   'db/add-wip': ({ topic, writeId, ops }, place) => {
     const batch = { topic: printKey(topic), writeId, place, ops: encode(ops) }
-    return (db) => addBatch(db, batch)
+    const copy = { id: batchId(batch), text: JSON.stringify(batch) }
+    return (db, lastWords) => lastWords.keep(copy, () => addBatch(db, batch))
   },
   'db/reset-wip':
     ({ topic }) =>
-    (db) =>
-      dropWork(db, printKey(topic)),
+    (db, lastWords) => {
+      lastWords.forget(printKey(topic))
+      return dropWork(db, printKey(topic))
+    },
   'db/read-wip':
     ({ topic }) =>
-    async (db) => {
-      const transaction = db.transaction(['wip', 'ops-buffers'])
+    async (db, lastWords) => {
       const key = printKey(topic)
+      await takeLastWords(db, lastWords, key)
+      const transaction = db.transaction(['wip', 'ops-buffers'])
       const [record, batches] = await Promise.all([
         transaction.objectStore('wip').get(key),
         transaction.objectStore('ops-buffers').index('topic').getAll(key),
@@ -196,7 +216,10 @@ const operations: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind
         await dropBatches(db, key, ({ writeId, place }) => writeId !== work.writeId || place >= work.buffered.length)
       return work
     },
-  'db/read-all-wips': () => readAll,
+  'db/read-all-wips': () => async (db, lastWords) => {
+    await takeLastWords(db, lastWords)
+    return readAll(db)
+  },
   'db/set-cache': ({ entries }) => {
     const texts = entries.map(([path, value]) => [printKey(path), value === undefined ? undefined : encode(value)])
     return async (db) => {
@@ -224,7 +247,8 @@ const operations: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind
       (await db.getAllKeys(store)).map((key) => (typeof key === 'string' ? readKey(key) : key)),
   'db/clear':
     ({ keepWip, verify }) =>
-    async (db) => {
+    async (db, lastWords) => {
+      if (!keepWip) lastWords.forget('')
       const names: StoreName[] = keepWip ? ['state-cache'] : ['state-cache', 'wip', 'ops-buffers']
       const transaction = db.transaction(names, 'readwrite')
       const left = await Promise.all(
@@ -274,13 +298,17 @@ export interface LocalDbListener {
 export class LocalDb {
   #connection: Promise<Connection> | undefined
   readonly #running = new Set<Promise<unknown>>()
+  readonly #lastWords: LastWords
   /** How many batches each record of work has had. */
   readonly #places = new Map<Id, number>()
 
   constructor(
     private readonly listener: LocalDbListener,
     private readonly name = 'VelmoraProDB',
-  ) {}
+    storage: Storage | undefined = globalThis.localStorage,
+  ) {
+    this.#lastWords = new LastWords(storage)
+  }
 
   async open(): Promise<void> {
     this.#connection = inTime(connect(this.name, () => this.#lost('The database connection was closed.')))
@@ -343,7 +371,7 @@ export class LocalDb {
       if (!this.#connection) throw new Error('db--not-open')
       const connection = await this.#connection
       try {
-        return await run(connection)
+        return await run(connection, this.#lastWords)
       } catch (error) {
         if (attempt === tries) {
           this.#lost(messageOf(error), kind)

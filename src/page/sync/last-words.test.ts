@@ -1,0 +1,52 @@
+import 'fake-indexeddb/auto'
+import { expect, test } from 'vitest'
+import { LocalDb, type StoredWork } from './local-db'
+
+class SmallStorage {
+  [key: string]: unknown
+  getItem(key: string) {
+    return Object.hasOwn(this, key) ? this[key] : null
+  }
+  setItem(key: string, text: string) {
+    this[key] = text
+  }
+  removeItem(key: string) {
+    delete this[key]
+  }
+}
+
+async function page(name: string, storage: SmallStorage) {
+  const db = new LocalDb({ opened: () => undefined, down: () => undefined }, name, storage as unknown as Storage)
+  await db.open()
+  return db
+}
+
+const topic = ['drafts', 'd1'] as const
+const work = {
+  topic,
+  writeId: 'w1',
+  writes: [],
+  appVersion: '1',
+  syncSession: { baseId: 'v1', pending: [] },
+  draft: { id: 'd1' },
+} as unknown as StoredWork
+
+test('what the browser took back from a closing page is there for the next one, once', async () => {
+  const storage = new SmallStorage()
+  const closing = await page('closing', storage)
+  const writes = [
+    closing.run('db/init-wip', work),
+    closing.run('db/add-wip', { topic, writeId: 'w1', ops: [['p1', 'insert', 'a']] as never }),
+  ]
+  await Promise.resolve().then(() => undefined)
+  const left = Object.assign(new SmallStorage(), storage)
+  await Promise.all(writes)
+  expect(Object.keys(left)).toHaveLength(2)
+  expect(Object.keys(storage)).toEqual([])
+
+  for (const name of ['closing', 'empty']) {
+    const next = await page(name, Object.assign(new SmallStorage(), left))
+    const found = await next.run('db/read-wip', { topic })
+    expect(found).toMatchObject({ writeId: 'w1', draft: { id: 'd1' }, buffered: [[['p1', 'insert', 'a']]] })
+  }
+})

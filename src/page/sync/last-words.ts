@@ -1,0 +1,42 @@
+import { logger } from '#page/core'
+
+const log = logger('last-words')
+
+const prefix = 'last-words '
+
+export interface Leftover {
+  id: string
+  text: string
+}
+
+/**
+ * A browser may take back what a closing page has just written to its database. Until the database has it for certain,
+ * a second copy stands here, where a write is done at once.
+ */
+export class LastWords {
+  constructor(private readonly storage: Storage | undefined) {}
+
+  async keep({ id, text }: Leftover, store: () => Promise<unknown>): Promise<void> {
+    const key = prefix + id
+    try {
+      this.storage?.setItem(key, text)
+    } catch {
+      log.info('no room for a second copy')
+    }
+    try {
+      await store()
+    } finally {
+      // Only a page that is gone leaves its copy: what failed before its eyes, it writes again or sends.
+      if (this.storage?.getItem(key) === text) this.storage.removeItem(key)
+    }
+  }
+
+  left(start: string): Leftover[] {
+    const keys = Object.keys(this.storage ?? {}).filter((key) => key.startsWith(prefix + start))
+    return keys.map((key) => ({ id: key.slice(prefix.length), text: this.storage?.getItem(key) ?? '' }))
+  }
+
+  forget(start: string): void {
+    for (const { id } of this.left(start)) this.storage?.removeItem(prefix + id)
+  }
+}
