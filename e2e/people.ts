@@ -24,6 +24,21 @@ export async function newScript(page: Page, title: string): Promise<void> {
   await page.locator('#page-text-area [contenteditable=true]:focus').waitFor()
 }
 
+/** Heading, action, character, parenthetical and dialogue, typed as a writer would: the keyboard gives the elements. */
+export async function typeScene({ keyboard }: Page, scene: readonly string[]): Promise<void> {
+  const [heading, action, character, parenthetical, dialogue] = scene
+  await keyboard.type(heading!)
+  await keyboard.press('Enter')
+  await keyboard.type(action!)
+  await keyboard.press('Enter')
+  await keyboard.press('Tab')
+  await keyboard.type(character!)
+  await keyboard.press('Enter')
+  await keyboard.type(parenthetical!.slice(0, -1))
+  await keyboard.press('Enter')
+  await keyboard.type(dialogue!)
+}
+
 /** The drawn paragraphs of the script, each with its text. */
 export const paragraphs = (page: Page) => page.locator('#page-text-area .paragraph-text')
 

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { newScript, paragraphs, settled, signUp } from './people'
+import { newScript, paragraphs, settled, signUp, typeScene } from './people'
 
 const scene = [
   'ext. harbour wall - dawn',
@@ -12,17 +12,7 @@ const scene = [
 test('from sign-up to a scene that stays, typed by keyboard alone', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')
-  const { keyboard } = page
-  await keyboard.type(scene[0]!)
-  await keyboard.press('Enter')
-  await keyboard.type(scene[1]!)
-  await keyboard.press('Enter')
-  await keyboard.press('Tab')
-  await keyboard.type(scene[2]!)
-  await keyboard.press('Enter')
-  await keyboard.type('(into phone')
-  await keyboard.press('Enter')
-  await keyboard.type(scene[4]!)
+  await typeScene(page, scene)
   await expect(paragraphs(page)).toHaveText(scene, { ignoreCase: true })
   await settled(page)
   await page.reload()

@@ -1,29 +1,11 @@
 import { expect, type Page, test } from '@playwright/test'
-import { openSheet, orderOf, paragraphText, written } from './sheet'
+import { openScene, orderOf, paragraphText, scene, sceneAsWritten, written } from './sheet'
 
-const scene = ['Int. Hall', 'Rain falls.', 'Ines', 'It is late.', 'She waits.']
-const kinds = ['scene', 'action', 'character', 'dialogue', 'action']
-const ids = scene.map((_text, index) => `00000000-0000-4000-8000-00000000000${index}`)
-
-test.beforeEach(async ({ page }) => {
-  await openSheet(page)
-  const [empty] = await orderOf(page)
-  await page.evaluate(
-    ({ paragraphs, first }) => {
-      window.system.dispatch(['insert-paragraphs-after', { paragraphs, noFocus: true }])
-      window.system.dispatch(['delete-paragraph', { paragraphId: first! }])
-    },
-    {
-      paragraphs: scene.map((text, index) => ({ id: ids[index]!, kind: kinds[index]!, content: { text } })),
-      first: empty,
-    },
-  )
-  await expect(page.locator('.paragraph')).toHaveCount(5)
-})
+test.beforeEach(({ page }) => openScene(page))
 
 const focus = (page: Page, index: number, offset: number, length = 0) =>
   page.evaluate((place) => window.system.dispatch(['focus-paragraph', place]), {
-    paragraphId: ids[index]!,
+    paragraphId: scene[index]!.id,
     offset,
     length,
   })
@@ -52,7 +34,7 @@ test('paragraphs are cut and pasted as what they are, and keep their ids', async
   const all = await written(page)
   expect(all.slice(0, left.length)).toEqual(left)
   expect([...all].sort().filter((line) => line.endsWith('Rain falls.'))).toEqual(['action: Rain falls.'])
-  expect(await orderOf(page)).toContain(ids[1])
+  expect(await orderOf(page)).toContain(scene[1]!.id)
 })
 
 test('copies get ids of their own', async ({ page }) => {
@@ -61,9 +43,7 @@ test('copies get ids of their own', async ({ page }) => {
   await page.keyboard.press('Control+C')
   await focus(page, 4, 10)
   await page.keyboard.press('Control+V')
-  await expect
-    .poll(() => written(page))
-    .toEqual([...scene, ...scene].map((text, index) => `${kinds[index % 5]}: ${text}`))
+  await expect.poll(() => written(page)).toEqual([...sceneAsWritten, ...sceneAsWritten])
   expect(new Set(await orderOf(page)).size).toBe(10)
 })
 
@@ -77,9 +57,9 @@ test('text of several lines becomes paragraphs of the right kinds', async ({ pag
 
 test('an address links the selected words, a sentence with one replaces them', async ({ page }) => {
   await focus(page, 1, 0, 4)
-  await expect(paragraphText(page, ids[1]!)).toBeFocused()
+  await expect(paragraphText(page, scene[1]!.id)).toBeFocused()
   await paste(page, { 'text/plain': 'https://example.org/rain ' })
-  await expect(paragraphText(page, ids[1]!).locator('a')).toHaveText('Rain')
+  await expect(paragraphText(page, scene[1]!.id).locator('a')).toHaveText('Rain')
   await focus(page, 1, 5, 5)
   await paste(page, { 'text/plain': 'https://example.org is down' })
   await expect.poll(() => written(page).then((all) => all[1])).toBe('action: Rain https://example.org is down.')
@@ -87,7 +67,7 @@ test('an address links the selected words, a sentence with one replaces them', a
 
 test('damaged paragraphs are refused with a notice, and their text is kept', async ({ page }) => {
   await focus(page, 1, 11)
-  await expect(paragraphText(page, ids[1]!)).toBeFocused()
+  await expect(paragraphText(page, scene[1]!.id)).toBeFocused()
   await paste(page, { 'application/velmora': '["^ ","~:paragraphs",[{"evil":1}]]', 'text/plain': ' Hard.' })
   await expect(page.getByText('What was copied is damaged. Its text was pasted.')).toBeVisible()
   expect((await written(page))[1]).toBe('action: Rain falls. Hard.')

@@ -1,30 +1,12 @@
 import { expect, test } from '@playwright/test'
-import { caret, openSheet, orderOf, paragraphText, written } from './sheet'
+import { caret, openScene, paragraphText, scene, sceneAsWritten, written } from './sheet'
 
-const texts = ['Int. Hall', 'Rain falls.', 'Ines', 'It is late.', 'She waits.']
-const kinds = ['scene', 'action', 'character', 'dialogue', 'action']
-const ids = texts.map((_text, index) => `00000000-0000-4000-8000-00000000000${index}`)
-
-test.beforeEach(async ({ page }) => {
-  await openSheet(page)
-  const [empty] = await orderOf(page)
-  await page.evaluate(
-    ({ paragraphs, first }) => {
-      window.system.dispatch(['insert-paragraphs-after', { paragraphs, noFocus: true }])
-      window.system.dispatch(['delete-paragraph', { paragraphId: first! }])
-    },
-    {
-      paragraphs: texts.map((text, index) => ({ id: ids[index]!, kind: kinds[index]!, content: { text } })),
-      first: empty,
-    },
-  )
-  await expect(page.locator('.paragraph')).toHaveCount(5)
-})
+test.beforeEach(({ page }) => openScene(page))
 
 const selectedText = (page: import('@playwright/test').Page) => page.locator('.page-text-selected').allTextContents()
 
 test('Shift and arrows select over the edges of paragraphs, and back', async ({ page }) => {
-  await page.evaluate((id) => window.system.dispatch(['focus-paragraph', { paragraphId: id, offset: 5 }]), ids[1]!)
+  await page.evaluate((id) => window.system.dispatch(['focus-paragraph', { paragraphId: id, offset: 5 }]), scene[1]!.id)
   await page.keyboard.press('Shift+ArrowDown')
   await expect.poll(() => selectedText(page)).toEqual(['falls.'])
   await page.keyboard.press('Shift+ArrowDown')
@@ -37,7 +19,7 @@ test('Shift and arrows select over the edges of paragraphs, and back', async ({ 
 })
 
 test('what is typed over several paragraphs takes their place, and undo brings them back', async ({ page }) => {
-  const [from, to] = [paragraphText(page, ids[1]!), paragraphText(page, ids[4]!)]
+  const [from, to] = [paragraphText(page, scene[1]!.id), paragraphText(page, scene[4]!.id)]
   const [start, end] = [(await from.boundingBox())!, (await to.boundingBox())!]
   const cell = 8.83
   await page.mouse.move(start.x + 5 * cell, start.y + 5)
@@ -50,13 +32,13 @@ test('what is typed over several paragraphs takes their place, and undo brings t
   await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain then waits.'])
   expect(await caret(page)).toEqual([1, 10])
   await page.evaluate(() => window.system.dispatch(['undo']))
-  await expect.poll(() => written(page)).toEqual(texts.map((text, index) => `${kinds[index]}: ${text}`))
+  await expect.poll(() => written(page)).toEqual(sceneAsWritten)
 })
 
 test('everything is selected at once and can be removed', async ({ page }) => {
-  await paragraphText(page, ids[2]!).click()
+  await paragraphText(page, scene[2]!.id).click()
   await page.keyboard.press('Control+A')
-  await expect.poll(() => selectedText(page)).toEqual(texts)
+  await expect.poll(() => selectedText(page)).toEqual(scene.map(({ content }) => content.text))
   await page.keyboard.press('Backspace')
   await expect.poll(() => written(page)).toEqual(['action: '])
 })

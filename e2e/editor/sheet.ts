@@ -1,10 +1,35 @@
-import type { Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import type { Id } from '#domain/ids'
 
 /** The bare sheet with a script of so many pages; without pages an empty one. */
 export async function openSheet(page: Page, pages = 0): Promise<void> {
   await page.goto(`/sheet?pages=${pages}`)
   await page.locator('.paragraph').first().waitFor()
+}
+
+const texts = ['Int. Hall', 'Rain falls.', 'Ines', 'It is late.', 'She waits.']
+const kinds = ['scene', 'action', 'character', 'dialogue', 'action']
+
+/** A short scene that stands on the sheet from the start. */
+export const scene = texts.map((text, index) => ({
+  id: `00000000-0000-4000-8000-00000000000${index}`,
+  kind: kinds[index]!,
+  content: { text },
+}))
+
+export const sceneAsWritten = scene.map(({ kind, content }) => `${kind}: ${content.text}`)
+
+export async function openScene(page: Page): Promise<void> {
+  await openSheet(page)
+  const [empty] = await orderOf(page)
+  await page.evaluate(
+    ({ paragraphs, first }) => {
+      window.system.dispatch(['insert-paragraphs-after', { paragraphs, noFocus: true }])
+      window.system.dispatch(['delete-paragraph', { paragraphId: first! }])
+    },
+    { paragraphs: scene, first: empty },
+  )
+  await expect(page.locator('.paragraph')).toHaveCount(scene.length)
 }
 
 /** Each paragraph as "kind: text". */

@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { type Download, expect, type Page, test } from '@playwright/test'
-import { newScript, paragraphs, settled, signUp } from '../people'
+import { newScript, paragraphs, settled, signUp, typeScene } from '../people'
 
 const scene = [
   'INT. TIDE OFFICE - DAWN',
@@ -12,17 +12,7 @@ const scene = [
 ]
 
 async function write(page: Page): Promise<void> {
-  const { keyboard } = page
-  await keyboard.type(scene[0]!)
-  await keyboard.press('Enter')
-  await keyboard.type(scene[1]!)
-  await keyboard.press('Enter')
-  await keyboard.press('Tab')
-  await keyboard.type(scene[2]!)
-  await keyboard.press('Enter')
-  await keyboard.type('(into phone')
-  await keyboard.press('Enter')
-  await keyboard.type(scene[4]!)
+  await typeScene(page, scene)
   await settled(page)
 }
 
