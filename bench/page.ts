@@ -91,7 +91,6 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
   await signIn.getByLabel('Email address').fill('bench@example.org')
   await signIn.getByLabel('Password').first().fill('correct horse')
   await signIn.keyboard.press('Enter')
-  await signIn.getByRole('button', { name: 'Skip for now' }).click()
   await signIn.waitForURL('**/desk**')
 
   const figures: Figure[] = []
