@@ -34,6 +34,8 @@ test('words written without network outlast the page, and reach the others once'
   const context = page.context()
   await context.setOffline(true)
   await page.keyboard.type('Nobody sees it.')
+  // A field hands its letters over once they are painted.
+  await page.waitForTimeout(300)
   await page.getByLabel('Offline. Saved locally.').waitFor()
   const address = page.url()
   await page.close()

@@ -35,6 +35,8 @@ const subscriptions = defineSubscriptions({
   'sync-mirror': () => ['ui', 'syncMirror'],
   'unconfirmed-work?': () => ['ui', 'localWork', 'unconfirmed'],
   'synced?': () => (subscribe) => settled(subscribe('sync-session')) && !subscribe('unconfirmed-work?'),
+  'local-write-token': () => ['ui', 'localWork', 'writeToken'],
+  'storing-work?': () => (subscribe) => subscribe('local-write-token') !== undefined,
   'disk-taken?': () => ['ui', 'diskTaken'],
   'disk-usable?': () => (subscribe) => subscribe('env').localDb?.up !== false && !subscribe('disk-taken?'),
 })

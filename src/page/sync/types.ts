@@ -183,6 +183,9 @@ declare module '#page/core' {
     'unconfirmed-work?': () => boolean | undefined
     /** The server has all that was typed. */
     'synced?': () => boolean
+    'local-write-token': () => Id | undefined
+    /** The disk is taking the work just now. */
+    'storing-work?': () => boolean
     'disk-taken?': () => boolean | undefined
     /** The disk stands in for the server while that can't be reached. */
     'disk-usable?': () => boolean

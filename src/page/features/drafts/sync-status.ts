@@ -6,8 +6,8 @@ export type SyncStatusName = 'offline' | 'unsaved' | 'historic' | 'ok' | 'pendin
 
 export interface SyncState {
   online: boolean
-  /** The disk takes what the server can't. */
-  diskUsable: boolean
+  /** The disk has what the server can't take. */
+  stored: boolean
   topic: Topic
   settled: boolean
   /** When something last moved. */
@@ -29,8 +29,8 @@ const historicKinds: ReadonlySet<string> = new Set([
   'snapshots/compare-current',
 ])
 
-export function syncStatus({ online, diskUsable, topic, settled, since }: SyncState, now: Time): SyncStatusName {
-  if (!online) return diskUsable ? 'offline' : 'unsaved'
+export function syncStatus({ online, stored, topic, settled, since }: SyncState, now: Time): SyncStatusName {
+  if (!online) return stored ? 'offline' : 'unsaved'
   if (historicKinds.has(topic[0])) return 'historic'
   if (settled) return 'ok'
   return since !== undefined && now - since < longWait ? 'pending' : 'inflight'
@@ -56,7 +56,10 @@ export const subscriptions = defineSubscriptions({
     const { inFlightSince = 0, lastAckAt = 0 } = subscribe('sync-mirror') ?? {}
     return {
       online: subscribe('online?'),
-      diskUsable: subscribe('disk-usable?') && subscribe('env').storedValues?.['use-session-storage'] !== true,
+      stored:
+        subscribe('disk-usable?') &&
+        !subscribe('storing-work?') &&
+        subscribe('env').storedValues?.['use-session-storage'] !== true,
       topic: subscribe('topic'),
       settled: subscribe('synced?'),
       since: Math.max(inFlightSince, lastAckAt) || undefined,
