@@ -92,8 +92,12 @@ export function queryPath(query: Query): Path {
   return place ? place(...args) : [camelCase(name), ...(args as string[])]
 }
 
-/** For how many milliseconds the page uses its copy before it asks again. */
-export const queryAge = (name: QueryName): number => queries[name].age
+/** All that the page needs to ask for a value and to keep it. */
+export const remoteQuery = (...query: Query) => ({
+  query,
+  cachePath: queryPath(query),
+  maxAge: queries[query[0]].age,
+})
 
 export const isQueryName = (name: unknown): name is QueryName =>
   typeof name === 'string' && Object.hasOwn(queries, name)

@@ -11,8 +11,6 @@ export interface Shape<out T> {
   readonly accepts?: T
 }
 
-export type Shaped<S> = S extends Shape<infer T> ? T : never
-
 export class ShapeError extends Error {}
 
 export function check<T>(shape: Shape<T>, value: unknown): T {

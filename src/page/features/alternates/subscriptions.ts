@@ -1,11 +1,10 @@
 import { defineSubscriptions } from '#page/core'
+import { remoteQuery } from '#protocol'
 
 export const subscriptions = defineSubscriptions({
   'history-panel-state': () => ['ui', 'historyPanelState'],
   'paragraph-history': (draftId, paragraphId) => ({
-    query: ['paragraph-history-query', { paragraphId, draftId }],
-    cachePath: ['ui', 'paragraphPanel', paragraphId],
-    maxAge: 600_000,
+    ...remoteQuery('paragraph-history-query', { paragraphId, draftId }),
     raw: true,
     noOfflineCache: true,
   }),

@@ -1,5 +1,6 @@
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, mergeEffects, userSetting } from '#page/core'
+import { remoteQuery } from '#protocol'
 import { folderView } from './folder-view'
 import type { DeskSection, ListSettings } from './types'
 
@@ -39,8 +40,8 @@ const tellOfArchive = ({ db, translate }: EventContext): EffectsMap =>
     : {}
 
 export const events = defineEvents({
-  'fetch-desk': (_context, { force, maxAge }) => ({
-    remoteFetches: [{ query: ['desk'], cachePath: ['deskData'], force, maxAge, onSuccess: ['desk-loaded'] }],
+  'fetch-desk': (_context, how) => ({
+    remoteFetches: [{ ...remoteQuery('desk'), ...how, onSuccess: ['desk-loaded'] }],
   }),
   'desk-loaded': (context) => mergeEffects(showProject(context.db), tellOfArchive(context)),
 

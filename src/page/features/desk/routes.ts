@@ -27,7 +27,7 @@ function open(db: AppDb, section: DeskSection | undefined, id?: Id, folderId?: I
       set(['deskUi', 'folderView'], folderView(db, projectId, folderId)),
     ],
     // Whoever moves about on the desk has seen it just now; whoever comes from a document wants it as it is.
-    dispatch: [['fetch-desk', isDesk(db.topic) ? { maxAge: 300_000 } : {}]],
+    dispatch: [['fetch-desk', isDesk(db.topic) ? {} : { maxAge: 0 }]],
   }
 }
 

@@ -1,5 +1,5 @@
 import { defineSubscriptions } from '#page/core'
-import type { Script } from '#protocol'
+import { remoteQuery, type Script } from '#protocol'
 import { listScripts } from './script-list'
 import type { ListSettings } from './types'
 
@@ -48,8 +48,8 @@ export const subscriptions = defineSubscriptions({
       .filter(({ archived }) => !archived)
       .toSorted((a, b) => b.createdAt - a.createdAt),
 
-  'script-by-id': (id) => ({ query: ['scripts', id], cachePath: ['scripts', id], maxAge: 360_000 }),
-  'project-by-id': (id) => ({ query: ['projects', id], cachePath: ['projects', id], maxAge: 60_000 }),
+  'script-by-id': (id) => remoteQuery('scripts', id),
+  'project-by-id': (id) => remoteQuery('projects', id),
   'current-script-id': () => ['ui', 'draft', 'scriptId'],
   'current-script': () => (subscribe) => {
     const id = subscribe('current-script-id')

@@ -74,7 +74,8 @@ declare module '#page/core' {
     'current-project-id': () => Id | undefined
   }
   interface Events {
-    'fetch-desk': { force?: boolean; maxAge?: number }
+    /** `maxAge` 0 takes no copy for the present state, but shows one until the server has answered. */
+    'fetch-desk': { force?: boolean; maxAge?: 0 }
     'desk-loaded': NoParams
     'set-desk-search': { section: DeskSection; text?: string }
     'set-desk-tab': { section: DeskSection; tab: ListSettings['tab'] }

@@ -4,7 +4,7 @@ import { applyOps, type ParagraphOp, set } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
 import { localWork, noLocalWork, sameTopic, settled } from '#page/sync'
-import type { LocalWork, SyncSession } from '#protocol'
+import { type LocalWork, remoteQuery, type SyncSession } from '#protocol'
 import type { DraftRecord, DraftResource } from './types'
 
 /** Recovered work, as far as it lies on the disk already. */
@@ -15,8 +15,8 @@ const missing = ({ snapshots, scripts }: AppDb, { trackingBaseId, scriptId }: Dr
   ...(scripts?.[scriptId]?.id ? [] : (['script'] as const)),
 ]
 
-const resourcePath = (resource: DraftResource, draft: Pick<DraftRecord, 'trackingBaseId' | 'scriptId'>) =>
-  resource === 'base' ? ['snapshots', draft.trackingBaseId!] : ['scripts', draft.scriptId]
+const remoteResource = (resource: DraftResource, { id, trackingBaseId, scriptId }: DraftRecord) =>
+  resource === 'base' ? remoteQuery('snapshots', trackingBaseId!, id) : remoteQuery('scripts', scriptId)
 
 /** Brings a draft to the screen, whichever way it came, with what it can't be shown without following. */
 export function installDraft(
@@ -45,7 +45,7 @@ export function installDraft(
       set(['ui', 'loading'], 'document'),
     ],
     localDb: awaited.map((resource) => ({
-      query: ['db/read-cache', { path: resourcePath(resource, draft) }],
+      query: ['db/read-cache', { path: remoteResource(resource, draft).cachePath }],
       onSuccess: ['draft-resource-ready', { topic, ready: resource }],
       onFailure: ['draft-resource-ready', { topic, ready: resource }],
     })),
@@ -57,9 +57,6 @@ export function installDraft(
 const offlineGrace = 9_000
 /** The copy for the next opening may wait until the page is at rest. */
 const cachePause = 5_000
-
-const query = (resource: DraftResource, { id, trackingBaseId, scriptId }: DraftRecord) =>
-  resource === 'base' ? ['snapshots', trackingBaseId, id] : ['scripts', scriptId]
 
 function roleIn({ db, read }: EventContext, scriptId: Id, draftId: Id) {
   const role = read('script-role', scriptId, draftId)
@@ -83,14 +80,13 @@ export const events = defineEvents({
     const draft = db.drafts?.[topic[1]!] as DraftRecord | undefined
     const resource = ready ?? failed
     if (!sameTopic(topic, db.topic) || db.ui.loading !== 'document' || !draft || !resource) return undefined
-    const path = resourcePath(resource, draft)
+    const remote = remoteResource(resource, draft)
     const there = !missing(db, draft).includes(resource)
     if (!there && value === undefined && !failed)
       return {
         remoteFetches: [
           {
-            query: query(resource, draft),
-            cachePath: path,
+            ...remote,
             force: true,
             onSuccess: ['draft-resource-ready', { topic, ready: resource }],
             onFailure: ['draft-resource-ready', { topic, failed: resource }],
@@ -99,7 +95,10 @@ export const events = defineEvents({
       }
     const awaited = (db.ui.draftLoad?.awaited ?? []).filter((other) => other !== resource)
     return {
-      dbUpdates: [...(there || !value ? [] : [set(path, value)]), set(['ui', 'draftLoad', 'awaited'], awaited)],
+      dbUpdates: [
+        ...(there || !value ? [] : [set(remote.cachePath, value)]),
+        set(['ui', 'draftLoad', 'awaited'], awaited),
+      ],
       dispatchAfter: awaited.length === 0 ? [['draft-loaded', { topic }]] : [],
     }
   },

@@ -1,4 +1,5 @@
 import { defineSubscriptions } from '#page/core'
+import { remoteQuery } from '#protocol'
 
 /** Topics that show a draft or something of its history; in the history views its id stands second. */
 export const draftHistoryTopicKinds: ReadonlySet<string> = new Set([
@@ -11,7 +12,7 @@ export const draftHistoryTopicKinds: ReadonlySet<string> = new Set([
 
 export const subscriptions = defineSubscriptions({
   'draft-by-id': (draftId) => ['drafts', draftId],
-  'draft-info': (draftId) => ({ query: ['draft-info', draftId], cachePath: ['draftInfo', draftId], maxAge: 60_000 }),
+  'draft-info': (draftId) => remoteQuery('draft-info', draftId),
   'current-draft-id': () => (subscribe) => {
     const [kind, id, draftId] = subscribe('topic')
     if (kind === 'drafts' || kind === 'merge') return id

@@ -2,7 +2,7 @@ import { documentTitle } from '#domain/document'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext, formState } from '#page/core'
 import type { RequestOptions } from '#page/sync/types'
-import type { InvitationRecipient } from '#protocol'
+import { type InvitationRecipient, remoteQuery } from '#protocol'
 import { scopeOf } from './scope'
 import type { ShareTarget } from './types'
 
@@ -29,9 +29,7 @@ function shareTarget({ db, read, translate }: EventContext, projectId: string | 
 const refresh = ({ db }: EventContext): AppEvent[] => {
   const target = db.ui.shareTarget
   if (!target) return []
-  return [
-    ['remote-query-fetch', { query: ['members', scopeOf(target)], cachePath: ['members', target.id], force: true }],
-  ]
+  return [['remote-query-fetch', { ...remoteQuery('members', scopeOf(target)), force: true }]]
 }
 
 export const events = defineEvents({

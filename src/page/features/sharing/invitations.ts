@@ -1,5 +1,6 @@
 import { defineEvents, type Topic, type TopicEffects } from '#page/core'
 import { guestSignInEffects } from '#page/features/account'
+import { remoteQuery } from '#protocol'
 
 /** Asks anew each time: the invitation may have been taken back meanwhile. */
 export const enterInvitation: TopicEffects = ({ translate }, topic) => {
@@ -8,8 +9,7 @@ export const enterInvitation: TopicEffects = ({ translate }, topic) => {
     navigate: { path: `/collaborate/${token}`, topic },
     remoteFetches: [
       {
-        query: ['invitations-by-token', token],
-        cachePath: ['invitationsByToken', token],
+        ...remoteQuery('invitations-by-token', token),
         force: true,
         noOfflineCache: true,
         onFailure: [

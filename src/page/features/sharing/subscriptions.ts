@@ -1,4 +1,5 @@
 import { defineSubscriptions } from '#page/core'
+import { remoteQuery } from '#protocol'
 import { scopeOf } from './scope'
 
 export const subscriptions = defineSubscriptions({
@@ -8,11 +9,11 @@ export const subscriptions = defineSubscriptions({
     if (target?.kind === 'project') return subscribe('project-by-id', target.id)?.role
     return subscribe('topic-role')
   },
-  members: (kind, id) => ({ query: ['members', scopeOf({ kind, id })], cachePath: ['members', id], maxAge: 60_000 }),
+  members: (kind, id) => remoteQuery('members', scopeOf({ kind, id })),
   membership: (id) => ['memberships', id],
   invitation: (id) => ['invitations', id],
   'invitation-by-token': (token) => ['invitationsByToken', token],
-  'account-record': (id) => ({ query: ['accounts', id], cachePath: ['accounts', id], maxAge: 3_600_000 }),
+  'account-record': (id) => remoteQuery('accounts', id),
   'account-by-id': (id) => (subscribe) => {
     const account = subscribe('account-record', id)
     if (!account?.id) return undefined

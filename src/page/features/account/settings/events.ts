@@ -1,6 +1,7 @@
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, formState } from '#page/core'
 import type { DataRequest } from '#page/sync'
+import { remoteQuery } from '#protocol'
 import { shortestPassword } from '../signup'
 
 type Form = 'display-name' | 'change-email' | 'change-password' | 'delete-account'
@@ -94,7 +95,7 @@ export const events = defineEvents({
       },
     ],
   }),
-  'sessions-changed': () => ({ remoteFetches: [{ query: ['sessions'], cachePath: ['sessions'], force: true }] }),
+  'sessions-changed': () => ({ remoteFetches: [{ ...remoteQuery('sessions'), force: true }] }),
 
   'account-request-failed': ({ translate }, { form, error }) => ({
     dbUpdates: setForm(form, {
@@ -122,7 +123,7 @@ export const events = defineEvents({
     ],
   }),
   'email-preferences-saved': () => ({
-    remoteFetches: [{ query: ['email-preferences'], cachePath: ['emailPreferences'], force: true }],
+    remoteFetches: [{ ...remoteQuery('email-preferences'), force: true }],
   }),
 
   'review-account-deletion': () => ({

@@ -1,5 +1,6 @@
 import { defineSubscriptions, type Registries, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
+import { remoteQuery } from '#protocol'
 import './types'
 
 export { events } from './events'
@@ -15,8 +16,8 @@ const hasAccount = (subscribe: Subscribe) => {
 
 export const subscriptions = defineSubscriptions({
   'sign-in-facts': () => (subscribe) => subscribe('desk-data')?.signIn,
-  'other-sessions': () => ({ query: ['sessions'], cachePath: ['sessions'], maxAge: 0 }),
-  'email-preferences': () => ({ query: ['email-preferences'], cachePath: ['emailPreferences'], maxAge: 60_000 }),
+  'other-sessions': () => remoteQuery('sessions'),
+  'email-preferences': () => remoteQuery('email-preferences'),
 })
 
 export const settingsPages = {

@@ -12,7 +12,7 @@ export const LockBanner = view<{ purpose: 'profile' | 'security' }>(
   'editor.components.settings/lock-banner',
   ({ purpose }, { subscribe, dispatch, translate }) => {
     // Whoever came straight to a script has no desk yet, and it knows about the sign-in.
-    useEffect(() => dispatch(['fetch-desk', { maxAge: 300_000 }]), [dispatch])
+    useEffect(() => dispatch(['fetch-desk', {}]), [dispatch])
     const { unlockedUntil = 0 } = subscribe('sign-in-facts') ?? {}
     const left = Math.floor((unlockedUntil - useClock(minute / 4)) / minute)
     if (useUnlocked(unlockedUntil))
