@@ -1,18 +1,22 @@
-import { expect, test } from '@playwright/test'
+import { expect, type Page, test } from '@playwright/test'
 import { newScript, signIn, signUp, titles } from '../desk/writer'
 import { paragraphs, settled } from '../people'
+
+/** Leaves words with the server and, after them, some that only this page has; gives the script's address. */
+async function writeInAndOutOfReach(page: Page): Promise<string> {
+  await paragraphs(page).first().click()
+  await page.keyboard.type('the lamp turns. ')
+  await settled(page)
+  await page.context().setOffline(true)
+  await page.keyboard.type('nobody sees it.')
+  await page.getByLabel('Offline. Saved locally.').waitFor()
+  return page.url()
+}
 
 test('words written before somebody signed out elsewhere are there after the next sign-in', async ({ page }) => {
   const email = await signUp(page)
   await newScript(page, 'Slack Water')
-  await paragraphs(page).first().click()
-  await page.keyboard.type('the lamp turns. ')
-  await settled(page)
-  const address = page.url()
-
-  await page.context().setOffline(true)
-  await page.keyboard.type('nobody sees it.')
-  await page.getByLabel('Offline. Saved locally.').waitFor()
+  const address = await writeInAndOutOfReach(page)
   await page.context().clearCookies()
   await page.context().setOffline(false)
   await expect(page.getByText('You have signed out in another window')).toBeVisible()
@@ -26,13 +30,7 @@ test('words written before somebody signed out elsewhere are there after the nex
 test('words for a script that was archived meanwhile wait until it is restored', async ({ page, browser, baseURL }) => {
   await signUp(page)
   await newScript(page, 'Night Ferry')
-  await paragraphs(page).first().click()
-  await page.keyboard.type('the lamp turns. ')
-  await settled(page)
-  const address = page.url()
-  await page.context().setOffline(true)
-  await page.keyboard.type('nobody sees it.')
-  await page.getByLabel('Offline. Saved locally.').waitFor()
+  const address = await writeInAndOutOfReach(page)
 
   const other = await (
     await browser.newContext({ baseURL, storageState: await page.context().storageState() })
