@@ -1,5 +1,11 @@
 import { paragraphsOfOrder } from '#domain/document'
-import { documentToMarkdownSections, paragraphsToPlainText, type TextSection } from '#domain/exchange'
+import {
+  documentToMarkdownSections,
+  paragraphsToPlainText,
+  type TextSection,
+  type TitleBlock,
+  withTitleBlock,
+} from '#domain/exchange'
 import { set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, uiValue } from '#page/core'
 import { scriptImageUrl } from '#page/kit'
@@ -18,15 +24,32 @@ const setOptions = (options: ExportOptions) => set(['ui', 'values', 'export-opti
 
 const pageCount = ({ ui }: AppDb) => (ui.analysis?.lastPage ?? 0) + 1
 
-function textFile({ db, read, now }: EventContext, options: ExportOptions): EffectsMap {
+/** The first page: the script's own name and writers, and what its draft says about them. */
+function titleBlock({ read }: EventContext): TitleBlock {
+  const { title = '', subtitle = '', writtenBy = '' } = read('current-script') ?? {}
+  const { titlePage: page = {} } = read('draft-settings')
+  return {
+    title: { text: title, bold: page.titleBold, underline: page.titleUnderline },
+    subtitle: { text: subtitle, bold: page.subtitleBold, underline: page.subtitleUnderline },
+    ...(writtenBy.trim() && { credit: { text: page.writtenBy ?? 'Written by' } }),
+    author: { text: writtenBy },
+    source: page.extraInfo,
+    contactLeft: page.contactLeft,
+    contact: page.contact,
+  }
+}
+
+function textFile(context: EventContext, options: ExportOptions): EffectsMap {
+  const { db, read, now } = context
   const isPlain = options.format === 'plain-text'
-  const paragraphs = paragraphsOfOrder(db, undefined, options.area === 'selection' ? selectedIds(db) : undefined)
+  const selected = options.area === 'selection' ? selectedIds(db) : undefined
+  const paragraphs = paragraphsOfOrder(db, undefined, selected)
   const sections: (TextSection | false | undefined)[] = [
     options.includeOutline && 'outline',
     options.includeNotes && 'notes',
     options.includeStash && 'stash',
   ]
-  const content = isPlain
+  const text = isPlain
     ? paragraphsToPlainText(paragraphs)
     : documentToMarkdownSections(
         db.document!,
@@ -36,6 +59,7 @@ function textFile({ db, read, now }: EventContext, options: ExportOptions): Effe
           imageBase: scriptImageUrl(db.env.clientConfig?.filesUrl, read('current-script-id') ?? '', '').slice(0, -1),
         },
       )
+  const content = isPlain ? text : withTitleBlock(selected ? {} : titleBlock(context), text)
   const extension = isPlain ? 'txt' : db.appId === 'quorvel' ? 'md' : 'fountain'
   const name = exportFileName(read('current-script')?.title ?? '', versionName(db, now))
   return {

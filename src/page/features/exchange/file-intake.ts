@@ -1,8 +1,16 @@
+import { readTitleBlock } from '#domain/exchange'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type System } from '#page/core'
 import { canImport, titleFromFileName } from '../desk'
+import type { TitledFile } from './types'
 
 const carriesFiles = ({ dataTransfer }: DragEvent) => dataTransfer?.types.includes('Files') === true
+
+/** As the file itself says, else as it is called. */
+async function titled(file: File): Promise<TitledFile> {
+  const { title } = readTitleBlock(await file.slice(0, 10_000).text()).block
+  return { file, title: title?.text.replaceAll('\n', ' ') ?? titleFromFileName(file.name) }
+}
 
 /**
  * Files may be let go anywhere over the desk. Whatever took them first (a picture's place in the script) has kept the
@@ -26,15 +34,15 @@ export function listenToFiles({ dispatch, read }: System): void {
     show(false)
     if (!carriesFiles(event) || event.defaultPrevented) return
     event.preventDefault()
-    if (onDesk()) dispatch(['files-dropped', { files: [...(event.dataTransfer?.files ?? [])] }])
+    const files = [...(event.dataTransfer?.files ?? [])].filter(({ name }) => canImport(name))
+    if (onDesk()) void Promise.all(files.map(titled)).then((files) => dispatch(['files-dropped', { files }]))
   })
 }
 
 export const events = defineEvents({
   'file-drag-over': (_context, { over }) => ({ dbUpdates: [set(['ui', 'fileDragOver'], over)] }),
   'files-dropped': ({ db, translate }, { files }) => {
-    const accepted = files.filter(({ name }) => canImport(name))
-    const [first] = accepted
+    const [first] = files
     if (!first) {
       const text = translate('import.none', 'Invalid files for import')
       return { dispatch: [['add-toast', { bubble: true, icon: 'phosphor/warning', text, duration: 3000 }]] }
@@ -45,15 +53,15 @@ export const events = defineEvents({
     return {
       dispatch: [
         notice,
-        accepted.length > 1
-          ? ['import-scripts', { files: accepted, projectId }]
-          : ['create-or-import-script', { file: first, projectId, title: titleFromFileName(first.name) }],
+        files.length > 1
+          ? ['import-scripts', { files, projectId }]
+          : ['create-or-import-script', { ...first, projectId }],
       ],
     }
   },
-  'import-scripts': ({ db, newId, translate }, { files: [file, ...rest], projectId, imported = 0, response }) => {
+  'import-scripts': ({ db, newId, translate }, { files: [next, ...rest], projectId, imported = 0, response }) => {
     const done = response ? imported + 1 : imported
-    if (!file)
+    if (!next)
       return {
         dispatch: [
           ['fetch-desk', { force: true }],
@@ -71,11 +79,11 @@ export const events = defineEvents({
           edition: db.appId,
           id: newId(),
           projectId,
-          meta: { title: titleFromFileName(file.name), writtenBy: db.currentAccount?.name },
+          meta: { title: next.title },
         },
-        file,
+        file: next.file,
         onSuccess: ['import-scripts', { files: rest, projectId, imported: done }],
-        onFailure: ['script-not-imported', { fileName: file.name, rest, projectId, imported: done }],
+        onFailure: ['script-not-imported', { fileName: next.file.name, rest, projectId, imported: done }],
       },
     }
   },

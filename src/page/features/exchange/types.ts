@@ -32,6 +32,11 @@ export type ExportOptions = Partial<
 
 export type ExportArea = NonNullable<ExportOptions['area']>
 
+export interface TitledFile {
+  file: File
+  title: string
+}
+
 declare module '#page/core' {
   interface AppDb {
     /** What each script was last exported with, by its id and the kind of version. */
@@ -81,10 +86,10 @@ declare module '#page/core' {
     'choose-export-preset': { presetId: Id }
 
     'file-drag-over': { over: boolean }
-    /** Files that were let go over the window. */
-    'files-dropped': { files: readonly File[] }
+    /** Files that were let go over the window: those that can be read. */
+    'files-dropped': { files: readonly TitledFile[] }
     /** One after the other, without opening any. */
-    'import-scripts': { files: readonly File[]; projectId?: Id; imported?: number; response?: CreateScriptAnswer }
-    'script-not-imported': { fileName: string; rest: readonly File[]; projectId?: Id; imported: number } & Refused
+    'import-scripts': { files: readonly TitledFile[]; projectId?: Id; imported?: number; response?: CreateScriptAnswer }
+    'script-not-imported': { fileName: string; rest: readonly TitledFile[]; projectId?: Id; imported: number } & Refused
   }
 }

@@ -1,0 +1,92 @@
+import { markdownInlineToRichText } from './inline-marks'
+import { contentToMarkdown } from './inline-writer'
+
+/** Lines of a first page that look alike. */
+export interface TitleText {
+  text: string
+  bold?: boolean
+  italic?: boolean
+  underline?: boolean
+}
+
+/** What a script's first page says, from top to bottom. */
+const titleKeys = {
+  title: 'Title',
+  subtitle: 'Subtitle',
+  credit: 'Credit',
+  author: 'Author',
+  source: 'Source',
+  contactLeft: 'Notes',
+  contact: 'Contact',
+} as const
+
+type TitleField = keyof typeof titleKeys
+
+export type TitleBlock = Partial<Record<TitleField, TitleText>>
+
+const fields = Object.keys(titleKeys) as TitleField[]
+
+const linesOf = ({ text }: TitleText) => text.split('\n').filter((line) => line.trim())
+
+/** Several lines of one value stand below their key. */
+const writeTitleBlock = (block: TitleBlock): string =>
+  fields
+    .flatMap((field) => {
+      const value = block[field] ?? { text: '' }
+      const lines = linesOf(value).map((text) => contentToMarkdown({ text: text.trim() }, { format: value }))
+      if (lines.length === 0) return []
+      return `${titleKeys[field]}:${lines.length === 1 ? ` ${lines[0]}` : lines.map((line) => `\n    ${line}`).join('')}`
+    })
+    .join('\n')
+
+const entry = /^([\p{L}][\p{L} -]*):(.*)$/u
+
+/** Whoever wrote the file had other words for some; what has no place of its own stands with the notes. */
+const fieldOf = (key: string): TitleField =>
+  fields.find((field) => titleKeys[field].toLowerCase() === key.toLowerCase().replace(/^authors$/i, 'author')) ??
+  'contactLeft'
+
+function readLines(lines: readonly string[]): TitleText {
+  const texts = lines.map(markdownInlineToRichText)
+  const all = (mark: 'b' | 'i' | 'u') =>
+    texts.every(({ text, ranges = [] }) =>
+      ranges.some(({ start, end, attrs }) => attrs[mark] && start === 0 && end === text.length),
+    )
+  return {
+    text: texts.map(({ text }) => text).join('\n'),
+    ...(all('b') && { bold: true }),
+    ...(all('i') && { italic: true }),
+    ...(all('u') && { underline: true }),
+  }
+}
+
+/**
+ * Parts the first page from the script. It ends at a blank line, and names a title or an author: many a text begins
+ * with a word and a colon.
+ */
+export function readTitleBlock(text: string): { block: TitleBlock; body: string } {
+  const lines = text.replace(/^\uFEFF/, '').split(/\r\n|[\r\n]/)
+  const values: Partial<Record<TitleField, string[]>> = {}
+  let field: TitleField | undefined
+  let count = 0
+  for (const line of lines) {
+    const [, key, value = ''] = entry.exec(line) ?? []
+    if (key) field = fieldOf(key)
+    else if (!field || !/^\s+\S/.test(line)) break
+    const words = (key ? value : line).trim()
+    if (words) values[field!] = [...(values[field!] ?? []), words]
+    count += 1
+  }
+  if (!values.title && !values.author) return { block: {}, body: text }
+  return {
+    block: Object.fromEntries(Object.entries(values).map(([name, value]) => [name, readLines(value)])),
+    body: lines.slice(count).join('\n'),
+  }
+}
+
+/** A script behind lines of "Key: value", as Fountain has them; it never begins with words that would be taken for some. */
+export function withTitleBlock(block: TitleBlock, body: string): string {
+  const written = writeTitleBlock(block)
+  if (written) return `${written}\n\n${body}`
+  return readTitleBlock(body).body === body ? body : `\n${body}`
+}
