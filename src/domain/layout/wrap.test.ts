@@ -8,7 +8,9 @@ describe('a line may end', () => {
     ['behind a dash made of hyphens', 'wait--what', ['wait--', 'what']],
     ['between two symbols', '★★ stars', ['★', '★ ', 'stars']],
     ['not between a symbol and its word', 'a ★star', ['a ', '★star']],
+    ['not inside a picture made of several', '👩‍👧 👋🏽👋🏽', ['👩‍👧 ', '👋🏽', '👋🏽']],
     ['behind an ideograph, but not before a full stop', '日本。語', ['日', '本。', '語']],
+    ['nor behind an opening bracket', '日「本」', ['日', '「本」']],
     ['behind blanks in front of everything', '  in', ['  ', 'in']],
     ['nowhere in an empty text', '', ['']],
   ])('%s', (_, text, words) => expect(splitWords(text)).toEqual(words))
@@ -20,8 +22,10 @@ describe('lines of a typewriter', () => {
     ['a first line that hangs out holds more', '(a b c d)', 8, -1, ['(a b c d)']],
     ['a first line that is set in holds less', 'one two', 7, 1, ['one ', 'two']],
     ['three emoji are as wide as five letters', '😀😀😀 ab', 7, 0, ['😀😀😀 ', 'ab']],
-    ['so are ideographs', '日本語ab', 7, 0, ['日本語ab']],
-    ['and they need no blanks to be broken', '日本語日本語', 7, 0, ['日本語日', '本語']],
+    ['a family is one of them', '👨‍👩‍👧‍👦🇳🇴 abc', 7, 0, ['👨‍👩‍👧‍👦🇳🇴 abc']],
+    ['accents take no room', 'e\u0301te\u0301 n\u0303u', 6, 0, ['e\u0301te\u0301 n\u0303u']],
+    ['ideographs are as wide as two letters', '日本語ab', 8, 0, ['日本語ab']],
+    ['and need no blanks to be broken', '日本語日本語', 7, 0, ['日本語', '日本語']],
     ['a dash stays with its word as far as it fits', 'it was--no', 7, 0, ['it was-', '-no']],
     [
       'a word that is too long has a line alone',

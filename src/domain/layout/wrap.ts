@@ -1,38 +1,26 @@
-/** Characters of the East Asian scripts: a line may end behind each, but not before the marks that close a phrase. */
-const wide = String.raw`\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\u3000-\u303f\uff01-\uff60`
-const closing = '[、。，．！？）」』】〉》〕ーぁぃぅぇぉっゃゅょァィゥェォッャュョ]'
+import { hasPlainCells, symbol, textCells, wide } from './cells'
 
-const symbols = new RegExp(`[\\p{So}${wide}]`, 'gu')
-const hasSymbols = new RegExp(symbols.source, 'u')
-const word = new RegExp(`(?:\\p{So}?[^ \\-\\p{So}${wide}]+|\\p{So}|[${wide}]${closing}*|-)(?: +|-+ *)?`, 'gu')
+/** Between ideographs a line may end anywhere, but not behind an opening bracket nor before what closes a phrase. */
+const opening = '「『（〔［｛〈《【'
+const closing = '、。，．・：；！？）」』】〉》〕］｝ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ々'
+
+const letters = `[^ \\-\\p{So}${wide}]+`
+const ideograph = `[${opening}]*[${wide}]\\p{M}*(?:[${closing}]\\p{M}*)*`
+const word = new RegExp(`(?:${symbol}(?:${letters})?|${letters}|${ideograph}|-)(?: +|-+ *)?`, 'gu')
 const plainWord = /(?:[^ -]+|-)(?: +|-+ *)?/g
-
-const wideOrFeed = new RegExp(`[\\n${wide}]`, 'u')
-
-/** An emoji or an ideograph is as wide as it is high, which is more than a letter. */
-const symbolWidth = 1.667
 
 /**
  * The pieces between which a line may end, each with the blanks or hyphens behind it; joined they are the text again.
  * Blanks in front of everything are a piece of their own.
  */
 export function splitWords(text: string): string[] {
-  const words = text.match(hasSymbols.test(text) ? word : plainWord) ?? []
+  const words = text.match(hasPlainCells(text) ? plainWord : word) ?? []
   const start = text.length - words.reduce((length, { length: own }) => length + own, 0)
   return start > 0 || text === '' ? [text.slice(0, start), ...words] : words
 }
 
-function widthWithSymbols(text: string): number {
-  let count = 0
-  const letters = text.replace(symbols, () => {
-    count += 1
-    return ''
-  })
-  return Math.round(symbolWidth * count) + letters.length
-}
-
 function wrapLine(text: string, width: number, firstIndent: number, lines: string[]): void {
-  const widthOf = hasSymbols.test(text) ? widthWithSymbols : undefined
+  const isPlain = hasPlainCells(text)
   let capacity = width - firstIndent
   let start = 0
   let end = 0
@@ -44,7 +32,7 @@ function wrapLine(text: string, width: number, firstIndent: number, lines: strin
   for (const piece of splitWords(text)) {
     const next = end + piece.length
     const bare = next - (piece.length - piece.trimEnd().length)
-    const fits = (widthOf ? widthOf(text.slice(start, bare)) : bare - start) <= capacity
+    const fits = (isPlain ? bare - start : textCells(text.slice(start, bare))) <= capacity
     if (!fits) {
       // A dash made of hyphens may hang over the end of the line: what fits of it stays with its word.
       const hyphens = /[^-](--+)$/.exec(piece)?.[1]?.length ?? 0
@@ -56,6 +44,8 @@ function wrapLine(text: string, width: number, firstIndent: number, lines: strin
   }
   lines.push(text.slice(start))
 }
+
+const wideOrFeed = new RegExp(`[\\n${wide}]`, 'u')
 
 /** Whether a text is one line without a closer look. Emoji in it are not weighed. */
 export const isOneLine = (text: string, capacity: number): boolean => text.length <= capacity && !wideOrFeed.test(text)

@@ -1,3 +1,4 @@
+import { roomless, symbol, wide } from '../cells'
 import { letterRanges, letterWidths } from './letter-widths'
 
 /** The typefaces whose letters differ in width, as settings call them. */
@@ -25,21 +26,20 @@ function tableOf(typeface: Typeface, style: keyof (typeof letterWidths)[Typeface
   return table
 }
 
-/** Drawn over or into the letter before: accents, joiners, selectors of a variant. */
-const takesNoRoom = /\p{M}|[\u200b-\u200d]/u
+const takesNoRoom = new RegExp(`[${roomless}]`, 'u')
 /** Letters of other scripts come from typefaces of the reader's machine: as wide as they usually are. */
-const isSquare =
-  /[\p{So}\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\u3000-\u303f\uff01-\uff60]/u
+const isWide = new RegExp(`[${wide}]`, 'u')
+const symbolHere = new RegExp(symbol, 'uy')
 
 function unusualWidth(letter: string, table: Uint16Array): number {
   if (takesNoRoom.test(letter)) return 0
-  if (isSquare.test(letter)) return 1000
+  if (isWide.test(letter)) return 1000
   return table[letter.normalize('NFD').codePointAt(0)!] || table[0x6e]!
 }
 
 /**
  * How wide each character of a text is, in thousandths of its font size. The same on every machine, so that pages end
- * at the same word wherever they are laid out. The second half of a surrogate pair has no width of its own.
+ * at the same word wherever they are laid out. What several characters draw together is as wide as the first of them.
  */
 export function eachWidth(text: string, typeface: Typeface, { bold, italic }: Slant, widths: Uint16Array, start = 0) {
   const table = tableOf(typeface, bold ? (italic ? 'boldItalic' : 'bold') : italic ? 'italic' : 'regular')
@@ -50,9 +50,12 @@ export function eachWidth(text: string, typeface: Typeface, { bold, italic }: Sl
       widths[start + index] = known
       continue
     }
-    const letter = String.fromCodePoint(text.codePointAt(index)!)
-    widths[start + index] = unusualWidth(letter, table)
-    if (letter.length > 1) widths[start + ++index] = 0
+    symbolHere.lastIndex = index
+    const picture = symbolHere.exec(text)?.[0]
+    const letter = picture ?? String.fromCodePoint(text.codePointAt(index)!)
+    widths[start + index] = picture ? 1000 : unusualWidth(letter, table)
+    widths.fill(0, start + index + 1, start + index + letter.length)
+    index += letter.length - 1
   }
 }
 
