@@ -10,7 +10,7 @@ import { invertOps, normaliseSplit } from './invert'
 import { opFocus, opParagraphIds, orderEntityWord } from './places'
 import { mergeOpLists, squash } from './squash'
 import { transformBatches } from './transform'
-import type { ParagraphOp } from './types'
+import type { Batches, ParagraphOp } from './types'
 
 const main: OrderPath = ['document', 'order']
 const stash: OrderPath = ['document', 'stash']
@@ -290,6 +290,34 @@ test('the server refuses a message that brings a paragraph twice, or rests on wh
   const { document } = script('a')
   expect(() => acceptOps(document, [], [[add('a', 'x'), add('a', 'x')]])).toThrow('Paragraph is there already')
   expect(() => acceptOps(document, [], [[type('b', 0, 'x')]])).toThrow('Paragraph not found')
+})
+
+test('a paragraph that two writers bring back keeps what each typed into it', () => {
+  const order = ['p2', 'p3', 'p4']
+  const paragraphs = Object.fromEntries(order.map((id) => [id, paragraph(id, '')]))
+  const empty: { document: Document } = { document: { order, paragraphs } }
+  const join = (target: Id, second: Id): ParagraphOp => [
+    'merge',
+    { target, secondParagraph: paragraph(second, ''), joinOps: [] },
+  ]
+  const typed = completeOps(empty, [type('p3', 0, 'B')])
+  const joinTyped: ParagraphOp = [
+    'merge',
+    { target: 'p2', secondParagraph: paragraph('p3', 'B'), joinOps: [{ pos: 0, insert: 'B' }] },
+  ]
+  const writers = [
+    completeOps(empty, [move(['p3'], 'p4'), join('p4', 'p3')]),
+    completeOps(empty, [join('p3', 'p4'), type('p3', 0, 'A')]),
+    [...typed, ...completeOps(applyOps(empty, typed), [joinTyped])],
+  ]
+  let { document } = empty
+  const log: Batches[] = []
+  for (const ops of writers) {
+    const accepted = acceptOps(document, log.flat(), [ops])
+    document = accepted.document
+    log.push(accepted.own)
+  }
+  expect([...textsAt({ document }).join('')].sort()).toEqual(['A', 'B'])
 })
 
 test('the caret follows what was done last, and stands before what was removed', () => {

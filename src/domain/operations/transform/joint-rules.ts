@@ -1,8 +1,9 @@
 import { joinRichTexts, splitRichText } from '#domain/document/rich-text'
 import { equal } from '#domain/equal'
-import { deleteOps } from '../text-ops'
+import { neighbourOf } from '../places'
+import { deleteOps, insertOps } from '../text-ops'
 import type { OpOf, ParagraphOp, ParagraphOps } from '../types'
-import { removes, withChanges } from './carried'
+import { carries, removes, withChanges } from './carried'
 import { changeContent, cutAt, joinAt, mergeAt, splitAt, textOf, withSplitId, withTarget } from './joints'
 import { fieldChanges, shifted } from './order-rules'
 import { firstYields, type Rewritten, type Rule, swap } from './rule'
@@ -74,6 +75,32 @@ export const splitAndSplit: Rule<'split', 'split'> = (x, y, xFirst) => {
   // At one offset one new paragraph is enough: it gets what was typed into the other.
   if (distance === 0) return firstYields(x, y, xFirst)
   return distance < 0 ? splitTwice(a, b) : swap(splitTwice(b, a))
+}
+
+/**
+ * A paragraph that both sides bring back, the first by an insert, the second by a cut, is there once, where the second
+ * has it. The first's copy is joined to the text that is cut, not removed: somebody may have typed into it since.
+ */
+function broughtBackTwice(insert: OpOf<'insert-paragraphs-after'>, split: ParagraphOps['split']): Rewritten {
+  const [kind, { paragraphs }] = insert
+  const { id, secondParagraph } = split
+  const index = paragraphs.findIndex((paragraph) => paragraph.id === secondParagraph.id)
+  const copy = paragraphs[index]!
+  const { path, after } = shiftOf(insert)!.to!
+  const others: ParagraphOp = [kind, { ...insert[1], paragraphs: paragraphs.toSpliced(index, 1) }]
+  const [forOthers, [cut]] = paragraphs.length > 1 ? shifted(others, ['split', split], true) : [[], [['split', split]]]
+  const tail = textOf(secondParagraph)
+  const place = { parentOrder: path, secondAfter: neighbourOf(id, paragraphs[index - 1]?.id ?? after) }
+  const joined = mergeAt({ target: id, secondParagraph: copy, joinOps: [], ...place }, cutAt(split) + tail.text.length)
+  return [
+    [...forOthers, ...changeContent(copy.id, insertOps(tail.text.length, textOf(copy)))],
+    [joined, splitAt((cut as OpOf<'split'>)[1], cutAt(split), joinRichTexts('', [tail, textOf(copy)]))],
+  ]
+}
+
+export const insertAndSplit: Rule<'insert-paragraphs-after', 'split'> = (x, y, xFirst) => {
+  if (!carries(x, y[1].secondParagraph.id)) return shifted(x, y, xFirst)
+  return xFirst && !x[1].mapOnly ? broughtBackTwice(x, y[1]) : firstYields(x, y, xFirst)
 }
 
 export const splitAndMerge: Rule<'split', 'merge'> = (x, y, xFirst) => {

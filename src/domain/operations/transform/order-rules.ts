@@ -3,7 +3,7 @@ import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { containerOf, samePath } from '../places'
 import type { OpOf, ParagraphOp } from '../types'
-import { carries, removes, withCarried } from './carried'
+import { removes, withCarried } from './carried'
 import { movesClash, type Shift, transformShifts } from './orders'
 import { firstYields, type Rewritten, type Rule, swap, yields } from './rule'
 import { shiftOf, withShift } from './shift-of'
@@ -81,10 +81,6 @@ export const insertAndInsert: Rule<'insert-paragraphs-after', 'insert-paragraphs
   if (x[1].mapOnly || y[1].mapOnly) return firstYields(x, y, xFirst)
   return xFirst ? insertedTwice(x, y) : swap(insertedTwice(y, x))
 }
-
-/** A paragraph that both sides bring back, one by an insert, the other by a split, is there once. */
-export const insertAndSplit: Rule<'insert-paragraphs-after', 'split'> = (x, y, xFirst) =>
-  carries(x, y[1].secondParagraph.id) ? firstYields(x, y, xFirst) : shifted(x, y, xFirst)
 
 /** An id put into an order while its paragraph is removed for good must not stay there alone. */
 export const insertAndRemove = (x: OpOf<'insert-paragraphs-after'>, y: ParagraphOp, xFirst: boolean): Rewritten =>

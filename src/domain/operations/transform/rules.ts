@@ -1,7 +1,14 @@
 import type { OpKind, ParagraphOp } from '../types'
 import { changeAndSet, setAndMerge, setAndRemove, setAndSet, setAndShift, setAndSplit } from './field-rules'
-import { mergeAndMerge, removeAndMerge, removeAndSplit, splitAndMerge, splitAndSplit } from './joint-rules'
-import { insertAndInsert, insertAndRemove, insertAndSplit, moveAndMove, removeAndRemove, shifted } from './order-rules'
+import {
+  insertAndSplit,
+  mergeAndMerge,
+  removeAndMerge,
+  removeAndSplit,
+  splitAndMerge,
+  splitAndSplit,
+} from './joint-rules'
+import { insertAndInsert, insertAndRemove, moveAndMove, removeAndRemove, shifted } from './order-rules'
 import { type Rewritten, type Rule, swap } from './rule'
 import { changeAndChange, changeAndMerge, changeAndRemove, changeAndSplit } from './text-rules'
 
