@@ -63,11 +63,12 @@ export async function startServer({
   host = '127.0.0.1',
   publicUrl,
   edition = 'velmorapro',
+  takesReports = true,
   page = builtPage(builtFolder, edition),
 }: ServerOptions): Promise<RunningServer> {
   const services = startServices(dataFolder, edition)
   const calls = new CallTable(operations, queries)
-  const server = createServer(listener(services, allRoutes(calls, dataFolder), page, publicUrl))
+  const server = createServer(listener(services, allRoutes(calls, { dataFolder, takesReports }), page, publicUrl))
   const sockets = acceptSockets(server, services, calls, publicUrl)
   try {
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))

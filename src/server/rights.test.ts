@@ -163,7 +163,10 @@ const tables: [string, Record<string, Row>, Ask, () => string[]][] = [
     'address',
     routeRows,
     askRoute,
-    () => allRoutes(new CallTable([], []), folder).map(({ method, path }) => `${method} ${path}`),
+    () =>
+      allRoutes(new CallTable([], []), { dataFolder: folder, takesReports: true }).map(
+        ({ method, path }) => `${method} ${path}`,
+      ),
   ],
   ['operation', operationRows, askOperation, () => operations.map(({ name }) => name)],
 ]

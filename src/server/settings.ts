@@ -11,9 +11,13 @@ export interface Settings {
   /** How people reach the server, where that differs from the address it listens at. */
   publicUrl?: string
   edition: Edition
+  /** Whether pages may tell what went wrong in them; what they tell stays in the data folder. */
+  takesReports: boolean
 }
 
 const editions: Partial<Record<string, Edition>> = { '': 'velmorapro', velmora: 'velmorapro', quorvel: 'quorvel' }
+
+const switches: Partial<Record<string, boolean>> = { '': true, on: true, off: false }
 
 const dataFolders: Partial<Record<NodeJS.Platform, string>> = {
   darwin: join(homedir(), 'Library', 'Application Support', 'Velmora Server'),
@@ -27,6 +31,7 @@ export function settingsFromEnvironment(
     VELMORA_PORT,
     VELMORA_HOST,
     VELMORA_URL,
+    VELMORA_REPORTS = '',
     XDG_DATA_HOME,
   }: NodeJS.ProcessEnv = process.env,
 ): Settings {
@@ -39,6 +44,9 @@ export function settingsFromEnvironment(
   }
   const edition = editions[VELMORA_EDITION]
   if (!edition) throw new StartError(`VELMORA_EDITION must be "velmora" or "quorvel", not "${VELMORA_EDITION}".`)
+  const takesReports = switches[VELMORA_REPORTS]
+  if (takesReports === undefined)
+    throw new StartError(`VELMORA_REPORTS must be "on" or "off", not "${VELMORA_REPORTS}".`)
   return {
     dataFolder:
       VELMORA_DATA ||
@@ -47,5 +55,6 @@ export function settingsFromEnvironment(
     host: VELMORA_HOST || '127.0.0.1',
     publicUrl: VELMORA_URL?.replace(/\/+$/, ''),
     edition,
+    takesReports,
   }
 }

@@ -1,4 +1,5 @@
 import type { CallTable } from '../calls'
+import type { Settings } from '../settings'
 import { exportRoutes } from './export-routes'
 import { informationRoutes } from './information-pages'
 import { passwordResetRoutes } from './password-reset'
@@ -11,14 +12,17 @@ import { serviceRoutes } from './service-routes'
 import { sessionRoutes } from './session-routes'
 
 /** Every address that the server itself answers. */
-export const allRoutes = (calls: CallTable, dataFolder: string): Route[] => [
-  ...serviceRoutes(calls),
+export const allRoutes = (
+  calls: CallTable,
+  { dataFolder, takesReports }: Pick<Settings, 'dataFolder' | 'takesReports'>,
+): Route[] => [
+  ...serviceRoutes(calls, takesReports),
   ...sessionRoutes,
   ...passwordResetRoutes,
   ...scriptRoutes,
   ...pictureRoutes,
   ...exportRoutes,
   ...projectApiRoutes,
-  ...reportRoutes(dataFolder),
+  ...(takesReports ? reportRoutes(dataFolder) : []),
   ...informationRoutes,
 ]

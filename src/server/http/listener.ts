@@ -53,7 +53,7 @@ function allowShell(request: IncomingMessage, response: ServerResponse): void {
 async function handle(
   services: Services,
   publicUrl: string | undefined,
-  { handle, method, path, isForm, bodyLimit }: Route,
+  { handle, method, path, isForm, needsNoToken, bodyLimit }: Route,
   parts: string[],
   request: IncomingMessage,
   response: ServerResponse,
@@ -65,7 +65,8 @@ async function handle(
     if (method === 'POST') {
       if (!originAllowed(request, publicUrl)) throw new Refusal('forbidden')
       const given = String(headers['x-csrf-token'] ?? '')
-      if (!isForm && (!visitor.csrfToken || !sameText(given, visitor.csrfToken))) throw new Refusal('stale-csrf')
+      const isKnown = visitor.csrfToken !== undefined && sameText(given, visitor.csrfToken)
+      if (!isKnown && !isForm && !needsNoToken) throw new Refusal('stale-csrf')
     }
     const body =
       method === 'GET' ? { params: {} } : isForm ? await readForm(request) : await readBody(request, bodyLimit)

@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { newId } from '#domain/ids'
 import { encode, redact } from '#protocol'
@@ -9,6 +9,9 @@ import { data } from './replies'
 import type { Route, RouteRequest } from './routes'
 
 const stateReport = record({ reason: oneOf('sync', 'user_debug', 'reauth'), state: anything, events: anything })
+
+/** Reports are there to be read soon; a fault that returns every day must not fill the disk. */
+const mostKept = 200
 
 /** What pages tell when something went wrong: files apart from the works, which only the server's owner can read. */
 export function reportRoutes(dataFolder: string): Route[] {
@@ -22,6 +25,8 @@ export function reportRoutes(dataFolder: string): Route[] {
     const reference = newId().slice(0, 8)
     const name = `${new Date().toISOString().slice(0, 10)}-${kind}-${reference}.json`
     writeFileSync(join(folder, name), encode(redact(content)), { mode: 0o600 })
+    // Their names begin with the day.
+    for (const old of readdirSync(folder).sort().slice(0, -mostKept)) rmSync(join(folder, old))
     return data({ reference })
   }
 
@@ -32,6 +37,12 @@ export function reportRoutes(dataFolder: string): Route[] {
       bodyLimit: 32 * 1024 * 1024,
       handle: (request) => keep('state', request, checked(stateReport, request.params)),
     },
-    { method: 'POST', path: '/crash-reports', handle: (request) => keep('crash', request, request.params) },
+    {
+      method: 'POST',
+      path: '/crash-reports',
+      needsNoToken: true,
+      bodyLimit: 256 * 1024,
+      handle: (request) => keep('crash', request, request.params),
+    },
   ]
 }

@@ -15,6 +15,8 @@ export interface Route {
   path: string
   /** Sent by a plain HTML form, which has no CSRF token: something in the address must be the right to do it. */
   isForm?: true
+  /** Changes nothing that belongs to anybody, so pages may send it before they have a CSRF token. */
+  needsNoToken?: true
   /** Bytes that may be sent here, where it is more than usual. */
   bodyLimit?: number
   handle(request: RouteRequest): Reply | Promise<Reply>

@@ -10,7 +10,7 @@ const edn = (value: string | boolean | object): string =>
         .join(' ')}}`
     : JSON.stringify(value)
 
-export const serviceRoutes = (calls: CallTable): Route[] => [
+export const serviceRoutes = (calls: CallTable, takesReports: boolean): Route[] => [
   {
     method: 'GET',
     path: '/client-config.edn',
@@ -22,7 +22,7 @@ export const serviceRoutes = (calls: CallTable): Route[] => [
         socketUrl: url.replace(/^http/, 'ws'),
         filesUrl: url,
         server: { id: 'velmora', name: 'Velmora' },
-        crashReport: { enabled: false, url: `${url}/crash-reports` },
+        crashReport: { enabled: takesReports, url: `${url}/crash-reports` },
         analyticsKey: 'none',
         captchaKey: 'none',
       }
