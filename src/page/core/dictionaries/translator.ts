@@ -31,7 +31,8 @@ export const translateFor =
   (key, text, args) =>
     defaultTranslate(key, inWordsOf(edition, translate(key, text)), args)
 
-/** The texts of a language in the edition's words; English ones stand in the code. */
+/** The texts of a language in the edition's words; English ones stand in the code. The page says which it speaks. */
 export async function loadTranslator(language: string | undefined, edition: Edition): Promise<Translate> {
+  document.documentElement.lang = language === 'fr' ? 'fr' : 'en'
   return translateFor(edition, language === 'fr' ? translateWith((await import('./fr')).fr) : defaultTranslate)
 }

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { fr } from '#page/core/dictionaries/fr'
+import { translateWith } from '#page/core/dictionaries/translator'
 import {
   formatDateYmdTime,
   formatHourCompact,
@@ -48,6 +50,15 @@ test('times to come have no age, but a distance', () => {
   expect(secondsUntil(now - 5000, now)).toBe(0)
   expect(elapsedSeconds(now + 5000, now)).toBe(0)
   expect(secondsUntil(now + 5900, now)).toBe(5)
+})
+
+test('ages are told in the language of the page', () => {
+  const now = Date.now()
+  const translate = translateWith(fr)
+  expect(timeAgo(now - 3 * day * 1000, { now, translate })).toBe('il y a 3 jours')
+  expect(timeAgo(now - 70_000, { now, translate })).toBe('il y a 1 minute')
+  expect(timeAgo(now - 5000, { now, translate })).toBe('à l’instant')
+  expect(relativeTimePhrase(now + 63 * day * 1000, { now, translate })).toBe('2 mois')
 })
 
 test('news are counted from the last look, or from the first day', () => {

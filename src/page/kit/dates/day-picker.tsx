@@ -48,7 +48,7 @@ const toDays = (selected: unknown): Selections[keyof Selections] => {
   return { from: from && dateToDay(from), to: to && dateToDay(to) }
 }
 
-const MonthGrid = lazyPart(async () => (await import('./month-grid')).MonthGrid)
+const MonthGrid = lazyPart(async () => (await import('./month-grid')).loadMonthGrid())
 
 const PickerView = view<UiDayPickerProps<keyof Selections>>('editor.components.ui.dates/day-picker', (props) => {
   const { mode = 'single', selected, onSelect, disabled, modifiers = {}, defaultMonth, className, ...rest } = props

@@ -31,7 +31,11 @@ const components: DayPickerProps['components'] = {
   ),
 }
 
-/** The calendar's grid in the kit's look. */
-export function MonthGrid(props: DayPickerProps) {
-  return <DayPicker weekStartsOn={1} showOutsideDays classNames={classNames} components={components} {...props} />
+/** The calendar's grid in the kit's look, with the months and days of the language that the page speaks. */
+export async function loadMonthGrid() {
+  const locale =
+    document.documentElement.lang === 'fr' ? { locale: (await import('react-day-picker/locale/fr')).fr } : undefined
+  return (props: DayPickerProps) => (
+    <DayPicker weekStartsOn={1} showOutsideDays {...{ classNames, components }} {...locale} {...props} />
+  )
 }

@@ -23,7 +23,7 @@ export const ScriptCard = view<{ script: Script }>('editor.components.desk/scrip
         </OpenScript>
       </span>
       <span className="tw:flex tw:items-center tw:justify-between tw:text-xs tw:text-faint-foreground">
-        {translate('desk.updated', 'Last updated %1', [timeAgo(script.lastUpdated) ?? ''])}
+        {translate('desk.updated', 'Last updated %1', [timeAgo(script.lastUpdated, { translate }) ?? ''])}
         <CommentCount script={script} />
       </span>
     </li>

@@ -35,7 +35,7 @@ export const ScriptRow = view<{ script: Script }>('editor.components.desk/script
         className="tw:truncate tw:text-muted-foreground tw:[grid-area:time]"
         dateTime={new Date(script.lastUpdated).toISOString()}
       >
-        {timeAgo(script.lastUpdated)}
+        {timeAgo(script.lastUpdated, { translate: context.translate })}
       </time>
       <CommentCount script={script} />
       <span className="tw:relative tw:-my-1 tw:self-start tw:[grid-area:menu]">

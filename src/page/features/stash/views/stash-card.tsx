@@ -22,10 +22,13 @@ const FirstLine = view<{ paragraphId: Id }>('editor.components.stash/line', ({ p
   )
 })
 
-const Since = view<{ createdAt: number | undefined }>('editor.components.stash/since', ({ createdAt }) => {
-  const now = useClock(60_000)
-  return createdAt !== undefined && timeAgo(createdAt, { now: Math.max(now, createdAt + 1) })
-})
+const Since = view<{ createdAt: number | undefined }>(
+  'editor.components.stash/since',
+  ({ createdAt }, { translate }) => {
+    const now = useClock(60_000)
+    return createdAt !== undefined && timeAgo(createdAt, { translate, now: Math.max(now, createdAt + 1) })
+  },
+)
 
 /** One item: its title, who put it away and when, and how it begins. It can be dragged into the script. */
 export const StashCard = view<{ stashId: Id }>('editor.components.stash/card', ({ stashId }, context) => {

@@ -6,7 +6,8 @@ const minute = 60_000
 const Freshness = view('editor.components.nav-bar/desk-status', (_props, { subscribe, translate }) => {
   const now = useClock(minute)
   const { fetchedAt, receivedAt = fetchedAt, inFlight, failed } = subscribe('desk-data') ?? {}
-  const age = receivedAt === undefined ? undefined : timeAgo(receivedAt, { now: Math.max(now, receivedAt + 1) })
+  const age =
+    receivedAt === undefined ? undefined : timeAgo(receivedAt, { translate, now: Math.max(now, receivedAt + 1) })
   return (
     <span className="tw:flex tw:items-center tw:gap-1 tw:text-faint-foreground">
       <span className="tw:max-md:hidden">
