@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { view } from '#page/core'
-import { UiKitButton } from '#page/kit'
+import { UiAlert, UiKitButton, UiTextarea } from '#page/kit'
 
 const desk = '/desk'
 
@@ -9,6 +9,49 @@ const isReachable = (address: string) =>
     ({ ok }) => ok,
     () => false,
   )
+
+/** For the writer's own words; they stay until they have arrived. */
+const SupportForm = view<{ close: () => void }>('editor.root/support-form', ({ close }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const [text, setText] = useState('')
+  const state = subscribe('support-message-state')
+  const send = () => {
+    if (text.trim()) dispatch(['send-support-message', { text: text.trim() }])
+  }
+  return (
+    <form
+      className="tw:flex tw:flex-col tw:gap-4"
+      onSubmit={(event) => {
+        event.preventDefault()
+        send()
+      }}
+    >
+      <UiTextarea
+        autoFocus
+        rows={5}
+        label={translate('error.describe', 'Describe the issue you encountered:')}
+        placeholder={translate(
+          'error.describe-hint',
+          'Please describe what you were doing when this error occurred...',
+        )}
+        error={
+          state === 'failed' && translate('error.not-sent', 'This could not be sent. Please try again in a moment.')
+        }
+        keys={{ 'M-Enter': send }}
+        onChange={setText}
+      />
+      <div className="tw:flex tw:justify-end tw:gap-2">
+        <UiKitButton variant="quiet" label={translate('cancel', 'Cancel')} onClick={close} />
+        <UiKitButton
+          submit
+          label={translate('error.send', 'Send')}
+          loading={state === 'sending'}
+          disabled={!text.trim()}
+        />
+      </div>
+    </form>
+  )
+})
 
 interface ErrorScreenProps {
   /** Draws again what failed to be drawn. */
@@ -20,6 +63,7 @@ export const ErrorScreen = view<ErrorScreenProps>('editor.root/error-screen', ({
   const { subscribe, dispatch, translate } = context
   const [open, setOpen] = useState(false)
   const [leaving, setLeaving] = useState(false)
+  const [asking, setAsking] = useState(false)
   // Whatever went wrong may still be in this page, so a new one is better. Offline this one is all there is.
   const leave = async () => {
     setLeaving(true)
@@ -32,6 +76,7 @@ export const ErrorScreen = view<ErrorScreenProps>('editor.root/error-screen', ({
   }
   const error = subscribe('fatal-error')
   const takesReports = subscribe('env').clientConfig?.crashReport.enabled === true
+  const isSent = subscribe('support-message-state') === 'sent'
   return (
     <main
       className="tw:fixed tw:inset-0 tw:z-(--z-sheet) tw:grid tw:place-items-center tw:overflow-y-auto tw:bg-container tw:p-6"
@@ -53,28 +98,47 @@ export const ErrorScreen = view<ErrorScreenProps>('editor.root/error-screen', ({
             {takesReports && (
               <UiKitButton
                 size="sm"
+                variant="outline"
                 label="Upload State"
                 event={['upload-debug-state', { force: true, reason: 'user_debug' }]}
               />
             )}
           </div>
         )}
-        <div className="tw:flex tw:gap-2">
-          {error?.blocked ? (
-            <UiKitButton
-              variant="primary"
-              label={translate('error.download', 'Download App')}
-              onClick={() => dispatch(['open-url', { url: '/download' }])}
-            />
-          ) : (
-            <UiKitButton
-              variant="primary"
-              label={translate('error.desk', 'Back to Desk')}
-              loading={leaving}
-              onClick={() => void leave()}
-            />
-          )}
-        </div>
+        {isSent && (
+          <UiAlert
+            role="status"
+            variant="success"
+            label={translate('error.sent', 'Thank you! Your message has been sent to support.')}
+          />
+        )}
+        {asking && !isSent ? (
+          <SupportForm close={() => setAsking(false)} />
+        ) : (
+          <div className="tw:flex tw:gap-2">
+            {error?.blocked ? (
+              <UiKitButton
+                variant="primary"
+                label={translate('error.download', 'Download App')}
+                onClick={() => dispatch(['open-url', { url: '/download' }])}
+              />
+            ) : (
+              <UiKitButton
+                variant="primary"
+                label={translate('error.desk', 'Back to Desk')}
+                loading={leaving}
+                onClick={() => void leave()}
+              />
+            )}
+            {takesReports && !isSent && (
+              <UiKitButton
+                variant="quiet"
+                label={translate('error.assistance', 'I require assistance')}
+                onClick={() => setAsking(true)}
+              />
+            )}
+          </div>
+        )}
       </div>
     </main>
   )

@@ -1,6 +1,12 @@
 import { openDB } from 'idb'
 import { equal } from '#domain/equal'
-import { type ClientConfig, overrideClientConfig, parseClientConfig, validateClientConfig } from './client-config'
+import {
+  type ClientConfig,
+  overrideClientConfig,
+  parseClientConfig,
+  validateClientConfig,
+  withAppHost,
+} from './client-config'
 
 declare module './system' {
   interface Components {
@@ -37,6 +43,15 @@ export class ClientConfigSource {
     return !equal(this.base, this.effective)
   }
 
+  /** Without an id the installation's own server is meant. */
+  isBaseServer(id: string = this.base.server.id): boolean {
+    return id === this.base.server.id
+  }
+
+  isCurrentServer(id: string = this.base.server.id): boolean {
+    return id === this.effective.server.id
+  }
+
   /** What a change would lead to. Throws when it leads to no valid configuration. */
   describe(override: string): { config: ClientConfig; name: string; host: string } {
     const config = overrideClientConfig(this.base, override)
@@ -52,16 +67,35 @@ export class ClientConfigSource {
   async removeOverride(): Promise<void> {
     await stored('remove')
   }
+
+  /** Takes this program's sign-in at the present server away; what a browser keeps is the browser's. */
+  async clearAuth(): Promise<void> {
+    if (!window.electronBridge) throw new Error('Native app required')
+    await window.electronBridge.clientConfigStorage('client-config/clear-auth')
+  }
+
+  /** Has the desktop program put its backups aside before it turns to another server. */
+  async preserveBackups(next: ClientConfig['server']): Promise<void> {
+    if (!window.electronBridge) throw new Error('Native backup preservation is unavailable')
+    await window.electronBridge.clientConfigBackups({ current: this.effective.server, next })
+  }
 }
 
-async function load(url: string, withOverrides: boolean): Promise<ClientConfigSource> {
+interface LoadOptions {
+  withOverrides?: boolean
+  /** Stands in for the host of this installation's own services. */
+  appHost?: string | undefined
+}
+
+async function load(url: string, { withOverrides, appHost }: LoadOptions): Promise<ClientConfigSource> {
   if (window.electronBridge) {
     const { base, effective } = (await window.electronBridge.clientConfig()) as Record<string, unknown>
     return new ClientConfigSource(validateClientConfig(base), validateClientConfig(effective))
   }
   const response = await fetch(url, { cache: 'no-cache' })
   if (!response.ok) throw new Error('Client configuration asset could not be loaded')
-  const base = parseClientConfig(await response.text())
+  const loaded = parseClientConfig(await response.text())
+  const base = appHost ? withAppHost(loaded, appHost) : loaded
   const override = withOverrides ? await stored('read') : undefined
   return new ClientConfigSource(base, override === undefined ? base : overrideClientConfig(base, override))
 }
@@ -69,10 +103,10 @@ async function load(url: string, withOverrides: boolean): Promise<ClientConfigSo
 /** A page that a server sends belongs to that server; only installed programs and developers may point it elsewhere. */
 export async function loadClientConfig(
   url = '/client-config.edn',
-  { withOverrides = import.meta.env.DEV }: { withOverrides?: boolean } = {},
+  { withOverrides = import.meta.env.DEV, appHost }: LoadOptions = {},
 ): Promise<ClientConfigSource> {
   try {
-    return await load(url, withOverrides)
+    return await load(url, { withOverrides, appHost })
   } catch (cause) {
     throw new Error('Client configuration could not be loaded', { cause })
   }

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterEach, expect, test, vi } from 'vitest'
+import { resolveAppHost } from './app-host'
 import { parseClientConfig } from './client-config'
 import { loadClientConfig } from './client-config-source'
 
@@ -40,4 +41,26 @@ test('a configuration that does not arrive says so', async () => {
   vi.stubGlobal('window', {})
   vi.stubGlobal('fetch', async () => new Response('', { status: 500 }))
   await expect(loadClientConfig()).rejects.toThrow('Client configuration could not be loaded')
+})
+
+test('a developer points the own services elsewhere, and the page remembers it', async () => {
+  const kept = new Map<string, string>()
+  vi.stubGlobal('localStorage', { getItem: (key: string) => kept.get(key), setItem: kept.set.bind(kept) })
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const at = (hostname: string, search = '') => resolveAppHost({ hostname, search })
+  expect(at('velmora.example', '?app-host=other:1')).toBeUndefined()
+  expect(at('localhost', '?app-host=http%3A%2F%2F')).toBeUndefined()
+  expect(at('localhost', '?app-host=other:1')).toBe('other:1')
+  expect(at('127.0.0.1')).toBe('other:1')
+
+  vi.stubGlobal('window', {})
+  vi.stubGlobal(
+    'fetch',
+    async () => new Response(text.replace(':filesUrl "http://localhost:8585"', ':filesUrl "http://files"')),
+  )
+  expect((await loadClientConfig(undefined, { appHost: 'other:1' })).effective).toMatchObject({
+    apiUrl: 'http://other:1',
+    socketUrl: 'ws://other:1',
+    filesUrl: 'http://files',
+  })
 })

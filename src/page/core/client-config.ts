@@ -71,3 +71,17 @@ export const parseClientConfig = (text: string): ClientConfig => validateClientC
 /** The configuration with what a user wants otherwise; an override names only that. */
 export const overrideClientConfig = (base: ClientConfig, override: string): ClientConfig =>
   validateClientConfig(mergeDeep(base, parse(override) as object))
+
+const services = ['apiUrl', 'webUrl', 'socketUrl', 'filesUrl'] as const
+
+/** The services that stand where the API does, at another host; those elsewhere stay where they are. */
+export function withAppHost(config: ClientConfig, host: string): ClientConfig {
+  const own = new URL(config.apiUrl).host
+  const moved = services.flatMap((service) => {
+    const url = new URL(config[service])
+    if (url.host !== own) return []
+    url.host = host
+    return [[service, url.href.replace(/\/$/, '')] as const]
+  })
+  return { ...config, ...Object.fromEntries(moved) }
+}

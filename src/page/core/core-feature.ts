@@ -4,14 +4,21 @@ import * as pageEvents from './page-events'
 import { listenToWindow } from './page-listeners'
 import { defineFeature } from './registries'
 import * as storage from './storage'
+import * as supportMessage from './support-message'
 import * as topics from './topics/switch-topic'
 import * as undo from './undo'
 
 export const core = defineFeature({
   name: 'core',
-  events: { ...pageEvents.events, ...topics.events, ...undo.events },
-  subscriptions: pageEvents.subscriptions,
-  effects: { ...errorReports.effects, ...pageEvents.effects, ...topics.effects, ...storage.effects },
+  events: { ...pageEvents.events, ...topics.events, ...undo.events, ...supportMessage.events },
+  subscriptions: { ...pageEvents.subscriptions, ...supportMessage.subscriptions },
+  effects: {
+    ...errorReports.effects,
+    ...pageEvents.effects,
+    ...topics.effects,
+    ...storage.effects,
+    ...supportMessage.effects,
+  },
   interceptors,
   start: (system) => {
     if (typeof window === 'undefined') return

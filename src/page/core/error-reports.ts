@@ -15,6 +15,8 @@ export interface ErrorReport {
 
 declare global {
   interface Window {
+    /** The page has said that it can't start; it must not do so behind that notice. */
+    __vmStartupFailed?: boolean
     /** Errors from before the application ran; the page's own script collects them. */
     __vmStartupErrors?: {
       fail: (error: unknown, text?: string) => void
@@ -45,39 +47,40 @@ function plain(value: unknown): unknown {
 /** The only form in which anything about the page leaves it: written down, and without what opens a door. */
 export const reportable = (value: unknown): unknown => redact(plain(value))
 
-/** The server takes no more than ten in an hour from one address. */
+const factsOf = (error: unknown): Pick<Error, 'message'> & Partial<Error> =>
+  error instanceof Error ? { name: error.name, message: error.message, stack: error.stack } : { message: `${error}` }
+
+/** The server takes no more than ten in an hour from one address; two are left for what people want to say. */
 const mostReports = 8
 const breadcrumbs = 40
 const sent = new Set<string>()
 
-/** Nobody waits for a report, and a report that fails is no reason for another one. */
-async function send({ db, history }: System, { kind, error, data, level = 'error' }: ErrorReport): Promise<void> {
+/** Whether the report arrived. With it goes what was done last, not what was written. */
+export async function postReport({ db, history }: System, report: ErrorReport): Promise<boolean> {
+  const { kind, error, data, level = 'error' } = report
   const { crashReport } = db.env.clientConfig ?? {}
-  const { name, message, stack } = error instanceof Error ? error : { message: error === undefined ? kind : `${error}` }
-  const key = [kind, message, stack].join('\n')
-  if (!crashReport?.enabled || sent.has(key) || sent.size === mostReports) return
-  sent.add(key)
+  if (!crashReport?.enabled) return false
   const { version, platform, browser, browserVersion } = db.env
-  const report = {
+  const content = {
     kind,
     level,
-    error: { name, message, stack },
+    error: factsOf(error ?? kind),
     data,
     page: { appId: db.appId, version, platform, browser, browserVersion, topic: db.topic },
     accountId: db.currentAccount?.id,
-    // What was done, not what was written.
     events: history.slice(-breadcrumbs).map(([event]) => event),
     log: recentLog.slice(-breadcrumbs).map(({ time, area, message }) => ({ time, area, message })),
   }
   try {
-    await fetch(crashReport.url, {
+    const { ok } = await fetch(crashReport.url, {
       method: 'POST',
-      credentials: 'include',
-      headers: { 'Content-Type': transitType, 'X-CSRF-Token': db.csrfToken ?? '' },
-      body: encode(reportable(report)),
+      headers: { 'Content-Type': transitType },
+      body: encode(reportable(content)),
     })
+    return ok
   } catch {
     log.info('an error report could not be sent')
+    return false
   }
 }
 
@@ -86,7 +89,11 @@ const logLevels = { error: 'error', warning: 'warn', info: 'info' } as const
 export function reportError(system: System, report: ErrorReport): void {
   const { kind, error, data, level = 'error' } = report
   log[logLevels[level]](kind, error, data)
-  void send(system, report)
+  const { message, stack } = factsOf(error ?? kind)
+  const key = [kind, message, stack].join('\n')
+  if (sent.has(key) || sent.size === mostReports) return
+  sent.add(key)
+  void postReport(system, report)
 }
 
 /** Errors that nobody caught, those from before the start included. */

@@ -1,5 +1,6 @@
 import type { Edition } from '#domain/document/types'
 import { type Account, decode, type VisitorAnswer } from '#protocol'
+import { resolveAppHost } from './app-host'
 import type { ClientConfig } from './client-config'
 import { loadClientConfig } from './client-config-source'
 import { loadTranslator } from './dictionaries/translator'
@@ -26,7 +27,7 @@ async function greetServer({ apiUrl }: ClientConfig): Promise<string | undefined
 /** Builds the page's system and sends its first event. */
 export async function startPage(features: readonly Feature[], appId: Edition, version: string): Promise<System> {
   log.info('Starting system', version)
-  const configSource = await loadClientConfig()
+  const configSource = await loadClientConfig(undefined, { appHost: resolveAppHost(location) })
   const clientConfig = configSource.effective
   const storage = new ClientStorage()
   const query = Object.fromEntries(new URLSearchParams(location.search))
@@ -45,6 +46,7 @@ export async function startPage(features: readonly Feature[], appId: Edition, ve
     greetServer(clientConfig),
     loadTranslator(account?.language ?? (storage.get('locale') as string | undefined), appId),
   ])
+  if (window.__vmStartupFailed) throw new Error('Startup prerequisites failed. Reload the app to try again.')
   const system = new System({
     features,
     translate,

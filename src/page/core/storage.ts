@@ -78,6 +78,16 @@ export class ClientStorage {
     write(this.#current, this.usesSession ? { 'has-logged-in': kept['has-logged-in'] } : kept)
   }
 
+  /** Before the page turns to another server: nothing that it knows of this one stays, only the interface language. */
+  clearForClientConfig(): void {
+    for (const area of [this.local, this.session]) {
+      const locale = this.#tryRead(area, 'locale')
+      area.clear()
+      if (locale !== undefined) write(area, { locale })
+      if (area.length > (locale === undefined ? 0 : 1)) throw new Error('Client configuration storage is not empty')
+    }
+  }
+
   #snapshot(): Values {
     const values: Record<string, unknown> = {}
     for (let index = 0; index < this.#current.length; index++) {
@@ -101,6 +111,13 @@ export class ClientStorage {
 
 export const effects = defineEffects({
   storage: ({ components }, areas) => {
-    for (const [area, values] of Object.entries(areas)) components.storage.set(values, area as 'current')
+    for (const [area, values] of Object.entries(areas)) {
+      try {
+        components.storage.set(values, area as 'current')
+      } catch (error) {
+        // A full storage costs the next start some comfort. It must not cost this page its next step.
+        log.warn(`${Object.keys(values).join()} could not be stored`, error)
+      }
+    }
   },
 })

@@ -62,6 +62,17 @@ function enter(context: EventContext, topic: Topic, options: TopicOptions): Effe
   return effects(context, topic, options)
 }
 
+/** An address that was copied in part or written by hand; what stands in its first place is no kind of topic. */
+const nothingHere = ({ translate }: EventContext, topic: Topic): EffectsMap => ({
+  dbUpdates: [
+    set(['fatalError'], {
+      message: `No matching clause: ${topic[0]}`,
+      title: translate('topics.unknown', 'Page not found'),
+      text: translate('topics.unknown-text', 'Nothing is kept at this address. It may have been copied incompletely.'),
+    }),
+  ],
+})
+
 export const events = defineEvents({
   'switch-topic': (context, params) => {
     const { db } = context
@@ -101,6 +112,7 @@ export const events = defineEvents({
     const changed = !sameTopic(db.topic, topic)
     if (!changed && !init && !force && !appOk) return onSuccess ? { dispatchAfter: [onSuccess] } : undefined
 
+    if (init && !context.registry('enterTopic')[topic[0]]) return nothingHere(context, topic)
     const options = { init, force, noOfflineCache }
     const entering = enter(context, topic, options)
     return mergeEffects(
