@@ -629,6 +629,24 @@ export const fr: Dictionary = {
     System: 'Système',
     'Page Zoom Level': 'Zoom de la page',
 
+    // scene and dialogue numbers
+    'Scene / Dialog numbers': 'Numéros de scène et de dialogue',
+    'Dialog numbers': 'Numéros de dialogue',
+    'Assigned Scenes': 'Scènes numérotées',
+    'Unassigned Scenes': 'Scènes sans numéro',
+    'Assigned Dialog': 'Répliques numérotées',
+    'Unassigned Dialog': 'Répliques sans numéro',
+    Assign: 'Attribuer',
+    'Assign missing scene numbers': 'Attribuer les numéros de scène manquants',
+    'Display style': 'Présentation',
+    'Also show in right margin': 'Aussi dans la marge de droite',
+    Prefix: 'Préfixe',
+    'Prepended to every number': 'Placé devant chaque numéro',
+    'Zero-padding': 'Zéros en tête',
+    'Minimum total digits per scene number': 'Nombre minimal de chiffres par numéro',
+    'Number assignment is disabled on alt drafts.': 'Les numéros ne s’attribuent que dans la version principale.',
+    "Scene and dialog numbers are managed in the main draft. Branch copies show the current numbers, but they can't be changed here.":
+      'Les numéros de scène et de dialogue se gèrent dans la version principale. Les copies les montrent, mais on ne peut pas les y changer.',
     // saving, and what keeps it from happening
     'Resolving editing conflicts...': 'Résolution des conflits...',
     'Please make sure that %1 can access your disk. (Maybe you have to free up some space?)':

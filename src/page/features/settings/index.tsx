@@ -2,6 +2,7 @@ import { defineFeature, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import * as draftSettings from './document/draft-settings'
 import * as pages from './events'
+import * as numbering from './numbers/numbering'
 import * as zoom from './preferences/zoom'
 
 export type { SettingsPage, SettingsSection } from './types'
@@ -11,14 +12,20 @@ const PreferencesPage = lazyPart(async () => (await import('./preferences/prefer
 const ProseLayoutPage = lazyPart(async () => (await import('./document/prose-layout-page')).ProseLayoutPage)
 const TitlePage = lazyPart(async () => (await import('./document/title-page')).TitlePage)
 const HeadersFootersPage = lazyPart(async () => (await import('./document/headers-footers-page')).HeadersFootersPage)
+const NumbersPage = lazyPart(async () => (await import('./numbers/numbers-page')).NumbersPage)
 
 const canSetUpScript = (subscribe: Subscribe) => !subscribe('prose-edition?') && draftSettings.canSetUp(subscribe)
 
 /** One dialog for everything that can be set; features add their pages to it. */
 export const settings = defineFeature({
   name: 'settings',
-  events: { ...draftSettings.events, ...pages.events, ...zoom.events },
-  subscriptions: { ...draftSettings.subscriptions, ...pages.subscriptions, ...zoom.subscriptions },
+  events: { ...draftSettings.events, ...numbering.events, ...pages.events, ...zoom.events },
+  subscriptions: {
+    ...draftSettings.subscriptions,
+    ...numbering.subscriptions,
+    ...pages.subscriptions,
+    ...zoom.subscriptions,
+  },
   modals: { 'settings-dialog': () => <SettingsDialog /> },
   draftLoaded: { 'linked-settings': ['open-linked-settings'] },
   settingsPages: {
@@ -42,6 +49,13 @@ export const settings = defineFeature({
       label: 'Headers and Footers',
       order: 30,
       view: HeadersFootersPage,
+      when: canSetUpScript,
+    },
+    'production/scene-numbers': {
+      section: 'production',
+      label: 'Scene / Dialog numbers',
+      order: 10,
+      view: NumbersPage,
       when: canSetUpScript,
     },
   },

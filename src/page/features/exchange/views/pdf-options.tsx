@@ -1,6 +1,6 @@
 import { clearChangeMarks } from '#domain/document'
 import { view } from '#page/core'
-import { SettingsRow, UiAccordion, UiCheckbox, UiSelect, UiTextField } from '#page/kit'
+import { SettingsRow, UiAccordion, UiCheckbox, UiKitButton, UiSelect, UiTextField } from '#page/kit'
 import { usualOptions } from '../request'
 import type { ChangeMarkMode, ExportArea, ExportOptions } from '../types'
 import { exportStyleSummary } from './style-summary'
@@ -84,6 +84,23 @@ const ExportAreas = view('editor.components.export/area', (_props, { subscribe, 
         <Hint text={translate('export.no-selection', 'Make selection in script (full script exports otherwise)')} />
       )}
     </>
+  )
+})
+
+/** For scripts that have numbers already: scenes that were added since print with one that may be another tomorrow. */
+const MissingNumbers = view('editor.components.export/missing-numbers', (_props, { subscribe, translate }) => {
+  const { assigned, missing } = subscribe('number-counts', 'scenes')
+  if (assigned === 0 || missing === 0 || !subscribe('can-edit-topic?') || !subscribe('current-draft')?.mainDraft)
+    return null
+  return (
+    <SettingsRow label={translate('export.assign-missing', 'Assign missing scene numbers')}>
+      <UiKitButton
+        variant="outline"
+        size="sm"
+        label={translate('numbers.assign', 'Assign')}
+        event={['assign-numbers']}
+      />
+    </SettingsRow>
   )
 })
 
@@ -174,6 +191,7 @@ export const PdfOptions = view('editor.components.export/pdf', (_props, { subscr
     <>
       <div>
         <ExportAreas />
+        {subscribe('export-options').sceneNumbers && <MissingNumbers />}
         {hasMarks && <ChangeMarks />}
       </div>
       <UiAccordion

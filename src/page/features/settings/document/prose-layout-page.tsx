@@ -1,25 +1,7 @@
-import { type ElementFormat, headingKinds } from '#domain/document'
-import { keyText } from '#domain/paths'
-import { type ViewContext, view } from '#page/core'
+import { headingKinds } from '#domain/document'
+import { view } from '#page/core'
 import { SettingsRow, UiSwitch, UiToggleGroup } from '#page/kit'
-
-/** Sets one field of these elements' formats for the whole document, as one step that can be undone. */
-function setFormat(
-  { system, dispatch }: ViewContext,
-  kinds: readonly string[],
-  field: keyof ElementFormat,
-  value: unknown,
-): void {
-  const { elements } = system.db.document?.format ?? {}
-  const keys = kinds.map((kind) => [kind, keyText(['format', 'elements', kind, field])] as const)
-  dispatch([
-    'set-fields',
-    {
-      old: Object.fromEntries(keys.map(([kind, key]) => [key, elements?.[kind]?.[field]])),
-      new: Object.fromEntries(keys.map(([, key]) => [key, value])),
-    },
-  ])
-}
+import { setFormat } from './set-format'
 
 interface LayoutSwitchProps {
   field: 'firstIndent' | 'lineHeight'

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import type { Document, Paragraph } from '#domain/document'
+import { defaultTranslate, type EventContext } from '#page/core'
+import { events } from './numbering'
+
+const paragraphs: Paragraph[] = [
+  { id: 'a', kind: 'scene', sceneNumber: { number: 12 } },
+  { id: 'b', kind: 'character', dialogueNumber: 1 },
+  { id: 'c', kind: 'character' },
+  { id: 'd', kind: 'dual', dialogueNumber: 2 },
+  { id: 'e', kind: 'scene' },
+  { id: 'f', kind: 'character' },
+  { id: 'g', kind: 'scene', sceneNumber: { number: 13 } },
+]
+const document = {
+  order: paragraphs.map(({ id }) => id),
+  paragraphs: Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph])),
+} as unknown as Document
+
+const context = (mainDraft: boolean) =>
+  ({ db: { document }, read: () => ({ mainDraft }), translate: defaultTranslate }) as unknown as EventContext
+
+const changes = (event: keyof typeof events, mainDraft = true) =>
+  events[event]?.(context(mainDraft), undefined as never)?.docOps?.map(([, params]) => params)
+
+test('what has no number gets one, and nothing that has one changes', () => {
+  expect(changes('assign-numbers')).toMatchObject([{ id: 'e', new: { sceneNumber: { number: 12, suffix: [0] } } }])
+  expect(changes('assign-dialogue-numbers')).toMatchObject([
+    { id: 'c', new: { dialogueNumber: 3 } },
+    { id: 'f', new: { dialogueNumber: 4 } },
+  ])
+})
+
+test('copies of a script can neither give numbers nor take them away', () => {
+  expect(changes('clear-scene-numbers')).toHaveLength(2)
+  expect(changes('clear-scene-numbers', false)).toBeUndefined()
+  expect(changes('assign-numbers', false)).toBeUndefined()
+})
