@@ -42,19 +42,36 @@ export function acceptOps(
   return { document: draft.value.document!, own: own.length > 0 ? [own] : [], others }
 }
 
+/** What came from the server as it fits the client's document, and the client's waiting work as it has to be sent now. */
+interface Followed<S> {
+  state: S
+  ops: readonly ParagraphOp[]
+  waiting: Batches
+}
+
+function followed<S extends DocumentState>(state: S, [ops = []]: Batches, waiting: Batches): Followed<S> {
+  const draft = new Draft<DocumentState>(state)
+  for (const op of ops) applyToDraft(draft, op)
+  return { state: draft.value as S, ops, waiting }
+}
+
 /**
  * The client's step for what the server accepted: the operations to apply over its own work that is still waiting, and
  * that work as it has to be sent now. Throws if they don't fit; then nothing may change.
  */
-export function followServer<S extends DocumentState>(
-  state: S,
-  accepted: Batches,
-  waiting: Batches,
-): { state: S; ops: readonly ParagraphOp[]; waiting: Batches } {
-  const [[ops = []], rewritten] = transformBatches(accepted, waiting)
-  const draft = new Draft<DocumentState>(state)
-  for (const op of ops) applyToDraft(draft, op)
-  return { state: draft.value as S, ops, waiting: rewritten }
+export const followServer = <S extends DocumentState>(state: S, accepted: Batches, waiting: Batches): Followed<S> =>
+  followed(state, ...transformBatches(accepted, waiting))
+
+const isTyping = ([kind]: ParagraphOp) => kind === 'change-content'
+
+/**
+ * The same for a document that was shown before the server had said what is new in it: what was typed meanwhile goes on
+ * behind the text that it brings. Nobody has seen the waiting work yet, so here the client alone decides on the order.
+ */
+export function catchUp<S extends DocumentState>(state: S, missed: Batches, waiting: Batches): Followed<S> {
+  if (!waiting.flat().every(isTyping)) return followServer(state, missed, waiting)
+  const [behind, brought] = transformBatches(waiting, missed)
+  return followed(state, brought, behind)
 }
 
 /**

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, logger, mergeEffects, type Topic } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, logger, type Topic } from '#page/core'
 import { faultPause, whenAgain } from './answers'
 import { sendOps } from './publishing'
 import { localWork, mayLeave, opsMessage } from './session'
@@ -41,11 +41,13 @@ export const events = defineEvents({
       return mayLeave(db, inFlight.id)
         ? sendOps(db, { ...inFlight, resend: true }, now)
         : { dispatchAfter: canStoreWork(db) ? [write] : [] }
-    if (pending.length > 0) {
+    // What only this page knows of joins first, and leaves as soon as the server has said what is new.
+    if (unconfirmed && pending.length > 0) {
       const message = { ...opsMessage(newId(), topic, syncSession, pending), resend: true } as const
-      const taken = { dbUpdates: [set(['syncSession'], { ...syncSession, pending: [], inFlight: message })] }
-      if (canStoreWork(db)) return { ...taken, dispatchAfter: [write] }
-      return unconfirmed ? taken : mergeEffects(taken, sendOps(db, message, now))
+      return {
+        dbUpdates: [set(['syncSession'], { ...syncSession, pending: [], inFlight: message })],
+        dispatchAfter: canStoreWork(db) ? [write] : [],
+      }
     }
     if (unconfirmed) return { dispatchAfter: [['end-local-work', { topic, rejoin: true }]] }
     return {

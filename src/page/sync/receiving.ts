@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { applyOps, type Batches, followServer, type ParagraphOp, set } from '#domain/operations'
+import { applyOps, type Batches, catchUp, followServer, type ParagraphOp, set } from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
@@ -117,7 +117,7 @@ export const events = defineEvents({
     if (writeToken || unconfirmed || syncSession.inFlight || joined.baseId !== syncSession.baseId) return undefined
     let step: Followed
     try {
-      step = followServer(db, joined.ops, syncSession.pending)
+      step = catchUp(db, joined.ops, syncSession.pending)
     } catch (error) {
       return fork(context, 'transform-error--fork', error)
     }

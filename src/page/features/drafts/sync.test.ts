@@ -44,6 +44,23 @@ test('an acknowledgement that got lost makes nothing double', async () => {
   expect(ann.rests).toBe(true)
 })
 
+test('what is typed into a copy, before the last words of an earlier visit come back, goes on behind them', async () => {
+  const ann = await opened()
+  await pass(6_000)
+  type(ann, 0, 'a')
+  await turn()
+  const lateLine = ann.line!
+  ann.kill()
+  ann.start()
+  for (let turns = 0; turns < 20; turns++) await turn()
+  expect([ann.db?.ui.loading, textOf(ann.db?.document)]).toEqual(['done', ''])
+  type(ann, 0, 'b')
+  await turn()
+  lateLine.deliver('up')
+  await pass(1_000)
+  expect([textOf(stage.server.document), textOf(ann.db?.document)]).toEqual(['ab', 'ab'])
+})
+
 test('while the server is silent, typed text is on the disk after a second; in the end the page says so', async () => {
   const ann = await opened()
   stage.server.silent = true
