@@ -55,6 +55,59 @@ test('text of several lines becomes paragraphs of the right kinds', async ({ pag
     .toEqual(['scene: EXT. HARBOUR - DAY', 'action: Gulls scatter.', 'character: TOMAS', 'dialogue: Hello.'])
 })
 
+/** As `written`, with what is marked in brackets and its marks. */
+const marked = (page: Page) =>
+  page.evaluate(() => {
+    const { document } = window.system.db
+    return (document?.order ?? []).map((id) => {
+      const { kind, content } = document!.paragraphs[id]!
+      const marks = (content?.ranges ?? []).map(
+        ({ start, end, attrs }) => `[${content?.text.slice(start, end)}](${attrs.link ?? Object.keys(attrs)})`,
+      )
+      return [`${kind}: ${content?.text}`, ...marks].join(' ')
+    })
+  })
+
+const fromWord = `<html xmlns:o="urn:schemas-microsoft-com:office:office"><head><style>p.MsoNormal {margin:0cm}</style></head>
+<body><!--StartFragment--><p class=MsoNormal><b><span style='font-family:"Courier New"'>INT. KITCHEN – NIGHT<o:p></o:p></span></b></p>
+<p class=MsoNormal>Mara <i>stares</i> at the\n<u>kettle</u>.<o:p></o:p></p><p class=MsoNormal>MARA<o:p></o:p></p>
+<p class=MsoNormal>It’s <a href="https://example.org/late">late</a>.<o:p></o:p></p><!--EndFragment--></body></html>`
+
+test('text from a word processor keeps its marks and gets the right elements', async ({ page }) => {
+  await focus(page, 4, 10)
+  const text = 'INT. KITCHEN – NIGHT\r\nMara stares at the kettle.\r\nMARA\r\nIt’s late.\r\n'
+  await paste(page, { 'text/plain': text, 'text/html': fromWord })
+  await expect
+    .poll(() => marked(page).then((all) => all.slice(5)))
+    .toEqual([
+      'scene: INT. KITCHEN – NIGHT [INT. KITCHEN – NIGHT](b)',
+      'action: Mara stares at the kettle. [stares](i) [kettle](u)',
+      'character: MARA',
+      'dialogue: It’s late. [late](https://example.org/late)',
+    ])
+})
+
+test('a piece of a web page keeps its marks within a line, and only links that may be opened', async ({ page }) => {
+  await focus(page, 1, 5)
+  await paste(page, {
+    'text/plain': 'hard and cold, see here or there, ',
+    'text/html':
+      '<span style="font-weight:700">hard</span> and <i>cold</i>, see <a href="https://example.org/">here</a> or ' +
+      '<a href="javascript:alert(1)">there</a>, ',
+  })
+  await expect
+    .poll(() => marked(page).then((all) => all[1]))
+    .toBe('action: Rain hard and cold, see here or there, falls. [hard](b) [cold](i) [here](https://example.org/)')
+})
+
+test('a speech from a PDF is one paragraph, though its lines end where the column did', async ({ page }) => {
+  await focus(page, 4, 10)
+  await paste(page, { 'text/plain': 'MARA\r\nTwelve. Thirteen. You owe me\r\na song.' })
+  await expect
+    .poll(() => written(page).then((all) => all.slice(5)))
+    .toEqual(['character: MARA', 'dialogue: Twelve. Thirteen. You owe me a song.'])
+})
+
 test('an address links the selected words, a sentence with one replaces them', async ({ page }) => {
   await focus(page, 1, 0, 4)
   await expect(paragraphText(page, scene[1]!.id)).toBeFocused()

@@ -354,6 +354,7 @@ export const fr: Dictionary = {
     'Change element': "Changer d'élément",
     'Choose element': 'Choisir un élément',
     'What was copied is damaged. Its text was pasted.': 'La copie est endommagée. Seul son texte a été collé.',
+    "What was copied is damaged and can't be pasted.": 'La copie est endommagée et ne peut pas être collée.',
     Formatting: 'Mise en forme',
     'Formatting toolbar': 'Barre de mise en forme',
     line: 'ligne',

@@ -1,5 +1,5 @@
-/** Signs that word processors and web pages put between letters and that nobody sees. */
-const invisible = /[\u00ad\u200b\u2060\ufeff]/g
+/** Signs between letters that nobody sees: places to break a word, turned directions, halves of a character. */
+const invisible = /[\u00ad\u200b\u2060\ufeff\u202a-\u202e\u2066-\u2069]|\p{Surrogate}/gu
 const lineBreaks = /\r\n?|\u2028|\u2029|\v|\f/g
 const blanks = /[\t\u00a0\u1680\u2000-\u200a\u202f\u205f\u3000]/g
 const controls = /[^\P{Cc}\n]/gu

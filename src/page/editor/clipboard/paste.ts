@@ -1,8 +1,14 @@
 import type { EditorView } from 'prosemirror-view'
-import type { OrderPath } from '#domain/document'
+import type { OrderPath, Paragraph, RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { System } from '#page/core'
+import { marksOf } from '../fields/content'
+import { isNoteOrder } from '../state/elements'
 import { cleanText } from './clean-text'
+import { readCopiedPage } from './copied-page'
+import { joinHardLines } from './hard-lines'
+import { withMarksOf, wordsOfPage } from './marked-text'
+import { pageToMarkdown } from './page-to-markdown'
 import { kindType, payloadType, readPayload } from './payload'
 
 export interface PastePlace {
@@ -11,66 +17,81 @@ export interface PastePlace {
   field: string
 }
 
-const address = /https?:\/\/\S+/g
+const address = /https?:\/\/[^\s<>"]+/g
+/** The sentence's own signs behind an address are no part of it; a bracket is, when it was opened there. */
+const withoutEnding = (link: string): string => {
+  const [ending] = /[.,;:!?'»”’]+$|(?<!\([^()]*)\)$/.exec(link) ?? []
+  return ending ? withoutEnding(link.slice(0, -ending.length)) : link
+}
 const isAddress = (text: string) => /^https?:\/\/\S+$/.test(text)
 
-/** Text at the caret; the addresses in it become links. */
-function insertText({ state, dispatch }: EditorView, text: string): void {
+/** Text in place of what is selected; the addresses in it become links. */
+function insertText({ state, dispatch }: EditorView, { text, ranges = [] }: RichText): void {
   const { from } = state.selection
   const tr = state.tr.insertText(text)
-  const link = state.schema.marks['link']
-  for (const match of link ? text.matchAll(address) : [])
-    tr.addMark(from + match.index, from + match.index + match[0].length, link!.create({ value: match[0] }))
+  const links = [...text.matchAll(address)].map(({ 0: run, index }) => {
+    const link = withoutEnding(run)
+    return { start: index, end: index + link.length, attrs: { link } }
+  })
+  for (const { start, end, attrs } of [...links, ...ranges])
+    for (const mark of marksOf(state.schema, attrs)) tr.addMark(from + start, from + end, mark)
   dispatch(tr.scrollIntoView())
 }
 
-/** Prose keeps the headings and lists of a web page; they travel as Markdown. The page is read without running it. */
-async function htmlToText(html: string, plain: string): Promise<string> {
-  const { default: TurndownService } = await import('turndown')
-  const page = new DOMParser().parseFromString(html, 'text/html')
-  for (const element of page.querySelectorAll('script, style, head, template')) element.remove()
-  const service = new TurndownService({ headingStyle: 'atx', bulletListMarker: '-', emDelimiter: '*' })
-  return service.turndown(page.body).trim() || plain
+const blocks = 'p, li, h1, h2, h3, h4, h5, h6, div, td, blockquote'
+
+interface Copied {
+  /** As plain text, with whole paragraphs in its lines. */
+  text: string
+  page: HTMLElement | undefined
+}
+
+/** What another program has put on the clipboard. Pages say themselves where a paragraph ends, other text may not. */
+function readCopied(data: DataTransfer): Copied {
+  const text = cleanText(data.getData('text/plain')).replace(/^\n+|\n+$/g, '')
+  const html = data.getData('text/html')
+  const page = html ? readCopiedPage(html) : undefined
+  if (!text.trim() && page?.textContent.trim()) return { text: pageToMarkdown(page), page: undefined }
+  const hasParagraphs = page !== undefined && page.querySelectorAll(blocks).length > 1
+  return { text: hasParagraphs ? text : joinHardLines(text), page }
 }
 
 /** What a paste does in a field of the document. Answers whether it was seen to. */
 export function pasteIntoField(system: System, place: PastePlace, view: EditorView, event: ClipboardEvent): boolean {
   const data = event.clipboardData
   if (!data) return false
+  system.components.fields.flush()
   const { db } = system
   const own = data.getData(payloadType)
   const payload = own ? readPayload(own) : undefined
-  const text = cleanText(data.getData('text/plain'))
   const kind = data.getData(kindType) || undefined
   const { from, to, empty } = view.state.selection
-  const isBlock = db.ui.blockSelection !== undefined
-  const target = { ...place, offset: from, length: to - from }
-  const paste = (pasted: { text: string } | { paragraphs: NonNullable<typeof payload>['paragraphs'] }) =>
-    system.dispatch(['paste-paragraphs', { ...target, ...pasted, ...(payload && { topic: payload.topic }), kind }])
+  const target = { ...place, offset: from, length: to - from, kind }
+  const paste = (pasted: { text: string; marks?: RichText | undefined } | { paragraphs: readonly Paragraph[] }) =>
+    system.dispatch(['paste-paragraphs', { ...target, ...pasted, ...(payload && { topic: payload.topic }) }])
 
-  system.components.fields.flush()
-  if (payload && place.field === 'content') {
-    paste({ paragraphs: payload.paragraphs })
+  // Only a column has lines within its text, and only texts of one line go into it.
+  const isColumn = place.field !== 'content' || db.document?.paragraphs[place.paragraphId]?.kind === 'dual'
+  if (payload) {
+    const [only, second] = payload.paragraphs
+    if (isColumn && only?.content && !second && !db.ui.blockSelection) insertText(view, only.content)
+    else paste({ paragraphs: payload.paragraphs })
     return true
   }
-  if (own && !payload)
-    system.dispatch([
-      'add-toast',
-      {
-        kind: 'warn',
-        text: system.translate('editor.damaged-clipboard', 'What was copied is damaged. Its text was pasted.'),
-        duration: 4000,
-      },
-    ])
+  const { text, page } = readCopied(data)
+  if (own) {
+    const notice = text.trim()
+      ? system.translate('editor.damaged-clipboard', 'What was copied is damaged. Its text was pasted.')
+      : system.translate('editor.lost-clipboard', "What was copied is damaged and can't be pasted.")
+    system.dispatch(['add-toast', { kind: 'warn', text: notice, duration: 4000 }])
+  }
   if (!text.trim()) return own !== ''
-  const isMultiLine = place.field !== 'content' || db.document?.paragraphs[place.paragraphId]?.kind === 'dual'
-  const severalLines = text.trim().includes('\n')
-  if (isBlock || (severalLines && !isMultiLine)) {
-    const html = data.getData('text/html')
-    const prose = db.appId === 'quorvel' && html !== '' && severalLines
-    const written = prose ? htmlToText(html, text).catch(() => text) : undefined
-    if (written) void written.then((markdown) => paste({ text: markdown }))
-    else paste({ text })
+  const severalLines = text.includes('\n')
+  const marks = page && wordsOfPage(page)
+  const marked = marks ? withMarksOf(marks, [{ text }])[0]! : { text }
+  if (db.ui.blockSelection || (severalLines && !(kind && isColumn))) {
+    const inProse = db.appId === 'quorvel' || isNoteOrder(db, place.orderPath)
+    paste({ text: inProse && page && severalLines ? pageToMarkdown(page) : text, marks })
     return true
   }
   if (!empty && isAddress(text.trim())) {
@@ -79,12 +100,12 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
   }
   if (kind && view.state.doc.content.size === 0) {
     const { paragraphId, orderPath } = place
-    insertText(view, text)
+    insertText(view, marked)
     system.dispatch(['adopt-kind', { paragraphId, orderPath, kind }])
     return true
   }
   // A piece of our own text keeps its marks: the field reads them by itself.
   if (kind) return false
-  insertText(view, isMultiLine ? text : text.replace(/\n/g, ' ').trimEnd())
+  insertText(view, marked)
   return true
 }

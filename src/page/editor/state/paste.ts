@@ -10,6 +10,7 @@ import {
   paragraphById,
   paragraphsOfOrder,
   previousId,
+  type RichText,
   remapParagraphLinks,
   subRichText,
   withoutChangeMarks,
@@ -19,6 +20,7 @@ import { textToParagraphs } from '#domain/exchange'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, type Topic } from '#page/core'
+import { withMarksOf } from '../clipboard/marked-text'
 import { isNoteOrder } from './elements'
 import { handOver } from './hand-over'
 
@@ -30,6 +32,8 @@ interface Paste {
   offset: number
   length: number
   text?: string
+  /** The same words with the marks that they had in the page that they come from. */
+  marks?: RichText | undefined
   paragraphs?: readonly Paragraph[]
   /** Where the paragraphs were copied. */
   topic?: Topic
@@ -76,11 +80,19 @@ const inKnownKind = (paragraph: Paragraph, fallback: ElementKind, custom: AppDb[
     ? paragraph
     : { ...paragraph, kind: fallback }
 
-function pastedParagraphs({ db }: EventContext, { orderPath, paragraphs, text = '', topic }: Paste): Paragraph[] {
+function pastedParagraphs(
+  { db }: EventContext,
+  { orderPath, paragraphs, text = '', marks, topic }: Paste,
+): Paragraph[] {
   const fallback = db.appId === 'quorvel' || isNoteOrder(db, orderPath) ? 'general' : 'action'
   if (!paragraphs) {
     const read = textToParagraphs(text, { defaultKind: fallback })
-    return read.length ? read : [newParagraph(fallback)]
+    const contents = withMarksOf(
+      marks ?? emptyRichText,
+      read.map(({ content = emptyRichText }) => content),
+    )
+    const marked = read.map((paragraph, index) => ({ ...paragraph, content: contents[index]! }))
+    return marked.length ? marked : [newParagraph(fallback)]
   }
   const isMove = equal(topic, db.topic) && paragraphs.every(({ id }) => !db.document?.paragraphs[id])
   const own = isMove ? paragraphs.map(asMoved) : asCopies(paragraphs)

@@ -17,11 +17,12 @@ import '#page/kit/styles/index.css'
 
 /*
  * The sheet alone, for work on the editor and for its tests: /sheet.html?pages=120, or ?pages=0 for an empty script;
- * &night for the dark theme.
+ * &night for the dark theme, &edition=quorvel for prose.
  */
 const query = new URLSearchParams(location.search)
 const pages = Number(query.get('pages') ?? 3)
-const document_: Document = pages > 0 ? sampleScript({ pages }) : newDocument('velmorapro')
+const appId = query.get('edition') === 'quorvel' ? 'quorvel' : 'velmorapro'
+const document_: Document = pages > 0 ? sampleScript({ pages }) : newDocument(appId)
 
 /** What other features know of the open draft. */
 const surroundings = defineFeature({
@@ -30,6 +31,7 @@ const surroundings = defineFeature({
   subscriptions: defineSubscriptions({
     'draft-settings': () => () => ({}),
     participants: () => () => [],
+    'current-account': () => () => undefined,
     'current-project-id': () => () => (query.has('watermark') ? 'try' : undefined),
     'project-by-id': () => () =>
       ({ settings: { exportSettings: { enforceWatermark: true, watermark: 'Ida & Sons' } } }) as never,
@@ -40,7 +42,7 @@ const system = new System({
   features: [core, uiState, kit, editor, surroundings],
   db: {
     topic: ['drafts', 'try', 'try'],
-    appId: 'velmorapro',
+    appId,
     env: {
       platform: 'other',
       appName: 'Velmora',
