@@ -1,12 +1,14 @@
 import { type Document, type Edition, newDocument, type Paragraph } from '#domain/document'
-import { readFootnotes, textToParagraphs } from '#domain/exchange'
-import type { ScriptSettings } from '#protocol'
+import { readFootnotes, readTitleBlock, type TitleBlock, type TitleText, textToParagraphs } from '#domain/exchange'
+import type { DraftSettings, ScriptSettings } from '#protocol'
 import { invalid, Refusal } from './refusal'
 
 export interface Imported {
   paragraphs: Paragraph[]
   title?: string
+  subtitle?: string
   writtenBy?: string
+  titlePage?: DraftSettings['titlePage']
   importedFrom: ScriptSettings['importedFrom']
 }
 
@@ -22,31 +24,31 @@ function textOf(bytes: Uint8Array): string {
   }
 }
 
-const titleKey = /^(title|credit|authors?|source|notes|draft date|date|contact|copyright|revision):(.*)$/i
-
-/** Fountain files may begin with lines of "Key: value", some of them followed by indented lines, up to a blank one. */
-function splitTitlePage(text: string): { fields: Map<string, string>; body: string } {
-  const fields = new Map<string, string>()
-  const lines = text.replace(/\r\n?/g, '\n').split('\n')
-  if (!titleKey.test(lines[0] ?? '')) return { fields, body: text }
-  let key = ''
-  const end = lines.findIndex((line) => {
-    const [, name, value = ''] = titleKey.exec(line) ?? []
-    if (name) key = name.toLowerCase().replace(/s$/, '')
-    else if (!/^\s+\S/.test(line)) return true
-    const more = (name ? value : line).trim().replace(/[*_]/g, '')
-    fields.set(key, [fields.get(key), more].filter(Boolean).join(' '))
-    return false
-  })
-  return { fields, body: end < 0 ? '' : lines.slice(end).join('\n') }
+/** What the first page says, in the places that scripts and their drafts have for it. */
+function firstPage({ title, subtitle, credit, author, source, contactLeft, contact }: TitleBlock) {
+  const line = (value: TitleText | undefined) => value?.text.replaceAll('\n', ' ')
+  return {
+    title: line(title),
+    subtitle: line(subtitle),
+    writtenBy: line(author),
+    titlePage: {
+      writtenBy: line(credit),
+      titleBold: title?.bold,
+      titleUnderline: title?.underline,
+      subtitleBold: subtitle?.bold,
+      subtitleUnderline: subtitle?.underline,
+      extraInfo: source,
+      contactLeft,
+      contact,
+    },
+  }
 }
 
 function readText(text: string, edition: Edition, importedFrom: Imported['importedFrom']): Imported {
-  const { fields, body } = splitTitlePage(text)
+  const { block, body } = readTitleBlock(text)
   return {
     paragraphs: textToParagraphs(body, { defaultKind: edition === 'quorvel' ? 'general' : 'action' }),
-    title: fields.get('title'),
-    writtenBy: fields.get('author'),
+    ...firstPage(block),
     importedFrom,
   }
 }

@@ -95,10 +95,15 @@ async function importScript({ context, params, file }: RouteRequest) {
   notYet(asked)
   const source = asked.importLink ? await fetchFile(asked.importLink) : file
   if (!source) throw new Refusal('bad-request', 'The file is missing.')
-  const { paragraphs, title, writtenBy, importedFrom } = await readImport(source, asked.edition)
+  const { paragraphs, title, subtitle, writtenBy, titlePage, importedFrom } = await readImport(source, asked.edition)
   const fileTitle = source.name.replace(/\.[^.]+$/, '')
-  const meta = { writtenBy, ...asked.meta, title: asked.meta?.title || title || fileTitle }
-  const from = { meta, document: documentOf(paragraphs, asked.edition), settings: { importedFrom } }
+  const meta = { subtitle, writtenBy, ...asked.meta, title: asked.meta?.title || title || fileTitle }
+  const from = {
+    meta,
+    document: documentOf(paragraphs, asked.edition),
+    settings: { importedFrom },
+    draftSettings: { titlePage },
+  }
   return data(await carryOut(context, () => create(context, asked, from)))
 }
 

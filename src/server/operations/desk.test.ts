@@ -60,10 +60,18 @@ test('what one person changes, the others see; what they may not, is refused', a
 
 test('a copy of a script has its text and a life of its own', async () => {
   const mara = await server.signUp('mara@example.com')
-  const file = new File(['Title: Lamp\nAuthor: Mara\n\nINT. LAMP ROOM - DAY\n\nMARA\nHello.\n'], 'lamp.fountain')
+  const file = new File(
+    ['Title: _Lamp_\nSubtitle: One night\nAuthor: Mara\n\nINT. LAMP ROOM - DAY\n\nMARA\nHello.\n'],
+    'lamp.fountain',
+  )
   const original = await mara.post<{ scriptId: Id; draftId: Id }>('/import_scripts', { edition: 'velmorapro' }, file)
   const imported = await mara.query<Script>('scripts', original.scriptId)
-  expect(imported).toMatchObject({ title: 'Lamp', writtenBy: 'Mara', settings: { importedFrom: 'fountain' } })
+  expect(imported).toMatchObject({
+    title: 'Lamp',
+    subtitle: 'One night',
+    writtenBy: 'Mara',
+    settings: { importedFrom: 'fountain' },
+  })
   const kinds = ({ order, paragraphs }: Document) => order.map((id) => paragraphs[id]!.kind)
   const { document } = await mara.query<Draft>('drafts', original.draftId)
   expect(kinds(document)).toEqual(['scene', 'character', 'dialogue'])

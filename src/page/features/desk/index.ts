@@ -10,7 +10,7 @@ import { subscriptions } from './subscriptions'
 import { Dashboard } from './views/dashboard'
 import { DeskScreen } from './views/desk-screen'
 
-export { canImport, titleFromFileName } from './new-script/import-file'
+export { aboutFile, canImport } from './new-script/import-file'
 export { ImportPicker } from './new-script/import-picker'
 
 /** The home screen: every script that the writer can open, and what can be done with them. */

@@ -1,16 +1,8 @@
-import { readTitleBlock } from '#domain/exchange'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type System } from '#page/core'
-import { canImport, titleFromFileName } from '../desk'
-import type { TitledFile } from './types'
+import { aboutFile, canImport } from '../desk'
 
 const carriesFiles = ({ dataTransfer }: DragEvent) => dataTransfer?.types.includes('Files') === true
-
-/** As the file itself says, else as it is called. */
-async function titled(file: File): Promise<TitledFile> {
-  const { title } = readTitleBlock(await file.slice(0, 10_000).text()).block
-  return { file, title: title?.text.replaceAll('\n', ' ') ?? titleFromFileName(file.name) }
-}
 
 /**
  * Files may be let go anywhere over the desk. Whatever took them first (a picture's place in the script) has kept the
@@ -35,7 +27,10 @@ export function listenToFiles({ dispatch, read }: System): void {
     if (!carriesFiles(event) || event.defaultPrevented) return
     event.preventDefault()
     const files = [...(event.dataTransfer?.files ?? [])].filter(({ name }) => canImport(name))
-    if (onDesk()) void Promise.all(files.map(titled)).then((files) => dispatch(['files-dropped', { files }]))
+    if (onDesk())
+      void Promise.all(files.map(async (file) => ({ file, ...(await aboutFile(file)) }))).then((files) =>
+        dispatch(['files-dropped', { files }]),
+      )
   })
 }
 
@@ -79,7 +74,7 @@ export const events = defineEvents({
           edition: db.appId,
           id: newId(),
           projectId,
-          meta: { title: next.title },
+          meta: { title: next.title, writtenBy: next.writtenBy },
         },
         file: next.file,
         onSuccess: ['import-scripts', { files: rest, projectId, imported: done }],

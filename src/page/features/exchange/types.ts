@@ -35,6 +35,7 @@ export type ExportArea = NonNullable<ExportOptions['area']>
 export interface TitledFile {
   file: File
   title: string
+  writtenBy?: string
 }
 
 declare module '#page/core' {

@@ -1,7 +1,7 @@
 import { dissoc, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EventContext, formState } from '#page/core'
 import type { CreateScriptRequest } from '#protocol'
-import { canImport, importChoice, titleFromFileName } from './import-file'
+import { canImport, importChoice } from './import-file'
 import type { NewScript } from './types'
 
 const usualPageTarget = 110
@@ -19,7 +19,7 @@ function folderFor({ deskUi }: AppDb, projectId: string | undefined) {
 
 /** What was typed goes with every source. Only a blank script begins with its project's own template. */
 function creationRequest({ db, read, newId }: EventContext, params: NewScript): CreateScriptRequest {
-  const { file, scriptId, title } = params
+  const { file, scriptId, title, writtenBy } = params
   const form = formState(db, 'new-script')
   const projectId = params.projectId ?? form.projectId
   const importLink = params.importLink ?? form.importLink
@@ -33,7 +33,7 @@ function creationRequest({ db, read, newId }: EventContext, params: NewScript): 
     meta: {
       title: title ?? form.title,
       subtitle: form.subtitle,
-      writtenBy: form.writtenBy ?? db.currentAccount?.name,
+      writtenBy: writtenBy ?? form.writtenBy ?? db.currentAccount?.name,
       pageTarget: form.pageTarget,
     },
     scriptId,
@@ -73,12 +73,12 @@ export const events = defineEvents({
   },
   'close-new-script-dialog': () => ({ dispatch: [['clear-form', { form: 'new-script' }]] }),
 
-  'check-import-file': ({ translate }, { fileName }) => {
+  'check-import-file': ({ translate }, { fileName, ...about }) => {
     if (fileName === undefined) return { dbUpdates: setForm({ fileName, importLink: undefined, fileError: undefined }) }
     if (!canImport(fileName))
       return { dbUpdates: setForm({ fileError: translate('desk.choose', 'Choose %1', [importChoice]) }) }
     return {
-      dbUpdates: setForm({ fileName, title: titleFromFileName(fileName), templateId: undefined, fileError: undefined }),
+      dbUpdates: setForm({ fileName, ...about, templateId: undefined, fileError: undefined }),
     }
   },
 

@@ -1,3 +1,5 @@
+import { readTitleBlock } from '#domain/exchange'
+
 /** Endings of the files that the server can read. */
 export const importExtensions = ['fountain', 'txt', 'md']
 
@@ -18,3 +20,13 @@ export const titleFromFileName = (fileName: string): string =>
     .filter(Boolean)
     .map((word) => word[0]!.toUpperCase() + word.slice(1))
     .join(' ')
+
+/** Title and writer as the file itself has them; without any, its name says what it is called. */
+export async function aboutFile(file: File): Promise<{ title: string; writtenBy?: string }> {
+  const { title, author } = readTitleBlock(await file.slice(0, 10_000).text()).block
+  const line = (text: string) => text.replaceAll('\n', ' ')
+  return {
+    title: title ? line(title.text) : titleFromFileName(file.name),
+    ...(author && { writtenBy: line(author.text) }),
+  }
+}

@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { view } from '#page/core'
 import { UiKitButton } from '#page/kit'
-import { canImport, importExtensions } from './import-file'
+import { aboutFile, canImport, importExtensions } from './import-file'
 
 interface ImportPickerProps {
   label: string
@@ -33,8 +33,10 @@ export const ImportPicker = view<ImportPickerProps>(
             const file = target.files?.[0]
             target.value = ''
             if (!file) return
-            dispatch(['check-import-file', { fileName: file.name }])
-            if (canImport(file.name)) onPick(file)
+            const fileName = file.name
+            if (!canImport(fileName)) return dispatch(['check-import-file', { fileName }])
+            void aboutFile(file).then((about) => dispatch(['check-import-file', { fileName, ...about }]))
+            onPick(file)
           }}
         />
       </>

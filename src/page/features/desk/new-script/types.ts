@@ -11,6 +11,7 @@ export interface NewScript {
   /** Copies this script. */
   scriptId?: Id
   title?: string
+  writtenBy?: string
 }
 
 declare module '#page/core' {
@@ -34,7 +35,7 @@ declare module '#page/core' {
   interface Events {
     'open-new-script-dialog': { projectId?: Id; import?: boolean; importLink?: string }
     'close-new-script-dialog': NoParams
-    'check-import-file': { fileName?: string }
+    'check-import-file': { fileName?: string; title?: string; writtenBy?: string }
     'create-or-import-script': NewScript
     'script-created': { response?: CreateScriptAnswer }
     'create-script-failed': Refused

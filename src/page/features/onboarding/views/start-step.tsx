@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { view } from '#page/core'
-import { canImport, ImportPicker, titleFromFileName } from '#page/features/desk'
+import { aboutFile, canImport, ImportPicker } from '#page/features/desk'
 import { FieldError, FileDropArea, type IconId, UiIcon, UiPressable } from '#page/kit'
 import { Step } from './step'
 
@@ -21,7 +21,7 @@ export const StartStep = view('editor.components.welcome/start', (_props, { subs
   const importFile = (file: File | undefined) => {
     if (!file) return
     dispatch(['finish-onboarding', {}])
-    dispatch(['create-or-import-script', { file, title: titleFromFileName(file.name) }])
+    void aboutFile(file).then((about) => dispatch(['create-or-import-script', { file, ...about }]))
   }
   return (
     <Step title={translate('welcome.start-title', 'How do you want to begin?')}>
