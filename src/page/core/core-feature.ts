@@ -1,5 +1,6 @@
 import * as errorReports from './error-reports'
 import { interceptors } from './interceptors'
+import { reportLargeRemoval } from './large-removals'
 import * as pageEvents from './page-events'
 import { listenToWindow } from './page-listeners'
 import { defineFeature } from './registries'
@@ -20,6 +21,7 @@ export const core = defineFeature({
     ...supportMessage.effects,
   },
   interceptors,
+  onDocOps: reportLargeRemoval,
   start: (system) => {
     if (typeof window === 'undefined') return
     errorReports.listenToErrors(system)

@@ -1,25 +1,21 @@
 import { mainOrder } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { applyPathOps, compileOps, type OpKind, type PathOp, set } from '#domain/operations'
+import { applyPathOps, compileOps, type OpKind, type PathOp, samePath, set } from '#domain/operations'
 import type { Path } from '#domain/paths'
+import { keepBranchScope, keepMergeOrder, keepTranslationPairs, localOps } from './edit-rules'
 import type { Registries } from './registries'
-import type { AppEvent, EffectsMap, Interceptor } from './types'
+import type { AppEvent, Interceptor } from './types'
 import { recordEdits } from './undo'
 
-const hasLocalOps = ({ docOps = [] }: EffectsMap) => docOps.some(([, { remote }]) => !remote)
-
-/** What others did is always let through: refusing it would part this document from theirs for ever. */
 const refuseWhenReadOnly: Interceptor = ({ db, translate }, effects) => {
-  if (!hasLocalOps(effects)) return effects
+  if (localOps(effects).length === 0) return effects
   // The unsent work is being handed over as it stands, and a notice covers the document.
   if (db.ui.forked) return {}
   if (!db.ui.readOnly) return effects
   const text = translate('document.read-only', 'Insuffiencient rights to edit this document')
   return { dispatch: [['add-toast', { kind: 'error', text }]] }
 }
-
-const samePath = (a: Path, b: Path) => a.length === b.length && a.every((key, index) => key === b[index])
 
 /** One change of the main order, made to the part of it that is drawn; nothing when that part doesn't notice. */
 function mirrored(rendered: readonly Id[], order: readonly Id[], op: PathOp): PathOp | undefined {
@@ -69,6 +65,9 @@ const runPathWatchers: Interceptor = ({ db, registry }, effects) => {
 /** The rules that hold whatever a page consists of; the others come with their features. */
 export const interceptors = {
   'read-only': refuseWhenReadOnly,
+  'branch-copy': keepBranchScope,
+  translation: keepTranslationPairs,
+  'merge-view': keepMergeOrder,
   undo: recordEdits,
   'rendered-paragraphs': mirrorRenderedParagraphs,
   'path-watchers': runPathWatchers,

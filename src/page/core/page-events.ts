@@ -1,5 +1,6 @@
 import type { Edition } from '#domain/document/types'
 import { set } from '#domain/operations'
+import { encode } from '#protocol'
 import type { ErrorReport } from './error-reports'
 import { logger } from './log'
 import { defineEffects, defineEvents, defineSubscriptions, type RemoteSubscription } from './registries'
@@ -16,7 +17,8 @@ export interface FatalError {
 
 /** What the desktop program offers to the page. */
 export interface PageBridge {
-  sendEvent: (event: unknown) => void
+  /** An event as text. */
+  sendEvent: (event: string) => void
   receive: (channel: string, listener: (payload: unknown) => void) => void
   clientConfig: () => Promise<unknown>
   clientConfigStorage: (operation: string, value?: string) => Promise<unknown>
@@ -99,13 +101,15 @@ declare module './types' {
 export const events = defineEvents({
   noop: () => undefined,
   'app-started': ({ db, translate }, { topic }) => {
-    const { browserBlocked, browserWarned, browser, browserVersion, platform } = db.env
+    const { browserBlocked, browserWarned, browser, browserVersion, platform, popoverApi } = db.env
     const result = browserBlocked ? 'blocked' : browserWarned ? 'warned' : undefined
     const checked = ['browser_compatibility_checked', { result, browser, browserVersion, platform }] as const
     const analytics = result && [checked]
+    const reportError = popoverApi === false ? ({ kind: 'env--no-popover-api', level: 'warning' } as const) : undefined
     if (browserBlocked)
       return {
         analytics,
+        reportError,
         dbUpdates: [
           set(['fatalError'], {
             blocked: true,
@@ -116,7 +120,7 @@ export const events = defineEvents({
           }),
         ],
       }
-    return { analytics, dispatch: [['switch-topic', { topic, init: true }]] }
+    return { analytics, reportError, dispatch: [['switch-topic', { topic, init: true }]] }
   },
   crash: (_context, { message, title, text, details, error }) => ({
     dbUpdates: [set(['fatalError'], { message, title, text, details })],
@@ -179,7 +183,7 @@ export const effects = defineEffects({
     document.title = title
   },
   nativeBridge: (_system, sent) => {
-    for (const event of sent) window.electronBridge?.sendEvent(event)
+    for (const event of sent) window.electronBridge?.sendEvent(encode(event))
   },
   reload: () => window.location.reload(),
 })

@@ -988,5 +988,23 @@ export const fr: Dictionary = {
     'Next formatting issue': 'Problème de forme suivant',
     'Apply formatting fix': 'Corriger le problème de forme',
     'This panel could not be shown.': "Ce panneau n'a pas pu être affiché.",
+    "You can't add, remove, or rearrange beats or acts in this branch.":
+      'Dans cette copie, les temps forts et les actes ne peuvent être ni ajoutés, ni supprimés, ni déplacés.',
+    'Action forbidden in beat-focused branch': "Cette copie ne concerne qu'un temps fort : action impossible ici",
+    "Can't change beats in this branch": 'Les temps forts ne peuvent pas être modifiés dans cette copie',
+    'Some editing operations are restricted in translation mode. Use Enter at the end of paragraphs or Backspace when empty instead.':
+      'Certaines modifications sont limitées en mode traduction. Utilisez Entrée à la fin des paragraphes, ou Retour arrière quand ils sont vides.',
+    "Can't add/remove paragraphs in merge view":
+      'Dans la vue de fusion, aucun paragraphe ne peut être ajouté ni supprimé',
+    'Page not found': 'Page introuvable',
+    'Nothing is kept at this address. It may have been copied incompletely.':
+      "Il n'y a rien à cette adresse. Elle a peut-être été copiée en partie.",
+    'Describe the issue you encountered:': 'Décrivez le problème que vous avez rencontré :',
+    'Please describe what you were doing when this error occurred...':
+      'Dites-nous ce que vous faisiez quand cette erreur est survenue...',
+    'This could not be sent. Please try again in a moment.': "L'envoi a échoué. Réessayez dans un instant.",
+    Send: 'Envoyer',
+    'Thank you! Your message has been sent to support.': "Merci ! Votre message a été envoyé à l'assistance.",
+    'I require assistance': "J'ai besoin d'aide",
   },
 }
