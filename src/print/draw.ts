@@ -1,7 +1,8 @@
+import type { Font } from 'fontkit'
 import PDFDocument from 'pdfkit'
-import { footnoteScale } from '#domain/layout'
+import { drawnCells, footnoteScale, isTypeface } from '#domain/layout'
 import { type PaperSize, type PlacedShape, type PlacedText, papers, type Sheet } from './sheet'
-import { baselineOf, fontFile, fontPieces } from './typefaces'
+import { type FontPiece, TypeCase, type Typewriter } from './typefaces'
 
 export interface DrawOptions {
   paper: PaperSize
@@ -10,12 +11,18 @@ export interface DrawOptions {
   creator: string
   author?: string | undefined
   watermark?: string | undefined
-  /** That of a typewriter unless said otherwise. */
+  /** Of prose; without it the letters are those of a typewriter. */
   typeface?: string | undefined
+  typewriter?: Typewriter | undefined
 }
 
 /** Of a letter, in relation to its height. */
 const letterWidth = 0.6
+
+/** Some East Asian letters are drawn a little smaller than the square that they stand in. */
+const largestScale = 1.09
+/** Ideographs that stand further apart are taken for words of their own when a file is searched. */
+const widestStretch = 1.16
 
 /** Of a footnote's number, in relation to the height of its text. */
 const rise = 0.34
@@ -38,30 +45,47 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     pdf.on('error', reject)
   })
 
-  const baseline = baselineOf(options.typeface)
-  const fonts = new Set<string>()
-  const useFont = (font: string) => {
-    if (!fonts.has(font)) pdf.registerFont(font, fontFile(font))
-    fonts.add(font)
-    pdf.font(font)
+  const texts = sheets.flatMap((sheet) => sheet.texts.flatMap(({ runs }) => runs.map(({ text }) => text)))
+  const typeCase = await TypeCase.open(texts, options)
+  const { baseline } = typeCase
+  const isTypewriter = !isTypeface(options.typeface)
+
+  // It takes opened fonts, too; its types don't say so.
+  const useFont = (font: Font, size: number) => pdf.font(font as unknown as Buffer).fontSize(size)
+
+  /** Letters of another typeface fill the cells that the layout gave them. */
+  function fitted({ text, font, isBorrowed }: FontPiece, lineSize: number) {
+    const room = isTypewriter && drawnCells(text) * letterWidth * lineSize
+    const size = isBorrowed ? lineSize : lineSize * typeCase.scale
+    useFont(font, size)
+    if (room && !isBorrowed) return { width: room }
+    const width = pdf.widthOfString(text)
+    if (!room) return { width }
+    const { length } = Array.from(text)
+    const squareScale = (length * size) / width
+    const scale = Math.min(room / width, Math.max(1, Math.min(largestScale, squareScale)))
+    useFont(font, size * scale)
+    const stretch = Math.max(1, Math.min(widestStretch, room / (width * scale)))
+    return { width: room, stretch, spacing: (room / stretch - width * scale) / length }
   }
 
   function drawText({ x, y, size, runs }: PlacedText): void {
     let left = x
     for (const { text, underline, strike, link, color = '#000000', background, raised, ...style } of runs)
-      for (const piece of fontPieces(text, style, options.typeface)) {
-        useFont(piece.font)
-        pdf.fontSize(raised ? footnoteScale * size : size)
-        if (background) pdf.rect(left, y, pdf.widthOfString(piece.text), size).fill(background)
+      for (const piece of typeCase.pieces(text, style)) {
+        const { width, stretch = 1, spacing = 0 } = fitted(piece, raised ? footnoteScale * size : size)
+        if (background) pdf.rect(left, y, width, size).fill(background)
         pdf.fillColor(color)
-        pdf.text(piece.text, left, y + (raised ? baseline - rise : baseline) * size, {
+        pdf.text(piece.text, left + spacing / 2, y + (raised ? baseline - rise : baseline) * size, {
           baseline: 'alphabetic',
           lineBreak: false,
           underline,
           strike,
+          characterSpacing: spacing,
+          ...(stretch > 1 && { horizontalScaling: 100 * stretch }),
           ...(link && { link }),
         })
-        left = pdf.x
+        left += width
       }
   }
 

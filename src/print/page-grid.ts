@@ -1,5 +1,5 @@
 import type { PageFormat } from '#domain/document'
-import { isTypeface, textWidth } from '#domain/layout'
+import { drawnCells, isTypeface, textWidth } from '#domain/layout'
 import { character, line, type PaperSize, type PlacedText, papers, type Run } from './sheet'
 
 /** Where a text stands on a page's grid: in characters from the text's left edge, in lines from its first line. */
@@ -59,7 +59,7 @@ export class PageGrid {
   private widthOf(runs: readonly Run[]): number {
     const { typeface } = this
     const cells = (run: Run) =>
-      isTypeface(typeface) ? (textWidth(run.text, typeface, run) * line) / character : run.text.length
+      isTypeface(typeface) ? (textWidth(run.text, typeface, run) * line) / character : drawnCells(run.text)
     return runs.reduce((width, run) => width + cells(run), 0)
   }
 

@@ -157,6 +157,14 @@ describe('the file', () => {
     expect(page).toMatch(/1 +INT\. HARBOUR - DAY\s+Łódź & “Ősz”\.\s+MARA\s+No\./)
   })
 
+  test.skipIf(!hasReader)('embeds the typeface that was chosen, and finds the letters that it lacks', async () => {
+    const text = '東京の夜、雨が瞬く。 안녕하세요 Привет cafe\u0301 🇳🇴!'
+    const pdf = await renderPdf(requestFor(script(['action', text]), { options: { font: 'lmm' } }))
+    const read = (program: string, ...args: string[]) => spawnSync(program, args, { input: pdf }).stdout.toString()
+    expect(read('pdftotext', '-', '-')).toContain(text.normalize('NFC'))
+    expect(read('pdffonts', '-')).toMatch(/latin-modern-mono-regular .* yes yes yes/)
+  })
+
   test('of pictures: only those that were uploaded are asked for', async () => {
     const asked: string[] = []
     const readImage = (...names: string[]) => void asked.push(names.join('/'))

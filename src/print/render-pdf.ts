@@ -95,5 +95,6 @@ export async function renderPdf(request: PdfRequest): Promise<Uint8Array> {
     author: script.writtenBy,
     watermark: options.watermark,
     typeface: format.typeface,
+    typewriter: options.font,
   })
 }

@@ -11,6 +11,7 @@ export type PdfOptions = Pick<
   | 'character'
   | 'sceneIds'
   | 'titlePage'
+  | 'font'
   | 'sceneNumbers'
   | 'watermark'
   | 'order'

@@ -1,98 +1,131 @@
-import { existsSync, readFileSync } from 'node:fs'
-import { createRequire } from 'node:module'
-import { dirname, join } from 'node:path'
+import { create, type Font } from 'fontkit'
+import { letterGroup, named, packagedFont } from './font-packages'
 import type { TextStyle } from './sheet'
-
-const { resolve } = createRequire(import.meta.url)
 
 interface Face {
   name: string
   /** How far below its upper edge a line of type stands, in relation to its height. The same for borrowed letters. */
   baseline: number
+  /** Size of its type in a line of a typewriter, whose letters are 0.6 times as wide as the line is high. */
+  scale?: number
 }
 
-const typewriter: Face = { name: 'courier-prime', baseline: 0.78 }
+/** The typefaces of scripts, as whoever exports chooses them. */
+const typewriters = {
+  courier_prime: { name: 'courier-prime', baseline: 0.78 },
+  courier_prime_sans: { name: 'courier-prime-sans', baseline: 0.78 },
+  lmm: { name: 'latin-modern-mono', baseline: 0.78, scale: 0.6 / 0.525 },
+  noto_cjk: { name: 'noto-sans-mono', baseline: 0.82 },
+} satisfies Record<string, Face>
+
+export type Typewriter = keyof typeof typewriters
+
 /** The typefaces of prose, as its format calls them. */
 const proseFaces: Readonly<Record<string, Face>> = { Inter: { name: 'inter', baseline: 0.86 } }
-/**
- * They lend a text the letters that its own typeface doesn't have. Each is a package with one font file for each group
- * of letters and a table that says which are where. None of them has to be installed.
- */
-const lenders = ['noto-sans-mono', 'noto-sans-jp', 'noto-emoji']
 
-const faces = [typewriter, ...Object.values(proseFaces)].map(({ name }) => name).concat(lenders)
+/** Typefaces that no package has. */
+const ownFiles = import.meta.glob<string>('../../fonts/*/*.otf', {
+  query: '?inline',
+  import: 'default',
+})
 
-const faceOf = (typeface: string | undefined) => proseFaces[typeface ?? ''] ?? typewriter
-export const baselineOf = (typeface: string | undefined): number => faceOf(typeface).baseline
+const styleName = ({ bold, italic }: TextStyle) =>
+  bold ? (italic ? 'bold-italic' : 'bold') : italic ? 'italic' : 'regular'
 
-/** Letters that the main font file has for certain; most texts need no closer look. */
-const commonText = /^[ -~\u00a0-\u00ff\u2013-\u2026]*$/
+const ownFonts = new Map<string, Font>()
 
-interface LetterGroup {
-  face: string
-  group: string
-  ranges: readonly (readonly [first: number, last: number])[]
-}
-
-function folderOf(face: string): string | undefined {
-  try {
-    return dirname(resolve(`@fontsource/${face}/unicode.json`))
-  } catch {
-    return undefined
+async function openOwnFonts(face: string): Promise<void> {
+  for (const [path, load] of Object.entries(ownFiles)) {
+    const key = path.split('/').slice(-2).join('/').replace('.otf', '')
+    if (!key.startsWith(`${face}/`) || ownFonts.has(key)) continue
+    const content = Buffer.from((await load()).replace(/^.*?,/, ''), 'base64')
+    ownFonts.set(key, named(create(content) as Font, key.replace('/', '-')))
   }
 }
 
-const knownGroups = new Map<string, readonly LetterGroup[]>()
+/** They lend a text the letters that its own typeface doesn't have. The first that has one does. */
+const lenders = ['noto-sans-mono', 'noto-emoji']
 
-function letterGroups(face: string): readonly LetterGroup[] {
-  const known = knownGroups.get(face)
-  if (known) return known
-  const folder = folderOf(face)
-  const table = folder && (JSON.parse(readFileSync(join(folder, 'unicode.json'), 'utf8')) as Record<string, string>)
-  const groups = Object.entries(table || {}).map(([name, ranges]) => ({
-    face,
-    group: name.replace(/[[\]]/g, ''),
-    ranges: ranges.split(',').map((range) => {
-      const [first = '', last = first] = range.replace('U+', '').split('-')
-      return [Number.parseInt(first, 16), Number.parseInt(last, 16)] as const
-    }),
-  }))
-  knownGroups.set(face, groups)
-  return groups
+/** The same ideograph is drawn differently from country to country: the text's other letters tell which it is from. */
+const eastAsian = ['noto-sans-jp', 'noto-sans-kr', 'noto-sans-sc', 'noto-sans-tc']
+const scripts: readonly [letters: RegExp, face: string][] = [
+  [/[\u3040-\u30ff]/, 'noto-sans-jp'],
+  [/[\uac00-\ud7a3]/, 'noto-sans-kr'],
+  [/\p{Script=Han}/u, 'noto-sans-sc'],
+]
+
+/** Letters that the main font of every typeface has for certain; most texts need no closer look. */
+const commonText = /^[ -~\u00a0-\u00ff\u2013\u2014\u2018\u2019\u201c\u201d\u2026]*$/
+
+/** What only chooses between pictures that no typeface here has. */
+const undrawn = /\p{Emoji_Modifier}|\p{Variation_Selector}/gu
+
+export interface TypeChoice {
+  typeface?: string | undefined
+  typewriter?: Typewriter | undefined
 }
 
-function fontWith(letter: string, own: string): { face: string; group: string } {
-  const code = letter.codePointAt(0)!
-  return (
-    [own, ...lenders]
-      .flatMap(letterGroups)
-      .find(({ ranges }) => ranges.some(([first, last]) => code >= first && code <= last)) ?? latin(own)
-  )
+export interface FontPiece {
+  text: string
+  font: Font
+  /** The letters are of another typeface, which may not be as wide. */
+  isBorrowed?: boolean
 }
 
-const latin = (face: string) => ({ face, group: 'latin' })
+/** Finds the fonts for a text's letters. */
+export class TypeCase {
+  readonly baseline: number
+  readonly scale: number
+  private readonly places = new Map<string, (style: TextStyle) => Font>()
 
-const fileName = ({ face, group }: { face: string; group: string }, { bold, italic }: TextStyle) =>
-  `${face}-${group}-${bold ? 700 : 400}-${italic ? 'italic' : 'normal'}.woff`
-
-/** The font files that a text needs, each with its piece of it. */
-export function fontPieces(text: string, style: TextStyle, typeface?: string): { text: string; font: string }[] {
-  const { name } = faceOf(typeface)
-  if (commonText.test(text)) return [{ text, font: fileName(latin(name), style) }]
-  const pieces: { text: string; font: string }[] = []
-  for (const letter of text) {
-    const last = pieces.at(-1)
-    const font = fileName(fontWith(letter, name), style)
-    // A blank or a joiner between letters of one font is in that font, too.
-    if (last && (last.font === font || /[\s\p{M}\u200d]/u.test(letter))) last.text += letter
-    else pieces.push({ text: letter, font })
+  private constructor(
+    private readonly face: Face,
+    private readonly lenders: readonly string[],
+  ) {
+    this.baseline = face.baseline
+    this.scale = face.scale ?? 1
   }
-  return pieces
-}
 
-export function fontFile(font: string): string {
-  const face = faces.find((name) => font.startsWith(`${name}-`))!
-  const file = join(folderOf(face)!, 'files', font)
-  // Not every typeface has italics.
-  return existsSync(file) ? file : file.replace('-italic.woff', '-normal.woff')
+  /** `typeface`: that of prose, by the name in its format. */
+  static async open(texts: readonly string[], { typeface, typewriter = 'courier_prime' }: TypeChoice) {
+    const face = proseFaces[typeface ?? ''] ?? typewriters[typewriter]
+    await openOwnFonts(face.name)
+    const first = scripts.find(([letters]) => texts.some((text) => letters.test(text)))
+    return new TypeCase(face, [...lenders, ...(first ? [first[1]] : []), ...eastAsian])
+  }
+
+  private ownFont(style: TextStyle): Font {
+    const { name } = this.face
+    return ownFonts.get(`${name}/${styleName(style)}`) ?? packagedFont(name, 'latin', style)
+  }
+
+  private find(letter: string): (style: TextStyle) => Font {
+    const code = letter.codePointAt(0)!
+    const own = this.ownFont.bind(this)
+    if (own({}).hasGlyphForCodePoint(code)) return own
+    for (const face of [this.face.name, ...this.lenders]) {
+      const group = letterGroup(face, code)
+      if (group) return (style) => packagedFont(face, group, style)
+    }
+    return own
+  }
+
+  /** The text in pieces that have one font each. */
+  pieces(text: string, style: TextStyle): FontPiece[] {
+    if (commonText.test(text)) return [{ text, font: this.ownFont(style) }]
+    const pieces: FontPiece[] = []
+    for (const letter of text.normalize('NFC').replace(undrawn, '')) {
+      const last = pieces.at(-1)
+      if (last && /[\p{M}\u200d]/u.test(letter)) {
+        last.text += letter
+        continue
+      }
+      const place = this.places.get(letter) ?? this.find(letter)
+      this.places.set(letter, place)
+      const font = place(style)
+      if (last?.font === font) last.text += letter
+      else pieces.push({ text: letter, font, isBorrowed: font !== this.ownFont(style) })
+    }
+    return pieces
+  }
 }

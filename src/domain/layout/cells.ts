@@ -17,15 +17,27 @@ const wideCells = 2
 /** Whether every character of a text has one cell to itself, as in most texts. */
 export const hasPlainCells = (text: string): boolean => !unusual.test(text)
 
-/** The width of a text on a typewriter, in letters. */
-export function textCells(text: string): number {
-  if (hasPlainCells(text)) return text.length
-  let cells = 0
+function count(text: string): { letters: number; symbols: number } {
+  let letters = 0
   let symbols = 0
   for (const { groups } of text.matchAll(character)) {
     if (groups?.symbol) symbols += 1
-    else if (groups?.wide) cells += wideCells
-    else if (!groups?.roomless) cells += 1
+    else if (groups?.wide) letters += wideCells
+    else if (!groups?.roomless) letters += 1
   }
-  return cells + Math.round(symbolCells * symbols)
+  return { letters, symbols }
+}
+
+/** The width that a text is drawn in on a typewriter, in letters. */
+export function drawnCells(text: string): number {
+  if (hasPlainCells(text)) return text.length
+  const { letters, symbols } = count(text)
+  return letters + symbolCells * symbols
+}
+
+/** The same in whole letters, as a line has them. */
+export function textCells(text: string): number {
+  if (hasPlainCells(text)) return text.length
+  const { letters, symbols } = count(text)
+  return letters + Math.round(symbolCells * symbols)
 }

@@ -22,17 +22,12 @@ const exported = async (client: TestClient, draftId: string, options: Partial<Ex
   const request = { exportKind: 'document', format: 'pdf', name: 'Slack Water', edition: 'velmorapro', ...options }
   const { url } = await client.post<ExportAnswer>(`/drafts/${draftId}/export`, request)
   const file = new Uint8Array(await (await fetch(url)).arrayBuffer())
-  return spawnSync('pdftotext', ['-layout', '-', '-'], { input: file }).stdout.toString()
+  return spawnSync('pdftotext', ['-raw', '-', '-'], { input: file }).stdout.toString()
 }
 
-const newDraft = async (client: TestClient) =>
-  (
-    await client.post<CreateScriptAnswer>('/scripts', {
-      edition: 'velmorapro',
-      meta: { title: 'Slack Water' },
-      document,
-    })
-  ).draftId
+const newScript = (client: TestClient) =>
+  client.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', meta: { title: 'Slack Water' }, document })
+const newDraft = async (client: TestClient) => (await newScript(client)).draftId
 
 test.skipIf(!hasReader)('only what was asked for is printed', async () => {
   const mara = await server.signUp('mara@example.com')
@@ -43,6 +38,19 @@ test.skipIf(!hasReader)('only what was asked for is printed', async () => {
   const selection = await exported(mara, draftId, { area: 'selection', paragraphIds: ['ferry-3'] })
   expect(selection).toContain('A word from Tomas.')
   expect(selection).not.toContain('Ines')
+})
+
+test.skipIf(!hasReader)("a project's watermark stands on every page, whatever was asked for", async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { draftId, scriptId } = await newScript(mara)
+  const projectId = crypto.randomUUID()
+  await mara.request('create-project', { id: projectId, name: 'Season', scriptId })
+  const settings = { watermark: 'For {{ exporter.email }}' }
+  await mara.request('change-project-export-settings', { projectId, settings })
+  const pages = await exported(mara, draftId, { titlePage: true, watermark: 'Nobody' })
+  // What runs across the sheet is read in pieces.
+  expect(pages.replace(/\s/g, '').match(/Formara@example\.com/g)).toHaveLength(2)
+  expect(pages).not.toContain('Nobody')
 })
 
 test('options of another kind, and versions of other drafts, are refused', async () => {

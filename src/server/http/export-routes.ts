@@ -1,5 +1,6 @@
 import type { Document } from '#domain/document'
 import { paragraphsToPlainText } from '#domain/exchange'
+import { fillWatermark } from '#domain/layout'
 import { roleAtLeast } from '#domain/roles'
 import { renderPdf } from '#print'
 import type { ExportAnswer, ExportRequest, Id } from '#protocol'
@@ -47,18 +48,21 @@ const exportRequest = record({
   hideDeletions: optional(flag),
   titlePage: optional(flag),
   sceneNumbers: optional(flag),
+  noHighlights: optional(flag),
+  font: optional(oneOf('courier_prime', 'courier_prime_sans', 'lmm', 'noto_cjk')),
   watermark: optional(textUpTo(200)),
 }) as Shape<ExportRequest>
 
 /** What the project demands of everybody who takes its texts out of the house. */
-function exportRule({ store, accountId }: Context, { projectId }: ScriptRow): { watermark?: string } {
+function exportRule({ store, accountId, account }: Context, { projectId }: ScriptRow): { watermark?: string } {
   const project = projectId ? store.find('projects', projectId) : undefined
-  const { exportPermission, enforceWatermark, watermark } = project?.info.settings.exportSettings ?? {}
+  const { exportPermission, watermark: template } = project?.info.settings.exportSettings ?? {}
   const isAdmin = projectId !== undefined && roleAtLeast(projectRole(store, accountId, projectId), 'admin')
   if (exportPermission === 'all' || (exportPermission === 'non-admin' && !isAdmin)) {
     throw forbidden('Export is disabled for this project.')
   }
-  return enforceWatermark ? { watermark } : {}
+  const watermark = fillWatermark(template, account)
+  return watermark ? { watermark } : {}
 }
 
 interface Source {

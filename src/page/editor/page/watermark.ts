@@ -1,3 +1,4 @@
+import { fillWatermark } from '#domain/layout'
 import type { ViewContext } from '#page/core'
 import { gapLines } from './paragraph-box'
 
@@ -21,7 +22,7 @@ export function watermarkImage(text: string): string {
 export function watermarkStyle({ subscribe }: ViewContext, line: number): Readonly<Record<string, string>> | undefined {
   const projectId = subscribe('current-project-id')
   const rule = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.settings?.exportSettings
-  const text = rule?.enforceWatermark ? rule.watermark?.trim() : undefined
+  const text = rule?.enforceWatermark ? fillWatermark(rule.watermark, subscribe('current-account') ?? {}) : undefined
   if (!text) return undefined
   const pageLines = subscribe('document-format').page.lines + gapLines
   return { backgroundImage: watermarkImage(text), backgroundSize: `100% ${pageLines * line}px` }
