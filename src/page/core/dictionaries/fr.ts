@@ -20,6 +20,30 @@ export const fr: Dictionary = {
   },
   texts: {
     // signing in and out
+    'Re-authentication cancelled. You can try again.': 'Authentification annulée. Vous pouvez réessayer.',
+    'Allow pop-ups in your browser, then try again.':
+      'Autorisez les fenêtres pop-up dans votre navigateur, puis réessayez.',
+    'Re-authentication expired. Please try again.': "L'authentification a expiré. Veuillez réessayer.",
+    'That was another account. Choose the one that you sign in with here.':
+      "C'était un autre compte. Choisissez celui avec lequel vous vous connectez ici.",
+    'Lost access to your authenticator?': "Vous n'avez plus accès à votre application d'authentification ?",
+    'Sign in with %1': 'Se connecter avec %1',
+    'Sign up with %1': "S'inscrire avec %1",
+    'Continue with %1': 'Continuer avec %1',
+    'Signing in': 'Connexion',
+    'Verification failed. Please try again.': 'La vérification a échoué. Veuillez réessayer.',
+    'Verification could not load. Please try again.': "La vérification n'a pas pu être chargée. Veuillez réessayer.",
+    'Reset code': 'Code de secours',
+    'Use the code of my authenticator app': 'Utiliser le code de mon application',
+    'Confirm that it is you to change your account.': 'Confirmez votre identité pour modifier votre compte.',
+    'Complete sign-in in the browser. This window will update automatically.':
+      "Terminez la connexion dans le navigateur. Cette fenêtre se mettra à jour d'elle-même.",
+    'You are signing up through a friend!': 'Vous vous inscrivez grâce à un ami !',
+    'Via %1': 'Via %1',
+    'Quorvel is a writing app for documents of every kind, for writing them alone or together.':
+      'Quorvel est une application pour écrire toutes sortes de documents, seul ou à plusieurs.',
+    'Velmora is made for writing screenplays. Plan your story, write it in the right format and work on it together.':
+      'Velmora est fait pour écrire des scénarios. Construisez votre histoire, écrivez-la au bon format et travaillez-y à plusieurs.',
     'Your account has been deleted': 'Votre compte a été supprimé',
     "You've been signed out on all devices. Your account and deleted work cannot be restored.":
       'Vous avez été déconnecté de tous vos appareils. Votre compte et le travail supprimé ne peuvent pas être restaurés.',
@@ -748,6 +772,33 @@ export const fr: Dictionary = {
     '%1 years': '%1 ans',
 
     // account settings
+    'Two-factor authentication': 'Authentification à deux facteurs',
+    'Enabled · Verification required when signing in.': 'Activée · Un code est demandé à la connexion.',
+    'Add a verification code when you sign in.': 'Ajoutez un code de vérification à la connexion.',
+    'Remove…': 'Supprimer…',
+    'Set up': 'Configurer',
+    'Remove two-factor authentication?': "Supprimer l'authentification à deux facteurs ?",
+    'Your password alone will open your account.': 'Votre mot de passe suffira pour ouvrir votre compte.',
+    'Connected accounts': 'Comptes associés',
+    'Connected · Available for sign-in': 'Associé · Utilisable pour se connecter',
+    'Not connected': 'Non associé',
+    'Connection options': 'Options du compte associé',
+    Disconnect: 'Dissocier',
+    'Set a password before disconnecting.': 'Définissez un mot de passe avant de dissocier ce compte.',
+    'Save the reset code below. You can use it in Password & Security to remove two-factor authentication, or send it to customer support if you lose access to your account.':
+      "Conservez le code de secours ci-dessous. Il permet de supprimer l'authentification à deux facteurs dans « Mot de passe et sécurité », ou de prouver votre identité à l'assistance si vous perdez l'accès à votre compte.",
+    'Make sure you write it down – if you lose this token phrase, you may lose access to your account.':
+      "Notez-le bien : si vous perdez ces mots, vous pourriez perdre l'accès à votre compte.",
+    'I confirm that I wrote down the reset token above': 'Je confirme avoir noté le code de secours ci-dessus',
+    'Scan the QR to generate a confirmation one-time password in your authenticator app':
+      "Scannez le code QR avec votre application d'authentification pour obtenir un code à usage unique",
+    'Type the password in the box to complete the 2FA setup process':
+      'Saisissez ce code pour terminer la configuration',
+    'Checking the code': 'Vérification du code',
+    'Two-factor authentication is on': "L'authentification à deux facteurs est activée",
+    'Your request is noted': 'Votre demande est enregistrée',
+    'Name the reference %1 to whoever runs this server. With your reset code you need nobody: type it in place of the code.':
+      "Donnez la référence %1 à la personne qui gère ce serveur. Avec votre code de secours, vous n'avez besoin de personne : saisissez-le à la place du code.",
     '%1 other active sessions': '%1 autres sessions actives',
     '1 other active session': '1 autre session active',
     'No other active sessions': 'Aucune autre session active',
@@ -860,6 +911,16 @@ export const fr: Dictionary = {
       'Je comprends que mon compte et le travail supprimé ne peuvent pas être restaurés.',
 
     // welcome
+    'Password needs %1 characters minimum': 'Le mot de passe doit avoir au moins %1 caractères',
+    'This address is not confirmed yet. Enter the words of our last email.':
+      "Cette adresse n'est pas encore confirmée. Saisissez les mots de notre dernier e-mail.",
+    'A new email is on its way': 'Un nouvel e-mail est en route',
+    'Send another email': 'Renvoyer un e-mail',
+    'By clicking “Agree & Continue” you’re agreeing to our ':
+      'En cliquant sur « Accepter et continuer », vous acceptez nos ',
+    'Terms of Service': "Conditions d'utilisation",
+    'Enter your name and password': 'Saisissez votre nom et un mot de passe',
+    'Agree & Continue': 'Accepter et continuer',
     "Let's get you set up": 'Faisons connaissance',
     'Setting up': 'Mise en place',
     'It stands on your title pages, and collaborators see it.':
@@ -989,9 +1050,9 @@ export const fr: Dictionary = {
     'Apply formatting fix': 'Corriger le problème de forme',
     'This panel could not be shown.': "Ce panneau n'a pas pu être affiché.",
     "You can't add, remove, or rearrange beats or acts in this branch.":
-      'Dans cette copie, les temps forts et les actes ne peuvent être ni ajoutés, ni supprimés, ni déplacés.',
-    'Action forbidden in beat-focused branch': "Cette copie ne concerne qu'un temps fort : action impossible ici",
-    "Can't change beats in this branch": 'Les temps forts ne peuvent pas être modifiés dans cette copie',
+      'Dans cette copie, les beats et les actes ne peuvent être ni ajoutés, ni supprimés, ni déplacés.',
+    'Action forbidden in beat-focused branch': "Cette copie ne concerne qu'un beat : action impossible ici",
+    "Can't change beats in this branch": 'Les beats ne peuvent pas être modifiés dans cette copie',
     'Some editing operations are restricted in translation mode. Use Enter at the end of paragraphs or Backspace when empty instead.':
       'Certaines modifications sont limitées en mode traduction. Utilisez Entrée à la fin des paragraphes, ou Retour arrière quand ils sont vides.',
     "Can't add/remove paragraphs in merge view":

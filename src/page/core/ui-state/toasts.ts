@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions } from '../registries'
-import type { AppEvent } from '../types'
+import type { AppDb, AppEvent, EffectsMap } from '../types'
 
 export interface ToastSpec {
   kind?: 'error' | 'warn' | 'success' | 'info'
@@ -49,10 +50,23 @@ declare module '../types' {
 const end = (id: Id, run: number, duration: number | undefined) =>
   duration === undefined ? [] : [{ event: ['toast-ended', { id, run }] satisfies AppEvent, delayMs: duration }]
 
+const restarted = ({ id, run, duration }: Toast): EffectsMap => ({
+  dbUpdates: [set(['ui', 'toasts', id, 'run'], run + 1)],
+  dispatch: end(id, run + 1, duration),
+})
+
 let lastOrder = 0
 
+/** Somebody who goes on typing where nobody may is told so once, for as long as it lasts. */
+const sayingTheSame = ({ ui }: AppDb, { kind, heading, text, action }: ToastSpec): Toast | undefined =>
+  Object.values(ui.toasts ?? {}).find(
+    (toast) => toast.kind === kind && equal([toast.heading, toast.text, toast.action], [heading, text, action]),
+  )
+
 export const events = defineEvents({
-  'add-toast': ({ newId }, spec) => {
+  'add-toast': ({ db, newId }, spec) => {
+    const shown = typeof spec.text === 'string' ? sayingTheSame(db, spec) : undefined
+    if (shown) return restarted(shown)
     const id = newId()
     return {
       dbUpdates: [set(['ui', 'toasts', id], { ...spec, id, order: ++lastOrder, run: 0 })],
@@ -67,9 +81,7 @@ export const events = defineEvents({
   'dismiss-toast': (_context, { id }) => ({ dbUpdates: [dissoc(['ui', 'toasts'], id)] }),
   'toast-hovered': ({ db }, { id }) => {
     const toast = db.ui.toasts?.[id]
-    if (toast?.duration === undefined) return undefined
-    const run = toast.run + 1
-    return { dbUpdates: [set(['ui', 'toasts', id, 'run'], run)], dispatch: end(id, run, toast.duration) }
+    return toast?.duration === undefined ? undefined : restarted(toast)
   },
   'toast-ended': ({ db }, { id, run }) =>
     db.ui.toasts?.[id]?.run === run ? { dbUpdates: [dissoc(['ui', 'toasts'], id)] } : undefined,
