@@ -1,7 +1,7 @@
 import type { Font } from 'fontkit'
 import PDFDocument from 'pdfkit'
 import { drawnCells, footnoteScale, isTypeface } from '#domain/layout'
-import { type PaperSize, type PlacedShape, type PlacedText, papers, type Sheet } from './sheet'
+import { type PaperSize, type PlacedShape, type PlacedText, papers, type Sheet, shadeColor } from './sheet'
 import { type FontPiece, TypeCase, type Typewriter } from './typefaces'
 
 export interface DrawOptions {
@@ -27,7 +27,7 @@ const widestStretch = 1.16
 /** Of a footnote's number, in relation to the height of its text. */
 const rise = 0.34
 
-const shapeColor = '#b8bdc2'
+const fills = { bar: '#b8bdc2', shade: shadeColor } as const
 
 /** Draws sheets into a PDF file, everything exactly where it was put. */
 export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions): Promise<Uint8Array> {
@@ -90,8 +90,8 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
   }
 
   function drawShape({ kind, x, y, width, height }: PlacedShape): void {
-    if (kind === 'bar') {
-      pdf.rect(x, y, width, height).fill(shapeColor)
+    if (kind === 'bar' || kind === 'shade') {
+      pdf.rect(x, y, width, height).fill(fills[kind])
       return
     }
     pdf.lineWidth(0.75).strokeColor('#000000').rect(x, y, width, height).stroke()

@@ -129,6 +129,19 @@ describe('what is printed', () => {
   })
 })
 
+test('lines stand out for whom the pages are made', () => {
+  const document = script(['scene', 'INT. HALL'], ['character', 'Anna'], ['dialogue', 'One.'], ['character', 'BO'])
+  const shades = (options: PdfRequest['options']) =>
+    print(document, { options: { area: 'sides', character: 'Anna', ...options } }).flatMap(({ sheet }) =>
+      sheet.shapes.map(({ kind, height }) => [kind, height]),
+    )
+  expect(shades({})).toEqual(Array(2).fill(['shade', 12]))
+  expect(shades({ noHighlights: true })).toEqual([])
+  const [colored] = print(document, { highlightedCharacters: { anna: 'pink' } })
+  const marked = colored!.sheet.texts.filter(({ runs }) => runs.some(({ background }) => background))
+  expect(marked.flatMap(({ runs }) => runs.map(({ text }) => text))).toEqual(['ANNA', 'One.'])
+})
+
 describe('the file', () => {
   const hasReader = spawnSync('pdftotext', ['-v']).error === undefined
 

@@ -12,10 +12,12 @@ import type { Sheet } from './sheet'
 import { templateFiller } from './template'
 import { titlePage } from './title-page'
 
+const nameInCues = (character: string | undefined) => character?.trim().toLowerCase()
+
 /** Scenes that sides are made of; nothing where the whole script is printed. */
 function scenesToPrint({ area, character, sceneIds }: Partial<PdfOptions>, { characters }: DocumentAnalysis) {
   if (sceneIds) return new Set(sceneIds)
-  return area === 'sides' ? new Set(characters[character?.trim().toLowerCase() ?? '']?.sceneIds) : undefined
+  return area === 'sides' ? new Set(characters[nameInCues(character) ?? '']?.sceneIds) : undefined
 }
 
 /** Every page of the script, before any is left out. */
@@ -48,6 +50,10 @@ function allPages(request: PdfRequest, document: Document, ownFormat: LayoutForm
     readImage: (imageKey) => readPicture(script.id, imageKey),
     changes: options,
     scenes,
+    ...(!options.noHighlights && {
+      shadedCharacter: scenes && nameInCues(options.character),
+      characterColors: request.highlightedCharacters,
+    }),
   })
 }
 

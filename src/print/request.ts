@@ -13,6 +13,7 @@ export type PdfOptions = Pick<
   | 'titlePage'
   | 'font'
   | 'sceneNumbers'
+  | 'noHighlights'
   | 'watermark'
   | 'order'
   | 'showStars'
@@ -34,6 +35,8 @@ export interface PdfRequest {
   options: Partial<PdfOptions>
   /** The version that revised pages are found against; without it they are those that carry a change. */
   baseDocument?: Document
+  /** Characters whose lines stand out, by the name in their cues in lower case, with the colours that they have. */
+  highlightedCharacters?: Readonly<Record<string, string>>
   draft?: { description?: string; editedAt?: Time }
   revision?: { color?: string; description?: string; date?: Time }
   /** When it is printed, and where: dates are those of this time zone. */

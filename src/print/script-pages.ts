@@ -1,11 +1,14 @@
 import {
+  cueParts,
   type Document,
   type ElementFormat,
   emptyRichText,
   formatSceneNumber,
   listKinds,
   type Paragraph,
+  paletteColor,
   type SceneNumber,
+  speechKinds,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
@@ -24,7 +27,7 @@ import {
 import { changeStyle, type MarkOptions } from './change-marks'
 import { markColumn, type PageFrame, rightNumberColumn } from './page-frame'
 import type { GridPlace, PageGrid } from './page-grid'
-import { emptySheet, line, type Run, type Sheet } from './sheet'
+import { emptySheet, line, papers, type Run, type Sheet, shadeColor, type TextStyle } from './sheet'
 import { formatStyle, textRuns } from './text-runs'
 
 export interface ScriptPage {
@@ -47,6 +50,9 @@ export interface ScriptPagesOptions {
   sceneNumber: (sceneId: Id | undefined) => string | undefined
   readImage: (imageKey: string) => Uint8Array | undefined
   changes: MarkOptions
+  /** Whose lines are shaded, and whose have a colour, by the names in the cues in lower case. */
+  shadedCharacter?: string | undefined
+  characterColors?: Readonly<Record<string, string>> | undefined
   /** Scenes to print; all others leave their place empty. */
   scenes?: ReadonlySet<Id> | undefined
 }
@@ -54,6 +60,8 @@ export interface ScriptPagesOptions {
 const dialogueNumberColor = '#a0a0a0'
 const dialogueNumber = (number: number, side = '') =>
   `${formatSceneNumber({ number }, { numbers: { digits: 3 } })}${side} `
+
+const spokenKinds: ReadonlySet<string> = new Set(['character', ...speechKinds])
 
 /** Between the columns of a dual dialogue, in characters. */
 const gutter = 2
@@ -112,6 +120,22 @@ class ScriptWriter {
     this.row += format.paddingBottom ?? 0
   }
 
+  /** The style of whoever speaks. `besideOthers`: where a shade over the whole line would be on somebody else's, too. */
+  private speechStyle(speaker = '', besideOthers = false): TextStyle {
+    const { characterColors, shadedCharacter } = this.options
+    const color = characterColors?.[speaker]
+    if (color) return { background: paletteColor(color, 10) }
+    return besideOthers && speaker === shadedCharacter ? { background: shadeColor } : {}
+  }
+
+  /** Shades what was written of a speech since a row, where the pages are for the one who speaks. */
+  private shadeSpeech(speaker: string | undefined, from: number): void {
+    const { grid, shadedCharacter } = this.options
+    if (!speaker || speaker !== shadedCharacter || !this.isPrinted) return
+    const height = grid.y(this.row) - grid.y(from)
+    this.page.sheet.shapes.push({ kind: 'shade', x: 0, y: grid.y(from), width: papers[grid.paper].width, height })
+  }
+
   /** Ends the page and begins the next one, with a speech that goes on under its cue again. */
   private turn({ speaker, sceneMarker, nextPage, nextPageNumber }: PageBreak): void {
     const cue = this.options.format.elements.character ?? {}
@@ -121,8 +145,10 @@ class ScriptWriter {
     this.page.sheet.texts.push(...this.options.frame.foot(this.page, sceneId))
     this.beginPage(nextPage, nextPageNumber, sceneId)
     if (!speaker) return
-    this.text([{ ...formatStyle(cue), text: `${speaker.toUpperCase()} (CONT'D)` }], { column, row: 0 })
+    const style = { ...formatStyle(cue), ...this.speechStyle(speaker) }
+    this.text([{ ...style, text: `${speaker.toUpperCase()} (CONT'D)` }], { column, row: 0 })
     this.row = 1
+    this.shadeSpeech(speaker, 0)
   }
 
   finish(): ScriptPage[] {
@@ -143,12 +169,13 @@ class ScriptWriter {
       const top = this.row
       this.writeText(paragraph, analysis, format, from, to)
       this.writeBar(paragraph, top)
+      if (spokenKinds.has(paragraph.kind)) this.shadeSpeech(analysis.speaker, top)
     }
   }
 
   private writeText(
     paragraph: Paragraph,
-    { lines, continuing }: ParagraphAnalysis,
+    { lines, continuing, speaker }: ParagraphAnalysis,
     format: ElementFormat,
     from: number,
     to: number,
@@ -156,7 +183,7 @@ class ScriptWriter {
     const { content = emptyRichText, listLevel = 0 } = paragraph
     const { indent = 0, align, caps, fontScale: scale = 1, lineHeight = 1 } = format
     const options = {
-      style: formatStyle(format),
+      style: { ...formatStyle(format), ...(spokenKinds.has(paragraph.kind) && this.speechStyle(speaker)) },
       caps,
       footnoteLabels: this.options.format.footnoteLabels,
       changeStyle: changeStyle(paragraph, this.options.changes),
@@ -269,7 +296,6 @@ class ScriptWriter {
     const isDual = paragraph.kind === 'dual'
     const { left, right } = columnLines(paragraph)
     const cueStyle = formatStyle(documentFormat.elements.character ?? {})
-    const style = { style: formatStyle(format), changeStyle: changeStyle(paragraph, changes) }
     const rightColumn = Math.ceil((grid.width + gutter) / 2)
 
     const sides = [
@@ -277,6 +303,8 @@ class ScriptWriter {
       { lines: right, text: rightContent, cue: rightCharacter, column: rightColumn, letter: 'r' },
     ].map(({ lines, text = emptyRichText, cue = emptyRichText, column, letter }) => {
       const texts = isDual ? lines.slice(1) : lines
+      const speech = isDual ? this.speechStyle(cueParts(cue.text).name, true) : {}
+      const style = { style: { ...formatStyle(format), ...speech }, changeStyle: changeStyle(paragraph, changes) }
       const marks = revisionMarks({ ...paragraph, content: text }, texts, changes)
       let start = 0
       const written = texts.map((own, index) => {
@@ -286,7 +314,7 @@ class ScriptWriter {
       })
       if (!isDual) return written
       const prefix = number === undefined ? '' : dialogueNumber(number, letter)
-      const name = textRuns(cue, 0, cue.text.length, { style: cueStyle, caps: true })
+      const name = textRuns(cue, 0, cue.text.length, { style: { ...cueStyle, ...speech }, caps: true })
       const runs = [{ text: prefix, color: dialogueNumberColor }, ...name]
       return [{ runs, column: column + dualCueIndent - prefix.length, mark: '' }, ...written]
     })

@@ -44,9 +44,12 @@ export interface PlacedImage {
   content: Uint8Array
 }
 
-/** A rule or a bar, or a box to tick. */
+/** Behind the lines of whom the pages are for. */
+export const shadeColor = '#f0f2f6'
+
+/** A bar or a shade behind the text, or a box to tick. */
 export interface PlacedShape {
-  kind: 'bar' | 'box' | 'ticked-box'
+  kind: 'bar' | 'shade' | 'box' | 'ticked-box'
   x: number
   y: number
   width: number

@@ -1,3 +1,4 @@
+import { updateAnalysisIndex } from '#domain/analysis'
 import type { Document } from '#domain/document'
 import { paragraphsToPlainText } from '#domain/exchange'
 import { fillWatermark } from '#domain/layout'
@@ -75,6 +76,15 @@ interface Source {
   base?: Document
 }
 
+/** Whose lines this account has in colour on the screen. */
+function highlightedCharacters({ account }: Context, { document, script }: Source): Record<string, string> {
+  const names = account.settings.scripts?.[script.id]?.highlightedCharacters ?? []
+  const { characterColors = {} } = updateAnalysisIndex(document)
+  return Object.fromEntries(
+    Array.from(names, (name) => name.trim().toLowerCase()).map((name) => [name, characterColors[name] ?? 'yellow']),
+  )
+}
+
 type Writer = (
   context: Context,
   source: Source,
@@ -82,7 +92,9 @@ type Writer = (
 ) => Promise<{ content: Uint8Array | string; extension: string }>
 
 const writers: Partial<Record<ExportRequest['format'], Writer>> = {
-  async pdf({ services, account }, { document, draft, script, snapshot, base }, request) {
+  async pdf(context, source, request) {
+    const { services, account } = context
+    const { document, draft, script, snapshot, base } = source
     const { id, title, info } = script
     const content = await renderPdf({
       document,
@@ -91,6 +103,7 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
       settings: draft.settings,
       options: request,
       baseDocument: base,
+      highlightedCharacters: highlightedCharacters(context, source),
       draft: { description: draft.name, editedAt: draft.lastEditedAt },
       revision: snapshot && {
         color: snapshot.info.revisionColor,
