@@ -2,14 +2,21 @@ import type { Browser, Page } from '@playwright/test'
 
 let count = 0
 
+/** Signs up on the page that asks for it, leaves the letter for later and chooses a password. */
+export async function makeAccount(page: Page, email: string, password: string): Promise<void> {
+  await page.getByLabel('Email address').fill(email)
+  await page.getByRole('button', { name: 'Create an account' }).click()
+  await page.getByRole('button', { name: 'Skip for now' }).click()
+  await page.getByLabel('Your password').fill(password)
+  await page.getByRole('button', { name: 'Agree & Continue' }).click()
+}
+
 /** A new account in a browser of its own, on the desk. */
 export async function signUp(browser: Browser, baseURL: string, name = 'ida'): Promise<Page> {
   const context = await browser.newContext({ baseURL })
   const page = await context.newPage()
   await page.goto('/signup')
-  await page.getByLabel('Email address').fill(`${name}.${process.pid}.${++count}.${Date.now()}@example.org`)
-  await page.getByLabel('Password').first().fill('six-oh-four')
-  await page.getByRole('button', { name: 'Create an account' }).click()
+  await makeAccount(page, `${name}.${process.pid}.${++count}.${Date.now()}@example.org`, 'six-oh-four')
   await page.getByRole('button', { name: 'Skip for now' }).click()
   await page.waitForURL('**/desk**')
   return page

@@ -29,7 +29,6 @@ test('an address can only have one account', async ({ page, context }) => {
   await page.evaluate(() => localStorage.clear())
   await page.goto('/signup')
   await page.getByLabel('Email address').fill(email)
-  await page.getByLabel('Password', { exact: true }).fill('another one')
   await page.getByRole('button', { name: 'Create an account' }).click()
   await expect(page.getByRole('alert')).toContainText('Sign in')
 })

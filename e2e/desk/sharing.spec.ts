@@ -1,6 +1,6 @@
 import { type Browser, expect, type Page, test } from '@playwright/test'
-import { paragraphs, settled } from '../people'
-import { fillSignup, newScript, signUp, titles } from './writer'
+import { makeAccount, paragraphs, settled } from '../people'
+import { newAddress, newScript, password, signUp, titles } from './writer'
 
 /** Makes a link in the share dialog of the open script. */
 async function invitationLink(page: Page, role: string): Promise<string> {
@@ -25,7 +25,7 @@ async function accept(browser: Browser, link: string, address: string): Promise<
   await page.goto(link)
   await expect(page.getByText('Ida has invited you to collaborate on a document')).toBeVisible()
   await page.getByRole('button', { name: 'Sign up' }).click()
-  await fillSignup(page, 'Sam')
+  await makeAccount(page, newAddress('Sam'), password)
   await page.getByRole('button', { name: 'Accept Invitation' }).click()
   await page.waitForURL(address)
   await paragraphs(page).first().click()

@@ -1,23 +1,16 @@
 import { expect, type Page } from '@playwright/test'
+import { makeAccount } from '../people'
 
 export const password = 'slack water'
-const address = (name: string) => `${name.toLowerCase()}@${crypto.randomUUID()}.example`
+export const newAddress = (name: string) => `${name.toLowerCase()}@${crypto.randomUUID()}.example`
 
 /** Makes an account and stands on its desk. */
 export async function signUp(page: Page, name = 'Ida'): Promise<string> {
   await page.goto('/signup')
-  const email = await fillSignup(page, name)
+  const email = newAddress(name)
+  await makeAccount(page, email, password)
   await page.getByRole('button', { name: 'Skip for now' }).click()
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
-  return email
-}
-
-/** The form alone, for those who come by an invitation. */
-export async function fillSignup(page: Page, name: string): Promise<string> {
-  const email = address(name)
-  await page.getByLabel('Email address').fill(email)
-  await page.getByLabel('Password', { exact: true }).fill(password)
-  await page.getByRole('button', { name: 'Create an account' }).click()
   return email
 }
 

@@ -1,12 +1,12 @@
 import { expect, test } from '@playwright/test'
 import { findInMail } from '../desk/mailbox'
-import { fillSignup } from '../desk/writer'
-import { paragraphs } from '../people'
+import { newAddress, password } from '../desk/writer'
+import { makeAccount, paragraphs } from '../people'
 
-test('a new writer says who they are, confirms the address and brings a script along', async ({ page }) => {
+test('a new writer confirms the address, says who they are and brings a script along', async ({ page }) => {
   await page.goto('/signup')
-  const email = await fillSignup(page, 'Ida')
-  await page.getByRole('textbox', { name: 'Your name' }).fill('Ida Varga')
+  const email = newAddress('Ida')
+  await page.getByLabel('Email address').fill(email)
   await page.keyboard.press('Enter')
 
   const token = page.getByLabel('Confirmation token')
@@ -15,7 +15,14 @@ test('a new writer says who they are, confirms the address and brings a script a
   await expect(page.getByRole('alert')).toContainText('wrong or has expired')
   await token.fill(await findInMail(email, 'Confirm your email address', /(?<=these words: )\S+/))
   await page.keyboard.press('Enter')
-  await expect(page.getByText('Email confirmed!')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Email confirmed!' })).toBeVisible()
+  await page.getByLabel('Your name').fill(' ')
+  await page.getByLabel('Your password').fill('short')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alert').getByRole('listitem')).toHaveCount(2)
+  await page.getByLabel('Your name').fill('Ida Varga')
+  await page.getByLabel('Your password').fill(password)
+  await page.keyboard.press('Enter')
 
   const content = 'INT. TIDE OFFICE - DAWN\n\nINES\nHigh water.\n'
   await page.locator('input[type=file]').setInputFiles({
@@ -34,19 +41,18 @@ test('a new writer says who they are, confirms the address and brings a script a
 test('who writes with others invites them before the first word', async ({ page, browser }) => {
   const friend = await (await browser.newContext()).newPage()
   await friend.goto('/signup')
-  const address = await fillSignup(friend, 'Samuel')
+  const samuel = newAddress('Samuel')
+  await makeAccount(friend, samuel, password)
 
   await page.goto('/signup')
-  await fillSignup(page, 'Ida')
-  await page.getByRole('textbox', { name: 'Your name' }).press('Enter')
-  await page.getByRole('button', { name: 'I already confirmed it' }).click()
+  await makeAccount(page, newAddress('Ida'), password)
   await page.getByRole('button', { name: 'Together with others' }).click()
   await page.getByLabel('Email address').fill('samuel@example')
   await page.keyboard.press('Enter')
   await expect(page.getByText('Enter a valid email address.')).toBeVisible()
-  await page.getByLabel('Email address').fill(address)
+  await page.getByLabel('Email address').fill(samuel)
   await page.keyboard.press('Enter')
   await page.waitForURL(/drafts/)
-  await friend.goto(await findInMail(address, 'invites you', /https?:\/\/\S+/))
+  await friend.goto(await findInMail(samuel, 'invites you', /https?:\/\/\S+/))
   await expect(friend.getByText('Ida')).toBeVisible()
 })

@@ -24,6 +24,7 @@ const queries: Record<QueryName, QueryInfo> = {
   'email-preferences': { age: minute },
   'backup-formats': { age: 5 * minute },
   'oauth-clients': { age: 5 * minute },
+  'sign-in-providers': { age: hour },
 
   desk: { age: 5 * minute, place: at('deskData') },
   scripts: { age: 6 * minute },

@@ -27,18 +27,24 @@ const nameFromEmail = (email: string): string =>
     .map((part) => part[0]!.toUpperCase() + part.slice(1))
     .join(' ')
 
-export function createAccount(store: Store, email: string, passwordHash: string): AccountRow {
+/** An account that only its first session leads to, until somebody has set it up. */
+export function createAccount(store: Store, email: string, name = nameFromEmail(email)): AccountRow {
   const account: AccountRow = {
     id: newId(),
     email,
-    name: nameFromEmail(email),
-    passwordHash,
+    name,
     createdAt: Date.now(),
     settings: {},
-    info: {},
+    info: { isNew: true },
   }
   store.insert('accounts', account)
   return account
+}
+
+/** It has a name and a way in. */
+export function setUp(store: Store, { id, info }: AccountRow, fields: Partial<AccountRow> = {}): void {
+  const { isNew: _isOver, ...rest } = info
+  store.update('accounts', id, { ...fields, info: rest })
 }
 
 export function confirmAddress(store: Store, { id, confirmedAt = Date.now() }: AccountRow): void {

@@ -20,5 +20,6 @@ const words = `
   .trim()
   .split(/\s+/)
 
-/** Four words joined by hyphens: a token that people can read in one window and type in another. */
-export const newWordToken = (): string => Array.from({ length: 4 }, () => words[randomInt(words.length)]).join('-')
+/** Words joined by hyphens: a token that people can read in one window and type in another. */
+export const newWordToken = (count = 4): string =>
+  Array.from({ length: count }, () => words[randomInt(words.length)]).join('-')

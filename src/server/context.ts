@@ -1,8 +1,11 @@
 import type { Edition, Id, StateValues } from '#protocol'
+import type { Captcha } from './adapters/captcha'
 import type { Mail } from './adapters/mail'
 import type { Exports } from './exports'
 import type { Pictures } from './pictures'
+import type { Providers } from './providers/providers'
 import { Refusal } from './refusal'
+import type { Seal } from './seal'
 import type { Sessions, Visitor } from './sessions'
 import type { Connection, Connections } from './socket/connections'
 import type { AccountRow } from './store/rows'
@@ -29,6 +32,9 @@ export interface Services {
   mail: Mail
   exports: Exports
   pictures: Pictures
+  captcha: Captcha
+  providers: Providers
+  seal: Seal
   /** Failed tries to sign in or to guess a code. */
   tries: Tries
 }

@@ -1,6 +1,7 @@
 import { createServer } from 'node:http'
 import { fileURLToPath } from 'node:url'
 import type { Edition } from '#domain/document'
+import { captcha } from './adapters/captcha'
 import { outbox } from './adapters/mail'
 import { CallTable } from './calls'
 import type { Services } from './context'
@@ -13,7 +14,9 @@ import { logger } from './log'
 import { operations, queries } from './operations'
 import { ownUrl } from './own-url'
 import { Pictures } from './pictures'
+import { Providers } from './providers/providers'
 import { StartError } from './refusal'
+import { Seal } from './seal'
 import { Sessions } from './sessions'
 import { type Settings, settingsFromEnvironment } from './settings'
 import { Connections } from './socket/connections'
@@ -36,7 +39,11 @@ export interface RunningServer {
   close: () => Promise<void>
 }
 
-function startServices(dataFolder: string, edition: Edition): Services {
+function startServices(
+  dataFolder: string,
+  edition: Edition,
+  { captcha: asked, providers = {} }: Pick<Settings, 'captcha' | 'providers'>,
+): Services {
   const store = openStore(dataFolder)
   const connections = new Connections()
   return {
@@ -48,6 +55,9 @@ function startServices(dataFolder: string, edition: Edition): Services {
     drafts: new DraftLogs(store),
     topics: new Topics(connections),
     mail: outbox(dataFolder),
+    captcha: captcha(asked),
+    providers: new Providers(providers),
+    seal: new Seal(dataFolder),
     exports: new Exports(dataFolder),
     pictures: new Pictures(dataFolder),
     tries: new Tries(10, 5 * 60_000),
@@ -65,8 +75,9 @@ export async function startServer({
   edition = 'velmorapro',
   takesReports = true,
   page = builtPage(builtFolder, edition),
+  ...outside
 }: ServerOptions): Promise<RunningServer> {
-  const services = startServices(dataFolder, edition)
+  const services = startServices(dataFolder, edition, outside)
   const calls = new CallTable(operations, queries)
   const server = createServer(listener(services, allRoutes(calls, { dataFolder, takesReports }), page, publicUrl))
   const sockets = acceptSockets(server, services, calls, publicUrl)

@@ -8,6 +8,10 @@ const minute = 60_000
 /** What a token or code is good for, and for how long. */
 const lifetimes = {
   login: 2 * minute,
+  connect: 2 * minute,
+  reauthentication: 2 * minute,
+  'second-step': 10 * minute,
+  'two-factor': 30 * minute,
   'email-code': 10 * minute,
   'password-reset': 60 * minute,
   confirmation: 24 * 60 * minute,

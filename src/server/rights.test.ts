@@ -80,7 +80,8 @@ const askQuery: Ask = (client, world, name, { ask }) =>
 const askRoute: Ask = async (client, world, name, { ask, file }) => {
   const [method, pattern = ''] = name.split(' ')
   const [path, body] = (ask?.(world) as [string, object?]) ?? [pattern]
-  if (path.startsWith('/password_reset')) {
+  // These answer people, with a page.
+  if (/^\/(password_reset|auth)\//.test(path)) {
     const { status } = await client.fetch(path, method === 'POST' ? { method, body: new URLSearchParams() } : {})
     return status === 200 ? 'done' : String(status)
   }

@@ -1,6 +1,8 @@
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { Edition } from '#domain/document'
+import { type CaptchaSettings, captchaFromEnvironment } from './adapters/captcha'
+import { type ProviderSettings, providersFromEnvironment } from './providers/settings'
 import { StartError } from './refusal'
 
 export interface Settings {
@@ -11,6 +13,10 @@ export interface Settings {
   /** How people reach the server, where that differs from the address it listens at. */
   publicUrl?: string
   edition: Edition
+  /** Who checks that people are people before they sign up; 'test' stands in for them in development. */
+  captcha?: CaptchaSettings | 'test'
+  /** With whose accounts people can sign in here. */
+  providers?: ProviderSettings
   /** Whether pages may tell what went wrong in them; what they tell stays in the data folder. */
   takesReports: boolean
 }
@@ -24,8 +30,8 @@ const dataFolders: Partial<Record<NodeJS.Platform, string>> = {
   win32: join(process.env.LOCALAPPDATA ?? homedir(), 'Velmora Server'),
 }
 
-export function settingsFromEnvironment(
-  {
+export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process.env): Settings {
+  const {
     VELMORA_DATA,
     VELMORA_EDITION = '',
     VELMORA_PORT,
@@ -33,8 +39,7 @@ export function settingsFromEnvironment(
     VELMORA_URL,
     VELMORA_REPORTS = '',
     XDG_DATA_HOME,
-  }: NodeJS.ProcessEnv = process.env,
-): Settings {
+  } = environment
   const port = Number(VELMORA_PORT || 8585)
   if (!Number.isInteger(port) || port < 0 || port > 65535) {
     throw new StartError(`VELMORA_PORT must be a number up to 65535, not "${VELMORA_PORT}".`)
@@ -56,5 +61,7 @@ export function settingsFromEnvironment(
     publicUrl: VELMORA_URL?.replace(/\/+$/, ''),
     edition,
     takesReports,
+    captcha: captchaFromEnvironment(environment),
+    providers: providersFromEnvironment(environment),
   }
 }

@@ -24,16 +24,21 @@ export async function provesPassword(
   return matches
 }
 
+/** Everybody who is in the account is out of it, but for one session. */
+export function endSessions(context: Context, accountId: Id, staying?: Id): void {
+  const { sessions, connections } = context.services
+  for (const { id } of sessions.ofAccount(accountId)) {
+    if (id === staying) continue
+    sessions.end(id)
+    context.afterwards(() => connections.closeSession(id))
+  }
+}
+
 /** Sets a password. Whatever was opened with the old one is over: tokens on their way, and all sessions but one. */
 export function changePassword(context: Context, accountId: Id, passwordHash: string, staying?: Id): void {
-  const { store, services } = context
-  store.update('accounts', accountId, { passwordHash })
-  forgetTokens(store, accountId)
-  for (const { id } of services.sessions.ofAccount(accountId)) {
-    if (id === staying) continue
-    services.sessions.end(id)
-    context.afterwards(() => services.connections.closeSession(id))
-  }
+  context.store.update('accounts', accountId, { passwordHash })
+  forgetTokens(context.store, accountId)
+  endSessions(context, accountId, staying)
 }
 
 /**

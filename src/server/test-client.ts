@@ -1,5 +1,6 @@
 import { WebSocket } from 'ws'
 import type {
+  Account,
   ClientFrame,
   CommandName,
   Commands,
@@ -82,7 +83,12 @@ export class TestClient {
     return this
   }
 
-  signUp = (email: string, password = 'correct horse') => this.signIn('/signup', { email, password })
+  async signUp(email: string, password = 'correct horse'): Promise<this> {
+    await this.signIn('/signup', { email })
+    const { name = '' } = await this.query<Account>('current-account')
+    await this.request('set-up-account', { name, password })
+    return this
+  }
   logIn = (email: string, password = 'correct horse') => this.signIn('/login', { email, password, sessionDays: 30 })
 
   /** Another browser on the same server. */

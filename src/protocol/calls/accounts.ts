@@ -21,7 +21,6 @@ export type LoginRequest =
 /** POST "/signup" */
 export interface SignupRequest {
   email: string
-  password: string
   via?: string
   captchaToken?: string
   /** URL-encoded JSON */
@@ -73,7 +72,7 @@ export interface AccountOperations {
   'start-two-factor': Call<object, { qrCode: string; resetCode: string }>
   'confirm-two-factor': Call<{ code: string; resetCode: string }>
   'remove-two-factor': Call
-  'request-two-factor-reset': Call
+  'request-two-factor-reset': Call<object, { reference: string }>
   'connect-provider': Call<{ provider: SignInProvider }, { url: string }>
   'disconnect-provider': Call<{ provider: SignInProvider }>
   'update-profile': Call<{ name?: string; language?: 'en' | 'fr' }>
@@ -85,7 +84,10 @@ export interface AccountOperations {
     { token: string },
     { account?: Account; signIn?: SignIn; token?: string; csrfToken?: string; confirmationToken?: string }
   >
-  'set-up-account': Call<{ name: string; password: string; confirmationToken: string }>
+  /** Once, for whoever signed up by an address alone. */
+  'set-up-account': Call<{ name: string; password: string }>
+  /** Sends the words again that confirm the address. */
+  'resend-confirmation': Call
   'finish-setup': Upload<{ answers: object; invitedEmails?: string[]; starter?: string }, { draftId?: Id }>
   'save-user-settings': Call<{ changes: Changes }>
   'update-email-preferences': Call<{ changes: Record<string, boolean> }>
@@ -101,4 +103,6 @@ export interface AccountQueries {
   'email-preferences': Read<[], EmailPreferences>
   'backup-formats': Read<[], { connected: boolean; turnedOff: Set<string> }>
   'oauth-clients': Read<[id: Id], { name: string }>
+  /** Those whose accounts are good here. */
+  'sign-in-providers': Read<[], { list: SignInProvider[] }>
 }

@@ -31,8 +31,10 @@ export interface Account {
   /** File name of the profile picture. */
   image?: string
   language: 'en' | 'fr'
-  /** Name, confirmed e-mail and a way to sign in are there. */
+  /** A name and a way to sign in are there. */
   complete: boolean
+  /** The address is the account's own; until then it gets nothing that was sent there. */
+  confirmed: boolean
   onboarded: boolean
   welcomeFinished?: boolean
   guest?: true
@@ -103,6 +105,8 @@ export interface DraftUserSettings {
 }
 
 export interface ScriptUserSettings {
+  /** That its words are checked in. */
+  language?: string
   productionMode?: string
   scriptFlow?: Record<string, string>
   letterShortcuts?: object
@@ -135,7 +139,8 @@ export interface UserSettings {
     numberShortcuts?: object
     letterShortcuts?: object
   }
-  spellcheck?: { disabled?: boolean }
+  /** `words` are those that the writer has taught. */
+  spellcheck?: { disabled?: boolean; language?: string; words?: readonly string[] }
   wordCount?: boolean
   unassignedSceneNumbers?: boolean
   timeZone?: string

@@ -5,6 +5,7 @@ import { informationRoutes } from './information-pages'
 import { passwordResetRoutes } from './password-reset'
 import { pictureRoutes } from './picture-routes'
 import { projectApiRoutes } from './project-api'
+import { providerRoutes } from './provider-routes'
 import { reportRoutes } from './report-routes'
 import type { Route } from './routes'
 import { scriptRoutes } from './script-routes'
@@ -18,6 +19,7 @@ export const allRoutes = (
 ): Route[] => [
   ...serviceRoutes(calls, takesReports),
   ...sessionRoutes,
+  ...providerRoutes,
   ...passwordResetRoutes,
   ...scriptRoutes,
   ...pictureRoutes,

@@ -1,10 +1,42 @@
+import { createHash } from 'node:crypto'
 import { editionNames } from '#domain/document'
+import type { Edition } from '#protocol'
+import type { Context } from '../context'
 import { plain, type Reply } from './replies'
 import type { Route } from './routes'
 
-/** A page of the server's own, for what must work without the application. The content is written here, never by people. */
-export const informationPage = (title: string, content: string): Reply =>
-  plain(
+const accents: Record<Edition, [day: string, night: string, text: string]> = {
+  velmorapro: ['#4c1bb8', '#7758d4', '#fff'],
+  quorvel: ['#fcc419', '#fcc419', '#212529'],
+}
+
+const style = ([day, night, text]: (typeof accents)[Edition]) => `
+  :root { color-scheme: light dark; font: 13px/20px "Public Sans", system-ui, sans-serif; }
+  body { margin: 0; padding: 96px 0 0; background: light-dark(#f1f3f5, #141518); color: light-dark(#212529, #e7e9ec); }
+  main { box-sizing: border-box; max-width: 750px; min-height: calc(100vh - 96px); margin: 0 auto; padding: 88px 132px;
+    border-radius: 2px; background: light-dark(#fff, #1f2126); }
+  main > * { max-width: 320px; }
+  header { margin-bottom: 56px; font: 600 24px/32px "Public Sans", system-ui, sans-serif; letter-spacing: -0.02em; }
+  h1 { font-size: 18px; line-height: 24px; font-weight: 600; }
+  a { color: inherit; font-weight: 500; }
+  label { font-weight: 500; }
+  input, button { box-sizing: border-box; width: 100%; height: 40px; margin: 6px 0 20px; border-radius: 5px; }
+  input { padding: 0 10px; border: 1px solid #7d848c; background: none; color: inherit; font: 15px "Courier New", monospace; }
+  button { border: 0; background: light-dark(${day}, ${night}); color: ${text}; font: inherit; font-weight: 500; }
+  @media (width <= 768px) { body { padding: 0; } main { min-height: 100vh; padding: 24px; } }`
+
+/**
+ * A page of the server's own, for what must work without the application. Content and script are written here, never by
+ * people.
+ */
+export function informationPage(
+  { services: { edition } }: Context,
+  title: string,
+  content: string,
+  script = '',
+): Reply {
+  const mayRun = script && ` 'sha256-${createHash('sha256').update(script).digest('base64')}'`
+  return plain(
     `<!doctype html>
 <html lang="en">
   <head>
@@ -12,21 +44,16 @@ export const informationPage = (title: string, content: string): Reply =>
     <meta name="viewport" content="width=device-width" />
     <meta name="referrer" content="same-origin" />
     <title>${title}</title>
-    <style>
-      :root { color-scheme: light dark; font: 15px/24px system-ui, sans-serif; }
-      body { max-width: 22rem; margin: 20vh auto 0; padding: 0 1rem; }
-      h1 { font-size: 1.2rem; }
-      input, button { box-sizing: border-box; width: 100%; font: inherit; padding: 0.5rem; margin: 0.25rem 0 1rem; }
-    </style>
+    <style>${style(accents[edition])}</style>
   </head>
-  <body><h1>${title}</h1>${content}</body>
+  <body><main><header>${editionNames[edition]}</header><h1>${title}</h1>${content}</main>${script && `<script>${script}</script>`}</body>
 </html>`,
     'text/html; charset=utf-8',
     {
-      'content-security-policy':
-        "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'",
+      'content-security-policy': `default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'${mayRun && `; script-src${mayRun}`}`,
     },
   )
+}
 
 const pages: Record<string, [title: string, content: string]> = {
   '/terms': ['Terms and Conditions', 'Whoever runs this server has not written any terms for it.'],
@@ -43,5 +70,9 @@ export const informationRoutes: Route[] = Object.entries(pages).map(([path, [tit
   method: 'GET',
   path,
   handle: ({ context }) =>
-    informationPage(title, `<p>${content}</p><p><a href="/">To ${editionNames[context.services.edition]}</a></p>`),
+    informationPage(
+      context,
+      title,
+      `<p>${content}</p><p><a href="/">To ${editionNames[context.services.edition]}</a></p>`,
+    ),
 }))

@@ -53,7 +53,7 @@ function allowShell(request: IncomingMessage, response: ServerResponse): void {
 async function handle(
   services: Services,
   publicUrl: string | undefined,
-  { handle, method, path, isForm, needsNoToken, bodyLimit }: Route,
+  { handle, method, path, isForm, fromElsewhere, needsNoToken, bodyLimit }: Route,
   parts: string[],
   request: IncomingMessage,
   response: ServerResponse,
@@ -63,7 +63,7 @@ async function handle(
   try {
     const visitor = services.sessions.visitor(sessionToken(request))
     if (method === 'POST') {
-      if (!originAllowed(request, publicUrl)) throw new Refusal('forbidden')
+      if (!fromElsewhere && !originAllowed(request, publicUrl)) throw new Refusal('forbidden')
       const given = String(headers['x-csrf-token'] ?? '')
       const isKnown = visitor.csrfToken !== undefined && sameText(given, visitor.csrfToken)
       if (!isKnown && !isForm && !needsNoToken) throw new Refusal('stale-csrf')

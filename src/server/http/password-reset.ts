@@ -1,44 +1,60 @@
-import { confirmAddress } from '../accounts'
+import { confirmAddress, setUp } from '../accounts'
 import { carryOut } from '../calls'
 import type { Context } from '../context'
 import { findToken } from '../one-time-tokens'
+import { Refusal } from '../refusal'
 import { changePassword } from '../sign-in'
+import type { AccountRow } from '../store/rows'
 import { hashPassword } from '../tokens'
+import { proveSecondFactor } from '../two-factor/second-factor'
+import { codeField } from './code-field'
 import { informationPage } from './information-pages'
 import type { Reply } from './replies'
 import type { Route } from './routes'
 
-const form = (hint: string) =>
+const form = (context: Context, { twoFactor }: AccountRow, hint: string) =>
   informationPage(
+    context,
     'Choose a new password',
     `<form method="post"><label>New password <input type="password" name="password" minlength="8" required
-      autocomplete="new-password" autofocus /></label><p>${hint}</p><button>Save password</button></form>`,
+      autocomplete="new-password" autofocus /></label>${twoFactor ? codeField : ''}<p>${hint}</p><button>Save password</button></form>`,
   )
 
-const gone = () =>
+const gone = (context: Context) =>
   informationPage(
+    context,
     'This link has expired',
     '<p>Links to choose a password work once, within an hour. <a href="/password_reset">Ask for a new one</a></p>',
   )
 
-async function setPassword(context: Context, token: string, password: string): Promise<Reply> {
-  const { store } = context
-  const account = () => {
-    const found = findToken(store, 'password-reset', token)
-    return found && store.find('accounts', found.accountId)
+function accountOf({ store }: Context, token: string): AccountRow | undefined {
+  const found = findToken(store, 'password-reset', token)
+  return found && store.find('accounts', found.accountId)
+}
+
+async function setPassword(context: Context, token: string, password: string, code: string): Promise<Reply> {
+  const account = accountOf(context, token)
+  if (!account) return gone(context)
+  if (password.length < 8) return form(context, account, 'Passwords have at least 8 characters.')
+  try {
+    proveSecondFactor(context, account, code)
+  } catch (error) {
+    if (error instanceof Refusal) return form(context, account, error.message)
+    throw error
   }
-  if (!account()) return gone()
-  if (password.length < 8) return form('Passwords have at least 8 characters.')
   const passwordHash = await hashPassword(password)
   const { saved } = await carryOut(context, () => {
     // Asked again: the same link may have been used while the password was hashed.
-    const owner = account()
+    const owner = accountOf(context, token)
     if (!owner) return { saved: false }
-    confirmAddress(store, owner)
+    confirmAddress(context.store, owner)
+    setUp(context.store, owner)
     changePassword(context, owner.id, passwordHash)
     return { saved: true }
   })
-  return saved ? informationPage('Your password is saved', '<p><a href="/login">Sign in</a></p>') : gone()
+  return saved
+    ? informationPage(context, 'Your password is saved', '<p><a href="/login">Sign in</a></p>')
+    : gone(context)
 }
 
 /** The form behind the link in the letter. It works without the page, and its token is the right to use it. */
@@ -46,13 +62,16 @@ export const passwordResetRoutes: Route[] = [
   {
     method: 'GET',
     path: '/password_reset/:',
-    handle: ({ context, parts: [token = ''] }) =>
-      findToken(context.store, 'password-reset', token) ? form('At least 8 characters') : gone(),
+    handle({ context, parts: [token = ''] }) {
+      const account = accountOf(context, token)
+      return account ? form(context, account, 'At least 8 characters') : gone(context)
+    },
   },
   {
     method: 'POST',
     path: '/password_reset/:',
     isForm: true,
-    handle: ({ context, parts: [token = ''], params }) => setPassword(context, token, String(params.password ?? '')),
+    handle: ({ context, parts: [token = ''], params }) =>
+      setPassword(context, token, String(params.password ?? ''), String(params.code ?? '')),
   },
 ]

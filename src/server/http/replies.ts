@@ -29,6 +29,13 @@ export const plain =
     response.end(content)
   }
 
+export const redirect =
+  (location: string): Reply =>
+  (response) => {
+    response.writeHead(303, { location, 'cache-control': 'no-store' })
+    response.end()
+  }
+
 /** A stored file under the name that people will see; what browsers can show safely they may show. */
 export const file =
   (path: string, name: string): Reply =>

@@ -17,6 +17,8 @@ export interface Route {
   isForm?: true
   /** Changes nothing that belongs to anybody, so pages may send it before they have a CSRF token. */
   needsNoToken?: true
+  /** The form may stand on another site: all it does is to lead to an address of this one. */
+  fromElsewhere?: true
   /** Bytes that may be sent here, where it is more than usual. */
   bodyLimit?: number
   handle(request: RouteRequest): Reply | Promise<Reply>

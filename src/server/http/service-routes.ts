@@ -1,6 +1,6 @@
 import type { CallTable } from '../calls'
 import { Refusal } from '../refusal'
-import { data, file, plain } from './replies'
+import { data, file, plain, redirect } from './replies'
 import type { Route } from './routes'
 
 const edn = (value: string | boolean | object): string =>
@@ -24,9 +24,17 @@ export const serviceRoutes = (calls: CallTable, takesReports: boolean): Route[] 
         server: { id: 'velmora', name: 'Velmora' },
         crashReport: { enabled: takesReports, url: `${url}/crash-reports` },
         analyticsKey: 'none',
-        captchaKey: 'none',
+        captchaKey: context.services.captcha.siteKey,
       }
       return plain(edn(config), 'application/edn; charset=utf-8', { 'access-control-allow-origin': '*' })
+    },
+  },
+  {
+    method: 'GET',
+    path: '/captcha.js',
+    handle({ context }) {
+      const { widget } = context.services.captcha
+      return 'url' in widget ? redirect(widget.url) : plain(widget.code, 'text/javascript; charset=utf-8')
     },
   },
   {

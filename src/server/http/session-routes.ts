@@ -1,4 +1,3 @@
-import { editionNames } from '#domain/document'
 import { keyText } from '#domain/paths'
 import type {
   LoginRequest,
@@ -13,15 +12,16 @@ import { document } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
 import { accountByEmail, createAccount, newAddress } from '../accounts'
 import { carryOut } from '../calls'
-import { newWordToken } from '../confirmation-words'
+import { askToConfirm } from '../confirmation'
 import type { Context } from '../context'
-import { findToken, keepToken, spendToken } from '../one-time-tokens'
+import { findToken, spendToken } from '../one-time-tokens'
 import { keepForRecovery } from '../recoveries'
-import { checked, invalid, Refusal } from '../refusal'
+import { checked, Refusal } from '../refusal'
 import { createScript } from '../scripts'
 import { provesPassword, startSession } from '../sign-in'
 import type { AccountRow } from '../store/rows'
-import { csrfTokenOf, hashPassword, newToken } from '../tokens'
+import { csrfTokenOf, newToken } from '../tokens'
+import { proveSecondFactor } from '../two-factor/second-factor'
 import { ownAccount } from '../views'
 import { data } from './replies'
 import type { Route } from './routes'
@@ -44,7 +44,6 @@ const loginRequest: Shape<{
 
 const signupRequest = record({
   email: textUpTo(320),
-  password,
   via: optional(text),
   captchaToken: optional(text),
   startParams: optional(text),
@@ -59,10 +58,13 @@ const recoveryRequest: Shape<RecoveryRequest> = record({
   wips: list(record({ topic, syncSession: anything, draft: anything, writes: anything })),
 })
 
-async function accountWithPassword(context: Context, email = '', given = ''): Promise<AccountRow> {
+async function accountWithPassword(context: Context, email = '', given = '', code?: string): Promise<AccountRow> {
   const account = accountByEmail(context.store, email)
-  if ((await provesPassword(context, email, account, given)) && account) return account
-  throw new Refusal('wrong-credentials', 'Wrong email or password.')
+  if (!(await provesPassword(context, email, account, given)) || !account) {
+    throw new Refusal('wrong-credentials', 'Wrong email or password.')
+  }
+  proveSecondFactor(context, account, code)
+  return context.store.find('accounts', account.id)!
 }
 
 function accountWithToken({ services, from }: Context, token: string): AccountRow {
@@ -105,7 +107,10 @@ export const sessionRoutes: Route[] = [
       const account =
         'loginToken' in request && request.loginToken
           ? accountWithToken(context, request.loginToken)
-          : await accountWithPassword(context, ...('email' in request ? [request.email, request.password] : []))
+          : await accountWithPassword(
+              context,
+              ...('email' in request ? [request.email, request.password, request.otp] : []),
+            )
       return data(signedIn(context, account, request.sessionDays))
     },
   },
@@ -113,23 +118,16 @@ export const sessionRoutes: Route[] = [
     method: 'POST',
     path: '/signup',
     async handle({ context, params }) {
-      const { store, services } = context
-      const { edition, linkUrl } = services
-      const { email, password, document } = checked(signupRequest, params)
-      newAddress(store, email)
-      if (password.length < 8) throw invalid('Passwords have at least 8 characters.')
-      const passwordHash = await hashPassword(password)
-      const confirmation = newWordToken()
+      const { store, services, from } = context
+      const { email, document, captchaToken } = checked(signupRequest, params)
+      if (!(await services.captcha.verify(captchaToken, from.address))) {
+        throw new Refusal('invalid', 'Please complete the verification before signing up.')
+      }
       const { account } = await carryOut(context, () => {
-        const created = createAccount(store, newAddress(store, email), passwordHash)
-        keepToken(store, 'confirmation', created.id, confirmation)
-        if (document) createScript(services, created, { edition, meta: {}, document })
+        const created = createAccount(store, newAddress(store, email))
+        askToConfirm(context, created)
+        if (document) createScript(services, created, { edition: services.edition, meta: {}, document })
         return { account: created }
-      })
-      services.mail.send({
-        to: account.email,
-        subject: 'Confirm your email address',
-        text: `Welcome to ${editionNames[edition]}! Please confirm your email address:\n\n${linkUrl}/welcome/${confirmation}\n\nOr enter these words: ${confirmation}`,
       })
       return data(signedIn(context, account, 3650))
     },

@@ -39,8 +39,7 @@ test.each([
     401,
     'wrong-credentials',
   ],
-  ['an address with an account', '/signup', { email: 'MARA@example.com', password: 'long enough' }, 422, 'email-taken'],
-  ['a short password', '/signup', { email: 'new@example.com', password: 'short' }, 422, 'invalid'],
+  ['an address with an account', '/signup', { email: 'MARA@example.com' }, 422, 'email-taken'],
   [
     'a made-up session length',
     '/login',
@@ -53,6 +52,19 @@ test.each([
   const visitor = client()
   await expect(visitor.post(path, params)).rejects.toMatchObject({ status, ...refusal(code) })
   expect((await visitor.greet()).accountId).toBeUndefined()
+})
+
+test('an account without a password gets one, once, and whoever else had begun with it is out', async () => {
+  const mara = client()
+  mara.csrfToken = (await mara.post<{ csrfToken: string }>('/signup', { email: 'mara@example.com' })).csrfToken
+  expect(await mara.query<Account>('current-account')).toMatchObject({ complete: false, hasPassword: false })
+  await expect(client().logIn('mara@example.com', '')).rejects.toMatchObject({ status: 401 })
+  const setUp = (password: string) => mara.request('set-up-account', { name: 'Mara', password })
+  await expect(setUp('short')).rejects.toMatchObject(refusal('invalid'))
+  await setUp('correct horse')
+  expect(await mara.query<Account>('current-account')).toMatchObject({ complete: true, hasPassword: true })
+  await expect(setUp('another horse')).rejects.toMatchObject(refusal('invalid'))
+  await client().logIn('mara@example.com')
 })
 
 test('after ten wrong passwords even the right one has to wait', async () => {

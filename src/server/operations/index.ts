@@ -10,6 +10,7 @@ import { importOperations } from './imports'
 import { mailOperations } from './mail-confirmations'
 import { pictureOperations } from './pictures'
 import { projectOperations, projectQueries } from './projects'
+import { providerOperations, providerQueries } from './providers'
 import { scriptOperations, scriptQueries } from './scripts'
 import { securityOperations } from './security'
 import { serviceOperations } from './service'
@@ -17,6 +18,7 @@ import { sharingOperations, sharingQueries } from './sharing'
 import { snapshotOperations, snapshotQueries } from './snapshots'
 import { syncOperations, syncQueries } from './sync'
 import { templateOperations, templateQueries } from './templates'
+import { twoFactorOperations } from './two-factor'
 
 export const operations = [
   ...accountOperations,
@@ -29,6 +31,7 @@ export const operations = [
   ...mailOperations,
   ...pictureOperations,
   ...projectOperations,
+  ...providerOperations,
   ...scriptOperations,
   ...securityOperations,
   ...serviceOperations,
@@ -37,6 +40,7 @@ export const operations = [
   ...snapshotOperations,
   ...syncOperations,
   ...templateOperations,
+  ...twoFactorOperations,
 ]
 
 export const queries = [
@@ -45,6 +49,7 @@ export const queries = [
   ...deskQueries,
   ...draftQueries,
   ...projectQueries,
+  ...providerQueries,
   ...scriptQueries,
   ...sharingQueries,
   ...historyQueries,

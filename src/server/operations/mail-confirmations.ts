@@ -3,10 +3,11 @@ import { editionNames } from '#domain/document'
 import { record, text, textUpTo } from '#protocol/shape'
 import { accountByEmail, confirmAddress, newAddress } from '../accounts'
 import { operation } from '../calls'
+import { askToConfirm } from '../confirmation'
 import { profileChanged } from '../news'
 import { findToken, keepToken, spendToken } from '../one-time-tokens'
 import { Refusal } from '../refusal'
-import { anyone, unlocked } from '../rights'
+import { anyone, signedIn, unlocked } from '../rights'
 import { startSession } from '../sign-in'
 import { newToken } from '../tokens'
 import { ownAccount } from '../views'
@@ -67,6 +68,17 @@ export const mailOperations = [
       profileChanged(context, account.id)
     },
   }),
+  operation('resend-confirmation', {
+    params: record({}),
+    right: signedIn,
+    run(context, _params, account) {
+      const { tries } = context.services
+      const key = `confirmation of ${account.id}`
+      tries.ask(key)
+      tries.count(key)
+      if (!account.confirmedAt) askToConfirm(context, account)
+    },
+  }),
   operation('confirm-email', {
     params: record({ token: text }),
     right({ services, from }) {
@@ -84,7 +96,7 @@ export const mailOperations = [
       confirmAddress(store, account)
       // Whoever is signed in already stays who they are.
       const session = visitor.session ? {} : startSession(context, account.id, 3650)
-      return { account: ownAccount(account), ...session }
+      return { account: ownAccount({ ...account, confirmedAt: Date.now() }), ...session }
     },
   }),
 ]

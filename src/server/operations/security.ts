@@ -1,14 +1,27 @@
+import { createHash } from 'node:crypto'
 import { flag, id, oneOf, optional, record, text, textUpTo } from '#protocol/shape'
+import { setUp } from '../accounts'
 import { operation } from '../calls'
+import type { Context } from '../context'
 import { profileChanged } from '../news'
-import { keepToken } from '../one-time-tokens'
+import { findToken, keepToken, spendToken } from '../one-time-tokens'
 import { invalid, notFound, Refusal } from '../refusal'
 import { signedIn, unlocked } from '../rights'
-import { changePassword, provesPassword, startSession } from '../sign-in'
+import { changePassword, endSessions, provesPassword, startSession } from '../sign-in'
+import type { AccountRow } from '../store/rows'
 import { hashPassword, newToken } from '../tokens'
+import { proveSecondFactor } from '../two-factor/second-factor'
 
 const minute = 60_000
 const validityDays = { '30-days': 30, '3-months': 90, '1-year': 365 } as const
+
+/** A provider vouched for somebody in another window; whoever asked for that, and nobody else, knows the verifier. */
+function provesIdentity({ store }: Context, { id }: AccountRow, token: string, verifier: string): boolean {
+  const found = findToken(store, 'reauthentication', token)
+  if (!found) return false
+  spendToken(store, found)
+  return found.accountId === id && found.data.requestId === createHash('sha256').update(verifier).digest('base64url')
+}
 
 export const securityOperations = [
   operation('reauthenticate', {
@@ -29,10 +42,13 @@ export const securityOperations = [
       if (!account) throw new Refusal('account-needed', 'Your session has expired. Please sign in again.')
       return account
     },
-    async prepare(context, { password = '' }, account) {
-      if (await provesPassword(context, account.email, account, password)) return
+    async prepare(context, { password = '', code, token, verifier = '' }, account) {
+      const proven = token
+        ? provesIdentity(context, account, token, verifier)
+        : await provesPassword(context, account.email, account, password)
       // Not 401: the session itself may be all right.
-      throw new Refusal('wrong-credentials', 'Could not re-authenticate. Please try again.', {}, 422)
+      if (!proven) throw new Refusal('wrong-credentials', 'Could not re-authenticate. Please try again.', {}, 422)
+      if (!token) proveSecondFactor(context, account, code)
     },
     run(context, { validity, unlock, sessionDays }, account) {
       const days = sessionDays === 0 ? 0 : validity ? validityDays[validity] : (context.visitor.session?.days ?? 3650)
@@ -66,6 +82,23 @@ export const securityOperations = [
     run(context, _params, account, passwordHash) {
       changePassword(context, account.id, passwordHash, context.visitor.session?.id)
       context.include(['currentAccount'])
+    },
+  }),
+  operation('set-up-account', {
+    params: record({ name: textUpTo(200), password: textUpTo(1000) }),
+    right({ account }) {
+      if (!account.info.isNew) throw invalid('This account is set up already.')
+      return account
+    },
+    async prepare(_context, { name, password }) {
+      if (name.trim() === '') throw invalid('Name cannot be empty')
+      if (password.length < 8) throw invalid('Password needs 8 characters minimum')
+      return hashPassword(password)
+    },
+    run(context, { name }, account, passwordHash) {
+      setUp(context.store, account, { name: name.trim(), passwordHash })
+      endSessions(context, account.id, context.visitor.session?.id)
+      context.changed([account.id], ['currentAccount'], ['deskData'])
     },
   }),
   operation('update-profile', {

@@ -213,4 +213,14 @@ export const migrations: readonly string[] = [
   CREATE INDEX acceptancesOfAccount ON acceptances (accountId);
   CREATE INDEX recoveriesOfAccount ON recoveries (accountId);
   `,
+  `
+  ALTER TABLE accounts ADD COLUMN twoFactor TEXT;
+  CREATE TABLE identities (
+    id TEXT PRIMARY KEY,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    provider TEXT NOT NULL,
+    createdAt INTEGER NOT NULL,
+    UNIQUE (accountId, provider)
+  ) STRICT;
+  `,
 ]

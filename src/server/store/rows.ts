@@ -13,6 +13,7 @@ import type {
   ProjectSettings,
   Role,
   Script,
+  SignInProvider,
   Snapshot,
   StatusHistoryEntry,
   Template,
@@ -33,7 +34,9 @@ export interface AccountRow {
   settings: UserSettings
   /** Which letters the account wants; the others it gets too until it says no. */
   preferences?: EmailPreferences['kinds']
-  info: Partial<
+  /** Absent: signing in takes no code. */
+  twoFactor?: TwoFactor
+  info: { isNew?: true } & Partial<
     Pick<
       Account,
       | 'pendingEmail'
@@ -47,6 +50,23 @@ export interface AccountRow {
       | 'features'
     >
   >
+}
+
+export interface TwoFactor {
+  /** What the authenticator app knows, under the server's seal. */
+  secret: string
+  /** Of the words that switch it off. */
+  resetHash: string
+  /** No code counts twice. */
+  lastStep?: number
+}
+
+/** Somebody at a provider of sign-ins; its id is the provider's name with theirs there. */
+export interface IdentityRow {
+  id: string
+  accountId: Id
+  provider: SignInProvider
+  createdAt: Time
 }
 
 export interface SessionRow {
@@ -218,6 +238,7 @@ export interface Tables {
   apiKeys: ApiKeyRow
   accounts: AccountRow
   sessions: SessionRow
+  identities: IdentityRow
   oneTimeTokens: OneTimeTokenRow
   projects: ProjectRow
   folders: FolderRow
@@ -235,6 +256,7 @@ export interface Tables {
 /** Columns that hold Transit text, in whichever table they stand. */
 export const transitColumns = new Set([
   'preferences',
+  'twoFactor',
   'settings',
   'info',
   'options',

@@ -8,7 +8,9 @@ export function accountView({ store, accountId }: Pick<Viewer, 'store' | 'accoun
   return account && ownAccount(account)
 }
 
-export function ownAccount({ id, createdAt, name, email, image, passwordHash, settings, info }: AccountRow): Account {
+export function ownAccount(row: AccountRow): Account {
+  const { id, createdAt, name, email, image, passwordHash, settings } = row
+  const { isNew, ...info } = row.info
   return {
     id,
     createdAt,
@@ -16,10 +18,11 @@ export function ownAccount({ id, createdAt, name, email, image, passwordHash, se
     email,
     image,
     language: 'en',
-    complete: true,
+    complete: !isNew,
+    confirmed: row.confirmedAt !== undefined,
     onboarded: true,
     hasPassword: passwordHash !== undefined,
-    twoFactor: false,
+    twoFactor: row.twoFactor !== undefined,
     teams: [],
     features: new Set(),
     ...info,
@@ -39,13 +42,14 @@ export function signInView({ store, accountId, sessionId }: Viewer): SignIn {
   const account = store.find('accounts', accountId)
   const session = sessionId === undefined ? undefined : store.find('sessions', sessionId)
   const hasPassword = account?.passwordHash !== undefined
+  const connected = store.column('identities', 'provider', 'accountId = ? ORDER BY provider', accountId)
   return {
     expiresAt: session?.expiresAt ?? 0,
-    twoFactor: false,
-    methods: hasPassword ? ['password'] : [],
+    twoFactor: account?.twoFactor !== undefined,
+    methods: [...(hasPassword ? (['password'] as const) : []), ...connected],
     hasPassword,
-    google: false,
-    apple: false,
+    google: connected.includes('google'),
+    apple: connected.includes('apple'),
     unlockedUntil: session?.unlockedUntil,
   }
 }

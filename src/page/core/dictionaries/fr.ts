@@ -782,6 +782,7 @@ export const fr: Dictionary = {
     'Connected accounts': 'Comptes associés',
     'Connected · Available for sign-in': 'Associé · Utilisable pour se connecter',
     'Not connected': 'Non associé',
+    Connect: 'Associer',
     'Connection options': 'Options du compte associé',
     Disconnect: 'Dissocier',
     'Set a password before disconnecting.': 'Définissez un mot de passe avant de dissocier ce compte.',

@@ -3,18 +3,25 @@ import * as confirmEmail from './confirm-email'
 import * as login from './login'
 import * as logout from './logout'
 import * as passwordReset from './password-reset'
+import * as providers from './providers'
 import * as reauthentication from './reauthentication'
 import * as screens from './screens'
 import * as sessionCheck from './session-check'
 import * as settings from './settings'
 import * as signup from './signup'
+import * as twoFactor from './two-factor'
 import { LoginScreen } from './views/login-screen'
 import { PasswordResetScreen } from './views/password-reset-screen'
 import { ReauthenticateDialog } from './views/reauthenticate-dialog'
+import { SignedInScreen } from './views/signed-in-screen'
 import { SignupScreen } from './views/signup-screen'
 
+export { continueTarget } from './continue-target'
 export { guestSignInEffects, signInEffects } from './sign-in'
+export { shortestPassword } from './signup'
 export type { AfterSignIn } from './types'
+export { PasswordField } from './views/password-field'
+export { PasswordStrengthMeter } from './views/password-strength-meter'
 export { SessionPage } from './views/session-page'
 export { TopicLink, textLink } from './views/topic-link'
 
@@ -28,6 +35,8 @@ export const account = defineFeature({
     ...logout.events,
     ...confirmEmail.events,
     ...passwordReset.events,
+    ...providers.events,
+    ...twoFactor.events,
     ...reauthentication.events,
     ...screens.events,
     ...settings.events,
@@ -36,19 +45,23 @@ export const account = defineFeature({
     ...defineSubscriptions({
       'current-account': () => ['currentAccount'],
       'continue-at': () => ['continueAt'],
+      'session-state': () => ['sessionState'],
+      'start-params': () => (subscribe) => subscribe('session-state')?.startQueryParams ?? {},
       'feature-enabled?': (feature) => (subscribe) => subscribe('current-account')?.features.has(feature) ?? false,
     }),
+    ...providers.subscriptions,
     ...settings.subscriptions,
   },
   effects: defineEffects({
     clientStorage: ({ components: { storage } }, change) =>
       change === 'session' ? storage.useSessionStorage() : storage.clear(),
   }),
-  enterTopic: screens.enterTopic,
+  enterTopic: { ...screens.enterTopic, 'session/oauth': providers.enterSignedIn },
   screens: {
     login: LoginScreen,
     signup: SignupScreen,
     'password-reset': PasswordResetScreen,
+    'session/oauth': SignedInScreen,
   },
   modals: { reauthenticate: () => <ReauthenticateDialog /> },
   settingsPages: settings.settingsPages,
@@ -61,6 +74,9 @@ export const account = defineFeature({
     'signup-succeeded': true,
     'email-confirmed': true,
     'confirm-email': true,
+    'captcha-answered': true,
+    'reauth-result': true,
+    'two-factor-started': true,
   },
   start: screens.rememberAddress,
 })

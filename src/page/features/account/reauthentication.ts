@@ -1,20 +1,50 @@
 import { set } from '#domain/operations'
-import { defineEvents, type EventContext, formState } from '#page/core'
+import { defineEvents, type EffectsMap, type EventContext, formState } from '#page/core'
 import type { Refused } from '#page/sync/types'
 import { sessionState, setSession } from './session-state'
 
 const setForm = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'reauthenticate', field], value))
 
-function reauthError({ translate }: EventContext, { error, response }: Refused): string {
+const sixDigits = /^\d{6}$/
+
+function reauthError({ translate }: EventContext, { reason, error, response }: { reason?: string } & Refused): string {
+  if (reason === 'cancelled') return translate('reauth.cancelled', 'Re-authentication cancelled. You can try again.')
+  if (reason === 'popup-blocked')
+    return translate('reauth.popup-blocked', 'Allow pop-ups in your browser, then try again.')
+  if (reason === 'expired') return translate('reauth.expired', 'Re-authentication expired. Please try again.')
+  if (reason === 'other-account')
+    return translate('reauth.other-account', 'That was another account. Choose the one that you sign in with here.')
   if (error?.code === 'too-many-tries')
     return translate('reauth.too-many', 'Too many attempts. Please wait five minutes and try again.')
+  if (error?.code === 'two-factor-needed')
+    return translate('reauth.code', 'Enter the six-digit code from your authenticator app.')
   if (error?.code === 'wrong-code' || error?.code === 'wrong-otp')
     return translate('reauth.wrong-code', 'Incorrect authentication code. Please try again.')
   if (error?.code === 'wrong-credentials')
     return translate('reauth.wrong-password', 'Wrong password. Please try again.')
   if (response?.status === 401) return translate('reauth.unknown', 'Your session has expired. Please sign in again.')
   return translate('reauth.failed', 'Could not re-authenticate. Please try again.')
+}
+
+type Proof = { password: string; code?: string } | { token: string; verifier: string }
+
+/** Asks the server for a new session, by whatever proves who one is. */
+function renew({ db }: EventContext, proof: Proof): EffectsMap {
+  const accountId = db.currentAccount?.id
+  if (accountId === undefined) return {}
+  const { unlock } = formState(db, 'reauthenticate')
+  const sessionDays = db.env.storedValues?.['use-session-storage'] ? 0 : 3650
+  return {
+    dbUpdates: setForm({ submitting: true, waiting: false, error: undefined }),
+    backendRequests: [
+      {
+        request: ['reauthenticate', { accountId, ...proof, sessionDays, unlock }],
+        onSuccess: ['reauth-succeeded', {}],
+        onFailure: ['reauth-failed', {}],
+      },
+    ],
+  }
 }
 
 export const events = defineEvents({
@@ -38,28 +68,25 @@ export const events = defineEvents({
       ['open-modal', { modalKey: 'reauthenticate', onClose: ['open-settings', { page: `account/${purpose}` }] }],
     ],
   }),
-  'submit-reauth-password': ({ db, translate }) => {
-    const { password, code, submitting, unlock } = formState(db, 'reauthenticate')
-    const { id: accountId, twoFactor } = db.currentAccount ?? {}
-    if (submitting || accountId === undefined) return undefined
+  'submit-reauth-password': (context) => {
+    const { db, translate } = context
+    const { password, code = '', submitting, waiting, byResetWords } = formState(db, 'reauthenticate')
+    if (submitting || waiting) return undefined
     if (!password) return { dbUpdates: setForm({ error: translate('reauth.password', 'Enter your password.') }) }
-    if (twoFactor && !/^\d{6}$/.test(code ?? ''))
+    if (db.currentAccount?.twoFactor && !byResetWords && !sixDigits.test(code))
       return {
         dbUpdates: setForm({
           error: translate('reauth.code', 'Enter the six-digit code from your authenticator app.'),
         }),
       }
-    const sessionDays = db.env.storedValues?.['use-session-storage'] ? 0 : 3650
-    return {
-      dbUpdates: setForm({ submitting: true, error: undefined }),
-      backendRequests: [
-        {
-          request: ['reauthenticate', { accountId, password, code, sessionDays, unlock }],
-          onSuccess: ['reauth-succeeded', {}],
-          onFailure: ['reauth-failed', {}],
-        },
-      ],
-    }
+    return renew(context, { password, code })
+  },
+  'reauth-window-opened': () => ({ dbUpdates: setForm({ waiting: true, error: undefined }) }),
+  'reauth-result': (context, { accountId, token, verifier, error }) => {
+    if (!formState(context.db, 'reauthenticate').waiting) return undefined
+    return token && accountId === context.db.currentAccount?.id
+      ? renew(context, { token, verifier })
+      : { dispatch: [['reauth-failed', { reason: error }]] }
   },
   'reauth-succeeded': ({ db }, { response }) => {
     if (!response) return undefined
@@ -81,6 +108,6 @@ export const events = defineEvents({
     }
   },
   'reauth-failed': (context, refused) => ({
-    dbUpdates: setForm({ submitting: false, error: reauthError(context, refused) }),
+    dbUpdates: setForm({ submitting: false, waiting: false, error: reauthError(context, refused) }),
   }),
 })

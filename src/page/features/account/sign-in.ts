@@ -20,7 +20,9 @@ export function signInEffects(
   { topic = ['desk'], onSuccess }: AfterSignIn = {},
 ): EffectsMap {
   const keptToken = db.env.native ? token : undefined
-  const target = continueTarget(db)
+  const wanted = continueTarget(db)
+  // A new account gets there once it has a name and a password.
+  const target = account.complete ? wanted : undefined
   const next = firstScreen(account, topic)
   return mergeEffects(
     {
@@ -30,7 +32,7 @@ export function signInEffects(
           'auth-token': keptToken,
           'account-deleted': undefined,
           'has-logged-in': true,
-          'continue-at': undefined,
+          'continue-at': account.complete ? undefined : wanted,
           ...(target !== undefined && { 'last-topic': ['desk'] }),
         },
       },
@@ -38,7 +40,7 @@ export function signInEffects(
         set(['currentAccount'], account),
         set(['authToken'], keptToken),
         set(['csrfToken'], csrfToken),
-        set(['continueAt'], undefined),
+        set(['continueAt'], account.complete ? undefined : wanted),
         ...setSession({ signInCount: (sessionState(db).signInCount ?? 0) + 1, reauthPending: false }),
       ],
     },

@@ -1,10 +1,13 @@
 import { set } from '#domain/operations'
-import { defineEvents, type EventContext, formState } from '#page/core'
+import { defineEvents, type Environment, type EventContext, formState } from '#page/core'
 import type { Refused } from '#page/sync/types'
 import { sessionState } from './session-state'
 import { signInEffects } from './sign-in'
 
 export const shortestPassword = 8
+
+export const captchaNeeded = ({ clientConfig }: Environment): boolean =>
+  clientConfig !== undefined && clientConfig.captchaKey !== 'none'
 
 const setSignup = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'signup', field], value))
@@ -21,14 +24,16 @@ function signupError({ translate }: EventContext, { error }: Refused): string {
 }
 
 export const events = defineEvents({
+  'captcha-answered': (_context, { token, error }) => ({
+    dbUpdates: setSignup({ captchaToken: token, captchaError: error }),
+  }),
   signup: ({ db, translate }, { topic, onSuccess, document }) => {
-    const form = formState(db, 'signup')
-    const { email, password = '', honeypot } = form
-    if (form.submitting) return undefined
-    if (password.length < shortestPassword)
+    const { email, honeypot, submitting, captchaToken, ...form } = formState(db, 'signup')
+    if (submitting) return undefined
+    if (captchaNeeded(db.env) && !captchaToken)
       return {
         dbUpdates: setSignup({
-          error: translate('signup.short-password', 'Choose a password of at least %1 characters.', [shortestPassword]),
+          captchaError: translate('captcha.needed', 'Please complete the verification before signing up.'),
         }),
       }
     // Only programs fill in a field that nobody sees. They are not told that nothing was sent.
@@ -36,14 +41,14 @@ export const events = defineEvents({
 
     const { startQueryParams = {} } = sessionState(db)
     return {
-      dbUpdates: setSignup({ submitting: true, error: undefined }),
+      dbUpdates: setSignup({ submitting: true, error: undefined, captchaError: undefined }),
       webRequest: {
         method: 'POST',
         path: '/signup',
         params: {
           email,
-          password,
           via: form.via ?? startQueryParams['via'],
+          captchaToken,
           startParams:
             Object.keys(startQueryParams).length > 0 ? encodeURIComponent(JSON.stringify(startQueryParams)) : undefined,
           document,
@@ -53,19 +58,17 @@ export const events = defineEvents({
       },
     }
   },
-  'signup-succeeded': ({ db }, { response, topic = ['welcome'], onSuccess }) => {
-    if (!response) return { dispatch: [['fill-form', { form: 'signup', values: { mailSent: true } }]] }
-    const { password } = formState(db, 'signup')
-    return {
-      dispatchBefore: [
-        ['clear-form', { form: 'signup' }],
-        // The next screen changes the name, which nobody may without a password.
-        ['fill-form', { form: 'welcome', values: { password } }],
-      ],
-      ...signInEffects(db, response, { topic, onSuccess }),
-    }
-  },
+  'signup-succeeded': ({ db }, { response, topic = ['welcome'], onSuccess }) =>
+    response
+      ? { dispatchBefore: [['clear-form', { form: 'signup' }]], ...signInEffects(db, response, { topic, onSuccess }) }
+      : { dispatch: [['fill-form', { form: 'signup', values: { mailSent: true } }]] },
   'signup-failed': (context, refused) => ({
-    dbUpdates: setSignup({ submitting: false, error: signupError(context, refused) }),
+    dbUpdates: setSignup({
+      submitting: false,
+      error: signupError(context, refused),
+      // A proof is good for one try.
+      captchaToken: undefined,
+      tries: (formState(context.db, 'signup').tries ?? 0) + 1,
+    }),
   }),
 })

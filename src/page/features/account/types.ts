@@ -1,8 +1,9 @@
 import type { Document } from '#domain/document/types'
 import type { Id, Time } from '#domain/ids'
-import type { AppEvent, NoParams, Topic } from '#page/core'
+import type { AppEvent, Cached, NoParams, Topic } from '#page/core'
 import type { Answered, Refused, WebRequest } from '#page/sync/types'
-import type { Account, Feature, SessionDays, SignInAnswer, VisitorAnswer } from '#protocol'
+import type { Account, Feature, SessionDays, SignInAnswer, SignInProvider, VisitorAnswer } from '#protocol'
+import type { CaptchaResult } from './captcha'
 
 /** What the page knows of its session, beside the account itself. */
 export interface SessionState {
@@ -69,11 +70,16 @@ declare module '#page/core' {
       error: string
       submitting: boolean
       otpRequired: boolean
+      /** In place of the code: the words that were written down for a lost authenticator app. */
+      byResetWords: boolean
     }
     signup: {
       email: string
-      password: string
       via: string
+      captchaToken: string
+      captchaError: string
+      /** Each try takes a proof of its own. */
+      tries: number
       /** Filled in by programs only: people don't see the field. */
       honeypot: string
       error: string
@@ -86,8 +92,11 @@ declare module '#page/core' {
     reauthenticate: {
       password: string
       code: string
+      byResetWords: boolean
       error: string
       submitting: boolean
+      /** A provider's window is open. */
+      waiting: boolean
       /** The session is good; what is asked for is the right to change how one signs in. */
       unlock: boolean
     }
@@ -106,6 +115,10 @@ declare module '#page/core' {
   interface Subscriptions {
     'current-account': () => Account | undefined
     'continue-at': () => string | undefined
+    'session-state': () => SessionState | undefined
+    /** The parameters of the address that the page started with. */
+    'start-params': () => Readonly<Record<string, string>>
+    'sign-in-providers': () => Cached<{ list: readonly SignInProvider[] }> | undefined
     'feature-enabled?': (feature: Feature) => boolean
   }
   interface Events {
@@ -115,6 +128,13 @@ declare module '#page/core' {
     signup: AfterSignIn & { document?: Document }
     'signup-succeeded': AfterSignIn & { response?: NewSession }
     'signup-failed': Refused
+    'captcha-answered': CaptchaResult
+    'oauth-sign-in': { provider: SignInProvider }
+    /** The page was opened by a provider's answer: its cookie is a session already. */
+    'browser-signed-in': NoParams
+    'connect-provider': { provider: SignInProvider }
+    'provider-page-ready': Answered<{ url: string }>
+    'disconnect-provider': { provider: SignInProvider }
     logout: LogoutParams
     'unsent-work-found': LogoutParams & { value?: readonly UnsentWork[] }
     /** Ends the session at once; `keepWork` leaves unsent work in the local database. */
@@ -142,8 +162,21 @@ declare module '#page/core' {
     /** Asks for the password again before sensitive settings can be changed; their page comes back afterwards. */
     'request-reauthentication': { purpose: 'profile' | 'security' }
     'submit-reauth-password': NoParams
+    'reauth-window-opened': NoParams
+    /** What the provider's window had to say; the verifier was never there. */
+    'reauth-result': { accountId: Id; token?: string; verifier: string; error?: string }
     'reauth-succeeded': Answered<{ token: string; csrfToken: string }>
-    'reauth-failed': Refused
+    'reauth-failed': { reason?: string } & Refused
+
+    'set-up-two-factor': NoParams
+    'two-factor-started': Answered<{ qrCode: string; resetCode: string }>
+    'type-two-factor-code': { code: string }
+    'two-factor-on': NoParams
+    'two-factor-refused': Refused
+    'remove-two-factor': NoParams
+    /** For whoever lost the app and the words. */
+    'request-two-factor-reset': NoParams
+    'two-factor-reset-requested': Answered<{ reference: string }>
 
     'request-password-reset': NoParams
     'confirm-email': { token?: string }

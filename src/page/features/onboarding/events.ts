@@ -1,59 +1,118 @@
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, formState, type TopicEffects } from '#page/core'
-import type { CreateScriptRequest } from '#protocol'
+import { continueTarget, shortestPassword } from '#page/features/account'
+import { type Account, type CreateScriptRequest, remoteQuery } from '#protocol'
 import { checkInviteEmails } from './invite-emails'
-import { welcomeSteps } from './types'
+import { type WelcomeStep, welcomeSteps } from './types'
 
 const setForm = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'welcome', field], value))
 
 const toDesk: AppEvent = ['switch-topic', { topic: ['desk'], force: true }]
 
-/** The link in a mail leads here too, in whatever browser it is followed. */
+/** What a new account has to do next; whoever comes by the link of a letter confirms with it. */
+function firstStep(account: Account | undefined, token: string | undefined): WelcomeStep {
+  if (token || !account?.confirmed) return 'confirm'
+  return account.complete ? 'start' : 'name'
+}
+
 export const enterWelcome: TopicEffects = ({ db }, topic) => {
   const [, token] = topic
   const account = db.currentAccount
-  if (!token && account?.userSettings.welcome?.setupDone) return { dispatch: [toDesk] }
+  if (!token && account?.confirmed && account.userSettings.welcome?.setupDone) return { dispatch: [toDesk] }
   return {
     navigate: { path: '/welcome', topic },
-    dbUpdates: [set(['ui', 'welcome'], { step: token || !account ? 'confirm' : 'name' })],
+    dbUpdates: [set(['ui', 'welcome'], { step: firstStep(account, token) })],
     dispatch: token ? [['confirm-email', { token }]] : [],
   }
 }
 
 export const events = defineEvents({
   'show-onboarding-step': (_context, { step }) => ({ dbUpdates: [set(['ui', 'welcome'], { step })] }),
-  'next-onboarding-step': ({ read }) => {
-    const next = welcomeSteps[welcomeSteps.indexOf(read('welcome-step') as 'name') + 1]
-    return { dispatch: [next ? ['show-onboarding-step', { step: next }] : ['finish-onboarding', { toDesk: true }]] }
+  'next-onboarding-step': ({ db, read }) => {
+    const later = welcomeSteps.slice(welcomeSteps.indexOf(read('welcome-step') as 'name') + 1)
+    const next = later.find((step) => step !== 'name' || !db.currentAccount?.complete)
+    const isOver = next === undefined || db.currentAccount?.userSettings.welcome?.setupDone
+    return { dispatch: [isOver ? ['finish-onboarding', { toDesk: true }] : ['show-onboarding-step', { step: next }]] }
   },
 
-  'save-welcome-name': ({ db, translate }) => {
-    const { id: accountId, name: own = '' } = db.currentAccount ?? {}
-    const { name: typed = own, password, busy } = formState(db, 'welcome')
-    const name = typed.trim()
-    if (busy || !accountId) return undefined
-    if (!name) return { dbUpdates: setForm({ error: translate('welcome.no-name', 'Name cannot be empty') }) }
-    if (name === own) return { dispatch: [['next-onboarding-step']] }
+  'submit-account-setup': ({ db, translate }) => {
+    const { name = db.currentAccount?.name ?? '', password = '', busy } = formState(db, 'welcome')
+    if (busy) return undefined
+    const errors = [
+      ...(name.trim() ? [] : [translate('welcome.no-name', 'Name cannot be empty')]),
+      ...(password.length < shortestPassword
+        ? [translate('welcome.short-password', 'Password needs %1 characters minimum', [shortestPassword])]
+        : []),
+    ]
+    if (errors.length > 0) return { dbUpdates: setForm({ errors }) }
     return {
-      dbUpdates: setForm({ busy: true, error: undefined }),
+      dbUpdates: setForm({ busy: true, errors }),
       backendRequests: [
         {
-          request: ['reauthenticate', { accountId, password, unlock: true }],
-          onSuccess: ['welcome-unlocked', { name }],
-          onFailure: ['welcome-failed', {}],
+          request: ['set-up-account', { name: name.trim(), password }],
+          onSuccess: ['account-set-up'],
+          onFailure: ['account-not-set-up', {}],
         },
       ],
     }
   },
-  'welcome-unlocked': (_context, { name, response }) => ({
-    dispatchBefore: [['reauth-succeeded', { response }]],
-    dbUpdates: setForm({ busy: false, password: undefined }),
-    backendRequests: [
-      { request: ['update-profile', { name }], onSuccess: ['lock-settings'], onFailure: ['welcome-failed', {}] },
-    ],
-    dispatch: [['next-onboarding-step']],
+  /** Whoever came for something, such as an invitation, gets there now. */
+  'account-set-up': ({ db }) => {
+    const target = continueTarget(db)
+    return target === undefined
+      ? { dispatch: [['clear-form', { form: 'welcome' }], ['next-onboarding-step']] }
+      : {
+          storage: { current: { 'continue-at': undefined } },
+          dispatch: [['finish-onboarding', {}]],
+          openWindow: { url: target, target: '_self' },
+        }
+  },
+  'account-not-set-up': ({ translate }, { error }) => ({
+    dbUpdates: setForm({
+      busy: false,
+      errors: [error?.message ?? translate('welcome.failed', 'Error setting up account, try again.')],
+    }),
   }),
+
+  'check-confirmation': () => ({
+    remoteFetches: [{ ...remoteQuery('current-account'), force: true, onSuccess: ['confirmation-checked'] }],
+  }),
+  'confirmation-checked': ({ db, translate }) => ({
+    dispatch: db.currentAccount?.confirmed
+      ? [['next-onboarding-step']]
+      : [
+          [
+            'set-form-field',
+            {
+              form: 'confirm-email',
+              field: 'error',
+              value: translate(
+                'confirm.not-yet',
+                'This address is not confirmed yet. Enter the words of our last email.',
+              ),
+            },
+          ],
+        ],
+  }),
+  'resend-confirmation': () => ({
+    backendRequests: [{ request: ['resend-confirmation', {}], notifyError: true, onSuccess: ['confirmation-resent'] }],
+  }),
+  'confirmation-resent': ({ translate }) => ({
+    dispatch: [
+      ['clear-form', { form: 'confirm-email' }],
+      [
+        'add-toast',
+        {
+          kind: 'success',
+          bubble: true,
+          duration: 3000,
+          text: translate('confirm.resent', 'A new email is on its way'),
+        },
+      ],
+    ],
+  }),
+
   'welcome-failed': ({ translate }, { error }) => ({
     dbUpdates: setForm({
       busy: false,

@@ -26,5 +26,4 @@ export const onboarding = defineFeature({
   }),
   enterTopic: { welcome: enterWelcome },
   screens: { welcome: WelcomeScreen },
-  sensitiveEvents: { 'welcome-unlocked': true },
 })

@@ -1,10 +1,10 @@
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
-import type { Answered, Refused } from '#page/sync/types'
+import type { Refused } from '#page/sync/types'
 import type { CreateScriptAnswer } from '#protocol'
 
 /** In their order; inviting is one way to begin. */
-export const welcomeSteps = ['name', 'confirm', 'start'] as const
+export const welcomeSteps = ['confirm', 'name', 'start'] as const
 
 export type WelcomeStep = (typeof welcomeSteps)[number] | 'invite'
 
@@ -15,8 +15,9 @@ declare module '#page/core' {
   interface Forms {
     welcome: {
       name: string
-      /** Typed on signing up: the name can be changed without asking for it again. */
       password: string
+      /** What is wrong with the name and the password. */
+      errors: readonly string[]
       error: string
       emails: readonly string[]
       /** By the address's place. */
@@ -31,8 +32,14 @@ declare module '#page/core' {
   interface Events {
     'next-onboarding-step': NoParams
     'show-onboarding-step': { step: WelcomeStep }
-    'save-welcome-name': NoParams
-    'welcome-unlocked': { name: string } & Answered<{ token: string; csrfToken: string }>
+    'submit-account-setup': NoParams
+    'account-set-up': NoParams
+    'account-not-set-up': Refused
+    /** Somebody confirmed the address in another window, or says so. */
+    'check-confirmation': NoParams
+    'confirmation-checked': NoParams
+    'resend-confirmation': NoParams
+    'confirmation-resent': NoParams
     'welcome-failed': Refused
     /** The questions are over; without a topic it goes on to the desk. */
     'finish-onboarding': { toDesk?: boolean }

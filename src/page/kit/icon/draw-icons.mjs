@@ -41,7 +41,7 @@ calendar-check cards cards-three caret-circle-down chair code coffee coins compa
 dog door drop floppy-disk flow-arrow gavel gps-fix hourglass hospital ladder layout lifebuoy mountains newspaper
 paint-brush path percent pencil-simple-line pencil-line person plus-square puzzle-piece receipt scales scroll shield
 shield-check shirt-folded signature signpost sliders sunglasses sun-horizon thermometer-simple ticket umbrella
-user-list vignette waveform wind cloud-sun cloud-rain cloud-snow cloud-lightning cloud-fog sword car bicycle
+user-list google-logo apple-logo vignette waveform wind cloud-sun cloud-rain cloud-snow cloud-lightning cloud-fog sword car bicycle
 `
 const filled =
   'star push-pin circle bookmark-simple flag play pause stop heart warning-circle info check-circle x-circle user bell lightning'

@@ -1,18 +1,17 @@
-import { type FormEvent, useState } from 'react'
+import type { FormEvent } from 'react'
 import { type AppEvent, type Forms, view } from '#page/core'
-import { FieldError, ModalHost, UiDialogContent, UiTextField } from '#page/kit'
+import { FieldError, ModalHost, UiDialogContent } from '#page/kit'
 import { shortestPassword } from '../signup'
+import { PasswordField } from '../views/password-field'
 import { PasswordStrengthMeter } from '../views/password-strength-meter'
 
 const form = 'change-password'
 const close: AppEvent = ['clear-form', { form }]
 
 const PasswordForm = view('editor.components.settings/password-form', (_props, { subscribe, dispatch, translate }) => {
-  const [shown, setShown] = useState(false)
   const account = subscribe('current-account')
   const state = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
   const { password = '', confirmation = '', error } = state
-  const type = shown ? 'text' : 'password'
   const title = account?.hasPassword
     ? translate('password.change-title', 'Change your password')
     : translate('password.set-title', 'Set your password')
@@ -41,25 +40,18 @@ const PasswordForm = view('editor.components.settings/password-form', (_props, {
         ]}
       >
         <input type="email" autoComplete="username" value={account?.email ?? ''} readOnly hidden />
-        <UiTextField
+        <PasswordField
           id="account-new-password"
-          type={type}
           label={translate('password.new', 'New password')}
           description={translate('password.short', 'Minimum %1 characters', [shortestPassword])}
           autoComplete="new-password"
           autoFocus
           value={password}
           onChange={change('password')}
-          button={{
-            icon: shown ? 'phosphor/eye-slash' : 'phosphor/eye',
-            tooltip: shown ? translate('password.hide', 'Hide password') : translate('password.show', 'Show password'),
-            onClick: () => setShown(!shown),
-          }}
         />
         <PasswordStrengthMeter id="account-password-strength" password={password} known={account?.email ?? ''} />
-        <UiTextField
+        <PasswordField
           id="account-confirm-password"
-          type={type}
           label={translate('password.confirm', 'Confirm password')}
           autoComplete="new-password"
           value={confirmation}

@@ -1,8 +1,10 @@
 import { view } from '#page/core'
-import { relativeTimePhrase, SettingsRow, UiKitButton } from '#page/kit'
+import { relativeTimePhrase, SettingsRow, UiDropdown, UiKitButton } from '#page/kit'
 import type { Session } from '#protocol'
+import { providerNames } from '../providers'
 import { LockBanner, useUnlocked } from './lock-banner'
 import { PasswordDialog } from './password-dialog'
+import { TwoFactorDialog } from './two-factor-dialog'
 
 const sessionsFlag = 'settings-sessions'
 
@@ -11,7 +13,7 @@ const SessionRow = view<{ session: Session; locked: boolean }>(
   (props, context) => {
     const { session, locked } = props
     const { subscribe, translate } = context
-    const ago = (time: number) => relativeTimePhrase(time, { threshold: 1 })
+    const ago = (time: number) => relativeTimePhrase(time, { translate, threshold: 1 })
     return (
       <SettingsRow
         label={translate('security.signed-in', 'Signed in %1 ago', [ago(session.signedInAt)])}
@@ -63,6 +65,109 @@ const Sessions = view<{ locked: boolean }>('editor.components.settings/sessions'
   )
 })
 
+const TwoFactor = view<{ locked: boolean }>('editor.components.settings/two-factor-row', ({ locked }, context) => {
+  const { subscribe, translate } = context
+  const on = subscribe('current-account')?.twoFactor === true
+  const loading = (key: string) => subscribe('request-state', key)?.loading
+  return (
+    <>
+      <SettingsRow
+        label={translate('security.two-factor', 'Two-factor authentication')}
+        description={
+          on
+            ? translate('security.two-factor-on', 'Enabled · Verification required when signing in.')
+            : translate('security.two-factor-off', 'Add a verification code when you sign in.')
+        }
+      >
+        <UiKitButton
+          variant="outline"
+          size="sm"
+          disabled={locked}
+          loading={loading('start-two-factor') || loading('remove-two-factor')}
+          label={on ? translate('security.remove', 'Remove…') : translate('security.set-up', 'Set up')}
+          event={
+            on
+              ? [
+                  'open-prompt',
+                  {
+                    severity: 'warn',
+                    message: translate('security.remove-two-factor', 'Remove two-factor authentication?'),
+                    info: translate('security.remove-two-factor-text', 'Your password alone will open your account.'),
+                    okLabel: translate('security.remove-ok', 'Remove'),
+                    okEvent: ['remove-two-factor'],
+                  },
+                ]
+              : ['set-up-two-factor']
+          }
+        />
+      </SettingsRow>
+      {on && locked && (
+        <UiKitButton
+          variant="link"
+          size="sm"
+          className="tw:self-start"
+          loading={loading('request-two-factor-reset')}
+          label={translate('code.lost-app', 'Lost access to your authenticator?')}
+          event={['request-two-factor-reset']}
+        />
+      )}
+    </>
+  )
+})
+
+/** Accounts elsewhere that open this one. Those that the server doesn't know stay only while they are connected. */
+const ConnectedAccounts = view<{ locked: boolean }>('editor.components.settings/connected', ({ locked }, context) => {
+  const { subscribe, translate } = context
+  const facts = subscribe('sign-in-facts')
+  const { list: offered = [] } = subscribe('sign-in-providers') ?? {}
+  const shown = (['google', 'apple'] as const).filter((provider) => facts?.[provider] || offered.includes(provider))
+  if (!facts || shown.length === 0) return null
+  return (
+    <section>
+      <h3 className="tw:pb-1 tw:font-semibold">{translate('security.connected', 'Connected accounts')}</h3>
+      {shown.map((provider) => (
+        <SettingsRow
+          key={provider}
+          label={translate('session.sign-in-with', 'Sign in with %1', [providerNames[provider]])}
+          description={
+            facts[provider]
+              ? translate('security.is-connected', 'Connected · Available for sign-in')
+              : translate('security.not-connected', 'Not connected')
+          }
+        >
+          {facts[provider] ? (
+            <UiDropdown
+              tooltip={translate('security.connection', 'Connection options')}
+              align="end"
+              loading={subscribe('request-state', `provider ${provider}`)?.loading}
+              disabled={locked}
+              items={[
+                {
+                  label: translate('security.disconnect', 'Disconnect'),
+                  event: ['disconnect-provider', { provider }],
+                  disabled: !facts.hasPassword,
+                  description: facts.hasPassword
+                    ? undefined
+                    : translate('security.password-first', 'Set a password before disconnecting.'),
+                },
+              ]}
+            />
+          ) : (
+            <UiKitButton
+              variant="outline"
+              size="sm"
+              disabled={locked}
+              loading={subscribe('request-state', `provider ${provider}`)?.loading}
+              label={translate('security.connect', 'Connect')}
+              event={['connect-provider', { provider }]}
+            />
+          )}
+        </SettingsRow>
+      ))}
+    </section>
+  )
+})
+
 /** How one signs in, and where one is signed in. */
 export const SecurityPage = view('editor.components.settings/security', (_props, { subscribe, translate }) => {
   const locked = !useUnlocked(subscribe('sign-in-facts')?.unlockedUntil)
@@ -89,8 +194,11 @@ export const SecurityPage = view('editor.components.settings/security', (_props,
           event={['fill-form', { form: 'change-password', values: { open: true } }]}
         />
       </SettingsRow>
+      <TwoFactor locked={locked} />
+      <ConnectedAccounts locked={locked} />
       <Sessions locked={locked} />
       <PasswordDialog />
+      <TwoFactorDialog />
     </div>
   )
 })

@@ -14,6 +14,7 @@ declare module '#page/core' {
     'display-name': { name: string; error: string }
     'change-email': { email: string; code: string; error: string; sent: boolean }
     'change-password': { password: string; confirmation: string; error: string }
+    'two-factor': { qrCode: string; resetCode: string; written: boolean; code: string }
     'delete-account': { works: readonly OwnWork[]; error: string; reason: string; confirmed: boolean; last: boolean }
   }
   interface Subscriptions {

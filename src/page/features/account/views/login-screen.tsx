@@ -4,6 +4,8 @@ import { UiKitButton, UiSelect, UiTextField } from '#page/kit'
 import type { SessionDays } from '#protocol'
 import { longestSession } from '../login'
 import { AccountDeletedNotice } from './account-deleted'
+import { CodeField } from './code-field'
+import { ProviderButtons } from './provider-buttons'
 import { SessionPage } from './session-page'
 import { TopicLink, textLink } from './topic-link'
 
@@ -71,19 +73,14 @@ const LoginForm = view('editor.components.session/login-form', (_props, { subscr
         {...wrong}
       />
       {form.otpRequired && (
-        <UiTextField
+        <CodeField
           id="otp"
+          form="login"
+          field="otp"
           size="lg"
           label={translate('login.otp', 'One-time password')}
-          autoComplete="one-time-code"
-          inputMode="numeric"
-          pattern="[0-9]{6}"
-          maxLength={6}
-          required
-          autoFocus
-          value={form.otp ?? ''}
-          onChange={change('otp')}
-          {...wrong}
+          wrong={form.error !== undefined}
+          describedBy="login-error"
         />
       )}
       {!env.native && <SessionLength days={form.sessionDays ?? longestSession} onChange={change('sessionDays')} />}
@@ -108,6 +105,7 @@ const LoginForm = view('editor.components.session/login-form', (_props, { subscr
           {translate('login.signup', 'Create an account')}
         </TopicLink>
       </div>
+      <ProviderButtons />
     </form>
   )
 })

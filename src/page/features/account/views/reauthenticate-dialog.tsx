@@ -1,14 +1,20 @@
-import type { FormEvent } from 'react'
+import { type FormEvent, useEffect } from 'react'
 import { type AppEvent, type Forms, view } from '#page/core'
-import { FieldError, modalTitleId, UiDialogContent, UiTextField } from '#page/kit'
+import { FieldError, modalTitleId, UiDialogContent, UiKitButton, UiTextField } from '#page/kit'
+import { providerNames } from '../providers'
+import { askProvider, cancelProviderWindow } from '../reauth-window'
+import { CodeField } from './code-field'
+import { providerIcons } from './provider-buttons'
 
 /** The session ended while the page was in use, or somebody wants to change how to sign in: proves who they are. */
 export const ReauthenticateDialog = view('editor.components.session/reauthenticate', (_props, context) => {
-  const { subscribe, dispatch, translate } = context
+  const { subscribe, dispatch, translate, system } = context
   const form = (subscribe('form-state', 'reauthenticate') ?? {}) as Partial<Forms['reauthenticate']>
   const account = subscribe('current-account')
-  const change = (field: keyof Forms['reauthenticate']) => (value: unknown) =>
-    dispatch(['set-form-field', { form: 'reauthenticate', field, value, sensitive: true }] as AppEvent)
+  const methods = subscribe('sign-in-facts')?.methods ?? ['password']
+  const providers = methods.filter((method) => method !== 'password')
+  const busy = form.submitting || form.waiting
+  useEffect(() => cancelProviderWindow, [])
   const submit = (event: FormEvent) => {
     event.preventDefault()
     dispatch(['submit-reauth-password'])
@@ -21,7 +27,7 @@ export const ReauthenticateDialog = view('editor.components.session/reauthentica
         title={translate('reauth.title', 'Re-authenticate')}
         description={
           form.unlock
-            ? translate('reauth.unlock-text', 'Enter your password to change your account.')
+            ? translate('reauth.unlock-text', 'Confirm that it is you to change your account.')
             : translate(
                 'reauth.text',
                 'Session expired. To protect your account, please re-authenticate before continuing.',
@@ -32,32 +38,62 @@ export const ReauthenticateDialog = view('editor.components.session/reauthentica
           form.unlock
             ? { label: translate('reauth.cancel', 'Cancel'), event: ['close-modal'] }
             : { label: translate('reauth.sign-out', 'Sign out'), event: ['logout', { force: true }] },
-          { label: translate('reauth.submit', 'Re-authenticate'), submit: true, loading: form.submitting },
+          ...(methods.includes('password')
+            ? [
+                {
+                  label: translate('reauth.submit', 'Re-authenticate'),
+                  submit: true,
+                  loading: form.submitting,
+                  disabled: form.waiting,
+                },
+              ]
+            : []),
         ]}
       >
-        <input type="email" autoComplete="username" value={account?.email ?? ''} readOnly hidden />
-        <UiTextField
-          id="reauthenticate-password"
-          type="password"
-          label={translate('reauth.password-label', 'Password')}
-          autoComplete="current-password"
-          required
-          autoFocus
-          value={form.password ?? ''}
-          onChange={change('password')}
-        />
-        {account?.twoFactor && (
-          <UiTextField
-            id="reauthenticate-otp"
-            label={translate('reauth.code-label', 'Authentication code')}
-            autoComplete="one-time-code"
-            inputMode="numeric"
-            pattern="[0-9]{6}"
-            maxLength={6}
-            required
-            value={form.code ?? ''}
-            onChange={change('code')}
+        {providers.map((provider) => (
+          <UiKitButton
+            key={provider}
+            variant="outline"
+            fullWidth
+            icon={providerIcons[provider]}
+            label={translate('reauth.continue-with', 'Continue with %1', [providerNames[provider]])}
+            disabled={busy}
+            onClick={() => void askProvider(system, provider)}
           />
+        ))}
+        {methods.includes('password') && (
+          <>
+            <input type="email" autoComplete="username" value={account?.email ?? ''} readOnly hidden />
+            <UiTextField
+              id="reauthenticate-password"
+              type="password"
+              label={translate('reauth.password-label', 'Password')}
+              autoComplete="current-password"
+              required
+              autoFocus
+              disabled={busy}
+              value={form.password ?? ''}
+              onChange={(value) =>
+                dispatch([
+                  'set-form-field',
+                  { form: 'reauthenticate', field: 'password', value, sensitive: true },
+                ] as AppEvent)
+              }
+            />
+            {account?.twoFactor && (
+              <CodeField
+                id="reauthenticate-otp"
+                form="reauthenticate"
+                field="code"
+                label={translate('reauth.code-label', 'Authentication code')}
+              />
+            )}
+          </>
+        )}
+        {form.waiting && (
+          <p role="status" className="tw:text-muted-foreground">
+            {translate('reauth.waiting', 'Complete sign-in in the browser. This window will update automatically.')}
+          </p>
         )}
         <FieldError>{form.error}</FieldError>
       </UiDialogContent>

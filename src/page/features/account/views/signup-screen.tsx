@@ -1,9 +1,10 @@
-import { type FormEvent, useState } from 'react'
+import type { FormEvent } from 'react'
 import { type AppEvent, type Forms, view } from '#page/core'
 import { UiKitButton, UiTextField } from '#page/kit'
-import { shortestPassword } from '../signup'
+import { captchaNeeded } from '../signup'
+import { CaptchaWidget } from './captcha-widget'
 import { UiLegalDisclaimer } from './legal-disclaimer'
-import { PasswordStrengthMeter } from './password-strength-meter'
+import { ProviderButtons } from './provider-buttons'
 import { SessionPage } from './session-page'
 import { TopicLink, textLink } from './topic-link'
 
@@ -15,9 +16,12 @@ const Honeypot = ({ label, onChange }: { label: string; onChange: (value: string
   </label>
 )
 
-const SignupForm = view('editor.components.session/signup-form', (_props, { subscribe, dispatch, translate }) => {
-  const [shown, setShown] = useState(false)
+const SignupForm = view('editor.components.session/signup-form', (_props, context) => {
+  const { subscribe, dispatch, translate, env } = context
   const form = (subscribe('form-state', 'signup') ?? {}) as Partial<Forms['signup']>
+  const { friend_of: friend, via: referral } = subscribe('start-params')
+  const via = form.via ?? referral
+  const asksForProof = captchaNeeded(env)
   const change = (field: keyof Forms['signup']) => (value: unknown) =>
     dispatch(['set-form-field', { form: 'signup', field, value, sensitive: true }] as AppEvent)
   const submit = (event: FormEvent) => {
@@ -26,6 +30,11 @@ const SignupForm = view('editor.components.session/signup-form', (_props, { subs
   }
   return (
     <form data-slot="session-form" className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>
+      {form.error && (
+        <p role="alert" className="tw:text-destructive">
+          {form.error}
+        </p>
+      )}
       <Honeypot label={translate('signup.name', 'Your name')} onChange={change('honeypot')} />
       <UiTextField
         id="email"
@@ -38,47 +47,30 @@ const SignupForm = view('editor.components.session/signup-form', (_props, { subs
         value={form.email ?? ''}
         onChange={change('email')}
       />
-      <UiTextField
-        id="password"
-        size="lg"
-        type={shown ? 'text' : 'password'}
-        label={translate('signup.password', 'Password')}
-        description={translate('signup.password-hint', 'At least %1 characters', [shortestPassword])}
-        autoComplete="new-password"
-        required
-        minLength={shortestPassword}
-        value={form.password ?? ''}
-        onChange={change('password')}
-        button={{
-          icon: shown ? 'phosphor/eye-slash' : 'phosphor/eye',
-          tooltip: shown ? translate('signup.hide', 'Hide password') : translate('signup.show', 'Show password'),
-          onClick: () => setShown(!shown),
-        }}
-      />
-      <PasswordStrengthMeter id="signup-password-strength" password={form.password ?? ''} known={form.email} />
-      {form.error && (
-        <p role="alert" className="tw:text-destructive">
-          {form.error}
-        </p>
-      )}
+      {asksForProof && <CaptchaWidget key={form.tries ?? 0} />}
+      {friend !== undefined && <p>{translate('signup.friend', 'You are signing up through a friend!')}</p>}
+      {via !== undefined && <p className="tw:text-muted-foreground">{translate('signup.via', 'Via %1', [via])}</p>}
       <UiKitButton
         id="login-submit"
         size="lg"
         submit
         fullWidth
         loading={form.submitting}
+        disabled={asksForProof && !form.captchaToken}
         label={translate('signup.submit', 'Create an account')}
       />
+      <ProviderButtons signUp />
     </form>
   )
 })
 
 export const SignupScreen = view('editor.components.session/signup', (_props, { subscribe, translate, appId }) => {
   const mailSent = subscribe('form-field', 'signup', 'mailSent') === true
+  const prose = appId === 'quorvel'
   return (
     <SessionPage
       title={
-        appId === 'quorvel'
+        prose
           ? translate('signup.title-prose', 'Create a free Quorvel account')
           : translate('signup.title', 'Start writing for free')
       }
@@ -87,6 +79,17 @@ export const SignupScreen = view('editor.components.session/signup', (_props, { 
         <p role="status">{translate('signup.mail-sent', 'We have sent you an email. Follow its link to go on.')}</p>
       ) : (
         <>
+          <p className="tw:text-muted-foreground">
+            {prose
+              ? translate(
+                  'signup.pitch-prose',
+                  'Quorvel is a writing app for documents of every kind, for writing them alone or together.',
+                )
+              : translate(
+                  'signup.pitch',
+                  'Velmora is made for writing screenplays. Plan your story, write it in the right format and work on it together.',
+                )}
+          </p>
           <SignupForm />
           <UiLegalDisclaimer />
         </>

@@ -15,7 +15,10 @@ export const ConfirmationStep = view('editor.components.welcome/confirmation', (
     dispatch(['confirm-email', {}])
   }
   return (
-    <Step title={translate('confirm.title', 'Please confirm your email')}>
+    <Step
+      title={translate('confirm.title', 'Please confirm your email')}
+      skipEvent={account?.complete ? undefined : ['next-onboarding-step']}
+    >
       <form data-slot="welcome-confirmation" className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>
         <p id="welcome-confirmation-help" className="tw:text-muted-foreground">
           {translate('confirm.help', 'Enter the special token we sent to')}{' '}
@@ -57,12 +60,13 @@ export const ConfirmationStep = view('editor.components.welcome/confirmation', (
           <UiKitButton
             variant="link"
             label={translate('confirm.done-already', 'I already confirmed it')}
-            event={['next-onboarding-step']}
+            event={['check-confirmation']}
           />
           <UiKitButton
             variant="link"
-            label={translate('welcome.back', 'Back')}
-            event={['show-onboarding-step', { step: 'name' }]}
+            label={translate('confirm.resend', 'Send another email')}
+            loading={subscribe('request-state', 'resend-confirmation')?.loading}
+            event={['resend-confirmation']}
           />
         </div>
       )}

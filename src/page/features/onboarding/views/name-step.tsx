@@ -1,23 +1,57 @@
-import { type FormEvent, useState } from 'react'
-import { type Forms, view } from '#page/core'
+import type { FormEvent, MouseEvent } from 'react'
+import { type AppEvent, type Forms, view } from '#page/core'
+import { PasswordField, PasswordStrengthMeter } from '#page/features/account'
 import { UiKitButton, UiTextField } from '#page/kit'
 import { Step } from './step'
 
-export const NameStep = view('editor.components.welcome/name', (_props, { subscribe, dispatch, translate }) => {
+const Terms = view('editor.components.welcome/terms', (_props, { dispatch, translate }) => {
+  const page = (url: string, label: string) => (
+    <a
+      href={url}
+      className="tw:text-foreground tw:underline tw:underline-offset-3"
+      onClick={(click: MouseEvent) => {
+        click.preventDefault()
+        dispatch(['open-url', { url }])
+      }}
+    >
+      {label}
+    </a>
+  )
+  return (
+    <p className="tw:text-xs tw:text-faint-foreground">
+      {translate('welcome.agree', 'By clicking “Agree & Continue” you’re agreeing to our ')}
+      {page('/terms', translate('welcome.terms', 'Terms of Service'))} {translate('legal.and', 'and')}{' '}
+      {page('/privacy', translate('legal.privacy', 'Privacy Policy'))}.
+    </p>
+  )
+})
+
+/** How others see the writer, and what lets them in next time. */
+export const NameStep = view('editor.components.welcome/account', (_props, { subscribe, dispatch, translate }) => {
   const account = subscribe('current-account')
   const form = (subscribe('form-state', 'welcome') ?? {}) as Partial<Forms['welcome']>
-  const name = form.name ?? account?.name ?? ''
-  // Typed a moment ago, unless the page was loaded again since.
-  const [asksPassword] = useState(!form.password)
+  const { name = account?.name ?? '', password = '', errors = [] } = form
+  const change = (field: 'name' | 'password') => (value: unknown) => {
+    dispatch(['set-form-field', { form: 'welcome', field: 'errors', value: [] }])
+    dispatch(['set-form-field', { form: 'welcome', field, value, sensitive: true }] as AppEvent)
+  }
+  const wrong = errors.length > 0 ? { 'aria-invalid': true, 'aria-describedby': 'welcome-errors' } : {}
   const submit = (event: FormEvent) => {
     event.preventDefault()
-    dispatch(['save-welcome-name'])
+    dispatch(['submit-account-setup'])
   }
   return (
-    <Step title={translate('welcome.name-title', "Let's get you set up")}>
-      <form className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>
+    <Step
+      title={
+        account?.confirmed
+          ? translate('confirm-email.done', 'Email confirmed!')
+          : translate('welcome.name-title', "Let's get you set up")
+      }
+    >
+      <form noValidate className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>
+        <p className="tw:text-muted-foreground">{translate('welcome.name-text', 'Enter your name and password')}</p>
         <UiTextField
-          id="welcome-name"
+          id="name"
           name="name"
           size="lg"
           label={translate('welcome.name', 'Your name')}
@@ -26,26 +60,38 @@ export const NameStep = view('editor.components.welcome/name', (_props, { subscr
           required
           autoFocus
           value={name}
-          error={asksPassword ? undefined : form.error}
           onFocus={({ target }) => target.select()}
-          onChange={(value) => dispatch(['set-form-field', { form: 'welcome', field: 'name', value }])}
+          onChange={change('name')}
+          {...wrong}
         />
-        {asksPassword && name !== account?.name && (
-          <UiTextField
-            id="welcome-password"
-            type="password"
-            size="lg"
-            label={translate('welcome.password', 'Your password')}
-            autoComplete="current-password"
-            required
-            value={form.password ?? ''}
-            error={form.error}
-            onChange={(value) =>
-              dispatch(['set-form-field', { form: 'welcome', field: 'password', value, sensitive: true }])
-            }
-          />
+        <input type="email" autoComplete="username" value={account?.email ?? ''} readOnly hidden />
+        <PasswordField
+          id="password"
+          name="password"
+          size="lg"
+          label={translate('welcome.password', 'Your password')}
+          autoComplete="new-password"
+          required
+          value={password}
+          onChange={change('password')}
+          {...wrong}
+        />
+        <PasswordStrengthMeter id="welcome-password-strength" password={password} known={`${account?.email} ${name}`} />
+        {errors.length > 0 && (
+          <ul id="welcome-errors" role="alert" className="tw:text-destructive">
+            {errors.map((error) => (
+              <li key={error}>{error}</li>
+            ))}
+          </ul>
         )}
-        <UiKitButton size="lg" submit fullWidth loading={form.busy} label={translate('welcome.continue', 'Continue')} />
+        <UiKitButton
+          size="lg"
+          submit
+          fullWidth
+          loading={form.busy}
+          label={translate('welcome.agree-button', 'Agree & Continue')}
+        />
+        <Terms />
       </form>
     </Step>
   )

@@ -1,16 +1,18 @@
 import type { ReactNode } from 'react'
-import { view } from '#page/core'
+import { type AppEvent, view } from '#page/core'
 import { SessionPage } from '#page/features/account'
 import { UiKitButton } from '#page/kit'
 import { welcomeSteps } from '../types'
 
 interface StepProps {
   title: string
+  /** What follows when the step is left for later; the desk unless said otherwise. */
+  skipEvent?: AppEvent | undefined
   children: ReactNode
 }
 
-/** The frame of every question to a new writer. Each can be left for later. */
-export const Step = view<StepProps>('editor.components.welcome/layout', ({ title, children }, context) => {
+/** The frame of every question to a new writer. All but one can be left for later: without a password nobody comes back. */
+export const Step = view<StepProps>('editor.components.welcome/layout', ({ title, skipEvent, children }, context) => {
   const { subscribe, translate } = context
   const step = subscribe('welcome-step')
   const place = step === 'invite' ? welcomeSteps.length : welcomeSteps.indexOf(step) + 1
@@ -31,12 +33,12 @@ export const Step = view<StepProps>('editor.components.welcome/layout', ({ title
       </div>
       <SessionPage title={title}>
         {children}
-        {subscribe('current-account') && (
+        {subscribe('current-account') && step !== 'name' && (
           <UiKitButton
             variant="link"
             className="tw:self-start"
             label={translate('welcome.skip', 'Skip for now')}
-            event={['finish-onboarding', { toDesk: true }]}
+            event={skipEvent ?? ['finish-onboarding', { toDesk: true }]}
           />
         )}
       </SessionPage>

@@ -1,0 +1,64 @@
+import { defineEvents, defineSubscriptions, type TopicEffects } from '#page/core'
+import { remoteQuery, type SignInProvider } from '#protocol'
+import { sessionState } from './session-state'
+import { signInEffects } from './sign-in'
+
+export const providerNames: Record<SignInProvider, string> = { google: 'Google', apple: 'Apple' }
+
+const addresses: Record<SignInProvider, string> = { google: '/auth/google-signin', apple: '/auth/apple' }
+
+export const subscriptions = defineSubscriptions({
+  'sign-in-providers': () => remoteQuery('sign-in-providers'),
+})
+
+/** Whoever comes back from a provider is signed in by a cookie; the page still has to learn as whom. */
+export const enterSignedIn: TopicEffects = (_context, topic) => ({
+  navigate: { path: '/oauth/signed-in', topic },
+  remoteFetches: [
+    {
+      ...remoteQuery('current-account'),
+      force: true,
+      noOfflineCache: true,
+      onSuccess: ['browser-signed-in'],
+      onFailure: ['switch-topic', { topic: ['login'] }],
+    },
+  ],
+})
+
+export const events = defineEvents({
+  'oauth-sign-in': ({ db }, { provider }) => {
+    const { startQueryParams = {} } = sessionState(db)
+    const via = startQueryParams['via'] ?? startQueryParams['utm_source']
+    const query = via === undefined ? '' : `?via=${encodeURIComponent(via)}`
+    return {
+      // The page is another one when they come back.
+      storage: db.continueAt === undefined ? undefined : { current: { 'continue-at': db.continueAt } },
+      openWindow: { url: `${db.env.clientConfig?.apiUrl ?? ''}${addresses[provider]}${query}`, target: '_self' },
+    }
+  },
+  'browser-signed-in': ({ db }) =>
+    db.currentAccount && db.csrfToken !== undefined
+      ? signInEffects(db, { account: db.currentAccount, csrfToken: db.csrfToken })
+      : { dispatch: [['switch-topic', { topic: ['login'] }]] },
+
+  'connect-provider': (_context, { provider }) => ({
+    backendRequests: [
+      {
+        request: ['connect-provider', { provider }],
+        requestKey: `provider ${provider}`,
+        notifyError: true,
+        onSuccess: ['provider-page-ready', {}],
+      },
+    ],
+  }),
+  'provider-page-ready': (_context, { response }) => response && { openWindow: { url: response.url, target: '_self' } },
+  'disconnect-provider': (_context, { provider }) => ({
+    backendRequests: [
+      {
+        request: ['disconnect-provider', { provider }],
+        requestKey: `provider ${provider}`,
+        notifyError: true,
+      },
+    ],
+  }),
+})

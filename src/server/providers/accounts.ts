@@ -1,0 +1,58 @@
+import type { SignInProvider } from '#protocol'
+import { accountByEmail, confirmAddress, createAccount, setUp } from '../accounts'
+import type { Context } from '../context'
+import { Refusal } from '../refusal'
+import { endSessions } from '../sign-in'
+import type { AccountRow } from '../store/rows'
+import type { Identity } from './open-id'
+import { providerNames } from './providers'
+
+const identityId = (provider: SignInProvider, { subject }: Identity) => `${provider} ${subject}`
+
+export function accountOfIdentity({ store }: Context, provider: SignInProvider, identity: Identity) {
+  const known = store.find('identities', identityId(provider, identity))
+  return known && store.find('accounts', known.accountId)
+}
+
+/** From now on whoever proves to be this at the provider gets into the account. */
+export function connect(context: Context, provider: SignInProvider, identity: Identity, { id }: AccountRow): void {
+  const { store } = context
+  const owner = accountOfIdentity(context, provider, identity)
+  if (owner && owner.id !== id) {
+    throw new Refusal('invalid', `Somebody else here signs in with this ${providerNames[provider]} account.`)
+  }
+  store.remove('identities', 'accountId = ? AND provider = ?', id, provider)
+  store.insert('identities', {
+    id: identityId(provider, identity),
+    accountId: id,
+    provider,
+    createdAt: Date.now(),
+  })
+}
+
+/**
+ * The account that somebody gets into, a new one if need be. An account that already has a way in is never opened for the
+ * address alone: whoever had that address before would get it.
+ */
+export function signInWith(context: Context, provider: SignInProvider, identity: Identity): AccountRow {
+  const { store } = context
+  const known = accountOfIdentity(context, provider, identity)
+  if (known) return known
+  const name = providerNames[provider]
+  const { email } = identity
+  if (!email) throw new Refusal('invalid', `${name} names no confirmed email address of yours. Sign up with one here.`)
+  const other = accountByEmail(store, email)
+  if (other && !other.info.isNew) {
+    throw new Refusal(
+      'email-taken',
+      `You have an account with this email address already. Sign in as you did before, then connect ${name} in your settings.`,
+    )
+  }
+  const account = other ?? createAccount(store, email, identity.name)
+  // Somebody had only typed this address.
+  if (other) endSessions(context, other.id)
+  setUp(store, account)
+  confirmAddress(store, account)
+  connect(context, provider, identity, account)
+  return store.find('accounts', account.id)!
+}

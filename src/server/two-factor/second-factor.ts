@@ -1,0 +1,49 @@
+import { editionNames } from '#domain/document'
+import type { Context } from '../context'
+import { Refusal } from '../refusal'
+import type { AccountRow } from '../store/rows'
+import { hashToken, sameText } from '../tokens'
+import { stepOfCode } from './time-codes'
+
+/** People write the words as they like. */
+export const resetHashOf = (words: string): string =>
+  hashToken(
+    words
+      .trim()
+      .toLowerCase()
+      .split(/[\s-]+/)
+      .join('-'),
+  )
+
+/** Whoever has the mailbox hears of it, should somebody else have done it. */
+export function removeTwoFactor({ store, services }: Context, { id, email }: AccountRow): void {
+  store.update('accounts', id, { twoFactor: undefined })
+  const name = editionNames[services.edition]
+  services.mail.send({
+    to: email,
+    subject: 'Two-factor authentication is off',
+    text: `Your ${name} account no longer asks for a code when you sign in. If that wasn't you, choose a new password now:\n\n${services.linkUrl}/password_reset`,
+  })
+}
+
+/**
+ * Refuses everybody who can't show the code of the account's authenticator app, where it has one. The reset words that
+ * were written down in its place switch two-factor authentication off.
+ */
+export function proveSecondFactor(context: Context, account: AccountRow, given = ''): void {
+  const { twoFactor, id } = account
+  if (!twoFactor) return
+  if (given.trim() === '') throw new Refusal('two-factor-needed', 'Enter the code from your authenticator app.')
+  const { tries, seal } = context.services
+  const key = `second factor ${id}`
+  tries.ask(key)
+  const step = stepOfCode(seal.open(twoFactor.secret), given.replace(/\s/g, ''), twoFactor.lastStep)
+  const isReset = sameText(resetHashOf(given), twoFactor.resetHash)
+  if (step === undefined && !isReset) {
+    tries.count(key)
+    throw new Refusal('wrong-otp', 'This code is wrong or was used before.')
+  }
+  tries.forget(key)
+  if (isReset) removeTwoFactor(context, account)
+  else context.store.update('accounts', id, { twoFactor: { ...twoFactor, lastStep: step } })
+}

@@ -1,0 +1,81 @@
+import { createHash } from 'node:crypto'
+import { expect, test, vi } from 'vitest'
+import type { Account } from '#protocol'
+import { TestClient } from '../test-client'
+import { unlock } from '../test-people'
+import { refusal, testServer } from '../test-server'
+import { qrCode } from './qr-code'
+import { base32, stepOfCode, timeCode } from './time-codes'
+
+const secret = Buffer.from('12345678901234567890')
+vi.mock(import('./time-codes'), async (original) => ({ ...(await original()), newSecret: () => secret }))
+
+// From the standard's own examples, cut to six digits.
+test.each([
+  [59, '287082'],
+  [1_111_111_109, '081804'],
+  [20_000_000_000, '353130'],
+])('at second %i the code is %s', (second, code) => {
+  expect(timeCode(secret, Math.floor(second / 30))).toBe(code)
+  expect(stepOfCode(secret, code, 0, second * 1000 + 30_000)).toBe(Math.floor(second / 30))
+  expect(stepOfCode(secret, code, 0, second * 1000 + 90_000)).toBeUndefined()
+  expect(base32(secret)).toBe('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ')
+})
+
+// Both were read with another program's reader.
+test('pictures of short and long texts', () => {
+  const digest = (text: string) =>
+    createHash('sha256')
+      .update(
+        qrCode(text)
+          .map((row) => row.map(Number).join(''))
+          .join('\n'),
+      )
+      .digest('hex')
+      .slice(0, 12)
+  expect([digest('HELLO'), digest('x'.repeat(180))]).toEqual(['c346c75add56', '21e02ceea8d2'])
+})
+
+const server = testServer()
+/** What the authenticator app shows; each code counts once, so the second one is that of the next half minute. */
+const codeOfApp = (later = 0) => timeCode(secret, Math.floor(Date.now() / 30_000) + later)
+
+async function withTwoFactor() {
+  const mara = await server.signUp('mara@example.com')
+  await unlock(mara)
+  const { resetCode } = await mara.request('start-two-factor', {})
+  const confirm = (code: string) => mara.request('confirm-two-factor', { code, resetCode })
+  await expect(confirm('000000')).rejects.toMatchObject(refusal('wrong-otp'))
+  await confirm(codeOfApp())
+  return { mara, resetCode }
+}
+
+const signIn = (otp?: string, password = 'correct horse') =>
+  new TestClient(server.running.url).post<{ account: Account }>('/login', {
+    email: 'mara@example.com',
+    password,
+    otp,
+    sessionDays: 0,
+  })
+
+test('signing in and opening the settings take a code, and each code counts once', async () => {
+  const { mara } = await withTwoFactor()
+  await expect(signIn()).rejects.toMatchObject(refusal('two-factor-needed'))
+  await expect(signIn(codeOfApp())).rejects.toMatchObject(refusal('wrong-otp'))
+  await expect(signIn(codeOfApp(1), 'wrong')).rejects.toMatchObject(refusal('wrong-credentials'))
+  expect(await signIn(codeOfApp(1))).toMatchObject({ account: { twoFactor: true } })
+  await expect(unlock(mara)).rejects.toMatchObject(refusal('two-factor-needed'))
+})
+
+test('the reset words let in whoever lost the app, and switch it off', async () => {
+  const { resetCode } = await withTwoFactor()
+  await expect(signIn('no such words')).rejects.toMatchObject(refusal('wrong-otp'))
+  expect(await signIn(resetCode.toUpperCase().replaceAll('-', ' '))).toMatchObject({ account: { twoFactor: false } })
+  await signIn()
+})
+
+test('codes can’t be guessed by whoever knows the password', async () => {
+  await withTwoFactor()
+  for (let tries = 0; tries < 10; tries++) await expect(signIn('000000')).rejects.toMatchObject(refusal('wrong-otp'))
+  await expect(signIn(codeOfApp(1))).rejects.toMatchObject(refusal('too-many-tries'))
+})
