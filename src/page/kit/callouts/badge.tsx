@@ -51,7 +51,7 @@ export const UiBadge = view<UiBadgeProps>('editor.components.ui.badge/badge', (p
     <button
       type="button"
       data-slot="badge"
-      className={cn(look, 'tw:hover:tint')}
+      className={cn(look, 'tw:finger tw:hover:tint')}
       {...tip}
       onClick={(click) => {
         if (!propagate) click.stopPropagation()

@@ -32,7 +32,7 @@ export const UiCollapsible = view<UiCollapsibleProps>('editor.components.ui.coll
     >
       <Collapsible.Trigger
         className={cn(
-          'tw:group/collapsible tw:flex tw:w-full tw:items-center tw:gap-1.5 tw:rounded-md tw:text-left tw:font-medium',
+          'tw:group/collapsible tw:flex tw:min-h-6 tw:w-full tw:phone:min-h-11 tw:items-center tw:gap-1.5 tw:rounded-md tw:text-left tw:font-medium',
           headerClassName,
         )}
       >

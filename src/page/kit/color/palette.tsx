@@ -84,7 +84,7 @@ export const UiColorDot = view<UiColorDotProps>('editor.components.ui.color/dot'
           type="button"
           disabled={disabled}
           aria-label={`${label ?? translate('color.label', 'Color')}: ${name}`}
-          className="tw:grid tw:size-6 tw:shrink-0 tw:place-items-center tw:rounded-full tw:text-icon tw:hover:bg-light-ui-off tw:disabled:opacity-50"
+          className="tw:finger tw:grid tw:size-6 tw:shrink-0 tw:place-items-center tw:rounded-full tw:text-icon tw:hover:bg-light-ui-off tw:disabled:opacity-50"
         >
           {palette.color ? <ColorSwatch color={palette.color} size={16} /> : <UiIcon icon="phosphor/circle-dashed" />}
         </button>

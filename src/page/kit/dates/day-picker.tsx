@@ -66,7 +66,9 @@ const PickerView = view<UiDayPickerProps<keyof Selections>>('editor.components.u
   } as DayPickerProps
   return (
     // As large as a month, so that nothing moves when the grid is there.
-    <Suspense fallback={<div className={cn('tw:h-71 tw:w-62', className)} />}>
+    <Suspense
+      fallback={<div className={cn('tw:h-71 tw:w-62 tw:touch:h-93 tw:touch:w-[min(332px,100dvw-80px)]', className)} />}
+    >
       <MonthGrid className={cn(className)} {...rest} {...grid} />
     </Suspense>
   )

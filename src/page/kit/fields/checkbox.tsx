@@ -12,7 +12,7 @@ export const Checkbox = ({ className, ...props }: CheckboxProps) => (
   <Primitive.Root
     data-slot="checkbox"
     className={cn(
-      'tw:group/checkbox tw:grid tw:size-4 tw:shrink-0 tw:place-items-center tw:rounded-sm tw:bg-page tw:inset-ring tw:inset-ring-input tw:transition-colors',
+      'tw:group/checkbox tw:finger tw:grid tw:size-4 tw:shrink-0 tw:place-items-center tw:rounded-sm tw:bg-page tw:inset-ring tw:inset-ring-input tw:transition-colors',
       'tw:data-checked:bg-primary tw:data-checked:text-primary-foreground tw:data-checked:inset-ring-transparent',
       'tw:data-indeterminate:bg-primary tw:data-indeterminate:text-primary-foreground tw:data-indeterminate:inset-ring-transparent',
       'tw:data-disabled:opacity-50 tw:aria-invalid:inset-ring-destructive',
@@ -68,7 +68,7 @@ export const UiCheckbox = view<UiCheckboxProps>('editor.components.ui.fields/che
     <Field orientation="horizontal" data-disabled={rest.disabled} className={className}>
       {box}
       {description === undefined ? (
-        <FieldLabel htmlFor={id} className="tw:font-normal">
+        <FieldLabel htmlFor={id} className="tw:font-normal tw:phone:min-h-11">
           {label}
         </FieldLabel>
       ) : (

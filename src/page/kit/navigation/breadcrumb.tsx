@@ -26,7 +26,7 @@ export interface UiBreadcrumbProps extends Omit<ComponentProps<'nav'>, 'children
   separator?: ReactNode
 }
 
-const part = 'tw:flex tw:min-w-0 tw:items-center tw:gap-1.5 tw:rounded-sm tw:transition-colors'
+const part = 'tw:finger-y tw:flex tw:min-w-0 tw:items-center tw:gap-1.5 tw:rounded-sm tw:transition-colors'
 
 const Crumb = view<{ item: BreadcrumbItem; current: boolean }>(
   'editor.components.ui.breadcrumb/item',

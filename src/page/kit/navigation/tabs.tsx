@@ -78,7 +78,7 @@ const TabsView = view<UiTabsProps>('editor.components.ui.tabs/view', (props, { d
     <div
       role="tablist"
       aria-label={label}
-      className={cn('tw:no-scrollbar tw:flex tw:h-10 tw:overflow-x-auto', className)}
+      className={cn('tw:no-scrollbar tw:flex tw:h-10 tw:overflow-x-auto tw:phone:h-11', className)}
       onKeyDown={goAlong}
     >
       {tabs.map((item, index) => (

@@ -105,26 +105,29 @@ export const TokenField = view<TokenFieldProps>('editor.components.ui.pick/token
       <div
         data-slot="token-field"
         className={cn(
-          'tw:flex tw:min-h-(--field-height) tw:cursor-text tw:items-start tw:gap-2 tw:rounded-md tw:bg-page tw:px-2.5 tw:py-1.5 tw:inset-ring tw:inset-ring-input tw:transition-shadow tw:focus-within:inset-ring-ring tw:focus-within:ring-3 tw:focus-within:ring-ring/28',
+          'tw:flex tw:min-h-(--field-height) tw:cursor-text tw:items-start tw:gap-2 tw:rounded-md tw:bg-page tw:px-2.5 tw:py-1.5 tw:touch:py-1 tw:inset-ring tw:inset-ring-input tw:transition-shadow tw:focus-within:inset-ring-ring tw:focus-within:ring-3 tw:focus-within:ring-ring/28',
           invalid && 'tw:inset-ring-destructive',
           disabled && 'tw:bg-transparent tw:text-faint-foreground tw:inset-ring-dark-ui-off',
         )}
         onClick={() => input.current?.focus()}
       >
-        <UiIcon icon={disabled ? 'phosphor/prohibit' : icon} className="tw:mt-0.5 tw:text-icon" />
+        <UiIcon icon={disabled ? 'phosphor/prohibit' : icon} className="tw:mt-0.5 tw:text-icon tw:touch:mt-2" />
         <div className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-wrap tw:items-center tw:gap-1">
           {tokens.map((token) => (
             <UiBadge
               key={token.key}
               tooltip={token.tooltip}
-              className={cn('tw:max-w-full tw:pr-0', token.invalid && 'tw:bg-destructive-wash tw:text-destructive')}
+              className={cn(
+                'tw:max-w-full tw:pr-0 tw:touch:h-9',
+                token.invalid && 'tw:bg-destructive-wash tw:text-destructive',
+              )}
             >
               <span className="tw:truncate">{token.label}</span>
               <button
                 type="button"
                 disabled={disabled}
                 aria-label={translate('pick.remove', 'Remove')}
-                className="tw:grid tw:size-5 tw:place-items-center tw:rounded-sm tw:hover:tint"
+                className="tw:finger tw:grid tw:size-5 tw:place-items-center tw:rounded-sm tw:hover:tint tw:touch:size-9"
                 onClick={(event) => {
                   event.stopPropagation()
                   token.onRemove()
@@ -158,7 +161,7 @@ export const TokenField = view<TokenFieldProps>('editor.components.ui.pick/token
             }}
             onKeyDown={press}
             onPaste={props.onPaste}
-            className={cn(typedText, 'tw:h-5 tw:min-w-16 tw:flex-1 tw:bg-transparent tw:outline-none')}
+            className={cn(typedText, 'tw:h-5 tw:min-w-16 tw:touch:h-9 tw:flex-1 tw:bg-transparent tw:outline-none')}
           />
         </div>
       </div>

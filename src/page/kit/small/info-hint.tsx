@@ -7,7 +7,7 @@ export const InfoHint = ({ text }: { text: ReactNode }) => (
   <button
     type="button"
     aria-label={typeof text === 'string' ? text : undefined}
-    className="tw:inline-flex tw:rounded-full tw:align-middle tw:text-icon tw:hover:text-foreground"
+    className="tw:finger tw:inline-flex tw:rounded-full tw:align-middle tw:text-icon tw:hover:text-foreground"
     {...useTooltip({ label: text, maxWidth: 256 })}
   >
     <UiIcon icon="phosphor/info" />

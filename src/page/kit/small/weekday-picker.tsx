@@ -15,7 +15,7 @@ export const UiWeekdayPicker = view<UiWeekdayPickerProps>(
   ({ value, onChange, disabled, ...rest }, { translate }) => {
     const labels = weekdayLabels(translate)
     return (
-      <div role="group" className="tw:flex tw:gap-1" {...rest}>
+      <div role="group" className="tw:flex tw:flex-wrap tw:gap-1" {...rest}>
         {weekdays.map((day) => (
           <button
             key={day}
@@ -23,7 +23,7 @@ export const UiWeekdayPicker = view<UiWeekdayPickerProps>(
             disabled={disabled}
             aria-pressed={value.includes(day)}
             className={cn(
-              'tw:h-7 tw:min-w-10 tw:rounded-full tw:px-2 tw:text-center tw:text-xs tw:font-medium tw:capitalize tw:transition-colors',
+              'tw:h-7 tw:min-w-10 tw:rounded-full tw:px-2 tw:text-center tw:text-xs tw:font-medium tw:capitalize tw:transition-colors tw:phone:h-11 tw:phone:min-w-11',
               value.includes(day)
                 ? 'tw:bg-primary-wash tw:text-primary-text'
                 : 'tw:bg-light-ui-off tw:text-muted-foreground tw:hover:tint',

@@ -34,7 +34,7 @@ const GroupButton = view<{ item: ToggleGroupItem<string>; small: boolean }>(
           'tw:inline-flex tw:items-center tw:justify-center tw:gap-1.5 tw:px-2 tw:font-medium tw:text-muted-foreground tw:transition-colors tw:first:rounded-l-md tw:last:rounded-r-md tw:hover:tint tw:hover:text-foreground tw:focus-visible:z-10',
           'tw:data-pressed:bg-primary-wash tw:data-pressed:text-primary-text tw:data-disabled:text-faint-foreground tw:data-disabled:[&_svg]:opacity-50',
           'tw:not-first:border-l tw:not-first:border-border',
-          small ? 'tw:h-7' : 'tw:h-8',
+          small ? 'tw:h-7 tw:phone:h-11 tw:phone:min-w-11' : 'tw:h-8 tw:touch:h-11 tw:touch:min-w-11',
         )}
       >
         {item.icon && <UiIcon icon={item.icon} />}

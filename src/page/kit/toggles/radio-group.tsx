@@ -40,7 +40,7 @@ export const UiRadioGroup = view<UiRadioGroupProps>('editor.components.ui.toggle
             id={`${id}-${item.value}`}
             disabled={item.disabled ?? false}
             aria-describedby={item.description ? `${id}-${item.value}-description` : undefined}
-            className="tw:mt-0.5 tw:grid tw:size-4 tw:shrink-0 tw:place-items-center tw:rounded-full tw:bg-page tw:inset-ring tw:inset-ring-input tw:transition-colors tw:data-checked:bg-primary tw:data-checked:inset-ring-transparent tw:data-disabled:opacity-50"
+            className="tw:finger tw:mt-0.5 tw:grid tw:size-4 tw:shrink-0 tw:place-items-center tw:rounded-full tw:bg-page tw:inset-ring tw:inset-ring-input tw:transition-colors tw:data-checked:bg-primary tw:data-checked:inset-ring-transparent tw:data-disabled:opacity-50"
           >
             <Radio.Indicator className="tw:size-1.5 tw:rounded-full tw:bg-primary-foreground" />
           </Radio.Root>

@@ -37,7 +37,7 @@ export const UiSwitch = view<UiSwitchProps>('editor.components.ui.toggles/switch
         dispatchAll(dispatch, event)
       }}
       className={cn(
-        'tw:flex tw:shrink-0 tw:items-center tw:rounded-full tw:bg-input tw:p-0.5 tw:transition-colors tw:data-checked:bg-primary tw:data-disabled:opacity-50',
+        'tw:finger tw:flex tw:shrink-0 tw:items-center tw:rounded-full tw:bg-input tw:p-0.5 tw:transition-colors tw:data-checked:bg-primary tw:data-disabled:opacity-50',
         small ? 'tw:h-4 tw:w-7' : 'tw:h-5 tw:w-9',
         className,
       )}
