@@ -1,7 +1,8 @@
 import { createRoot } from 'react-dom/client'
 import { type Edition, editionNames } from '#domain/document'
-import { type System, startPage } from '#page/core'
+import { type System, startPage, startWorkerFirst } from '#page/core'
 import { features } from './features'
+import { createWorker } from './features/analysis'
 import './kit/styles/index.css'
 import { loadProseTypefaces } from './kit/styles/prose-typefaces'
 import { Root } from './root'
@@ -31,17 +32,20 @@ const scriptFace = () =>
 const isStorageBlocked = (error: unknown) =>
   !('indexedDB' in window) || (error instanceof DOMException && error.name === 'SecurityError')
 
-const fail = (error: unknown): void =>
+const fail = (error: unknown): void => {
+  window.__vmAnalyzer?.worker.terminate()
   window.__vmStartupErrors?.fail(
     error,
     isStorageBlocked(error)
       ? `${editionNames[edition]} cannot access local storage. Check your browser or device restrictions, then reload the app.`
       : `${editionNames[edition]} could not start. Reload the page to try again.`,
   )
+}
 
 const allFeatures = import.meta.env.DEV ? [...features, (await import('./features/developer')).developer] : features
 
-Promise.all([startPage(allFeatures, edition, __APP_VERSION__), scriptFace()])
+startWorkerFirst(createWorker)
+  .then(() => Promise.all([startPage(allFeatures, edition, __APP_VERSION__), scriptFace()]))
   .then(([system]) => {
     window.__vmSystem = system
     createRoot(document.getElementById('app')!).render(<Root system={system} />)

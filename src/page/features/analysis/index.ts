@@ -2,6 +2,7 @@ import { defineFeature } from '#page/core'
 import { Analyzer } from './analyzer'
 import { effects, events, subscriptions } from './events'
 
+export { createWorker } from './analyzer'
 export type * from './types'
 
 /** A worker beside the page that has its own copy of the open script, for all that would hold up a key press here. */
