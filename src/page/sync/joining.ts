@@ -1,10 +1,9 @@
-import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext, logger, type Topic } from '#page/core'
 import { faultPause, whenAgain } from './answers'
 import { sendOps } from './publishing'
 import { localWork, mayLeave, opsMessage } from './session'
 import { sessionGate } from './session-gate'
-import { canStoreWork } from './stored-work'
+import { storeSession } from './stored-work'
 import type { Refused } from './types'
 
 const log = logger('sync')
@@ -36,18 +35,12 @@ export const events = defineEvents({
     if (baseId === undefined)
       return { reportError: { kind: 'rejoin--no-base-id', data: { topic } }, dispatch: toDesk(context) }
 
-    const write: AppEvent = ['write-wip', { topic, reason: 'rejoin-send' }]
     if (inFlight)
-      return mayLeave(db, inFlight.id)
-        ? sendOps(db, { ...inFlight, resend: true }, now)
-        : { dispatchAfter: canStoreWork(db) ? [write] : [] }
+      return mayLeave(db, inFlight.id) ? sendOps(db, { ...inFlight, resend: true }, now) : storeSession(db, syncSession)
     // What only this page knows of joins first, and leaves as soon as the server has said what is new.
     if (unconfirmed && pending.length > 0) {
       const message = { ...opsMessage(newId(), topic, syncSession, pending), resend: true } as const
-      return {
-        dbUpdates: [set(['syncSession'], { ...syncSession, pending: [], inFlight: message })],
-        dispatchAfter: canStoreWork(db) ? [write] : [],
-      }
+      return storeSession(db, { ...syncSession, pending: [], inFlight: message })
     }
     if (unconfirmed) return { dispatchAfter: [['end-local-work', { topic, rejoin: true }]] }
     return {

@@ -1,19 +1,7 @@
 import 'fake-indexeddb/auto'
 import { expect, test } from 'vitest'
 import { LocalDb, type StoredWork } from './local-db'
-
-class SmallStorage {
-  [key: string]: unknown
-  getItem(key: string) {
-    return Object.hasOwn(this, key) ? this[key] : null
-  }
-  setItem(key: string, text: string) {
-    this[key] = text
-  }
-  removeItem(key: string) {
-    delete this[key]
-  }
-}
+import { SmallStorage } from './testing/small-storage'
 
 async function page(name: string, storage: SmallStorage) {
   const db = new LocalDb({ opened: () => undefined, down: () => undefined }, name, storage as unknown as Storage)

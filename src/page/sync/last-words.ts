@@ -3,6 +3,8 @@ import { logger } from '#page/core'
 const log = logger('last-words')
 
 const prefix = 'last-words '
+const voidKey = 'void-work'
+const keptVoid = 50
 
 export interface Leftover {
   id: string
@@ -29,6 +31,19 @@ export class LastWords {
       // Only a page that is gone leaves its copy: what failed before its eyes, it writes again or sends.
       if (this.storage?.getItem(key) === text) this.storage.removeItem(key)
     }
+  }
+
+  /** Notes which records of work nobody may go on from any more, whatever the database still holds. */
+  makeVoid(writeIds: readonly string[]): void {
+    this.storage?.setItem(voidKey, JSON.stringify([...this.#void(), ...writeIds].slice(-keptVoid)))
+  }
+
+  isVoid(writeId: string): boolean {
+    return this.#void().includes(writeId)
+  }
+
+  #void(): readonly string[] {
+    return JSON.parse(this.storage?.getItem(voidKey) ?? '[]')
   }
 
   left(start: string): Leftover[] {

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { applyOps, type Batches, catchUp, followServer, type ParagraphOp, set } from '#domain/operations'
+import { applyOps, catchUp, followServer, type ParagraphOp, set } from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
@@ -14,7 +14,7 @@ import { faultPause, whenAgain } from './answers'
 import { fork } from './forks'
 import { sendOps } from './publishing'
 import { localWork, opsMessage, sameTopic, syncSettled } from './session'
-import { endDiskError } from './stored-work'
+import { endDiskError, storeSession } from './stored-work'
 import type { Refused } from './types'
 
 const log = logger('sync')
@@ -44,22 +44,20 @@ const followed = (db: AppDb, { ops, waiting }: Followed, baseId: Version): Effec
 })
 
 /** The next message after an acknowledged one. It may have to be on the disk before it leaves. */
-function nextMessage({ db, now, newId }: EventContext, baseId: Version, pending: Batches): EffectsMap {
+function nextMessage({ db, now, newId }: EventContext, baseId: Version, { ops, waiting }: Followed): EffectsMap {
   const { topic, syncSession, ui } = db
   const { unconfirmed } = localWork(db)
-  const mirror = set(['ui', 'syncMirror'], { ...ui.syncMirror, inFlight: pending.length > 0, lastAckAt: now })
-  if (pending.length === 0)
+  const mirror = set(['ui', 'syncMirror'], { ...ui.syncMirror, inFlight: waiting.length > 0, lastAckAt: now })
+  if (waiting.length === 0)
     return {
       dbUpdates: [set(['syncSession', 'inFlight'], undefined), mirror, ...endDiskError(db)],
       dispatchAfter: unconfirmed ? [['end-local-work', { topic }]] : [],
     }
-  const message = opsMessage(newId(), topic, { ...syncSession!, baseId }, pending)
-  const emptied = set(['syncSession', 'pending'], [])
-  if (!unconfirmed) return mergeEffects({ dbUpdates: [emptied, mirror] }, sendOps(db, message, now))
-  return {
-    dbUpdates: [emptied, mirror, set(['syncSession', 'inFlight'], message)],
-    dispatchAfter: [['write-wip', { topic, reason: 'after-ack' }]],
-  }
+  const session = { ...syncSession, baseId, lastAckAt: now, pending: [] }
+  const message = opsMessage(newId(), topic, session, waiting)
+  if (!unconfirmed)
+    return mergeEffects({ dbUpdates: [set(['syncSession'], session), mirror] }, sendOps(db, message, now))
+  return mergeEffects({ dbUpdates: [mirror] }, storeSession(db, { ...session, inFlight: message }, ops))
 }
 
 export const events = defineEvents({
@@ -94,7 +92,7 @@ export const events = defineEvents({
         ],
         reportError: ack.reportRequested ? { kind: 'backend--requested-crumbs' } : undefined,
       },
-      nextMessage(context, ack.newBaseId, step.waiting),
+      nextMessage(context, ack.newBaseId, step),
     )
   },
   'ops-refused': (context, { id, error, response }) => {

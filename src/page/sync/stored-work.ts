@@ -20,6 +20,9 @@ declare module '#page/core' {
     'wip-write-failed': { token: Id; timedOut?: boolean; last?: boolean }
     /** The stored work has a gap now: only a new record mends it. */
     'wip-append-failed': { topic: Topic }
+    /** The stored work holds this message in flight. */
+    'session-stored': { topic: Topic; id: Id }
+    'session-overdue': { topic: Topic; id: Id }
     'open-local-db': NoParams
     'db-opened': NoParams
     'disk-looked-through': { topic: Topic; value?: unknown }
@@ -96,7 +99,45 @@ export const addWork = (topic: Topic, writes: LocalWork['writes'], ops: readonly
   onFailure: ['wip-append-failed', { topic }],
 })
 
+/**
+ * The session goes on with a message that a restart has to know of. It is put behind the stored work, with what the
+ * document got from the server since: a long script isn't written again for every answer. Then the message leaves.
+ */
+export function storeSession(db: AppDb, session: SyncSession, taken: readonly ParagraphOp[] = []): EffectsMap {
+  const { topic } = db
+  const { writeId } = localWork(db).writes.at(-1) ?? {}
+  const dbUpdates = [set(['syncSession'], session)]
+  if (!canStoreWork(db) || !session.inFlight || writeId === undefined) return { dbUpdates }
+  const { id } = session.inFlight
+  return {
+    dbUpdates,
+    localDb: [
+      {
+        query: ['db/add-wip', { topic, writeId, ops: taken, session }],
+        onSuccess: ['session-stored', { topic, id }],
+        onFailure: ['wip-append-failed', { topic }],
+      },
+    ],
+    dispatch: [{ event: ['session-overdue', { topic, id }], delayMs: writeTimeout }],
+  }
+}
+
+const waitsForDisk = (db: AppDb, topic: Topic, id: Id): boolean => {
+  const { unconfirmed, writeToken, storedId } = localWork(db)
+  const waits = unconfirmed === true && !writeToken && storedId !== id
+  return waits && sameTopic(topic, db.topic) && db.syncSession?.inFlight?.id === id
+}
+
 export const events = defineEvents({
+  'session-stored': ({ db }, { topic, id }) =>
+    waitsForDisk(db, topic, id)
+      ? {
+          dbUpdates: [set(['ui', 'localWork', 'storedId'], id)],
+          dispatchAfter: db.env.connected ? [['rejoin-topic']] : undefined,
+        }
+      : undefined,
+  'session-overdue': ({ db }, { topic, id }) =>
+    waitsForDisk(db, topic, id) ? { dispatchAfter: [['write-wip', { topic, reason: 'overdue' }]] } : undefined,
   'write-wip': ({ db, now, newId }, { topic, reason, diskWorksAgain }) => {
     const isPossible = diskWorksAgain ? couldBeStored(db) : canStoreWork(db)
     if (!sameTopic(topic, db.topic) || localWork(db).writeToken || !isPossible) return undefined
@@ -129,15 +170,22 @@ export const events = defineEvents({
     // A page that the browser had paused hears of the time-out before it hears that all went well.
     if (timedOut && !last)
       return { dispatch: [{ event: ['wip-write-failed', { token, timedOut, last: true }], delayMs: wakingPause }] }
-    const shutdown: AppEvent = ['sync-shutdown', { diskError: true, timedOut, kind: 'db--wip-init-fail' }]
-    // The record may still come to be, and then a restart goes on from it.
-    if (timedOut) return { ...nowStored(db, db.syncSession), dispatchAfter: [shutdown] }
+    const dispatchAfter: AppEvent[] = [
+      ['sync-shutdown', { diskError: true, timedOut, kind: 'db--wip-init-fail' }],
+      ...(db.env.connected ? [['rejoin-topic'] as const] : []),
+    ]
+    // The record may still come to be, and then a restart goes on from it; from an older one it would send twice.
+    if (timedOut) {
+      const writeIds = work.writes.map(({ writeId }) => writeId).filter((writeId) => writeId !== token)
+      const localDb = [{ query: ['db/void-wips', { writeIds }] as const }]
+      return { ...nowStored(db, db.syncSession), localDb, dispatchAfter }
+    }
     return {
       dbUpdates: [
         set(['syncSession', 'pending'], [...db.syncSession.pending, ...writeBuffer]),
         set(['ui', 'localWork'], { ...work, writeBuffer: [] }),
       ],
-      dispatchAfter: [shutdown, ...(db.env.connected ? [['rejoin-topic'] as const] : [])],
+      dispatchAfter,
     }
   },
   'wip-append-failed': ({ db }, { topic }) =>

@@ -1,6 +1,8 @@
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
+import { SmallStorage } from '#page/sync/testing/small-storage'
 import { syncStatus } from './sync-status'
+import type { Device } from './testing/device'
 import { Stage, textOf, type } from './testing/stage'
 
 const stage = new Stage()
@@ -59,6 +61,39 @@ test('a disk that fills up after it took unsent words keeps them from nobody', a
   ann.start()
   await pass(1_000)
   expect(textOf(stage.server.document)).toBe('ab')
+})
+
+const writing: ReadonlySet<string> = new Set(['db/init-wip', 'db/add-wip', 'db/reset-wip'])
+
+/** Whatever is to be written now waits, until the answer is called: then it fails. */
+function hangDisk({ system }: Device): () => void {
+  const { localDb } = system!.components
+  const run = localDb.run.bind(localDb)
+  const waiting: (() => void)[] = []
+  const hang = (...[kind, params]: Parameters<typeof run>) =>
+    writing.has(kind)
+      ? new Promise<undefined>((_, reject) => waiting.push(() => reject(new Error('too late'))))
+      : run(kind, params)
+  vi.spyOn(localDb, 'run').mockImplementation(hang as typeof run)
+  return () => waiting.forEach((fail) => void fail())
+}
+
+test('words that leave past a disk that hangs are not sent again when it fails and the page is killed', async () => {
+  vi.stubGlobal('localStorage', new SmallStorage())
+  const ann = await opened()
+  const findLines = stage.loseLines()
+  type(ann, 0, 'a')
+  await pass(1_000)
+  const fail = hangDisk(ann)
+  findLines()
+  await pass(60_000)
+  expect(textOf(stage.server.document)).toBe('a')
+  fail()
+  await rest()
+  ann.kill()
+  ann.start()
+  await pass(1_000)
+  expect([textOf(stage.server.document), textOf(ann.db?.document)]).toEqual(['a', 'a'])
 })
 
 test.each([
