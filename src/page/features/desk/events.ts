@@ -43,7 +43,10 @@ export const events = defineEvents({
   'fetch-desk': (_context, how) => ({
     remoteFetches: [{ ...remoteQuery('desk'), ...how, onSuccess: ['desk-loaded'] }],
   }),
-  'desk-loaded': (context) => mergeEffects(showProject(context.db), tellOfArchive(context)),
+  'desk-loaded': (context) =>
+    mergeEffects(showProject(context.db), tellOfArchive(context), {
+      dispatch: context.db.pendingNavigation?.settings === undefined ? [] : [['open-linked-settings']],
+    }),
 
   'set-desk-search': (_context, { section, text }) => setListing(section, 'search', text),
   'set-desk-tab': (_context, { section, tab }) => setListing(section, 'tab', tab),

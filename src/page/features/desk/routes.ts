@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import { type PathOp, set } from '#domain/operations'
 import { type AppDb, type EffectsMap, mergeEffects, type Topic, type TopicEffects } from '#page/core'
 import { folderView } from './folder-view'
-import type { DeskSection } from './types'
+import { type DeskSection, deskSections } from './types'
 
 /** Branches of `ui` that outlive a visit to the desk. */
 const survivors = new Set(['ephemeralWindow', 'requestStates', 'sprint', 'toasts'])
@@ -31,11 +31,14 @@ function open(db: AppDb, section: DeskSection | undefined, id?: Id, folderId?: I
   }
 }
 
+const isSection = (name: string | undefined): name is DeskSection => deskSections.some((section) => section === name)
+
 export const enterDesk: TopicEffects = ({ db }, [, section, id]) => {
   if (section === 'back') return open(db, db.deskUi?.lastSection, db.deskUi?.projectId)
   if (section === 'scripts') return open(db, 'documents')
   if (section === 'assignments' && id === undefined) return open(db, 'teams')
-  return open(db, section as DeskSection | undefined, id)
+  // An address that somebody wrote by hand, or of a page that is no more, leads to the first one.
+  return isSection(section) ? open(db, section, id) : open(db, undefined)
 }
 
 export const enterProjectFolder: TopicEffects = ({ db }, [, projectId, folderId]) =>

@@ -4,7 +4,16 @@ import type { Cached, NoParams } from '#page/core'
 import type { DeskData, Folder, Project, Script } from '#protocol'
 
 /** The pages of the desk; the name stands in the address behind "/desk". */
-export type DeskSection = 'dashboard' | 'documents' | 'starred' | 'projects' | 'assignments' | 'teams' | 'reviews'
+export const deskSections = [
+  'dashboard',
+  'documents',
+  'starred',
+  'projects',
+  'assignments',
+  'teams',
+  'reviews',
+] as const
+export type DeskSection = (typeof deskSections)[number]
 
 /** How a section lists its scripts. */
 export interface ListSettings {

@@ -1,12 +1,12 @@
 import { type AppEvent, type Forms, view } from '#page/core'
-import { LoadingDots, ModalHost, UiAlert, UiCopyButton, UiDialogContent, UiKitButton, UiTextField } from '#page/kit'
+import { LoadingDots, ModalHost, UiAlert, UiCopyButton, UiDialogContent, UiTextField } from '#page/kit'
 
 const form = 'two-factor'
 const close: AppEvent = ['clear-form', { form }]
 const titleId = 'two-factor-title'
 
 const ResetCode = view<{ code: string }>('editor.components.settings/reset-code', ({ code }, context) => {
-  const { dispatch, translate } = context
+  const { translate } = context
   return (
     <>
       <p>
@@ -27,11 +27,6 @@ const ResetCode = view<{ code: string }>('editor.components.settings/reset-code'
         <output className="tw:written tw:flex-1 tw:text-base tw:select-all">{code}</output>
         <UiCopyButton text={code} />
       </p>
-      <UiKitButton
-        fullWidth
-        label={translate('two-factor.written-down', 'I confirm that I wrote down the reset token above')}
-        onClick={() => dispatch(['set-form-field', { form, field: 'written', value: true }] as AppEvent)}
-      />
     </>
   )
 })
@@ -80,7 +75,13 @@ export const TwoFactorDialog = view('editor.components.settings/two-factor', (_p
         titleId={titleId}
         title={translate('security.two-factor', 'Two-factor authentication')}
         bodyClassName="tw:flex tw:flex-col tw:gap-4"
-        buttons={[{ label: translate('two-factor.cancel', 'Cancel'), event: close }]}
+        buttons={[
+          { label: translate('two-factor.cancel', 'Cancel'), event: close, variant: 'outline' },
+          !written && {
+            label: translate('two-factor.written-down', 'I confirm that I wrote down the reset token above'),
+            event: ['set-form-field', { form, field: 'written', value: true }] as AppEvent,
+          },
+        ]}
       >
         {confirming ? (
           <LoadingDots size={24} label={translate('two-factor.confirming', 'Checking the code')} />

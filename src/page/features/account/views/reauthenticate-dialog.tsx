@@ -36,8 +36,12 @@ export const ReauthenticateDialog = view('editor.components.session/reauthentica
         bodyClassName="tw:flex tw:flex-col tw:gap-4"
         buttons={[
           form.unlock
-            ? { label: translate('reauth.cancel', 'Cancel'), event: ['close-modal'] }
-            : { label: translate('reauth.sign-out', 'Sign out'), event: ['logout', { force: true }] },
+            ? { label: translate('reauth.cancel', 'Cancel'), event: ['close-modal'], variant: 'outline' }
+            : {
+                label: translate('reauth.sign-out', 'Sign out'),
+                event: ['logout', { force: true }],
+                variant: 'outline',
+              },
           ...(methods.includes('password')
             ? [
                 {
