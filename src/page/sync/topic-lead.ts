@@ -1,5 +1,5 @@
-import { newId } from '#domain/ids'
-import { type AppEvent, type Dispatch, defineEffects, logger } from '#page/core'
+import { newId, type Time } from '#domain/ids'
+import { type AppEvent, type Dispatch, defineEffects, logger, type Topic } from '#page/core'
 
 const log = logger('topic-lead')
 
@@ -11,17 +11,28 @@ declare module '#page/core' {
     /** This window alone works on the named document from now on; the event follows once the others have let go. */
     leadTopic: { name: string; onSuccess: AppEvent }
     yieldTopic: { name: string }
+    /** Says something to the other windows that have a document open. */
+    tellWindows: WindowMessage
   }
   interface Events {
-    /** Another window has opened the document. */
+    /** Another window has opened the document, and waits until this one has stored what is unsent. */
     'step-back': { name: string }
+    /** Another window couldn't wait: it has gone on from what lay on the disk. */
+    'leader-changed': { name: string }
   }
 }
 
-type Message = readonly [kind: 'new-leader', params: { sender: string }]
+export type WindowMessage = readonly [kind: 'force-desk', params: { topic: Topic }]
+
+type Notice = readonly [
+  kind: 'new-leader' | 'changed-leader' | WindowMessage[0],
+  params: { sender: string; time?: Time; topic?: Topic },
+]
 
 /** A window that is frozen or broken doesn't keep the document from the others. */
 const patience = 4_000
+/** Whoever hears so late that he is asked to step back may be too late. */
+const lateAfter = 3_000
 
 interface Lead {
   channel: BroadcastChannel
@@ -47,12 +58,12 @@ export class TopicLead {
     if (this.#leads.has(name) || typeof window === 'undefined' || !window.BroadcastChannel) return
     this.#wanted.add(name)
     const channel = new BroadcastChannel(name)
-    const message: Message = ['new-leader', { sender: this.#instance }]
-    channel.postMessage(message)
-    channel.onmessage = ({ data }: MessageEvent<Message>) => this.#receive(name, data)
+    this.#post(channel, ['new-leader', { sender: this.#instance, time: Date.now() }])
+    channel.onmessage = ({ data }: MessageEvent<Notice>) => this.#receive(name, data)
     const release = await this.#lock(name)
     this.#leads.set(name, { channel, release })
-    if (!this.#wanted.has(name)) await this.yield(name)
+    if (this.#wanted.has(name)) this.#post(channel, ['changed-leader', { sender: this.#instance }])
+    else await this.yield(name)
   }
 
   async yield(name: string): Promise<void> {
@@ -67,10 +78,36 @@ export class TopicLead {
     lead.release()
   }
 
-  #receive(name: string, [kind, { sender }]: Message): void {
+  send([kind, params]: WindowMessage): void {
+    const lead = this.#leads.get(params.topic[1] ?? '')
+    if (lead) this.#post(lead.channel, [kind, { ...params, sender: this.#instance }])
+  }
+
+  #post(channel: BroadcastChannel, notice: Notice): void {
+    try {
+      channel.postMessage(notice)
+    } catch (error) {
+      log.warn('the other windows were not reached', notice, error)
+    }
+  }
+
+  #receive(name: string, [kind, { sender, time = 0 }]: Notice): void {
     if (sender === this.#instance) return
-    if (kind === 'new-leader') this.dispatch(['step-back', { name }])
-    else log.warn(`unknown message '${kind}'`)
+    const leads = this.#leads.has(name)
+    switch (kind) {
+      case 'new-leader':
+        this.dispatch([leads && Date.now() - time > lateAfter ? 'leader-changed' : 'step-back', { name }])
+        break
+      case 'changed-leader':
+        // Whoever still waits for the document gets it next.
+        if (leads) this.dispatch(['leader-changed', { name }])
+        break
+      case 'force-desk':
+        this.dispatch(['switch-topic', { topic: ['desk'] }])
+        break
+      default:
+        log.warn(`unknown message '${kind}'`)
+    }
   }
 
   /** Gives back what lets the lock go. */
@@ -100,4 +137,5 @@ export const effects = defineEffects({
   leadTopic: ({ components, dispatch }, { name, onSuccess }) =>
     void components.topicLead.take(name).then(() => dispatch(onSuccess)),
   yieldTopic: ({ components }, { name }) => void components.topicLead.yield(name),
+  tellWindows: ({ components }, message) => components.topicLead.send(message),
 })

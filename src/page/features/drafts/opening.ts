@@ -8,7 +8,7 @@ import {
   topicPath,
   type UiState,
 } from '#page/core'
-import { sameTopic, whenAgain } from '#page/sync'
+import { localWork, sameTopic, syncClean, whenAgain } from '#page/sync'
 import { installDraft } from './installing'
 import type { DraftRecord } from './types'
 
@@ -16,6 +16,7 @@ const requestTimeout = 30_000
 /** A page that has just started isn't connected yet. */
 const connectionTime = 3_000
 const explanation = 20_000
+const leavingPause = 500
 
 /** What a window keeps of its looks, and of what still runs, when it opens another draft. */
 const survivors = [
@@ -103,6 +104,20 @@ export const events = defineEvents({
         ['switch-topic', { topic: ['desk'] }],
         ['add-toast', { kind: 'info', text }],
       ],
+    }
+  },
+  'leader-changed': ({ db }, { name }) => {
+    if (db.topic[0] !== 'drafts' || db.topic[1] !== name || db.ui.loading !== 'done') return undefined
+    const { unconfirmed, writeToken } = localWork(db)
+    // Words that only this page has can't go to the disk any more. They are sent before it leaves.
+    if (!unconfirmed && !writeToken && !syncClean(db))
+      return {
+        dbUpdates: [set(['ui', 'diskTaken'], true), set(['ui', 'readOnly'], true)],
+        dispatch: [{ event: ['leader-changed', { name }], delayMs: leavingPause }],
+      }
+    return {
+      dbUpdates: [set(['syncSession'], undefined), set(['ui', 'localWork'], undefined)],
+      dispatchAfter: [['step-back', { name }]],
     }
   },
   'try-install-local-draft': (context, { topic, cacheRead, value }) => {

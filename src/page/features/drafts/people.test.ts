@@ -1,5 +1,8 @@
 import 'fake-indexeddb/auto'
 import { expect, test } from 'vitest'
+import type { AppEvent } from '#page/core'
+import { Device } from './testing/device'
+import { turn } from './testing/simulation'
 import { Stage, textOf, toasts, type } from './testing/stage'
 
 const stage = new Stage()
@@ -75,4 +78,37 @@ test('without a line, a draft that is not on this machine says why it does not c
   findLines()
   await pass(30_000)
   expect(ann.rests).toBe(true)
+})
+
+/** Nothing happens in a page until the answer is called; then everything that waited does, after an event of its own. */
+function freeze({ system }: Device): (first: AppEvent) => void {
+  const page = system!
+  const { process } = page
+  const waiting: AppEvent[] = []
+  page.process = (event) => void waiting.push(event)
+  return (first) => {
+    page.process = process
+    for (const event of [first, ...waiting]) page.dispatch(event)
+  }
+}
+
+test('a window that slept while another took the document over leaves the disk alone, and leaves when its words are sent', async () => {
+  const ann = await opened()
+  type(ann, 0, 'late ')
+  await turn()
+  const wake = freeze(ann)
+  ann.line!.cut()
+  const successor = await opened(new Device(ann.name, stage.server))
+  const findLines = stage.loseLines()
+  type(successor, 0, 'new ')
+  await pass(1_000)
+  const { writeId } = (await ann.storedWork())!
+
+  wake(['leader-changed', { name: 'draft' }])
+  await pass(3_000)
+  expect((await ann.storedWork())?.writeId).toBe(writeId)
+  findLines()
+  await pass(30_000)
+  expect(textOf(stage.server.document)).toMatch(/^(late new |new late )$/)
+  expect([ann.db?.topic[0], successor.db?.topic[0]]).toEqual(['desk', 'drafts'])
 })
