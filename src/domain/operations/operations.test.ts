@@ -5,12 +5,13 @@ import { takeBack } from './agreement'
 import { applyOps } from './compile'
 import { documentDiffOps } from './document-diff'
 import { invertOps } from './invert'
+import { takePiece } from './pieces'
 import { type Choose, listedChoices } from './simulation/choices'
 import { freshNames, randomDocument, randomEdits } from './simulation/random-edits'
 import { damages, isExact, normalForm } from './simulation/sound'
 import { mergeOpLists } from './squash'
 import { transformBatches } from './transform'
-import type { ParagraphOp } from './types'
+import type { Batches, ParagraphOp } from './types'
 
 /** Runs a property on small random documents, where edits meet. A failure is shrunk to the fewest choices. */
 const always = (holds: (choose: Choose) => void, numRuns = 2000) =>
@@ -85,6 +86,24 @@ test('joining operations of a row changes nothing about what they do', () => {
       [],
     )
     same(applyOps(start, lists.flat()), applyOps(start, ops))
+  })
+})
+
+test('edits that travel in pieces do the same as in one', () => {
+  always((choose) => {
+    const start = someState(choose)
+    const ops = someEdits(start, choose, 'B', 6)
+    let state = start
+    for (let waiting: Batches = ops.length > 0 ? [ops] : []; waiting.length > 0; ) {
+      const [piece, rest] = takePiece(waiting, 1 + choose(400))
+      expect(piece.flat().length).toBeGreaterThan(0)
+      for (const op of piece.flat()) {
+        expect(isExact(state, op)).toBe(true)
+        state = applyOps(state, [op])
+      }
+      waiting = rest
+    }
+    expect(state).toEqual(applyOps(start, ops))
   })
 })
 

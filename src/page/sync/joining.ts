@@ -1,7 +1,7 @@
 import { type AppEvent, defineEvents, type EventContext, logger, type Topic } from '#page/core'
 import { faultPause, whenAgain } from './answers'
 import { sendOps } from './publishing'
-import { localWork, mayLeave, opsMessage } from './session'
+import { localWork, mayLeave, withNextMessage } from './session'
 import { sessionGate } from './session-gate'
 import { storeSession } from './stored-work'
 import type { Refused } from './types'
@@ -39,8 +39,7 @@ export const events = defineEvents({
       return mayLeave(db, inFlight.id) ? sendOps(db, { ...inFlight, resend: true }, now) : storeSession(db, syncSession)
     // What only this page knows of joins first, and leaves as soon as the server has said what is new.
     if (unconfirmed && pending.length > 0) {
-      const message = { ...opsMessage(newId(), topic, syncSession, pending), resend: true } as const
-      return storeSession(db, { ...syncSession, pending: [], inFlight: message })
+      return storeSession(db, withNextMessage(syncSession, newId(), topic))
     }
     if (unconfirmed) return { dispatchAfter: [['end-local-work', { topic, rejoin: true }]] }
     return {

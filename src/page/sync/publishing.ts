@@ -1,9 +1,9 @@
 import type { Time } from '#domain/ids'
 import { mergeOpLists, type ParagraphOp, type PathOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type NoParams, type System } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, mergeEffects, type NoParams, type System } from '#page/core'
 import type { OpsMessage } from '#protocol'
 import { askLocalDb } from './components'
-import { localWork, mayLeave, opsMessage, syncSettled, wireBatches } from './session'
+import { localWork, mayLeave, syncSettled, wireBatches, withNextMessage } from './session'
 import { addWork, canStoreWork } from './stored-work'
 
 declare module '#page/core' {
@@ -76,12 +76,9 @@ export const events = defineEvents({
   'publish-ops': ({ db, now, newId }) => {
     const { syncSession, topic } = db
     if (!canPublish(db) || !syncSession) return undefined
-    const { dbUpdates = [], ...sending } = sendOps(
-      db,
-      opsMessage(newId(), topic, syncSession, syncSession.pending),
-      now,
-    )
-    return { ...sending, dbUpdates: [set(['syncSession', 'pending'], []), ...dbUpdates] }
+    const session = withNextMessage(syncSession, newId(), topic)
+    const taken = { dbUpdates: [set(['syncSession'], session)] }
+    return mergeEffects(taken, sendOps(db, session.inFlight, now))
   },
   'watch-unsent-work': ({ db, now }) => ({
     dbUpdates: [set(['ui', 'unsentSince'], now)],

@@ -13,7 +13,7 @@ import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
 import { faultPause, whenAgain } from './answers'
 import { fork } from './forks'
 import { sendOps } from './publishing'
-import { localWork, opsMessage, sameTopic, syncSettled } from './session'
+import { localWork, sameTopic, syncSettled, withNextMessage } from './session'
 import { endDiskError, storeSession } from './stored-work'
 import type { Refused } from './types'
 
@@ -53,11 +53,9 @@ function nextMessage({ db, now, newId }: EventContext, baseId: Version, { ops, w
       dbUpdates: [set(['syncSession', 'inFlight'], undefined), mirror, ...endDiskError(db)],
       dispatchAfter: unconfirmed ? [['end-local-work', { topic }]] : [],
     }
-  const session = { ...syncSession, baseId, lastAckAt: now, pending: [] }
-  const message = opsMessage(newId(), topic, session, waiting)
-  if (!unconfirmed)
-    return mergeEffects({ dbUpdates: [set(['syncSession'], session), mirror] }, sendOps(db, message, now))
-  return mergeEffects({ dbUpdates: [mirror] }, storeSession(db, { ...session, inFlight: message }, ops))
+  const session = withNextMessage({ ...syncSession, baseId, lastAckAt: now, pending: waiting }, newId(), topic)
+  if (unconfirmed) return mergeEffects({ dbUpdates: [mirror] }, storeSession(db, session, ops))
+  return mergeEffects({ dbUpdates: [set(['syncSession'], session), mirror] }, sendOps(db, session.inFlight, now))
 }
 
 export const events = defineEvents({

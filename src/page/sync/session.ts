@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import type { Batches, ParagraphOp } from '#domain/operations'
+import { type Batches, type ParagraphOp, takePiece } from '#domain/operations'
 import type { AppDb, Topic } from '#page/core'
 import type { LocalErrorCode, LocalWork, OpsMessage, SyncSession } from '#protocol'
 import { sessionGate } from './session-gate'
@@ -43,11 +43,13 @@ const wireOp = ([kind, { remote: _r, noUndo: _n, squashed: _s, ...params }]: Par
 
 export const wireBatches = (batches: Batches): Batches => batches.map((ops) => ops.map(wireOp))
 
-export const opsMessage = (id: Id, topic: Topic, session: SyncSession, ops: Batches): OpsMessage => ({
-  id,
-  topic,
-  baseId: session.baseId!,
-  ops: wireBatches(ops),
-})
+/** What a slow line carries well before anybody wonders whether it stands; the server takes 64 times as much. */
+const longestMessage = 250_000
+
+/** The session with as much of what waits in flight as makes one message. */
+export function withNextMessage(session: SyncSession, id: Id, topic: Topic): SyncSession & { inFlight: OpsMessage } {
+  const [ops, pending] = takePiece(session.pending, longestMessage)
+  return { ...session, pending, inFlight: { id, topic, baseId: session.baseId!, ops: wireBatches(ops) } }
+}
 
 export const countOps = (batches: Batches = []): number => batches.reduce((sum, ops) => sum + ops.length, 0)

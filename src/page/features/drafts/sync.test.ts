@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { encode } from '#protocol'
 import { turn } from './testing/simulation'
 import { Stage, textOf, toasts, type } from './testing/stage'
+import { paragraphId } from './testing/writer'
 
 const stage = new Stage()
 const { rest, pass, opened } = stage
@@ -94,6 +95,29 @@ test('work that the server refuses is put aside there, and the document opens an
   expect(ann.db?.ui.forked).toBeFalsy()
   expect(toasts(ann)).toEqual([expect.stringContaining('reference')])
   expect(await ann.storedWork()).toBeUndefined()
+})
+
+test('a long script that is pasted arrives in pieces, also over a line that breaks', async () => {
+  const ann = await opened()
+  const paragraphs = Array.from({ length: 3_000 }, (_, index) => {
+    const text = `${index} `.repeat(100)
+    return { id: paragraphId(index + 10), kind: 'action', content: { text } }
+  })
+  ann.edit([['insert-paragraphs-after', { after: paragraphId(1), paragraphs }]])
+  const sizes: number[] = []
+  for (let turns = 0; turns < 8; turns++) {
+    await turn()
+    sizes.push(...ann.line!.up.map(({ length }) => length))
+    ann.line!.deliver('up')
+    ann.line!.deliver('down')
+  }
+  ann.line!.cut()
+  type(ann, 0, 'a')
+  await pass(5_000)
+  expect(Math.max(...sizes)).toBeLessThan(600_000)
+  expect(stage.server.document.order).toHaveLength(3_001)
+  expect(textOf(stage.server.document)).toBe('a')
+  expect(stage.server.document).toEqual(ann.db?.document)
 })
 
 test('a fault of the server only delays', async () => {
