@@ -18,19 +18,20 @@ function firstLoad(): number {
   return files.reduce((sum, file) => sum + gzipSync(readFileSync(new URL(file, builtPage))).length, 0) / 1000
 }
 
-/** From the key press until the frame that shows its letter has been painted. */
+/**
+ * From the key press until the frame that shows its letter has been painted. What the page does after that doesn't count:
+ * the mark is a task that goes before all others.
+ */
 async function keyPresses(page: Page, count: number): Promise<number[]> {
   await page.evaluate(() => {
     const times: number[] = []
     Object.assign(window, { paintTimes: times })
-    const painted = new MessageChannel()
-    let pressedAt = 0
-    painted.port1.onmessage = () => times.push(performance.now() - pressedAt)
     document.addEventListener(
       'keydown',
       () => {
-        pressedAt = performance.now()
-        requestAnimationFrame(() => painted.port2.postMessage(0))
+        const pressedAt = performance.now()
+        const painted = () => times.push(performance.now() - pressedAt)
+        requestAnimationFrame(() => scheduler.postTask(painted, { priority: 'user-blocking' }))
       },
       true,
     )

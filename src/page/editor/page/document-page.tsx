@@ -109,10 +109,10 @@ const FootnoteNumbers = view('editor.components.page/footnote-numbers', (_props,
 /** The scrolling centre of the document screen. */
 export const DocumentPage = view<DocumentPageProps>('editor.components.page/view', (props, { subscribe, dispatch }) => {
   const container = useRef<HTMLElement>(null)
-  const document = subscribe('document') !== undefined
+  const isThere = subscribe('order-ids') !== undefined
   useEffect(() => {
-    if (document) dispatch(['script-font-change'])
-  }, [document])
+    if (isThere) dispatch(['script-font-change'])
+  }, [isThere])
   return (
     <main
       id="page-container"

@@ -71,11 +71,12 @@ export const subscriptions = defineSubscriptions({
   completion: (paragraphId) => {
     let last: Completion | undefined
     return (subscribe) => {
+      // Asked first: every drawn paragraph has a list, and only the caret's one may follow what is typed.
+      if (subscribe('focused-paragraph-id') !== paragraphId) return undefined
       const focus = subscribe('focus-state')
       const paragraph = subscribe('paragraph-by-id', paragraphId)
       const analysis = subscribe('analysis')
-      if (focus?.paragraphId !== paragraphId || !paragraph || !analysis || subscribe('element-menu-open?'))
-        return undefined
+      if (!focus || !paragraph || !analysis || subscribe('element-menu-open?')) return undefined
       const end = paragraph.content?.text.length ?? 0
       if (focus.offset !== 'end' && focus.offset !== end) return undefined
       const offered = completionOptions(paragraph, analysis)
