@@ -2,7 +2,7 @@ import type { AppEvent } from '#page/core'
 import type { RequestError } from './types'
 
 /** The event with more parameters: how an answer reaches whoever asked. */
-export const withParams = ([name, params]: AppEvent, added: object): AppEvent =>
+export const withParams = ([name, params]: readonly [string, object?], added: object): AppEvent =>
   [name, { ...params, ...added }] as unknown as AppEvent
 
 const untilConnected: ReadonlySet<string | undefined> = new Set([

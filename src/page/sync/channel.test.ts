@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AppEvent } from '#page/core'
 import { type ClientFrame, decode, encode, type ServerFrame } from '#protocol'
 import { Channel, type SocketLike } from './channel'
-import type { Refused } from './types'
+import type { ChannelMessage, Refused } from './types'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -68,6 +68,18 @@ test('a command ends once: by its answer, its refusal, its time or the end of th
   ask()
   socket!.onclose?.()
   expect(ends().slice(5)).toEqual(['disconnected'])
+})
+
+test('what no server takes fails by itself, and the line stands', () => {
+  const { channel, sockets, events } = setUp()
+  channel.connect()
+  sockets[0]!.greet()
+  const text = 'é'.repeat(9 * 1024 * 1024)
+  const draft = { document: { order: [], paragraphs: { p: { id: 'p', kind: 'action', content: { text } } } } }
+  const command = ['fork-request', { topic: ['drafts', 'd'], syncSession: { pending: [] }, draft }] as const
+  channel.send({ command, onFailure: ['test-failed', {}] } as unknown as ChannelMessage)
+  expect(events.at(-1)).toMatchObject(['test-failed', { error: { code: 'too-large' } }])
+  expect(sockets[0]!.frames).toHaveLength(1)
 })
 
 test('a lost line is taken up again, with growing pauses, until the page hangs up', () => {

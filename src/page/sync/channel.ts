@@ -45,6 +45,12 @@ const usualTimeout = 30_000
 const withoutTimeout: ReadonlySet<string> = new Set(['ops-message', 'resume-topic'])
 const longestPause = 30_000
 const helloCall = 0
+/** The server hangs up on whoever sends more bytes at once. */
+const longestFrame = 16 * 1024 * 1024
+const mostBytesOfLetter = 3
+
+const isTooLong = (frame: string) =>
+  frame.length * mostBytesOfLetter > longestFrame && new TextEncoder().encode(frame).length > longestFrame
 
 /**
  * The window's one socket. It connects when it is told to and from then on keeps itself connected. Every command ends
@@ -82,11 +88,16 @@ export class Channel {
     }
     const call = ++this.#lastCall
     const [name] = message.command
+    const frame = encode({ call, command: message.command })
+    if (isTooLong(frame)) {
+      this.#fail(message, { code: 'too-large' })
+      return
+    }
     const timer = withoutTimeout.has(name)
       ? undefined
       : setTimeout(() => this.#end(call, 'timeout'), message.timeout ?? usualTimeout)
     this.#calls.set(call, { message, timer })
-    this.#socket.send(encode({ call, command: message.command }))
+    this.#socket.send(frame)
   }
 
   #open(): void {

@@ -8,6 +8,7 @@ import {
   logger,
   mergeEffects,
   rememberRemoteOps,
+  type Topic,
 } from '#page/core'
 import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
 import { faultPause, whenAgain } from './answers'
@@ -25,6 +26,8 @@ declare module '#page/core' {
     'ops-refused': { id: Id } & Refused
     'topic-joined': { response?: TopicJoined }
     'remote-ops-message': RemoteOps
+    /** A single change is longer than anything the server takes. */
+    'changes-too-large': { topic: Topic }
   }
 }
 
@@ -99,6 +102,7 @@ export const events = defineEvents({
     // Not now, but perhaps later: what was written waits on the disk.
     if (response?.body?.topic)
       return { dispatchAfter: [['document-archived', { topic: db.topic, reason: 'archived' }]] }
+    if (error?.code === 'too-large') return { dispatchAfter: [['changes-too-large', { topic: db.topic }]] }
     // Until then the message stays in flight: whoever connects again sends it again.
     const again = whenAgain(error)
     if (again === 'never') return fork(context, 'ops-refused--fork', error)

@@ -65,6 +65,32 @@ export const events = defineEvents({
       dispatch: [['add-toast', { kind: 'warn', text }]],
     }
   },
+  'changes-too-large': ({ translate }, { topic }) => ({
+    dispatch: [
+      [
+        'open-prompt',
+        {
+          severity: 'error',
+          message: translate('drafts.too-large', 'This change is too large to be saved online'),
+          info: translate(
+            'drafts.too-large-text',
+            'A single paragraph holds more text than the server takes. Keep a copy of the script on this computer; it then opens again as it was before the change.',
+          ),
+          noCancel: true,
+          buttons: [
+            {
+              label: translate('drafts.copy-and-reopen', 'Save a copy and reopen'),
+              primary: true,
+              events: [
+                ['export', { options: { format: 'fountain', area: 'full' } }],
+                ['reset-local-changes', { draftId: topic[1]!, dropped: 0, reopen: true }],
+              ],
+            },
+          ],
+        },
+      ],
+    ],
+  }),
   'reset-local-changes': ({ db, translate }, { draftId, dropped, reopen, reference = draftId }) => {
     const topic = ['drafts', draftId] as const
     const text = translate(
