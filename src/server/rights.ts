@@ -3,6 +3,7 @@ import type { Id, Topic } from '#protocol'
 import { draftFor, projectFor, scriptFor } from './access'
 import type { Context } from './context'
 import { forbidden, notFound, Refusal } from './refusal'
+import { draftIdOf } from './sync/topics'
 
 // What an operation names as its `right`. Each answers the record that it looked at.
 
@@ -52,6 +53,12 @@ export const openable = (role: Role) => (context: Context, params: { topic: Topi
   if (archived) throw new Refusal('forbidden', message, { topic: ['desk'] })
   return found
 }
+
+/** What a window can be present in: a draft, or a review of one, which whoever may read the draft may join. */
+export const joinable =
+  (role: Role) =>
+  (context: Context, { topic }: { topic: Topic }) =>
+    openable(role)(context, { topic: topic[0] === 'reviews' ? ['drafts', draftIdOf(topic) ?? ''] : topic })
 
 /** Drafts that changes may still go into. */
 export const writable =

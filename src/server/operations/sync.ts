@@ -22,7 +22,7 @@ import { operation, query } from '../calls'
 import type { Context, Services } from '../context'
 import { keepForRecovery } from '../recoveries'
 import { Refusal } from '../refusal'
-import { onTopic, openable, signedIn, writable } from '../rights'
+import { joinable, onTopic, openable, signedIn, writable } from '../rights'
 import type { Connection } from '../socket/connections'
 import type { DraftRow } from '../store/rows'
 import { acceptChange, type NewChange, opsOf } from '../sync/accept'
@@ -90,18 +90,21 @@ const opsMessage = operation('ops-message', {
 
 const resumeTopic = operation('resume-topic', {
   params: record({ topic, baseId: wholeNumber }),
-  right: openable('readonly'),
+  right: joinable('readonly'),
   run({ services, connection }, { topic, baseId }, { draft }): TopicJoined {
     const { drafts, topics } = services
-    const since = drafts.changesAfter(draft.id, baseId)
+    // A review shows what it was made of: its readers join to see each other, not to get changes.
+    const isReview = topic[0] === 'reviews'
+    const since = isReview ? [] : drafts.changesAfter(draft.id, baseId)
     if (!since) throw outdated()
-    topics.join(topicOf(draft.id), connection)
+    const joined = isReview ? (topic.slice(0, 3) as unknown as Topic) : topicOf(draft.id)
+    topics.join(joined, connection)
     return {
       topic,
       ops: opsOf(since),
       baseId,
-      newBaseId: drafts.version(draft.id),
-      participants: topics.participants(topicOf(draft.id)),
+      newBaseId: isReview ? baseId : drafts.version(draft.id),
+      participants: topics.participants(joined),
       locked: false,
       scriptId: draft.scriptId,
     }

@@ -1,5 +1,5 @@
 import type { Document, DocumentState } from '#domain/document'
-import { applyToDraft, type Batches, completeOps, Draft, isRecorded, type ParagraphOp } from '#domain/operations'
+import { applyToDraft, type Batches, carryOut, Draft } from '#domain/operations'
 import { decode, encode, type Id, type Version } from '#protocol'
 import { faultAfter } from '#protocol/shapes/changed-document'
 import type { ChangeRow } from '../store/rows'
@@ -17,25 +17,6 @@ interface Head {
 const openDrafts = 100
 /** At most twice as many changes are kept in memory, or applied again when a draft is opened. */
 const recentChanges = 500
-
-const inserted = ([kind, params]: ParagraphOp): readonly { id: Id }[] => {
-  if (kind === 'insert-paragraphs-after') return params.orderOnly ? [] : params.paragraphs
-  return kind === 'split' ? [params.secondParagraph] : []
-}
-
-/**
- * Carries the operations out, each completed by what it replaces, so that the log can be taken back. Throws when one of
- * them can't be applied or would put a paragraph there twice.
- */
-function carryOut(draft: Draft<DocumentState>, ops: readonly ParagraphOp[]): ParagraphOp[] {
-  return ops.flatMap((op) => {
-    const twice = inserted(op).find(({ id }) => isRecorded(draft.value, id))
-    if (twice) throw new Error(`Paragraph ${twice.id} is there already`)
-    const complete = completeOps(draft.value, [op])
-    for (const part of complete) applyToDraft(draft, part)
-    return complete
-  })
-}
 
 function applied(document: Document, changes: readonly ChangeRow[]): Draft<DocumentState> {
   const draft = new Draft<DocumentState>({ document })

@@ -3,6 +3,7 @@ import { mayOpenDraft } from '../access'
 import type { Services } from '../context'
 import { takeSnapshot } from '../snapshots'
 import type { Connection } from '../socket/connections'
+import { draftIdOf } from './topics'
 
 /** Ends a presence. Whoever is the last to leave a changed draft leaves a snapshot of it behind. */
 export function leaveTopic(services: Services, topic: Topic, connection: Connection): void {
@@ -31,7 +32,7 @@ export function endLostJoins(services: Services, accountId: Id): void {
   const { topics, connections, store } = services
   for (const connection of connections.ofAccount(accountId)) {
     for (const topic of topics.topicsOf(connection)) {
-      if (mayOpenDraft(store, accountId, topic[1] ?? '')) continue
+      if (mayOpenDraft(store, accountId, draftIdOf(topic) ?? '')) continue
       leaveTopic(services, topic, connection)
       topics.unwatch(topic, connection)
     }

@@ -100,6 +100,20 @@ describe('two writers in one draft', () => {
     await jonas.disconnect()
     expect((await mara.nextPush('participants')).participants).toHaveLength(1)
   })
+
+  test('meet in a review without getting changes there; strangers stay out of it', async () => {
+    const jonas = await invite('jonas@example.com', 'readonly')
+    const review: Topic = ['reviews', newId(), topic[1]!]
+    const { version } = await enter(mara)
+    await mara.send('ops-message', message(version, typing(0, 'EXT.')))
+    await mara.send('resume-topic', { topic: review, baseId: version })
+    const joined = await jonas.send('resume-topic', { topic: review, baseId: version })
+    expect(joined).toMatchObject({ topic: review, ops: [], baseId: version, newBaseId: version })
+    expect(joined.participants).toHaveLength(2)
+    const stranger = await new TestClient(server.url).signUp('stranger@example.com')
+    await stranger.connect()
+    await expect(stranger.send('resume-topic', { topic: review, baseId: version })).rejects.toThrow('not-found')
+  })
 })
 
 describe('a message', () => {

@@ -1,5 +1,5 @@
 import { keyList, keyText } from '#domain/paths'
-import type { Participant, Topic } from '#protocol'
+import type { Id, Participant, Topic } from '#protocol'
 import type { Connection, Connections } from '../socket/connections'
 
 type Sets = Map<string, Set<Connection>>
@@ -21,6 +21,9 @@ function remove(sets: Sets, topic: Topic, connection: Connection): boolean {
 }
 
 const topicOf = (key: string) => keyList(key) as readonly string[] as Topic
+
+/** The draft that a topic is about; a review names it after itself. */
+export const draftIdOf = ([kind, id, draftId]: Topic): Id | undefined => (kind === 'reviews' ? draftId : id)
 
 /** Which sockets are present in a topic, and which only want to hear of it. */
 export class Topics {
