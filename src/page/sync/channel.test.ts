@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AppEvent } from '#page/core'
-import { type ClientFrame, decode, encode, type ServerFrame } from '#protocol'
+import { type ClientFrame, decode, encode, type RemoteSelection, type ServerFrame } from '#protocol'
 import { Channel, type SocketLike } from './channel'
 import type { ChannelMessage, Refused } from './types'
 
@@ -68,6 +68,24 @@ test('a command ends once: by its answer, its refusal, its time or the end of th
   ask()
   socket!.onclose?.()
   expect(ends().slice(5)).toEqual(['disconnected'])
+})
+
+test('a caret that wanders is told once a second', () => {
+  const { channel, sockets } = setUp()
+  channel.connect()
+  sockets[0]!.greet()
+  const selection = { paragraphId: 'p', orderPath: ['document', 'order'], length: 0 }
+  const move = (offset: number) =>
+    channel.send({ command: ['selection-broadcast', { topic: ['drafts', 'd'], selection: { ...selection, offset } }] })
+  const told = () =>
+    sockets[0]!.frames.slice(1).map(({ command }) => (command[1] as { selection: RemoteSelection }).selection.offset)
+  for (let offset = 0; offset < 5; offset++) move(offset)
+  expect(told()).toEqual([0])
+  vi.advanceTimersByTime(1_000)
+  expect(told()).toEqual([0, 4])
+  vi.advanceTimersByTime(5_000)
+  move(7)
+  expect(told()).toEqual([0, 4, 7])
 })
 
 test('what no server takes fails by itself, and the line stands', () => {

@@ -43,6 +43,9 @@ interface Call {
 const usualTimeout = 30_000
 /** The rejoin and the stall check ask these again. */
 const withoutTimeout: ReadonlySet<string> = new Set(['ops-message', 'resume-topic'])
+/** Of these only the newest counts. */
+const throttled: ReadonlySet<string> = new Set(['selection-broadcast', 'chat-typing'])
+const throttlePause = 1_000
 const longestPause = 30_000
 const helloCall = 0
 /** The server hangs up on whoever sends more bytes at once. */
@@ -64,6 +67,8 @@ export class Channel {
   #retry: ReturnType<typeof setTimeout> | undefined
   #lastCall = helloCall
   readonly #calls = new Map<number, Call>()
+  /** The newest message of a throttled kind, while another one has just left. */
+  readonly #held = new Map<string, ChannelMessage | undefined>()
 
   constructor(private readonly options: ChannelOptions) {}
 
@@ -82,6 +87,23 @@ export class Channel {
   }
 
   send(message: ChannelMessage): void {
+    const [name] = message.command
+    if (!throttled.has(name)) this.#send(message)
+    else if (this.#held.has(name)) this.#held.set(name, message)
+    else {
+      this.#held.set(name, undefined)
+      setTimeout(() => this.#release(name), throttlePause)
+      this.#send(message)
+    }
+  }
+
+  #release(name: string): void {
+    const newest = this.#held.get(name)
+    this.#held.delete(name)
+    if (newest) this.send(newest)
+  }
+
+  #send(message: ChannelMessage): void {
     if (!this.#socket || !this.connected) {
       this.#fail(message, 'offline')
       return
