@@ -22,7 +22,7 @@ import * as sceneOrder from './state/scene-order'
 import * as scrolling from './state/scrolling'
 import * as viewport from './state/viewport'
 
-export { textElementId } from './caret/text-dom'
+export { offsetAtPoint, textElement, textElementId } from './caret/text-dom'
 export type { EditorCommand } from './fields/commands'
 export { type KeyEvent, keyName, readKeyEvent } from './keys/key-event'
 export { DocumentPage, type DocumentPageProps } from './page/document-page'

@@ -452,6 +452,8 @@ export const fr: Dictionary = {
     Spelling: 'Orthographe',
     Spellcheck: "Vérification de l'orthographe",
     'Spellcheck document': "Vérifier l'orthographe du document",
+    'Default Language': 'Langue par défaut',
+    'Script Language': 'Langue du scénario',
     'Spellcheck is paused': 'La vérification est en pause',
     'Spellcheck found too many errors.': 'La vérification a trouvé trop de fautes.',
     'Disable Spellcheck': 'Désactiver la vérification',
@@ -701,12 +703,12 @@ export const fr: Dictionary = {
       "Ce script a été supprimé, ou il n'est plus partagé avec vous.",
     'Failed to load Draft': "La version n'a pas pu être chargée",
     'This script is open in another window now.': 'Ce script est maintenant ouvert dans une autre fenêtre.',
-    'This document is being restored. Please open it again once restoration finishes.':
-      'Ce document est en cours de restauration. Rouvrez-le quand elle sera terminée.',
     'This change is too large to be saved online': 'Cette modification est trop grande pour être enregistrée en ligne',
     'A single paragraph holds more text than the server takes. Keep a copy of the script on this computer; it then opens again as it was before the change.':
       "Un seul paragraphe contient plus de texte que le serveur n'en accepte. Gardez une copie du scénario sur cet ordinateur ; il s'ouvrira ensuite tel qu'il était avant la modification.",
     'Save a copy and reopen': 'Enregistrer une copie et rouvrir',
+    'This document is being restored. Please open it again once restoration finishes.':
+      'Ce document est en cours de restauration. Rouvrez-le quand elle sera terminée.',
     'Change tracking was activated': 'Le suivi des modifications est activé',
     'Reload to highlight changes': 'Rechargez pour voir les modifications',
     'Changes that you made offline could not be restored. They are kept on this computer, and the script is read-only until they are saved online.':

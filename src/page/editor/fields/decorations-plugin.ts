@@ -1,4 +1,5 @@
-import { Plugin, PluginKey } from 'prosemirror-state'
+import type { Node } from 'prosemirror-model'
+import { Plugin, PluginKey, type Transaction } from 'prosemirror-state'
 import { Decoration, DecorationSet } from 'prosemirror-view'
 
 /** Something drawn over a span of text without being part of it: a selection, a search hit, someone's change. */
@@ -6,6 +7,12 @@ export interface TextDecoration {
   start: number
   end: number
   className: string
+  /** Says something of one word, and goes as soon as another one stands there. */
+  ofWord?: boolean
+}
+
+interface WordSpec {
+  word?: string
 }
 
 export const decorationsKey = new PluginKey<DecorationSet>('decorations')
@@ -18,16 +25,35 @@ export const decorationsPlugin = (initial: readonly TextDecoration[] = []): Plug
       init: (_config, { doc }) => create(doc, initial),
       apply(tr, before) {
         const next = tr.getMeta(decorationsKey) as readonly TextDecoration[] | undefined
-        return next ? create(tr.doc, next) : before.map(tr.mapping, tr.doc)
+        if (next) return create(tr.doc, next)
+        return tr.docChanged && before !== DecorationSet.empty ? moved(before, tr) : before
       },
     },
     props: { decorations: (state) => decorationsKey.getState(state) },
   })
 
-function create(doc: Parameters<typeof DecorationSet.create>[0], decorations: readonly TextDecoration[]) {
+function create(doc: Node, decorations: readonly TextDecoration[]) {
   const end = doc.content.size
-  const inline = decorations.flatMap(({ start, end: stop, className }) =>
-    start < Math.min(stop, end) ? [Decoration.inline(start, Math.min(stop, end), { class: className })] : [],
-  )
+  const inline = decorations.flatMap(({ start, end: stop, className, ofWord }) => {
+    const to = Math.min(stop, end)
+    const spec: WordSpec = ofWord ? { word: doc.textBetween(start, to) } : {}
+    return start < to ? [Decoration.inline(start, to, { class: className }, spec)] : []
+  })
   return inline.length ? DecorationSet.create(doc, inline) : DecorationSet.empty
+}
+
+const isLetter = /^[\p{L}\p{M}]$/u
+
+function moved(before: DecorationSet, { mapping, doc }: Transaction): DecorationSet {
+  const after = before.map(mapping, doc)
+  const words = after.find(undefined, undefined, (spec: WordSpec) => spec.word !== undefined)
+  if (!words.length) return after
+  const text = doc.textBetween(0, doc.content.size)
+  const gone = words.filter(
+    ({ from, to, spec }) =>
+      text.slice(from, to) !== (spec as WordSpec).word ||
+      isLetter.test(text.charAt(from - 1)) ||
+      isLetter.test(text.charAt(to)),
+  )
+  return gone.length ? after.remove(gone) : after
 }

@@ -48,7 +48,8 @@ function fieldOptions(
     readOnly,
     capitalize: system.read('user-setting', ['editor', 'autoCapitalizeDisabled']) !== true,
     smartQuotes: appId === 'quorvel' && system.read('user-setting', ['editor', 'smartQuotes']) === true,
-    spellcheck: system.read('user-setting', ['spellcheck', 'disabled']) !== true,
+    // The page underlines what is misspelled, names and learnt words known; the browser would do so once more.
+    spellcheck: false,
     multiLine: free === 'lines' || hasColumns(paragraph() ?? { kind: '' }),
     content: (paragraph() && richTextOf(paragraph()!, field)) ?? emptyRichText,
     ...(!free && {

@@ -2,7 +2,7 @@ import type { Attributes, RichText } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { keyText } from '#domain/paths'
+import { keyText, type Path } from '#domain/paths'
 import { defineEvents, defineSubscriptions } from '#page/core'
 import type { TextDecoration } from '../fields/decorations-plugin'
 import { nobody, othersSelections } from './presence'
@@ -20,6 +20,8 @@ declare module '#page/core' {
       source: string
       decorations: readonly TextDecoration[]
     }
+    /** The same for many paragraphs at once. */
+    'decorate-texts': { source: string; texts: Readonly<Record<Id, readonly TextDecoration[]>> }
   }
   interface Subscriptions {
     'text-decorations': (paragraphId: Id, field?: string) => readonly TextDecoration[]
@@ -52,11 +54,18 @@ const changeMarks = ({ ranges = [] }: RichText): TextDecoration[] =>
 const place = (paragraphId: Id, field = 'content') => keyText([paragraphId, field])
 const none: readonly TextDecoration[] = []
 
+const draw = (path: Path, source: string, decorations: readonly TextDecoration[]) =>
+  decorations.length ? set([...path, source], decorations) : dissoc(path, source)
+
 export const events = defineEvents({
-  'decorate-text': (_context, { paragraphId, field, source, decorations }) => {
-    const path = ['ui', 'decorations', place(paragraphId, field)]
-    return { dbUpdates: [decorations.length ? set([...path, source], decorations) : dissoc(path, source)] }
-  },
+  'decorate-text': (_context, { paragraphId, field, source, decorations }) => ({
+    dbUpdates: [draw(['ui', 'decorations', place(paragraphId, field)], source, decorations)],
+  }),
+  'decorate-texts': (_context, { source, texts }) => ({
+    dbUpdates: Object.entries(texts).map(([id, decorations]) =>
+      draw(['ui', 'decorations', place(id)], source, decorations),
+    ),
+  }),
 })
 
 export const subscriptions = defineSubscriptions({

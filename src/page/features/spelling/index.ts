@@ -1,8 +1,9 @@
-import type { Id } from '#domain/ids'
 import { opParagraphIds } from '#domain/operations'
-import { defineEffects, defineFeature, type System } from '#page/core'
+import { defineEffects, defineFeature } from '#page/core'
+import { ChangedTexts } from './changed-texts'
+import { Speller } from './client'
 import { listenToRightClicks } from './right-click'
-import * as state from './state'
+import { events, isSpellingOn, subscriptions } from './state'
 import { OtherLanguage } from './views/other-language'
 import { SpellingPopover } from './views/spelling-popover'
 import { SpellingWalk } from './views/spelling-walk'
@@ -10,36 +11,49 @@ import * as walk from './walk'
 import './spelling.css'
 import './types'
 
-/** A pause in writing after which changed paragraphs are checked again. */
-const pause = 1000
-const changed = new WeakMap<System, { ids: Set<Id>; timer: ReturnType<typeof setTimeout> }>()
+export { SpellingSettings } from './views/spelling-settings'
 
-function checkSoon(system: System, ids: Iterable<Id>): void {
-  const waiting = changed.get(system)
-  clearTimeout(waiting?.timer)
-  const all = new Set([...(waiting?.ids ?? []), ...ids])
-  const timer = setTimeout(() => {
-    changed.delete(system)
-    system.dispatch(['check-spelling', { ids: [...all] }])
-  }, pause)
-  changed.set(system, { ids: all, timer })
+declare module '#page/core' {
+  interface Components {
+    spelling: { speller: Speller; changed: ChangedTexts }
+  }
 }
 
-/** Spelling as the machine's own checker sees it, which only the desktop program can ask. */
+/** Misspelled words are underlined while one writes. All looking up happens in a worker. */
 export const spelling = defineFeature({
   name: 'spelling',
-  events: { ...state.events, ...walk.events },
-  subscriptions: state.subscriptions,
+  events: { ...events, ...walk.events },
+  subscriptions,
   effects: defineEffects({
-    speller: (_system, requests) => {
-      for (const [kind, params] of requests) window.electronBridge?.sendEvent([`spelling/${kind}`, params])
+    speller: ({ components }, messages) => {
+      for (const message of messages) components.spelling.speller.post(message)
     },
   }),
   modals: { 'spellcheck-too-many-errors': OtherLanguage },
   overlays: { 'spelling-popover': SpellingPopover, 'spelling-walk': SpellingWalk },
+  commands: {
+    spelling: [
+      {
+        labels: ['Check spelling...', 'Spellcheck document'],
+        events: [['spellcheck-mode', { force: true }]],
+        whenAll: ['editable-document'],
+      },
+    ],
+  },
   draftLoaded: { spelling: ['check-spelling', {}] },
-  start: listenToRightClicks,
+  start: (system) => {
+    const changed = new ChangedTexts(system)
+    system.components.spelling = { speller: new Speller(system, changed.has), changed }
+    listenToRightClicks(system)
+  },
   onDocOps: (system, ops) => {
-    if (system.db.env.desktop) checkSoon(system, opParagraphIds(ops))
+    if (isSpellingOn(system.db)) system.components.spelling.changed.add(opParagraphIds(ops))
+  },
+  afterEvent: (system) => {
+    const { focusState, spellingState } = system.db.ui
+    const { paragraphId, offset } = spellingState?.unfinished ?? {}
+    const isLeft =
+      paragraphId !== undefined && (focusState?.paragraphId !== paragraphId || focusState.offset !== offset)
+    if (isLeft && !system.components.spelling.changed.has(paragraphId)) system.dispatch(['finish-spelled-word'])
   },
 })

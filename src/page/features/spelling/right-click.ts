@@ -1,21 +1,23 @@
 import type { System } from '#page/core'
+import { offsetAtPoint, textElement } from '#page/editor'
 
 /** A right click on a misspelled word asks what it may have meant; everywhere else it stays what it was. */
 export function listenToRightClicks(system: System): void {
   document.addEventListener(
     'contextmenu',
     (event) => {
-      const { focusState } = system.db.ui
-      const paragraph = event.target instanceof Element ? event.target.closest('.paragraph') : null
-      if (!focusState || focusState.offset === 'end' || paragraph?.id !== `p${focusState.paragraphId}`) return
-      const { offset, length, paragraphId } = focusState
+      const { target, clientX: x, clientY: y } = event
+      const word = target instanceof Element ? target.closest('.misspelled') : null
+      const paragraphId = word?.closest('.paragraph')?.id.slice(1)
+      const text = paragraphId && textElement(paragraphId)
+      const offset = text && offsetAtPoint(text, x, y)
       const mistake = system
         .read('spelling-mistakes')
-        .find((word) => word.paragraphId === paragraphId && word.start <= offset && offset + length <= word.end)
+        .find((each) => each.paragraphId === paragraphId && each.start <= Number(offset) && Number(offset) <= each.end)
       if (!mistake) return
       event.preventDefault()
       event.stopPropagation()
-      system.dispatch(['spelling-popover-open', { ...mistake, rect: { x: event.clientX, y: event.clientY } }])
+      system.dispatch(['spelling-popover-open', { ...mistake, rect: { x, y } }])
     },
     true,
   )

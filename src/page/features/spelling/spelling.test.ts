@@ -13,7 +13,7 @@ function speller() {
   const keep = (name: string) => [name, (_context: unknown, params: object) => void asked.push([name, params] as never)]
   const feature = defineFeature({
     name: 'spelling',
-    events: { ...events, ...Object.fromEntries(['decorate-text', 'open-modal'].map(keep)) },
+    events: { ...events, ...Object.fromEntries(['decorate-texts', 'open-modal'].map(keep)) },
     subscriptions,
   })
   const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document, ui: {} } as unknown as AppDb

@@ -1,8 +1,10 @@
-import { keepSpellingRange, paragraphPlainText, paragraphsOfOrder } from '#domain/document'
+import { type ElementKind, emptyRichText, keepSpellingRange, type Paragraph, paragraphsOfOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
+import { spellingLanguage } from '#domain/spelling'
 import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, userSetting } from '#page/core'
-import type { Misspelling, SpellerRequest, SpellingRange, SpellingState } from './types'
+import type { SpelledText, SpellerMessage } from '#protocol/speller'
+import type { Misspelling, SpellingState } from './types'
 
 export const nothingChecked: SpellingState = { pending: new Set(), checked: 0, mostlyMisspelled: 0, results: {} }
 
@@ -11,35 +13,58 @@ export const update = (db: AppDb, changes: Partial<SpellingState>) =>
   set(['ui', 'spellingState'], { ...stateOf(db), ...changes })
 
 /** Paragraphs in one request, so that the first answers come soon. */
-const batch = 200
+const batch = 500
 
 /** From so many paragraphs on, this share of foreign-looking ones means that the script is in another language. */
 const enough = 100
 const tooMany = 0.1
 
-const isOn = (db: AppDb) => db.env.desktop === true && userSetting(db, ['spellcheck', 'disabled']) !== true
+export const isSpellingOn = (db: AppDb): boolean =>
+  db.topic[0] === 'drafts' && userSetting(db, ['spellcheck', 'disabled']) !== true
 
-const draw = (paragraphId: Id, ranges: readonly SpellingRange[]): AppEvent => [
-  'decorate-text',
-  {
-    paragraphId,
-    source: 'spelling',
-    decorations: ranges.map(([start, end]) => ({ start, end, className: 'misspelled' })),
-  },
-]
+/** The words that the writer has taught, in all scripts. */
+export const learntWords = (db: AppDb): readonly string[] =>
+  (userSetting(db, ['spellcheck', 'words']) as readonly string[] | undefined) ?? []
+
+const nameKinds = new Set<ElementKind>(['character', 'scene'])
+
+/** A paragraph's text, and the cues that stand in it beside it. */
+function textsOf({ id, kind, content = emptyRichText, character, rightCharacter }: Paragraph): SpelledText[] {
+  const cues = [character, rightCharacter].map((cue) => cue?.text ?? '').join(' ')
+  return [
+    { id, text: content.text, ...(nameKinds.has(kind) && { isName: true }) },
+    ...(cues.trim() ? [{ id: `${id} cues`, text: cues, isName: true }] : []),
+  ]
+}
+
+/** What is drawn of the mistakes; a word that is still being written is none yet. */
+export function drawMistakes(
+  results: SpellingState['results'],
+  ids: readonly Id[],
+  unfinished?: SpellingState['unfinished'],
+): AppEvent {
+  const drawn = ids.map((id) => [
+    id,
+    (results[id] ?? [])
+      .filter(([, end]) => id !== unfinished?.paragraphId || end !== unfinished.offset)
+      .map(([start, end]) => ({ start, end, className: 'misspelled', ofWord: true })),
+  ])
+  return ['decorate-texts', { source: 'spelling', texts: Object.fromEntries(drawn) }]
+}
 
 export const events = defineEvents({
-  'check-spelling': ({ db }, { ids }) => {
-    if (!isOn(db)) return undefined
-    const items = paragraphsOfOrder(db, undefined, ids).map((paragraph) => ({
-      id: paragraph.id,
-      text: paragraphPlainText(paragraph),
-    }))
-    const requests: SpellerRequest[] = []
-    for (let start = 0; start < items.length; start += batch)
-      requests.push(['check', { items: items.slice(start, start + batch) }])
-    const pending = new Set([...stateOf(db).pending, ...items.map(({ id }) => id)])
-    return { speller: requests, dbUpdates: [update(db, { pending })] }
+  'check-spelling': ({ db, read }, { ids }) => {
+    if (!isSpellingOn(db) || !read('can-edit-topic?')) return undefined
+    const texts = paragraphsOfOrder(db, undefined, ids).flatMap(textsOf)
+    const requests: SpellerMessage[] = []
+    if (!ids) requests.push(['know', { words: learntWords(db), language: read('spelling-language') }])
+    for (let start = 0; start < texts.length; start += batch)
+      requests.push(['check', { texts: texts.slice(start, start + batch), fresh: !ids && start === 0 }])
+    const state = ids ? stateOf(db) : nothingChecked
+    return {
+      speller: requests,
+      dbUpdates: [update(db, { ...state, pending: new Set([...state.pending, ...texts.map(({ id }) => id)]) })],
+    }
   },
   'spelling-results': ({ db }, { mostlyMisspelled, ranges }) => {
     const state = stateOf(db)
@@ -48,38 +73,67 @@ export const events = defineEvents({
     const misspelled = state.mostlyMisspelled + mostlyMisspelled
     if (checked > enough && misspelled / checked > tooMany) return { dispatch: [['too-many-spelling-errors']] }
     const results = { ...state.results }
-    const changed: AppEvent[] = []
+    const changed: Id[] = []
     for (const id of ids) {
       const kept = ranges[id]!.filter((range) => keepSpellingRange(db, id, range))
-      if (kept.length || results[id]) changed.push(draw(id, kept))
+      if (kept.length || results[id]) changed.push(id)
       if (kept.length) results[id] = kept
       else delete results[id]
     }
+    const { paragraphId = '', offset, length } = db.ui.focusState ?? {}
+    const isWriting = typeof offset === 'number' && !length && results[paragraphId]?.some(([, end]) => end === offset)
+    const unfinished = isWriting ? { paragraphId, offset } : undefined
     const pending = new Set([...state.pending].filter((id) => !(id in ranges)))
     return {
-      dbUpdates: [update(db, { pending, checked, mostlyMisspelled: misspelled, results })],
-      dispatch: changed,
+      dbUpdates: [update(db, { pending, checked, mostlyMisspelled: misspelled, results, unfinished })],
+      dispatch: changed.length ? [drawMistakes(results, changed, unfinished)] : [],
     }
+  },
+  'finish-spelled-word': ({ db }) => {
+    const { results, unfinished } = stateOf(db)
+    return unfinished
+      ? {
+          dbUpdates: [update(db, { unfinished: undefined })],
+          dispatch: [drawMistakes(results, [unfinished.paragraphId])],
+        }
+      : undefined
   },
   'spelling-suggestions': ({ db }, { word, suggestions }) => ({
     dbUpdates: [update(db, { suggestions: { word, list: suggestions } })],
   }),
-  'spellcheck-languages': ({ db }, { languages }) => ({ dbUpdates: [update(db, { languages })] }),
+  'spelling-unavailable': ({ db }, { message }) => ({
+    dbUpdates: [update(db, { pending: new Set() })],
+    dispatch: [['report-error', { kind: 'spelling-unavailable', error: new Error(message), level: 'warning' }]],
+  }),
   'too-many-spelling-errors': ({ db }) =>
     db.ui.modal?.open ? undefined : { dispatch: [['open-modal', { modalKey: 'spellcheck-too-many-errors' }]] },
   'toggle-spellcheck': ({ db }, { on = userSetting(db, ['spellcheck', 'disabled']) === true }) => ({
-    dbUpdates: [set(['ui', 'spellingState'], { ...nothingChecked, languages: stateOf(db).languages })],
+    dbUpdates: [set(['ui', 'spellingState'], nothingChecked)],
     dispatch: [
       ['set-user-setting', { path: ['spellcheck', 'disabled'], value: on ? undefined : true }],
-      ...Object.keys(stateOf(db).results).map((id) => draw(id, [])),
-      ['close-modal'],
+      drawMistakes({}, Object.keys(stateOf(db).results)),
       ['check-spelling', {}],
     ],
   }),
-  'retry-spellcheck': ({ db }, { language }) => ({
-    speller: [['set-language', { language }]],
-    dbUpdates: [update(db, { checked: 0, mostlyMisspelled: 0 })],
-    dispatch: [['close-modal'], ['check-spelling', {}]],
+  'set-spellcheck-language': (_context, { language }) => ({
+    dispatch: [
+      ['set-user-setting', { path: ['spellcheck', 'language'], value: language }],
+      ['check-spelling', {}],
+    ],
+  }),
+  'set-script-language': ({ read }, { language }) => {
+    const scriptId = read('current-script-id')
+    return scriptId
+      ? {
+          dispatch: [
+            ['set-user-setting', { path: ['scripts', scriptId, 'language'], value: language }],
+            ['check-spelling', {}],
+          ],
+        }
+      : undefined
+  },
+  'retry-spellcheck': (_context, { language }) => ({
+    dispatch: [['close-modal'], ['set-script-language', { language }]],
   }),
 })
 
@@ -92,5 +146,11 @@ export const subscriptions = defineSubscriptions({
       if (!text) return []
       return results[paragraphId]!.map(([start, end]) => ({ paragraphId, start, end, word: text.slice(start, end) }))
     })
+  },
+  'default-spelling-language': () => (subscribe) =>
+    spellingLanguage(String(subscribe('user-setting', ['spellcheck', 'language']) ?? navigator.language)),
+  'spelling-language': () => (subscribe) => {
+    const own = subscribe('script-setting', ['language'])
+    return typeof own === 'string' ? spellingLanguage(own) : subscribe('default-spelling-language')
   },
 })

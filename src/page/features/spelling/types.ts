@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
+import type { SpellingLanguage } from '#domain/spelling'
 import type { NoParams } from '#page/core'
-
-export type SpellingRange = readonly [start: number, end: number]
+import type { SpellerAnswer, SpellerMessage, SpellingRange } from '#protocol/speller'
 
 export interface Misspelling {
   paragraphId: Id
@@ -11,8 +11,6 @@ export interface Misspelling {
 }
 
 export interface SpellingState {
-  /** Of the machine's own checker; without any there is none. */
-  languages?: readonly string[]
   /** Paragraphs that wait for their result. */
   pending: ReadonlySet<Id>
   /** Paragraphs checked so far, and how many of them seem to be in another language. */
@@ -20,6 +18,8 @@ export interface SpellingState {
   mostlyMisspelled: number
   /** Only paragraphs with mistakes have an entry. */
   results: Readonly<Record<Id, readonly SpellingRange[]>>
+  /** The word at whose end the caret stands: nobody knows yet what it will be. */
+  unfinished?: { paragraphId: Id; offset: number } | undefined
   /** The word that was asked about last, and what it may have meant. */
   suggestions?: { word: string; list: readonly string[] } | undefined
   /** Where suggestions lie open beside a word. */
@@ -28,12 +28,14 @@ export interface SpellingState {
   mode?: { running: boolean; index: number } | undefined
 }
 
+type Answer<K extends SpellerAnswer[0]> = Extract<SpellerAnswer, readonly [K, unknown]>[1]
+
 declare module '#page/core' {
   interface UiState {
     spellingState?: SpellingState
   }
   interface UiValues {
-    'spellcheck-retry-language': string
+    'spellcheck-retry-language': SpellingLanguage
   }
   interface Modals {
     'spellcheck-too-many-errors': undefined
@@ -42,16 +44,26 @@ declare module '#page/core' {
     'spelling-state': () => SpellingState | undefined
     /** In the order of the script. */
     'spelling-mistakes': () => readonly Misspelling[]
+    /** The writer's own, for all scripts. */
+    'default-spelling-language': () => SpellingLanguage
+    /** Of the open script, where it has one of its own. */
+    'spelling-language': () => SpellingLanguage
   }
   interface Events {
-    /** Sends paragraphs to the checker; all of the script without ids. */
+    /** Sends paragraphs to the checker; all of a script that was just opened without ids. */
     'check-spelling': { ids?: readonly Id[] }
-    'spelling-results': { mostlyMisspelled: number; ranges: Readonly<Record<Id, readonly SpellingRange[]>> }
-    'spelling-suggestions': { word: string; suggestions: readonly string[] }
-    'spellcheck-languages': { languages: readonly string[] }
+    'spelling-results': Answer<'spelling-results'>
+    'spelling-suggestions': Answer<'spelling-suggestions'>
+    'spelling-unavailable': Answer<'spelling-unavailable'>
+    /** The caret has left the word that it was writing. */
+    'finish-spelled-word': NoParams
     'too-many-spelling-errors': NoParams
     'toggle-spellcheck': { on?: boolean }
-    'retry-spellcheck': { language: string }
+    /** For all scripts that have none of their own. */
+    'set-spellcheck-language': { language: SpellingLanguage }
+    'set-script-language': { language: SpellingLanguage }
+    /** Checks the open script once more, in another language. */
+    'retry-spellcheck': { language: SpellingLanguage }
     'spelling-popover-open': Misspelling & { rect: { x: number; y: number } }
     'close-spelling-popover': NoParams
     'replace-misspelling': { mistake: Misspelling; suggestion: string }
@@ -64,14 +76,7 @@ declare module '#page/core' {
     'spellcheck-input-blurred': NoParams
   }
   interface Effects {
-    /** What the desktop program asks of the machine's own checker. */
-    speller: readonly SpellerRequest[]
+    /** What the worker that knows how words are written is told and asked. */
+    speller: readonly SpellerMessage[]
   }
 }
-
-export type SpellerRequest =
-  | readonly ['check', { items: readonly { id: Id; text: string }[] }]
-  | readonly ['suggest', { word: string }]
-  | readonly ['learn', { word: string }]
-  | readonly ['set-language', { language: string }]
-  | readonly ['languages', NoParams]

@@ -1,14 +1,28 @@
 import { emptyRichText, paragraphById, richTextRuns, subRichText } from '#domain/document'
+import type { Id } from '#domain/ids'
 import { deleteOps, type ParagraphOp } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap } from '#page/core'
-import { stateOf, update } from './state'
-import type { Misspelling, SpellingRange } from './types'
+import { knownWord } from '#domain/spelling'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import type { SpellingRange } from '#protocol/speller'
+import { drawMistakes, learntWords, stateOf, update } from './state'
+import type { Misspelling } from './types'
 
-/** Wherever the word stands, it is no mistake any more. */
-const learn = (db: AppDb, word: string): EffectsMap => ({
-  speller: [['learn', { word }]],
-  dispatch: [['check-spelling', { ids: Object.keys(stateOf(db).results) }]],
-})
+/** Wherever the word stands, it is no mistake any more, in this script and in all others. */
+function learn({ db, read }: EventContext, word: string): EffectsMap {
+  const known = knownWord(word)
+  const words = [...new Set([...learntWords(db), known])]
+  const results: Record<Id, SpellingRange[]> = {}
+  for (const mistake of read('spelling-mistakes').filter((each) => knownWord(each.word) !== known))
+    (results[mistake.paragraphId] ??= []).push([mistake.start, mistake.end])
+  return {
+    speller: [['know', { words, language: read('spelling-language') }]],
+    dbUpdates: [update(db, { popover: undefined, results })],
+    dispatch: [
+      ['set-user-setting', { path: ['spellcheck', 'words'], value: words }],
+      drawMistakes(results, Object.keys(stateOf(db).results)),
+    ],
+  }
+}
 
 /** Puts the right word in place of the wrong one, in the same type; what follows it in its paragraph moves along. */
 function replace(db: AppDb, { paragraphId, start, end }: Misspelling, word: string): EffectsMap | undefined {
@@ -32,6 +46,10 @@ function replace(db: AppDb, { paragraphId, start, end }: Misspelling, word: stri
   }
 }
 
+/** The list grows shorter while words are mended elsewhere: then the last one is meant. */
+export const mistakeAt = (mistakes: readonly Misspelling[], index: number): Misspelling | undefined =>
+  mistakes[Math.min(index, mistakes.length - 1)]
+
 const show = ({ paragraphId }: Misspelling): AppEvent[] => [['scroll-to-paragraph', { paragraphId, block: 'nearest' }]]
 
 export const events = defineEvents({
@@ -42,7 +60,7 @@ export const events = defineEvents({
   'close-spelling-popover': ({ db }) =>
     stateOf(db).popover ? { dbUpdates: [update(db, { popover: undefined })] } : undefined,
   'replace-misspelling': ({ db }, { mistake, suggestion }) => replace(db, mistake, suggestion),
-  'learn-spelling': ({ db }, { word }) => ({ ...learn(db, word), dbUpdates: [update(db, { popover: undefined })] }),
+  'learn-spelling': (context, { word }) => learn(context, word),
   'spellcheck-mode': ({ db }, { force }) => ({
     dbUpdates: [update(db, { mode: force ? { running: true, index: 0 } : undefined, popover: undefined })],
     dispatch: force ? [['go-to-spelling-mistake', { index: 0 }]] : [],
@@ -56,15 +74,16 @@ export const events = defineEvents({
       ...(mistake && { speller: [['suggest', { word: mistake.word }]] as const, dispatch: show(mistake) }),
     }
   },
-  'apply-spelling-choice': ({ db, read }, { index = 0, learn: learning }) => {
+  'apply-spelling-choice': (context, { index = 0, learn: learning }) => {
+    const { db, read } = context
     const state = stateOf(db)
     const place = state.mode?.index ?? 0
-    const mistake = read('spelling-mistakes')[place]
+    const mistake = mistakeAt(read('spelling-mistakes'), place)
     const suggestion = state.suggestions?.list[index]
     if (!mistake || (!learning && suggestion === undefined)) return undefined
-    const done = learning ? learn(db, mistake.word) : replace(db, mistake, suggestion!)
-    // The next one takes the place of the one that is mended; a learned word still stands there until it is looked at again.
-    const next: AppEvent = ['go-to-spelling-mistake', { index: learning ? place + 1 : place }]
+    const done = learning ? learn(context, mistake.word) : replace(db, mistake, suggestion!)
+    // The next one takes the place of the one that is mended.
+    const next: AppEvent = ['go-to-spelling-mistake', { index: place }]
     return done && { ...done, dispatch: [...(done.dispatch ?? []), next] }
   },
   'continue-spellcheck': ({ db }) => ({

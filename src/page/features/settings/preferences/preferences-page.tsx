@@ -2,6 +2,7 @@ import { elementList, elementSets, nextElement } from '#domain/document'
 import { type AppEvent, type ViewContext, view } from '#page/core'
 import { SettingsRow, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
 import type { UserSettings } from '#protocol'
+import { SpellingSettings } from '../../spelling'
 import { highestZoom, lowestZoom, zoomLabels } from './zoom'
 
 type SettingPath = readonly [keyof UserSettings, ...string[]]
@@ -219,6 +220,7 @@ export const PreferencesPage = view('editor.components.settings/preferences', (_
       </section>
       <section className="tw:border-t tw:border-border tw:pt-4">{writingRows(context)}</section>
       {screenplay && <ScriptFlow />}
+      <SpellingSettings />
     </div>
   )
 })

@@ -1,20 +1,12 @@
+import { type SpellingLanguage, spellingLanguages } from '#domain/spelling'
 import { view } from '#page/core'
 import { modalTitleId, UiAlertDialog, UiKitButton, UiSelect } from '#page/kit'
-
-const languageName = (code: string): string => {
-  const names = new Intl.DisplayNames(undefined, { type: 'language', fallback: 'code' })
-  try {
-    return names.of(code.replaceAll('_', '-')) ?? code
-  } catch {
-    return code
-  }
-}
+import { languageName } from '../language-name'
 
 /** A script full of mistakes is more likely written in another language. */
 export const OtherLanguage = view('editor.components.spelling/too-many-errors', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const { languages = [] } = subscribe('spelling-state') ?? {}
-  const language = subscribe('ui-value', 'spellcheck-retry-language') as string | undefined
+  const language = subscribe('ui-value', 'spellcheck-retry-language') as SpellingLanguage | undefined
   return (
     <UiAlertDialog
       titleId={modalTitleId}
@@ -24,7 +16,10 @@ export const OtherLanguage = view('editor.components.spelling/too-many-errors', 
           <UiKitButton
             variant="outline"
             label={translate('spelling.disable', 'Disable Spellcheck')}
-            event={['toggle-spellcheck', { on: false }]}
+            onClick={() => {
+              dispatch(['close-modal'])
+              dispatch(['toggle-spellcheck', { on: false }])
+            }}
           />
           <UiKitButton
             label={translate('spelling.retry', 'Retry with %1', [language ? languageName(language) : ''])}
@@ -38,7 +33,7 @@ export const OtherLanguage = view('editor.components.spelling/too-many-errors', 
         className="tw:w-full"
         aria-labelledby={modalTitleId}
         value={language}
-        options={languages.map((value) => ({ value, label: languageName(value) }))}
+        options={spellingLanguages.map((value) => ({ value, label: languageName(value) }))}
         onChange={(value) => dispatch(['set-ui-value', { key: 'spellcheck-retry-language', value }])}
       />
     </UiAlertDialog>

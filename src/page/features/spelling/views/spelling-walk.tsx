@@ -2,6 +2,7 @@ import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { type AppEvent, type ViewContext, view } from '#page/core'
 import { UiKitButton, UiShortcutKeys } from '#page/kit'
 import type { Misspelling } from '../types'
+import { mistakeAt } from '../walk'
 
 const shown = 5
 /** So long something else may have the keyboard before the walk counts as interrupted. */
@@ -38,7 +39,7 @@ export const SpellingWalk = view('editor.components.spelling/mode-bar', (_props,
     if (active) input.current?.focus()
   }, [active])
   const mistakes = subscribe('spelling-mistakes')
-  const mistake = mode && mistakes[mode.index]
+  const mistake = mode && mistakeAt(mistakes, mode.index)
   useMarkedWord(context, mode?.running ? mistake : undefined)
   if (!mode) return null
   const list = suggestions?.word === mistake?.word ? (suggestions?.list.slice(0, shown) ?? []) : []

@@ -1,0 +1,43 @@
+import { spellingLanguages } from '#domain/spelling'
+import { view } from '#page/core'
+import { SettingsRow, UiSelect, UiSwitch } from '#page/kit'
+import { languageName } from '../language-name'
+
+const options = spellingLanguages.map((value) => ({ value, label: languageName(value) }))
+
+/** Whether misspelled words are underlined, and in which language words are checked. */
+export const SpellingSettings = view('editor.components.settings/spelling', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const label = translate('settings.spellcheck', 'Spellcheck')
+  const ofAll = translate('settings.spelling-language', 'Default Language')
+  const ofScript = translate('settings.script-language', 'Script Language')
+  return (
+    <section className="tw:border-t tw:border-border tw:pt-4">
+      <SettingsRow label={label} htmlFor="setting-spellcheck">
+        <UiSwitch
+          id="setting-spellcheck"
+          checked={subscribe('user-setting', ['spellcheck', 'disabled']) !== true}
+          onChange={(on) => dispatch(['toggle-spellcheck', { on }])}
+        />
+      </SettingsRow>
+      <SettingsRow label={ofAll} htmlFor="setting-spelling-language">
+        <UiSelect
+          id="setting-spelling-language"
+          value={subscribe('default-spelling-language')}
+          options={options}
+          onChange={(language) => language && dispatch(['set-spellcheck-language', { language }])}
+        />
+      </SettingsRow>
+      {subscribe('current-script-id') && (
+        <SettingsRow label={ofScript} htmlFor="setting-script-language">
+          <UiSelect
+            id="setting-script-language"
+            value={subscribe('spelling-language')}
+            options={options}
+            onChange={(language) => language && dispatch(['set-script-language', { language }])}
+          />
+        </SettingsRow>
+      )}
+    </section>
+  )
+})
