@@ -60,6 +60,25 @@ async function elementsWhileScrolling(page: Page): Promise<number> {
   })
 }
 
+/** From the click until the frame that shows the first lines has been painted. */
+const timeToText = (page: Page): Promise<void> =>
+  page.evaluate((text) => {
+    document.addEventListener(
+      'click',
+      () => {
+        const clickedAt = performance.now()
+        const painted = () => Object.assign(window, { timeToText: performance.now() - clickedAt })
+        const seen = new MutationObserver(() => {
+          if (!document.querySelector(text)) return
+          seen.disconnect()
+          requestAnimationFrame(() => scheduler.postTask(painted, { priority: 'user-blocking' }))
+        })
+        seen.observe(document.body, { childList: true, subtree: true })
+      },
+      { capture: true, once: true },
+    )
+  }, drawn)
+
 async function openScript(
   context: BrowserContext,
   url: string,
@@ -70,10 +89,10 @@ async function openScript(
   const entry = page.getByText(title, { exact: true }).first()
   await entry.waitFor()
   await page.waitForTimeout(500)
-  const start = performance.now()
+  await timeToText(page)
   await entry.click()
-  await page.locator(drawn).first().waitFor()
-  return { page, opening: performance.now() - start }
+  const opening = await page.waitForFunction(() => (window as unknown as { timeToText?: number }).timeToText)
+  return { page, opening: (await opening.jsonValue())! }
 }
 
 async function measureScripts(browser: Browser, url: string): Promise<Figure[]> {

@@ -107,14 +107,19 @@ function layoutInput(db: AppDb, { zoom, dragged = 0 }: { zoom?: number; dragged?
 }
 
 export const events = defineEvents({
-  'script-font-change': ({ db }) => ({
-    dbUpdates: [set(['ui', 'scriptFontState'], scriptFontState(db))],
-    dispatch: [['layout-change', { force: true }]],
-  }),
+  'script-font-change': ({ db }) => {
+    const before = db.ui.scriptFontState
+    const state = scriptFontState(db)
+    return {
+      dbUpdates: [set(['ui', 'scriptFontState'], state)],
+      // A script that has just been opened was laid out for this typeface already.
+      dispatch: [['layout-change', { force: before !== undefined && before.font !== state.font }]],
+    }
+  },
   'layout-change': ({ db }, { force, ...params }) => {
     const { page, leftSpace, rightSpace, sidePanel } = workspaceLayout(layoutInput(db, params))
     const before = db.ui.pageRenderParams
-    const measureAgain = force || before?.lineFactor !== page?.lineFactor
+    const measureAgain = force || before?.lineFactor !== page?.lineFactor || before?.reflowChars !== page?.reflowChars
     return {
       dbUpdates: [
         // A window too narrow for anything keeps the page that it had.
