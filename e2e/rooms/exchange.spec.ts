@@ -98,5 +98,6 @@ test('what leaves as Fountain comes back the same', async ({ browser, baseURL })
   await page.dispatchEvent('body', 'drop', { dataTransfer: files })
   await page.waitForURL('**/drafts/**')
   await expect.poll(() => drawn(page)).toEqual(before)
-  await expect(page.locator('header')).toContainText('Low Tide')
+  // As the file calls itself, whatever it is called on the disk.
+  await expect(page.locator('header')).toContainText('Slack Water')
 })

@@ -561,6 +561,16 @@ export const fr: Dictionary = {
     Watermark: 'Filigrane',
 
     // sharing
+    'Change color': 'Changer la couleur',
+    'The color could not be changed.': "La couleur n'a pas pu être changée.",
+    Access: 'Accès',
+    'Require Account': 'Compte obligatoire',
+    'Needs to be logged in': 'Il faut être connecté',
+    Guest: 'Invité',
+    'Can edit and/or comment without an account': 'Peut modifier ou commenter sans compte',
+    'Names for guests': 'Noms des invités',
+    'Name of guest': "Nom de l'invité",
+    'Opening document...': 'Ouverture du document...',
     Admin: 'Administrateur',
     Owner: 'Propriétaire',
     Role: 'Rôle',
@@ -918,6 +928,10 @@ export const fr: Dictionary = {
       'Je comprends que mon compte et le travail supprimé ne peuvent pas être restaurés.',
 
     // welcome
+    'Guest access': 'Accès invité',
+    'You are signed in as a guest. To access all areas, create a free account.':
+      "Vous êtes connecté en tant qu'invité. Pour tout utiliser, créez un compte gratuit.",
+    'Invitations reach you once %1 is confirmed.': 'Vous recevrez les invitations dès que %1 sera confirmée.',
     'Password needs %1 characters minimum': 'Le mot de passe doit avoir au moins %1 caractères',
     'This address is not confirmed yet. Enter the words of our last email.':
       "Cette adresse n'est pas encore confirmée. Saisissez les mots de notre dernier e-mail.",
@@ -1002,6 +1016,10 @@ export const fr: Dictionary = {
     Français: 'Français',
 
     // commands
+    'Align: center': 'Aligner : au centre',
+    'Go to chapter...': 'Aller au chapitre...',
+    'Go to chapter': 'Aller au chapitre',
+    'Search chapters': 'Chercher un chapitre',
     Commands: 'Commandes',
     Search: 'Rechercher',
     'Search commands': 'Rechercher une commande',

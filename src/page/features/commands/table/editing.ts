@@ -70,6 +70,15 @@ export const editingCommands: readonly CommandEntry[] = [
     }),
   ),
   {
+    id: 'align-center',
+    labels: ['Align: center', 'Center paragraph'],
+    icon: 'phosphor/text-align-center',
+    shortcut: { mod: true, shift: true, key: 'e' },
+    events: [['toggle-centered']],
+    whenAll: ['document-view', 'editable-document', 'paragraph-focused'],
+    editions: ['velmorapro'],
+  },
+  {
     id: 'make-dual',
     labels: ['Make dual', 'Dual dialogue'],
     icon: 'phosphor/columns',

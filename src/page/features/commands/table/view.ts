@@ -27,6 +27,16 @@ export const viewCommands: readonly CommandEntry[] = [
     editions: ['velmorapro'],
   },
   {
+    id: 'go-to-chapter',
+    labels: ['Go to chapter...', 'Jump to chapter...'],
+    icon: 'phosphor/list-magnifying-glass',
+    shortcut: { mod: true, key: 'g' },
+    events: [['open-chapter-search']],
+    whenAny: ['document-page'],
+    editions: ['quorvel'],
+    visible: (read) => read('contents').length > 0,
+  },
+  {
     // Tab belongs to the script: without this the bar is far away for whoever has no pointer.
     labels: ['Go to the top bar'],
     icon: 'phosphor/keyboard',

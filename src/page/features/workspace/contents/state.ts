@@ -23,6 +23,25 @@ export const events = defineEvents({
     dispatchAfter: [['scroll-to-paragraph', { paragraphId }]],
     dispatch: [{ event: ['focus-paragraph', { paragraphId, offset: 'end', scroll: false }], delayMs: drawn }],
   }),
+  'open-chapter-search': ({ read, translate }) => ({
+    dispatch: [
+      [
+        'open-palette',
+        {
+          level: {
+            title: translate('contents.go-to-chapter', 'Go to chapter'),
+            placeholder: translate('contents.search-chapters', 'Search chapters'),
+            items: read('contents').map(({ id }) => ({
+              label: read('paragraph-text', id)?.text.trim() || translate('contents.untitled', 'Untitled'),
+              written: true,
+              icon: 'phosphor/text-h-one',
+              events: [['go-to-heading', { paragraphId: id }]],
+            })),
+          },
+        },
+      ],
+    ],
+  }),
 })
 
 export const subscriptions = defineSubscriptions({

@@ -1,4 +1,5 @@
 import type { Id } from '#domain/ids'
+import type { NoParams } from '#page/core'
 
 /** A line of the contents: an act or chapter, or a scene. */
 export interface ContentsEntry {
@@ -23,5 +24,7 @@ declare module '#page/core' {
   interface Events {
     /** The caret goes to the end of a heading, and the heading to the top of the window. */
     'go-to-heading': { paragraphId: Id }
+    /** The headings to choose from, by their words. */
+    'open-chapter-search': NoParams
   }
 }

@@ -49,6 +49,7 @@ function shownTab({ system, subscribe }: ViewContext, side: Side): [string, Side
 const TabBar = view<{ side: Side }>('editor.components.sidebar/tab-bar', ({ side }, context) => {
   const { subscribe, system, translate } = context
   const [current] = shownTab(context, side) ?? []
+  const tabs = tabsOf(system, subscribe, side)
   return (
     <UiTabs
       aria-label={
@@ -56,9 +57,13 @@ const TabBar = view<{ side: Side }>('editor.components.sidebar/tab-bar', ({ side
           ? translate('sidebar.left-tabs', 'Left sidebar tabs')
           : translate('sidebar.right-tabs', 'Right sidebar tabs')
       }
-      className={cn('tw:h-(--tool-row) tw:shrink-0 tw:justify-evenly', side === 'left' ? 'tw:pl-9' : 'tw:pr-9')}
+      className={cn(
+        'tw:h-(--tool-row) tw:shrink-0',
+        // A few stand over the column of what was written, more share the whole width.
+        tabs.length < 3 ? 'tw:px-9' : ['tw:justify-evenly', side === 'left' ? 'tw:pl-9' : 'tw:pr-9'],
+      )}
       value={current}
-      items={tabsOf(system, subscribe, side).map(([name, tab]) => ({
+      items={tabs.map(([name, tab]) => ({
         value: name,
         id: tabId(name),
         panelId: names[side].panel,

@@ -1,0 +1,35 @@
+import { type Paragraph, paragraphById } from '#domain/document'
+import type { ParagraphOp } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import { type AppDb, defineEvents, type NoParams } from '#page/core'
+import { selectedParts } from '#page/editor'
+
+declare module '#page/core' {
+  interface Events {
+    /** Centres what is selected, or takes that back where all of it is centred. */
+    'toggle-centered': NoParams
+  }
+}
+
+const field = keyText(['format', 'align'])
+
+function targets(db: AppDb): Paragraph[] {
+  const selected = selectedParts(db).map(({ paragraph }) => paragraph)
+  const focused = paragraphById(db, db.ui.focusState?.paragraphId)
+  return selected.length > 0 ? selected : focused ? [focused] : []
+}
+
+export const events = defineEvents({
+  'toggle-centered': ({ db, read }) => {
+    const paragraphs = targets(db)
+    const allCentered = paragraphs.every(({ id }) => read('paragraph-format', id).align === 'center')
+    // One whose element is centred has to say that it isn't.
+    const back = (own: unknown) => (own === 'center' ? undefined : 'left')
+    return {
+      docOps: paragraphs.map(({ id, format }): ParagraphOp => {
+        const old = format?.align
+        return ['set-fields', { id, old: { [field]: old }, new: { [field]: allCentered ? back(old) : 'center' } }]
+      }),
+    }
+  },
+})
