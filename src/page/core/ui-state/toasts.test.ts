@@ -15,3 +15,17 @@ test('the same words are shown once, and as long as the last of them would be', 
   system.process(['toast-ended', { id, run }])
   expect(toasts()).toMatchObject([{ action: { label: 'Why?' } }])
 })
+
+test('a toast waits while somebody is at it, and then stays as long as it would from the start', () => {
+  const system = new System({ features: [uiState], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
+  const toast = () => Object.values(system.db.ui.toasts ?? {})[0]
+  system.process(['add-toast', { text: 'Deleted', duration: 2000 }])
+  const { id, run } = toast()!
+  system.process(['toast-hovered', { id, held: true }])
+  system.process(['toast-ended', { id, run }])
+  expect(toast()).toMatchObject({ held: true })
+  system.process(['toast-hovered', { id }])
+  expect(toast()).toMatchObject({ held: false })
+  system.process(['toast-ended', { id, run: toast()!.run }])
+  expect(toast()).toBeUndefined()
+})

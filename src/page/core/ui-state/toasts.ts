@@ -28,6 +28,8 @@ export interface Toast extends ToastSpec {
   order: number
   /** Counts how often the countdown started again. */
   run: number
+  /** Somebody is at it: the countdown waits. */
+  held?: boolean
 }
 
 declare module '../types' {
@@ -42,7 +44,8 @@ declare module '../types' {
     /** Adds the toast or replaces the one with the same `progressId`. */
     'show-progress-toast': ToastSpec & { progressId: Id }
     'dismiss-toast': { id: Id }
-    'toast-hovered': { id: Id }
+    /** The countdown starts again; while the toast is held it waits. */
+    'toast-hovered': { id: Id; held?: boolean }
     'toast-ended': { id: Id; run: number }
   }
 }
@@ -50,9 +53,9 @@ declare module '../types' {
 const end = (id: Id, run: number, duration: number | undefined) =>
   duration === undefined ? [] : [{ event: ['toast-ended', { id, run }] satisfies AppEvent, delayMs: duration }]
 
-const restarted = ({ id, run, duration }: Toast): EffectsMap => ({
-  dbUpdates: [set(['ui', 'toasts', id, 'run'], run + 1)],
-  dispatch: end(id, run + 1, duration),
+const restarted = ({ id, run, duration, ...toast }: Toast, held = toast.held ?? false): EffectsMap => ({
+  dbUpdates: [set(['ui', 'toasts', id, 'run'], run + 1), set(['ui', 'toasts', id, 'held'], held)],
+  dispatch: held ? undefined : end(id, run + 1, duration),
 })
 
 let lastOrder = 0
@@ -79,9 +82,9 @@ export const events = defineEvents({
     return { dbUpdates: [set(['ui', 'toasts', id], { working: true, ...spec, bubble: true, id, order, run: 0 })] }
   },
   'dismiss-toast': (_context, { id }) => ({ dbUpdates: [dissoc(['ui', 'toasts'], id)] }),
-  'toast-hovered': ({ db }, { id }) => {
+  'toast-hovered': ({ db }, { id, held = false }) => {
     const toast = db.ui.toasts?.[id]
-    return toast?.duration === undefined ? undefined : restarted(toast)
+    return toast?.duration === undefined ? undefined : restarted(toast, held)
   },
   'toast-ended': ({ db }, { id, run }) =>
     db.ui.toasts?.[id]?.run === run ? { dbUpdates: [dissoc(['ui', 'toasts'], id)] } : undefined,

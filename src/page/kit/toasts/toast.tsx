@@ -21,8 +21,9 @@ const motion = 'kit-toast tw:data-leaving:opacity-0 tw:data-leaving:scale-97'
 /** A card at the corner: what happened, and what can be done about it. */
 export const UiToast = view<ToastProps>('editor.components.ui.toast/card', (props, { dispatch, translate, system }) => {
   const { toast, leaving } = props
-  const { id, kind = 'info', heading, text, duration, action, contactSupport, run } = toast
+  const { id, kind = 'info', heading, text, duration, action, contactSupport, run, held } = toast
   const dismiss = () => dispatch(['dismiss-toast', { id }])
+  const hold = (wanted: boolean) => dispatch(['toast-hovered', { id, held: wanted }])
   const support = 'open-support-request' in system.registry('events')
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: its buttons do the same
@@ -35,13 +36,18 @@ export const UiToast = view<ToastProps>('editor.components.ui.toast/card', (prop
       )}
       style={{ '--kind': `var(${kinds[kind]})` } as React.CSSProperties}
       onClick={dismiss}
-      onPointerEnter={() => dispatch(['toast-hovered', { id }])}
+      onPointerEnter={() => hold(true)}
+      onPointerLeave={() => hold(false)}
+      onFocus={() => hold(true)}
+      onBlur={() => hold(false)}
     >
       <div className="tw:h-0.5 tw:bg-(--kind)/20">
         <div
           key={run}
           className="tw:h-full tw:origin-left tw:bg-(--kind)"
-          style={duration === undefined ? undefined : { animation: `kit-countdown ${duration}ms linear forwards` }}
+          style={
+            duration === undefined || held ? undefined : { animation: `kit-countdown ${duration}ms linear forwards` }
+          }
           onAnimationEnd={(event: AnimationEvent) => event.stopPropagation()}
         />
       </div>
