@@ -36,6 +36,20 @@ test('a list of 10,000 entries is filtered and chosen from by keyboard', async (
   await expect(page.locator('[data-slot=combobox-trigger]')).toHaveText(/CHAPEL 9996/)
 })
 
+test('the best match of the notes lies last, where the keyboard begins', async ({ page }) => {
+  await page.locator('#notes-select-input').focus()
+  await page.keyboard.type('ti')
+  const list = page.getByRole('listbox', { name: 'Search notes to exclude...' })
+  const options = list.getByRole('option')
+  await expect(options.last()).toHaveText('Tide tables')
+  await expect(options.last()).toHaveAttribute('aria-selected', 'true')
+  await page.keyboard.press('ArrowDown')
+  await expect(list.getByRole('option', { selected: true })).toHaveCount(0)
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('[data-slot=token-field]').first()).toContainText('Tide tables')
+})
+
 test('Tab takes nobody who is not shown', async ({ page }) => {
   const field = page.locator('#contact-select-input')
   const chips = page.locator('[data-slot=token-field]').nth(1).locator('[data-slot=badge]')

@@ -167,7 +167,10 @@ test('“copied” is said only when the text is in the clipboard', async ({ pag
   await page.goto('/gallery?only=callouts')
   await page.getByRole('button', { name: 'Copy link' }).click()
   await expect(page.getByText('Copied to clipboard')).toBeVisible()
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('https://example.org/drafts/1')
+  const copied = () => page.evaluate(() => navigator.clipboard.readText())
+  expect(await copied()).toBe('https://example.org/drafts/1')
+  await page.getByRole('button', { name: 'Copy the way here' }).click()
+  await expect.poll(copied).toBe(`${new URL(page.url()).origin}/gallery?paragraph-id=p1`)
   await page.evaluate(() => {
     navigator.clipboard.writeText = () => Promise.reject(new Error('refused'))
     document.execCommand = () => false
@@ -203,4 +206,28 @@ test('everything that can be pressed has a name, by day and by night, in both ed
         )
       expect(nameless, part).toEqual([])
     }
+})
+
+test('on phones whatever is pressed is as large as a finger', async ({ browser, baseURL }) => {
+  const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
+  const page = await (await browser.newContext({ ...phone, baseURL: baseURL! })).newPage()
+  for (const part of ['buttons', 'fields', 'menus', 'toggles', 'callouts', 'parts', 'people']) {
+    await page.goto(`/gallery?only=${part}`)
+    await page.locator('main section').first().waitFor()
+    const small = await page
+      .locator(
+        'main :is(button, select, textarea, input:not([aria-hidden=true]), [role=checkbox], [role=switch], [role=radio])',
+      )
+      .evaluateAll((elements) =>
+        elements.flatMap((element) => {
+          const { height } = element.getBoundingClientRect()
+          const around = getComputedStyle(element, '::after')
+          const reach = around.position === 'absolute' ? Number.parseFloat(around.height) : 0
+          // A field inside another's frame is hit by the whole frame.
+          const framed = element.closest('[data-slot=input-group], [data-slot=token-field]')
+          return height <= 1 || framed || Math.max(height, reach) >= 40 ? [] : [element.outerHTML.slice(0, 200)]
+        }),
+      )
+    expect(small, part).toEqual([])
+  }
 })

@@ -143,6 +143,8 @@ export const fr: Dictionary = {
     Continue: 'Continuer',
     Copy: 'Copier',
     'Copy link': 'Copier le lien',
+    '%1% over': '%1\u00a0% de trop',
+    '%1% completed': '%1\u00a0% terminé',
     'Copied to clipboard': 'Copié dans le presse-papiers',
     'Link copied': 'Lien copié',
     'The browser did not let us copy this. Select and copy it by hand.':
@@ -497,6 +499,9 @@ export const fr: Dictionary = {
     'Upload image...': 'Envoyer une image...',
     'Upload failed': "L'envoi a échoué",
     'Click here to choose an image': 'Cliquez ici pour choisir une image',
+    'Click here to try again': 'Cliquez ici pour réessayer',
+    'Uploading %1 images...': 'Envoi de %1 images...',
+    'Image %1 of %2': 'Image %1 sur %2',
     'View full image': "Voir l'image entière",
 
     // elements
@@ -971,6 +976,9 @@ export const fr: Dictionary = {
     'You can invite more people later from Share.': "Vous pourrez inviter d'autres personnes plus tard.",
 
     // export and import
+    "Don't show character highlights": 'Sans les couleurs des personnages',
+    Font: 'Police',
+    'No highlights': 'Sans couleurs',
     'Want others to edit your script?': "D'autres doivent-ils modifier votre script ?",
     'Add a collaborator instead.': 'Invitez-les plutôt à collaborer.',
     'Add collaborator': 'Inviter',

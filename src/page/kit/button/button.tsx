@@ -63,6 +63,7 @@ export const Button = ({ variant, size, className, ...props }: ButtonProps) => (
   <button
     type="button"
     data-slot="button"
+    data-variant={variant ?? 'primary'}
     data-off={props.disabled || undefined}
     className={cn(buttonVariants({ variant, size }), className)}
     {...props}

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { type Dispatch, type Translate, view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { UiKitButton, type UiKitButtonProps } from './kit-button'
 
@@ -22,39 +22,50 @@ export async function copyText(text: string): Promise<boolean> {
   }
 }
 
+/** Copies a text; the events, or the usual notice, come only once it is in the clipboard. */
+export async function copyAndTell(
+  { dispatch, translate }: { dispatch: Dispatch; translate: Translate },
+  text: string,
+  events?: Events,
+): Promise<void> {
+  const copied = await copyText(text)
+  if (copied && events) return dispatchAll(dispatch, events)
+  dispatch([
+    'add-toast',
+    copied
+      ? { bubble: true, icon: 'phosphor/check', text: translate('copy.done', 'Copied to clipboard'), duration: 2000 }
+      : {
+          kind: 'error',
+          text: translate('copy.failed', 'The browser did not let us copy this. Select and copy it by hand.'),
+        },
+  ])
+}
+
 interface UiCopyButtonProps extends Omit<UiKitButtonProps, 'event' | 'onClick' | 'value'> {
-  text: string
+  /** Without a text it copies the address of the page. */
+  text?: string
+  /** Added to that address. */
+  query?: Readonly<Record<string, string>>
   /** Dispatched once the text is in the clipboard, in place of the usual notice. */
   events?: Events
 }
 
-/** Copies a text and says so. */
+/** Copies a text or the way to this page, and says so. */
 export const UiCopyButton = view<UiCopyButtonProps>(
   'editor.components.ui.button/copy',
-  ({ text, events, ...button }, { dispatch, translate }) => {
-    const copy = async () => {
-      if (await copyText(text))
-        dispatchAll(
-          dispatch,
-          events ?? [
-            'add-toast',
-            {
-              bubble: true,
-              icon: 'phosphor/check',
-              text: translate('copy.done', 'Copied to clipboard'),
-              duration: 2000,
-            },
-          ],
-        )
-      else
-        dispatch([
-          'add-toast',
-          {
-            kind: 'error',
-            text: translate('copy.failed', 'The browser did not let us copy this. Select and copy it by hand.'),
-          },
-        ])
+  ({ text, query = {}, events, ...button }, context) => {
+    const pageAddress = () => {
+      const address = new URL(location.pathname, context.env.clientConfig?.webUrl ?? location.origin)
+      address.search = new URLSearchParams(query).toString()
+      return address.href
     }
-    return <UiKitButton variant="outline" icon="phosphor/copy-simple" {...button} onClick={copy} />
+    return (
+      <UiKitButton
+        variant="outline"
+        icon="phosphor/copy-simple"
+        {...button}
+        onClick={() => copyAndTell(context, text ?? pageAddress(), events)}
+      />
+    )
   },
 )

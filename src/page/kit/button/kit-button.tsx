@@ -1,5 +1,5 @@
 import { mergeProps } from '@base-ui/react/merge-props'
-import type { ComponentProps, MouseEvent, ReactNode, Ref } from 'react'
+import type { ComponentProps, KeyboardEvent, MouseEvent, ReactNode, Ref, SyntheticEvent } from 'react'
 import { view } from '#page/core'
 import { type Action, run } from '../action'
 import { cn } from '../class-names'
@@ -29,6 +29,10 @@ export interface UiKitButtonProps
   pressed?: boolean | undefined
   /** At work: it keeps its width and its focus, and does nothing. */
   loading?: boolean | undefined
+  /** Something is under way, and it can be pressed all the same. */
+  spinning?: boolean
+  /** What a right click does, and the keys that stand for one. */
+  context?: Action<SyntheticEvent>
   /** For a button without words this is also its name. */
   tooltip?: Tooltip | undefined
   shortcut?: ShortcutSpec | undefined
@@ -57,6 +61,7 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
     size = 'default',
     pressed,
     loading = false,
+    spinning = loading,
     disabled = false,
     tooltip,
     shortcut,
@@ -64,6 +69,7 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
     fullWidth = false,
     stopPropagation = false,
     keepFocus = false,
+    context,
     event,
     onClick,
     className,
@@ -76,7 +82,12 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
   const bare = !words && !shortcut && children === undefined
   const pixels = iconSize ?? iconSizes[size]
   const picture = (name: IconId) =>
-    loading ? <LoadingDots size={pixels} /> : <UiIcon icon={name} size={pixels} filled={filledIcon ?? false} />
+    spinning ? <LoadingDots size={pixels} /> : <UiIcon icon={name} size={pixels} filled={filledIcon ?? false} />
+  const openContext = (cause: SyntheticEvent) => {
+    cause.preventDefault()
+    cause.stopPropagation()
+    if (!inert) run(dispatch, context!, cause)
+  }
 
   return (
     <Button
@@ -89,12 +100,20 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
       aria-busy={loading || undefined}
       aria-pressed={pressed}
       aria-label={words ? undefined : tooltipText(tooltip)}
+      aria-description={words ? tooltipText(tooltip) : undefined}
       className={cn(
         pressed && 'tw:bg-primary-wash tw:text-primary-text tw:hover:bg-primary-wash tw:hover:text-primary-text',
         fullWidth && 'tw:w-full',
         className,
       )}
       {...passed}
+      {...(context && {
+        onContextMenu: openContext,
+        onKeyDown: (press: KeyboardEvent<HTMLButtonElement>) => {
+          if (press.key === 'ContextMenu' || (press.key === 'F10' && press.shiftKey)) openContext(press)
+          else passed.onKeyDown?.(press as never)
+        },
+      })}
       onMouseDown={(press) => {
         if (keepFocus) press.preventDefault()
         passed.onMouseDown?.(press as never)
@@ -106,7 +125,7 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
       }}
     >
       {icon && picture(icon)}
-      {words && !icon && !trailingIcon && loading ? (
+      {words && !icon && !trailingIcon && spinning ? (
         <span className="tw:grid tw:place-items-center tw:*:[grid-area:1/1]">
           <span className="tw:opacity-0">{label}</span>
           <LoadingDots size={pixels} />

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { HexColorPicker } from 'react-colorful'
-import { view } from '#page/core'
+import { type Translate, view } from '#page/core'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { UiPopoverToggle } from '../popover/popover'
@@ -133,9 +133,10 @@ export const UiColorPicker = ({ color, onChange, presets = [] }: UiColorPickerPr
 /** Named colours as the options of a select; `none` is the label of an entry without one. */
 export const colorOptions = (
   colors: readonly string[],
-  { none, noneFirst = false }: { none?: string; noneFirst?: boolean } = {},
+  { none, noneFirst = false, translate }: { none?: string; noneFirst?: boolean; translate?: Translate } = {},
 ): SelectOption<string>[] => {
-  const options = colors.map((color) => ({ value: color, label: colorLabel(color), color }))
+  const named = (color: string) => translate?.(`color.${color}`, colorLabel(color)) ?? colorLabel(color)
+  const options = colors.map((color) => ({ value: color, label: named(color), color }))
   if (none === undefined) return options
   const blank: SelectOption<string> = { value: '', label: none, icon: 'phosphor/prohibit' }
   return noneFirst ? [blank, ...options] : [...options, blank]
@@ -151,14 +152,17 @@ interface UiColorSelectProps {
 }
 
 /** A colour by its name. */
-export const UiColorSelect = ({ color, onChange, colors = defaultPalette, none, ...rest }: UiColorSelectProps) => (
-  <UiSelect
-    value={color ?? (none === undefined ? undefined : '')}
-    options={colorOptions(colors, none === undefined ? {} : { none })}
-    onChange={(value) => onChange(value || undefined)}
-    {...rest}
-  />
-)
+export const UiColorSelect = view<UiColorSelectProps>('editor.components.ui.color/select', (props, { translate }) => {
+  const { color, onChange, colors = defaultPalette, none, ...rest } = props
+  return (
+    <UiSelect
+      value={color ?? (none === undefined ? undefined : '')}
+      options={colorOptions(colors, none === undefined ? { translate } : { none, translate })}
+      onChange={(value) => onChange(value || undefined)}
+      {...rest}
+    />
+  )
+})
 
 /** Several colours in a small space. */
 export const ColorDots = ({

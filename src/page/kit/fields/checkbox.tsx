@@ -1,4 +1,5 @@
 import { Checkbox as Primitive } from '@base-ui/react/checkbox'
+import { cva } from 'class-variance-authority'
 import { type ComponentProps, type ReactNode, useId } from 'react'
 import { view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
@@ -8,23 +9,27 @@ import { Field, FieldContent, FieldDescription, FieldLabel } from '../parts/fiel
 
 type CheckboxProps = Omit<ComponentProps<typeof Primitive.Root>, 'className'> & { className?: string | undefined }
 
+const box = cva([
+  'tw:group/checkbox tw:finger tw:grid tw:size-4 tw:shrink-0 tw:place-items-center tw:rounded-sm tw:bg-page tw:inset-ring tw:inset-ring-input tw:transition-colors',
+  'tw:data-checked:bg-primary tw:data-checked:text-primary-foreground tw:data-checked:inset-ring-transparent',
+  'tw:data-indeterminate:bg-primary tw:data-indeterminate:text-primary-foreground tw:data-indeterminate:inset-ring-transparent',
+  'tw:data-disabled:opacity-50 tw:aria-invalid:inset-ring-destructive',
+])
+
 export const Checkbox = ({ className, ...props }: CheckboxProps) => (
-  <Primitive.Root
-    data-slot="checkbox"
-    className={cn(
-      'tw:group/checkbox tw:finger tw:grid tw:size-4 tw:shrink-0 tw:place-items-center tw:rounded-sm tw:bg-page tw:inset-ring tw:inset-ring-input tw:transition-colors',
-      'tw:data-checked:bg-primary tw:data-checked:text-primary-foreground tw:data-checked:inset-ring-transparent',
-      'tw:data-indeterminate:bg-primary tw:data-indeterminate:text-primary-foreground tw:data-indeterminate:inset-ring-transparent',
-      'tw:data-disabled:opacity-50 tw:aria-invalid:inset-ring-destructive',
-      className,
-    )}
-    {...props}
-  >
+  <Primitive.Root data-slot="checkbox" className={cn(box(), className)} {...props}>
     <Primitive.Indicator className="tw:grid tw:place-items-center">
       <UiIcon icon="phosphor/check" size={12} className="tw:group-data-indeterminate/checkbox:hidden" />
       <UiIcon icon="phosphor/minus" size={12} className="tw:hidden tw:group-data-indeterminate/checkbox:block" />
     </Primitive.Indicator>
   </Primitive.Root>
+)
+
+/** Only the look of a box, for rows that are ticked as a whole. */
+export const TickMark = ({ checked }: { checked: boolean }) => (
+  <span aria-hidden data-checked={checked || undefined} className={box()}>
+    {checked && <UiIcon icon="phosphor/check" size={12} />}
+  </span>
 )
 
 export interface UiCheckboxProps {
@@ -49,7 +54,7 @@ export const UiCheckbox = view<UiCheckboxProps>('editor.components.ui.fields/che
   const { checked = false, onChange, event, label, description, mixed = false, className, id: givenId, ...rest } = props
   const ownId = useId()
   const id = givenId ?? ownId
-  const box = (
+  const control = (
     <Checkbox
       {...rest}
       id={id}
@@ -63,10 +68,10 @@ export const UiCheckbox = view<UiCheckboxProps>('editor.components.ui.fields/che
       }}
     />
   )
-  if (label === undefined) return box
+  if (label === undefined) return control
   return (
     <Field orientation="horizontal" data-disabled={rest.disabled} className={className}>
-      {box}
+      {control}
       {description === undefined ? (
         <FieldLabel htmlFor={id} className="tw:font-normal tw:phone:min-h-11">
           {label}

@@ -8,6 +8,8 @@ import { Dialogs } from './sections/dialogs'
 import { Fields } from './sections/fields'
 import { Icons } from './sections/icons'
 import { Menus } from './sections/menus'
+import { Parts } from './sections/parts'
+import { People } from './sections/people'
 import { Picking } from './sections/picking'
 import { Toggles } from './sections/toggles'
 
@@ -16,7 +18,9 @@ const sections = {
   fields: Fields,
   menus: Menus,
   toggles: Toggles,
+  parts: Parts,
   picking: Picking,
+  people: People,
   callouts: Callouts,
   data: Data,
   dialogs: Dialogs,
@@ -39,6 +43,7 @@ export const Gallery = view('gallery', (_props, { subscribe, system }) => {
     <>
       <main className="tw:h-full tw:overflow-y-auto tw:p-8">
         <div className="tw:mx-auto tw:flex tw:max-w-240 tw:flex-col tw:gap-12 tw:rounded-xl tw:bg-page tw:p-8 tw:shadow-page">
+          <h1 className="tw:sr-only">Everything that screens are made of</h1>
           {Object.entries(sections)
             .filter(([name]) => only === null || only === name)
             .map(([name, Part]) => (

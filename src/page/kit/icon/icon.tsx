@@ -1,6 +1,8 @@
 import type { ComponentType, CSSProperties } from 'react'
 import { logger } from '#page/core'
 import { cn } from '../class-names'
+import { type Tooltip, tooltipOptions, tooltipText } from '../tooltip/tip'
+import { UiTooltip } from '../tooltip/tooltip'
 import { type IconId, ownPath, phosphorPath, splitIconId } from './icon-id'
 import { lucideIcons } from './lucide'
 
@@ -16,11 +18,22 @@ export interface UiIconProps {
   mirror?: boolean
   style?: CSSProperties
   /** What it says to those who can't see it; without a label it is decoration. */
-  label?: string
+  label?: string | undefined
+  /** Also says so to those who can't see it. */
+  tooltip?: Tooltip
 }
 
 /** One picture in the colour of its text. */
-export function UiIcon({ icon, size = 16, className, filled = false, mirror = false, style, label }: UiIconProps) {
+export function UiIcon({ tooltip, ...props }: UiIconProps) {
+  if (tooltip === undefined) return <Picture {...props} />
+  return (
+    <UiTooltip {...tooltipOptions(tooltip)}>
+      <Picture label={tooltipText(tooltip)} {...props} />
+    </UiTooltip>
+  )
+}
+
+function Picture({ icon, size = 16, className, filled = false, mirror = false, style, label }: UiIconProps) {
   const [set, name] = splitIconId(icon)
   const shared = {
     width: size,

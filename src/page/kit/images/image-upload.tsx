@@ -36,7 +36,8 @@ export const UiImageUpload = view<UiImageUploadProps>('editor.components.ui.imag
   const take = (file: File | undefined) => {
     if (!file || disabled || !accepts(accept, file)) return
     onFile?.(file)
-    if (fileEvent) dispatch([fileEvent[0], { ...fileEvent[1], file }] as unknown as AppEvent)
+    const [name, params] = (fileEvent ?? []) as readonly [name?: string, params?: object]
+    if (name) dispatch([name, { ...params, file }] as unknown as AppEvent)
   }
   const still = disabled || busy
   const hold = (event: DragEvent) => {

@@ -1,11 +1,20 @@
 import type { ComponentProps, ReactElement, ReactNode } from 'react'
 import { type UiKey, view } from '#page/core'
-import { dispatchAll, type Events, run } from '../action'
+import { dispatchAll, type Events } from '../action'
 import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
 import { cn } from '../class-names'
 import { FilterMenu } from './filter-menu'
 import { ItemContent } from './item-content'
-import { canBeChosen, hasPicture, hasSubmenu, type MenuItem, type MenuItems, menuGroups, present } from './menu-item'
+import {
+  canBeChosen,
+  chooseItem,
+  hasPicture,
+  hasSubmenu,
+  type MenuItem,
+  type MenuItems,
+  menuGroups,
+  present,
+} from './menu-item'
 import {
   DropdownMenu,
   DropdownMenuCheckboxItem,
@@ -33,25 +42,24 @@ interface ItemProps {
 }
 
 /** One entry: something to choose, to tick, to open, a header or a line. */
-export const UiDropdownItem = view<ItemProps>('editor.components.ui.dropdown/item', (props, { dispatch }) => {
+export const UiDropdownItem = view<ItemProps>('editor.components.ui.dropdown/item', (props, context) => {
   const { item, index, keepOpen = false, iconColumn = false } = props
   if (item.separator) return <DropdownMenuSeparator />
   if (item.header) return <DropdownMenuLabel>{item.label}</DropdownMenuLabel>
 
-  const available = canBeChosen(item)
   const text = typeof item.label === 'string' ? { label: item.label } : undefined
   const shared = {
     ...text,
-    disabled: !available,
-    title: item.title,
+    disabled: !canBeChosen(item),
+    title: item.title ?? (typeof item.description === 'string' ? item.description : undefined),
     className: cn(item.description !== undefined && 'tw:py-1', item.className),
   }
-  const choose = { onClick: (event: unknown) => available && run(dispatch, item, event) }
+  const choose = { onClick: (event: unknown) => chooseItem(context, item, event) }
   const content = <ItemContent item={item} iconColumn={iconColumn} />
 
   if (hasSubmenu(item))
     return (
-      <DropdownMenuSub onOpenChange={(open) => open && dispatchAll(dispatch, item.openEvent)}>
+      <DropdownMenuSub onOpenChange={(open) => open && dispatchAll(context.dispatch, item.openEvent)}>
         <DropdownMenuSubTrigger {...shared}>{content}</DropdownMenuSubTrigger>
         <DropdownMenuSubContent className={item.items ? undefined : 'tw:p-0'}>
           {item.content ?? <UiDropdownContent items={item.items ?? []} keepOpen={keepOpen} />}

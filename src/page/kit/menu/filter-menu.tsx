@@ -1,12 +1,11 @@
-import { type KeyboardEvent, type ReactElement, useId, useState } from 'react'
+import { type KeyboardEvent, type ReactElement, type ReactNode, useId, useState } from 'react'
 import { type UiKey, view } from '#page/core'
-import { run } from '../action'
 import { FilterInput } from '../pick/filter-input'
 import { Listbox, useListPosition } from '../pick/listbox'
 import { UiPopoverToggle } from '../popover/popover'
 import { fuzzySearch } from '../search/fuzzy-search'
 import { ItemContent } from './item-content'
-import { canBeChosen, hasPicture, type MenuItem, type MenuItems, present } from './menu-item'
+import { canBeChosen, chooseItem, hasPicture, type MenuItem, type MenuItems, present } from './menu-item'
 
 interface FilterMenuProps {
   items: MenuItems
@@ -22,72 +21,90 @@ interface FilterMenuProps {
 
 const searched = ['label', 'description'] as const
 
-/** A menu with so many entries that people type to find one. */
-export const FilterMenu = view<FilterMenuProps>(
-  'editor.components.ui.menu/filter',
-  (props, { dispatch, translate }) => {
-    const { items, trigger, flagKey, keepOpen, disabled, align, side, className } = props
-    const placeholder = props.placeholder ?? translate('menu.filter', 'Filter...')
-    const ownKey = ['menu', useId()]
-    const key = flagKey ?? ownKey
-    const listId = useId()
-    const [query, setQuery] = useState('')
-    const all = present(items).filter(({ separator, header }) => !separator && !header)
-    const shown = query.trim() === '' ? all : fuzzySearch(query.trim(), searched as never, all).map(({ item }) => item)
-    const iconColumn = all.some(hasPicture)
-    const { active, setPosition, move } = useListPosition(shown.length)
+const standsBetween = ({ separator, header }: MenuItem) => separator === true || header === true
 
-    const choose = (item: MenuItem | undefined) => {
-      if (!item || !canBeChosen(item)) return
-      if (!keepOpen && !item.keepOpen && item.checked === undefined) {
-        dispatch(['close-ui-flag', { key }])
-        setQuery('')
-      }
-      run(dispatch, item, undefined)
+/** The headers and lines directly above an entry. */
+const Between = ({ items, above }: { items: readonly MenuItem[]; above: MenuItem | undefined }): ReactNode => {
+  const end = above ? items.indexOf(above) : 0
+  const start = items.slice(0, end).findLastIndex((item) => !standsBetween(item)) + 1
+  return items.slice(start, end).map((item, index) =>
+    item.header ? (
+      <p key={index} className="tw:truncate tw:px-1.5 tw:py-1.5 tw:text-xs tw:font-medium tw:text-faint-foreground">
+        {item.label}
+      </p>
+    ) : (
+      <hr key={index} className="tw:-mx-1 tw:my-1 tw:h-px tw:border-0 tw:bg-border" />
+    ),
+  )
+}
+
+/** A menu with so many entries that people type to find one. */
+export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filter', (props, context) => {
+  const { dispatch, translate } = context
+  const { items, trigger, flagKey, keepOpen, disabled, align, side, className } = props
+  const placeholder = props.placeholder ?? translate('menu.filter', 'Filter...')
+  const ownKey = ['menu', useId()]
+  const key = flagKey ?? ownKey
+  const listId = useId()
+  const [query, setQuery] = useState('')
+  const listed = present(items)
+  const all = listed.filter((item) => !standsBetween(item))
+  const filtered = query.trim() !== ''
+  const shown = !filtered ? all : fuzzySearch(query.trim(), searched as never, all).map(({ item }) => item)
+  const iconColumn = all.some(hasPicture)
+  const { active, setPosition, move } = useListPosition(shown.length)
+
+  const choose = (item: MenuItem | undefined) => {
+    if (!item || !canBeChosen(item)) return
+    if (!keepOpen && !item.keepOpen && item.checked === undefined) {
+      dispatch(['close-ui-flag', { key }])
+      setQuery('')
     }
-    const press = (event: KeyboardEvent) => {
-      if (event.nativeEvent.isComposing || move(event)) return
-      if (event.key !== 'Enter' && event.key !== 'Tab') return
-      event.preventDefault()
-      event.stopPropagation()
-      choose(shown[active])
-    }
-    return (
-      <UiPopoverToggle
-        trigger={trigger}
-        flagKey={key}
-        disabled={disabled}
-        {...(align && { align })}
-        {...(side && { side })}
-        className={className ?? 'tw:w-72'}
-      >
-        <FilterInput
-          listId={listId}
-          active={active}
-          label={placeholder}
-          placeholder={placeholder}
-          value={query}
-          onChange={(text) => {
-            setQuery(text)
-            setPosition(0)
-          }}
-          onKeyDown={press}
-        />
-        <Listbox
-          id={listId}
-          count={shown.length}
-          active={active}
-          optionKey={(index) => shown[index]?.key ?? String(all.indexOf(shown[index]!))}
-          isDisabled={(index) => !canBeChosen(shown[index]!)}
-          isSelected={(index) => shown[index]?.checked === true}
-          onPoint={setPosition}
-          onChoose={(index) => choose(shown[index])}
-          renderOption={(index) => shown[index] && <ItemContent item={shown[index]} iconColumn={iconColumn} />}
-        />
-        {shown.length === 0 && (
-          <p className="tw:px-2.5 tw:pb-2.5 tw:text-faint-foreground">{translate('menu.nothing', 'Nothing found')}</p>
-        )}
-      </UiPopoverToggle>
-    )
-  },
-)
+    chooseItem(context, item, undefined)
+  }
+  const press = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing || move(event)) return
+    if (event.key !== 'Enter' && event.key !== 'Tab') return
+    event.preventDefault()
+    event.stopPropagation()
+    choose(shown[active])
+  }
+  return (
+    <UiPopoverToggle
+      trigger={trigger}
+      flagKey={key}
+      disabled={disabled}
+      {...(align && { align })}
+      {...(side && { side })}
+      className={className ?? 'tw:w-72'}
+    >
+      <FilterInput
+        listId={listId}
+        active={active}
+        label={placeholder}
+        placeholder={placeholder}
+        value={query}
+        onChange={(text) => {
+          setQuery(text)
+          setPosition(0)
+        }}
+        onKeyDown={press}
+      />
+      <Listbox
+        id={listId}
+        count={shown.length}
+        active={active}
+        optionKey={(index) => shown[index]?.key ?? String(all.indexOf(shown[index]!))}
+        isDisabled={(index) => !canBeChosen(shown[index]!)}
+        isSelected={(index) => shown[index]?.checked === true}
+        onPoint={setPosition}
+        onChoose={(index) => choose(shown[index])}
+        renderAbove={(index) => !filtered && <Between items={listed} above={all[index]} />}
+        renderOption={(index) => shown[index] && <ItemContent item={shown[index]} iconColumn={iconColumn} />}
+      />
+      {shown.length === 0 && (
+        <p className="tw:px-2.5 tw:pb-2.5 tw:text-faint-foreground">{translate('menu.nothing', 'Nothing found')}</p>
+      )}
+    </UiPopoverToggle>
+  )
+})

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react'
-import type { Action, Events } from '../action'
+import type { ViewContext } from '#page/core'
+import { type Action, type Events, run } from '../action'
+import { copyAndTell } from '../button/copy-button'
 import type { IconId } from '../icon/icon-id'
 import type { ShortcutSpec } from '../shortcut/shortcut'
 
@@ -28,6 +30,8 @@ export interface MenuItem extends Action {
   separator?: boolean
   title?: string
   className?: string
+  /** Chosen, it puts this into the clipboard and says so. */
+  copyText?: string
   /** A submenu, or what stands in its place. */
   items?: MenuItems
   content?: ReactNode
@@ -54,4 +58,13 @@ export const hasPicture = ({ icon, color }: MenuItem): boolean => icon !== undef
 export const hasSubmenu = ({ items, content }: MenuItem): boolean => items !== undefined || content !== undefined
 
 export const canBeChosen = (item: MenuItem): boolean =>
-  !item.disabled && !item.loading && (item.event !== undefined || item.onClick !== undefined || hasSubmenu(item))
+  !item.disabled &&
+  !item.loading &&
+  (item.event !== undefined || item.onClick !== undefined || item.copyText !== undefined || hasSubmenu(item))
+
+/** What choosing an entry does; one that is off does nothing. */
+export function chooseItem(context: ViewContext, item: MenuItem, cause: unknown): void {
+  if (!canBeChosen(item)) return
+  if (item.copyText === undefined) run(context.dispatch, item, cause)
+  else copyAndTell(context, item.copyText, item.event)
+}

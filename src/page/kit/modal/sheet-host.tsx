@@ -27,11 +27,12 @@ const peekHeight = 60
 
 /** A sheet that comes down from the top edge and leaves the page usable beside it. */
 export const UiSheetHost = view<UiSheetHostProps>('editor.components.ui.modal/sheet', (props, context) => {
-  const { open: source, closeEvent, width = 600, left = 0, centered, peek = false, className, children } = props
+  const { open: source, closeEvent, width, left = 0, centered, peek = false, className, children } = props
   const { subscribe, dispatch } = context
   const open = isOpen(subscribe, source)
   const content = usePresence(open || peek, children, slideMs)
   const narrow = subscribe('narrow-screen?')
+  const sheetWidth = typeof width === 'number' ? `${width}px` : (width ?? (narrow ? '100%' : '600px'))
   useEffect(() => {
     if (!open || !closeEvent) return
     const press = (event: KeyboardEvent) => {
@@ -50,8 +51,8 @@ export const UiSheetHost = view<UiSheetHostProps>('editor.components.ui.modal/sh
       className={cn('kit-sheet tw:fixed tw:top-0 tw:z-(--z-sheet) tw:max-w-full', className)}
       data-open={open || undefined}
       style={{
-        width: narrow ? '100%' : width,
-        left: narrow ? 0 : centered ? `calc(50% - ${typeof width === 'number' ? `${width}px` : width} / 2)` : left,
+        width: sheetWidth,
+        left: narrow ? 0 : centered ? `calc(50% - ${sheetWidth} / 2)` : left,
         ...(peek && !open && { translate: `0 calc(-100% + ${peekHeight}px)` }),
       }}
     >

@@ -1,4 +1,5 @@
 import type { ComponentProps } from 'react'
+import { view } from '#page/core'
 import { cn } from '../class-names'
 
 const percentOf = (fraction: number) => Math.floor(100 * fraction + 0.5)
@@ -66,7 +67,8 @@ export interface UiProgressBarProps {
 }
 
 /** A share as a bar with a word about it. Above 100 % it tells how much is over; from 200 % on the bar is full. */
-export const UiProgressBar = ({ fraction, height = 2, noLabel, className, ...rest }: UiProgressBarProps) => {
+export const UiProgressBar = view<UiProgressBarProps>('editor.components.ui.progress/bar', (props, { translate }) => {
+  const { fraction, height = 2, noLabel, className, ...rest } = props
   const percent = percentOf(fraction)
   const over = percent > 100
   const share = over ? percent - 100 : percent
@@ -79,7 +81,9 @@ export const UiProgressBar = ({ fraction, height = 2, noLabel, className, ...res
             over ? 'tw:font-medium tw:text-destructive' : 'tw:text-faint-foreground',
           )}
         >
-          {share}% {over ? 'over' : 'completed'}
+          {over
+            ? translate('progress.over', '%1% over', [share])
+            : translate('progress.done', '%1% completed', [share])}
         </p>
       )}
       <div
@@ -98,4 +102,4 @@ export const UiProgressBar = ({ fraction, height = 2, noLabel, className, ...res
       </div>
     </div>
   )
-}
+})

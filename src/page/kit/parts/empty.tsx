@@ -40,8 +40,7 @@ export const EmptySheet = () => (
   </span>
 )
 
-/** Where there is nothing yet: one sentence and one way on. */
-export const UiEmptyState = ({ title, label, icon, media, content, className, ...props }: UiEmptyStateProps) => (
+export const Empty = ({ className, ...props }: ComponentProps<'div'>) => (
   <div
     data-slot="empty"
     className={cn(
@@ -49,28 +48,78 @@ export const UiEmptyState = ({ title, label, icon, media, content, className, ..
       className,
     )}
     {...props}
-  >
-    {media !== undefined ? (
-      media
-    ) : icon ? (
-      <span data-slot="empty-icon" className="tw:grid tw:size-8 tw:place-items-center tw:rounded-md tw:bg-light-ui-off">
-        <UiIcon icon={icon} className="tw:text-icon" />
-      </span>
-    ) : (
-      <EmptySheet />
+  />
+)
+
+export const EmptyHeader = ({ className, ...props }: ComponentProps<'div'>) => (
+  <div
+    data-slot="empty-header"
+    className={cn('tw:flex tw:max-w-96 tw:flex-col tw:items-center tw:gap-1', className)}
+    {...props}
+  />
+)
+
+/** A picture as it is, or an icon on a tile. */
+export const EmptyMedia = ({
+  variant = 'default',
+  className,
+  ...props
+}: ComponentProps<'span'> & { variant?: 'default' | 'icon' }) => (
+  <span
+    data-slot="empty-icon"
+    data-variant={variant}
+    className={cn(
+      'tw:mb-2 tw:grid tw:shrink-0 tw:place-items-center',
+      variant === 'icon' && 'tw:size-8 tw:rounded-md tw:bg-light-ui-off tw:text-icon',
+      className,
     )}
-    <div data-slot="empty-header" className="tw:flex tw:max-w-96 tw:flex-col tw:gap-1">
-      {title && (
-        <h2 data-slot="empty-title" className="tw:text-lg tw:font-semibold">
-          {title}
-        </h2>
+    {...props}
+  />
+)
+
+export const EmptyTitle = ({ className, children, ...props }: ComponentProps<'h2'>) => (
+  <h2 data-slot="empty-title" className={cn('tw:text-lg tw:font-semibold', className)} {...props}>
+    {children}
+  </h2>
+)
+
+export const EmptyDescription = ({ className, ...props }: ComponentProps<'p'>) => (
+  <p
+    data-slot="empty-description"
+    className={cn(
+      'tw:text-muted-foreground tw:[&>a]:underline tw:[&>a]:underline-offset-3 tw:[&>a:hover]:text-foreground',
+      className,
+    )}
+    {...props}
+  />
+)
+
+export const EmptyContent = ({ className, ...props }: ComponentProps<'div'>) => (
+  <div
+    data-slot="empty-content"
+    className={cn('tw:flex tw:w-full tw:max-w-96 tw:flex-col tw:items-center tw:gap-2.5', className)}
+    {...props}
+  />
+)
+
+/** Where there is nothing yet: one sentence and one way on. */
+export const UiEmptyState = ({ title, label, icon, media, content, ...props }: UiEmptyStateProps) => (
+  <Empty {...props}>
+    <EmptyHeader>
+      {media !== undefined ? (
+        media && <EmptyMedia>{media}</EmptyMedia>
+      ) : icon ? (
+        <EmptyMedia variant="icon">
+          <UiIcon icon={icon} />
+        </EmptyMedia>
+      ) : (
+        <EmptyMedia>
+          <EmptySheet />
+        </EmptyMedia>
       )}
-      {label && (
-        <p data-slot="empty-description" className="tw:text-muted-foreground">
-          {label}
-        </p>
-      )}
-    </div>
-    {content && <div data-slot="empty-content">{content}</div>}
-  </div>
+      {title && <EmptyTitle>{title}</EmptyTitle>}
+      {label && <EmptyDescription>{label}</EmptyDescription>}
+    </EmptyHeader>
+    {content && <EmptyContent>{content}</EmptyContent>}
+  </Empty>
 )

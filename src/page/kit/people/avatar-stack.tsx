@@ -1,9 +1,7 @@
-import type { ReactNode } from 'react'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { cn } from '../class-names'
 import { type AvatarAccount, UiAccountAvatar } from './account-avatar'
-import type { AvatarSize } from './avatar'
+import { AvatarGroup, AvatarGroupCount, type AvatarSize } from './avatar'
 
 interface StackLook {
   size?: AvatarSize
@@ -13,25 +11,6 @@ interface StackLook {
   count?: boolean
   className?: string
 }
-
-const sizes: Record<AvatarSize, string> = {
-  xs: 'tw:h-4 tw:min-w-4',
-  sm: 'tw:h-6 tw:min-w-6',
-  default: 'tw:h-8 tw:min-w-8',
-  lg: 'tw:h-10 tw:min-w-10',
-}
-
-const Count = ({ size, children }: { size: AvatarSize; children: ReactNode }) => (
-  <span
-    data-slot="avatar-group-count"
-    className={cn(
-      'tw:grid tw:place-items-center tw:rounded-full tw:bg-ui-off tw:px-1 tw:text-xs tw:font-medium tw:text-muted-foreground tw:tabular-nums',
-      sizes[size],
-    )}
-  >
-    {children}
-  </span>
-)
 
 interface FacesProps extends StackLook {
   people: readonly AvatarAccount[]
@@ -50,19 +29,13 @@ const Faces = (props: FacesProps) => {
   const shown = facesOf(props)
   const more = people.length - shown.length
   return (
-    <div
-      data-slot="avatar-group"
-      className={cn(
-        'tw:flex tw:items-center tw:-space-x-1 tw:[&_[data-slot=avatar]]:ring-2 tw:[&_[data-slot=avatar]]:ring-(--stack-ground,var(--background))',
-        className,
-      )}
-    >
-      {count && people.length > 0 && <Count size={size}>{people.length}</Count>}
+    <AvatarGroup className={className}>
+      {count && people.length > 0 && <AvatarGroupCount>{people.length}</AvatarGroupCount>}
       {shown.map((account, index) => (
         <UiAccountAvatar key={account.id ?? index} account={account} size={size} />
       ))}
-      {more > 0 && !count && <Count size={size}>+ {more}</Count>}
-    </div>
+      {more > 0 && !count && <AvatarGroupCount>+ {more}</AvatarGroupCount>}
+    </AvatarGroup>
   )
 }
 

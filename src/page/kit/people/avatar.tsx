@@ -45,6 +45,31 @@ export const AvatarFallback = ({ className, ...props }: Styled<typeof Primitive.
   />
 )
 
+/** Faces side by side, each with a ring in the colour of the ground. */
+export const AvatarGroup = ({ className, ...props }: ComponentProps<'div'>) => (
+  <div
+    data-slot="avatar-group"
+    className={cn(
+      'tw:group/avatar-group tw:flex tw:items-center tw:-space-x-0.5 tw:*:ring-2 tw:*:ring-(--stack-ground,var(--background))',
+      className,
+    )}
+    {...props}
+  />
+)
+
+/** A number among the faces, as large as they are. */
+export const AvatarGroupCount = ({ className, ...props }: ComponentProps<'div'>) => (
+  <div
+    data-slot="avatar-group-count"
+    className={cn(
+      'tw:relative tw:grid tw:h-8 tw:min-w-8 tw:shrink-0 tw:place-items-center tw:rounded-full tw:bg-background tw:bg-linear-to-r tw:from-ui-off tw:to-ui-off tw:px-1 tw:text-xs tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:tabular-nums',
+      'tw:group-has-data-[size=lg]/avatar-group:h-10 tw:group-has-data-[size=lg]/avatar-group:min-w-10 tw:group-has-data-[size=sm]/avatar-group:h-6 tw:group-has-data-[size=sm]/avatar-group:min-w-6 tw:group-has-data-[size=xs]/avatar-group:h-4 tw:group-has-data-[size=xs]/avatar-group:min-w-4',
+      className,
+    )}
+    {...props}
+  />
+)
+
 export const AvatarBadge = ({ className, ...props }: ComponentProps<'span'>) => (
   <span
     data-slot="avatar-badge"

@@ -2,7 +2,7 @@ import { useId, useState } from 'react'
 import { view } from '#page/core'
 import { UiKitButton } from '../button/kit-button'
 import { cn } from '../class-names'
-import { Checkbox } from '../fields/checkbox'
+import { TickMark } from '../fields/checkbox'
 import { Listbox, useListPosition } from '../pick/listbox'
 import { UiSearchField } from '../small/search-field'
 import { type ContactChoice, type ContactKey, contactKey, findContacts, offered, reduced } from './contact-choice'
@@ -22,6 +22,7 @@ export const UiContactsList = view<UiContactsListProps>('editor.components.ui.pe
   const { choices, selection = [], onAdd, onRemove, maxHeight = 192, className } = props
   const [query, setQuery] = useState('')
   const listId = useId()
+  const placeholder = translate('people.search', 'Search contacts...')
   const shown = findContacts(query.trim(), offered(choices))
   const { active, move } = useListPosition(shown.length)
   const [focused, setFocused] = useState(false)
@@ -38,7 +39,7 @@ export const UiContactsList = view<UiContactsListProps>('editor.components.ui.pe
         id="contacts-list-input"
         value={query}
         onChange={(text) => setQuery(String(text ?? ''))}
-        placeholder={translate('people.search', 'Search contacts...')}
+        placeholder={placeholder}
         aria-controls={listId}
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
@@ -57,6 +58,8 @@ export const UiContactsList = view<UiContactsListProps>('editor.components.ui.pe
       />
       <Listbox
         id={listId}
+        multiple
+        aria-label={placeholder}
         className="tw:-mx-1"
         maxHeight={maxHeight}
         count={shown.length}
@@ -69,7 +72,7 @@ export const UiContactsList = view<UiContactsListProps>('editor.components.ui.pe
           if (!choice) return null
           return (
             <>
-              <Checkbox checked={isSelected(choice)} tabIndex={-1} aria-hidden className="tw:pointer-events-none" />
+              <TickMark checked={isSelected(choice)} />
               <ContactLine choice={choice} />
             </>
           )

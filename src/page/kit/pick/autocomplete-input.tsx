@@ -2,7 +2,7 @@ import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'rea
 import { view } from '#page/core'
 import { UiTextField, type UiTextFieldProps } from '../fields/text-field'
 import { UiAnchoredPopover } from '../popover/popover'
-import type { SearchKey } from '../search/fuzzy-search'
+import type { Found, SearchKey } from '../search/fuzzy-search'
 import { Listbox, optionId, useListPosition } from './listbox'
 import { valueOfKey } from './matches'
 
@@ -13,14 +13,14 @@ interface UiAutocompleteInputProps extends Omit<UiTextFieldProps, 'onChange' | '
   onChange: (text: string) => void
   /** A suggestion was taken. */
   onChoose: (item: unknown) => void
-  labelKey?: SearchKey<unknown>
+  labelKey?: SearchKey<Found>
   renderItem?: (item: unknown) => ReactNode
 }
 
 /** A field whose suggestions come from a search elsewhere. */
 export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
   'editor.components.ui.pick/autocomplete-input',
-  ({ searchId, value, onChange, onChoose, labelKey = 'label' as never, renderItem, ...field }, context) => {
+  ({ searchId, value, onChange, onChoose, labelKey = 'label', renderItem, ...field }, context) => {
     const { subscribe, dispatch, translate } = context
     const listId = useId()
     const anchor = useRef<HTMLDivElement>(null)
@@ -77,7 +77,7 @@ export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
             onChoose={choose}
             renderOption={(index) => {
               const item = matches[index]?.item
-              return renderItem ? renderItem(item) : String(valueOfKey(item, labelKey) ?? '')
+              return renderItem ? renderItem(item) : String(valueOfKey(item as Found, labelKey) ?? '')
             }}
           />
         </UiAnchoredPopover>

@@ -6,7 +6,7 @@ import { UiPopoverToggle } from '../popover/popover'
 import { fuzzySearch, prepareSearch } from '../search/fuzzy-search'
 import { UiSelectItemContent, type UiSelectProps } from '../select/select'
 import type { SelectItem, SelectValue } from '../select/select-options'
-import { selectTrigger } from '../select/select-parts'
+import { UiSelectTrigger } from '../select/select-trigger'
 import { useChoice } from '../select/use-choice'
 import { FilterInput } from './filter-input'
 import { Listbox, useListPosition } from './listbox'
@@ -122,24 +122,19 @@ const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox
       align={align ?? 'start'}
       className={cn('tw:min-w-[min(max(var(--anchor-width),12rem),var(--available-width))]', contentClassName)}
       trigger={
-        <button
-          type="button"
-          id={id}
-          disabled={disabled}
+        <UiSelectTrigger
+          role="combobox"
+          data-slot="combobox-trigger"
+          {...{ id, look, size, disabled, className }}
           aria-label={props['aria-label']}
           aria-labelledby={props['aria-labelledby']}
-          data-slot="combobox-trigger"
-          className={cn(selectTrigger({ look, size }), className)}
         >
-          <span className="tw:flex tw:min-w-0 tw:flex-1">
-            {selected ? (
-              <UiSelectItemContent option={selected.option} hideDescription />
-            ) : (
-              <span className="tw:text-faint-foreground">{placeholder ?? props.blank?.label}</span>
-            )}
-          </span>
-          <UiIcon icon="phosphor/caret-down" size={12} className="tw:text-icon" />
-        </button>
+          {selected ? (
+            <UiSelectItemContent option={selected.option} hideDescription />
+          ) : (
+            <span className="tw:text-faint-foreground">{placeholder ?? props.blank?.label}</span>
+          )}
+        </UiSelectTrigger>
       }
     >
       {list}

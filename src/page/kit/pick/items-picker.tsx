@@ -40,7 +40,13 @@ const ItemsPicker = view<UiItemsPickerProps & PickerTexts>('editor.components.ui
   const named = items.map((item) => ({ ...item, title: item.title || untitled }))
   const chosen = named.filter(({ id }) => selection.has(id))
   const open = named.filter(({ id }) => !selection.has(id))
-  const found = query.trim() === '' ? open : fuzzySearch(query, ['title'], open).map(({ item }) => item)
+  // The better an item matches, the nearer it lies to the end, where the keyboard begins.
+  const found =
+    query.trim() === ''
+      ? open
+      : fuzzySearch(query, ['title'], open)
+          .map(({ item }) => item)
+          .reverse()
   const full = single && chosen.length > 0
   return (
     <TokenField
@@ -50,6 +56,8 @@ const ItemsPicker = view<UiItemsPickerProps & PickerTexts>('editor.components.ui
       disabled={disabled}
       query={query}
       onQuery={setQuery}
+      restsBefore={query !== ''}
+      startAt={query.trim() === '' ? 0 : found.length - 1}
       listsAll={props.listsAll || chosen.length === 0}
       maxHeight={props.maxHeight}
       empty={props.empty}

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, Suspense, useEffect, useRef, useState } from 'react'
+import { Fragment, type KeyboardEvent, type ReactNode, Suspense, useEffect, useRef, useState } from 'react'
 import type { VirtuosoHandle } from 'react-virtuoso'
 import { view } from '#page/core'
 import { cn } from '../class-names'
@@ -10,11 +10,11 @@ const wrapped = (position: number, count: number) => (count === 0 ? -1 : ((posit
 
 /**
  * Which entry of a list the keyboard is at while the caret stays in a field. It goes round at both ends; -1 when there
- * is nothing to be at.
+ * is nothing to be at. With `restsBefore` the round has one place more, before the first entry, where none is taken.
  */
-export function useListPosition(count: number) {
+export function useListPosition(count: number, restsBefore = false) {
   const [position, setPosition] = useState(0)
-  const active = wrapped(position, count)
+  const active = restsBefore ? wrapped(position + 1, count + 1) - 1 : wrapped(position, count)
   return {
     active,
     setPosition,
@@ -36,12 +36,16 @@ interface ListboxProps {
   count: number
   active: number
   renderOption: (index: number) => ReactNode
+  /** A heading or a line above an entry: what it and those after it have in common. */
+  renderAbove?: ((index: number) => ReactNode) | undefined
   optionKey?: (index: number) => string
   onChoose: (index: number) => void
   /** The pointer went to an entry; with it there is one place in the list, for the keyboard and the pointer. */
   onPoint?: ((index: number) => void) | undefined
   isDisabled?: (index: number) => boolean
   isSelected?: (index: number) => boolean
+  /** Any number of entries can be selected. */
+  multiple?: boolean | undefined
   /** A CSS length. */
   maxHeight?: string | number | undefined
   'aria-label'?: string | undefined
@@ -59,7 +63,7 @@ const Option = view<{ render: () => ReactNode }>('editor.components.ui.pick/opti
 /** The entries that a field filters. The field keeps the keyboard; see `useListPosition`. */
 export function Listbox(props: ListboxProps) {
   const { id, count, active, renderOption, optionKey = String, onChoose, isDisabled, isSelected } = props
-  const { maxHeight = 288, className, optionClassName, onPoint } = props
+  const { maxHeight = 288, className, optionClassName, onPoint, renderAbove } = props
   const list = useRef<VirtuosoHandle>(null)
   const long = count > longList
   const pointed = useRef(-1)
@@ -73,10 +77,9 @@ export function Listbox(props: ListboxProps) {
 
   const option = (index: number) => {
     const disabled = isDisabled?.(index) ?? false
-    return (
+    const row = (
       // biome-ignore lint/a11y/useFocusableInteractive lint/a11y/useKeyWithClickEvents: the field has the keyboard
       <div
-        key={optionKey(index)}
         id={optionId(id, index)}
         role="option"
         aria-selected={isSelected ? isSelected(index) : index === active}
@@ -102,13 +105,20 @@ export function Listbox(props: ListboxProps) {
         <Option render={() => renderOption(index)} />
       </div>
     )
+    return (
+      <Fragment key={optionKey(index)}>
+        {renderAbove?.(index)}
+        {row}
+      </Fragment>
+    )
   }
   return (
     <div
       id={id}
       role="listbox"
+      aria-multiselectable={props.multiple}
       aria-label={props['aria-label']}
-      className={cn('tw:overflow-x-hidden tw:overflow-y-auto tw:overscroll-contain tw:p-1', className)}
+      className={cn('tw:overflow-x-hidden tw:overflow-y-auto tw:overscroll-contain tw:p-1 tw:empty:hidden', className)}
       style={{ maxHeight }}
       // The field keeps the focus.
       onMouseDown={(event) => event.preventDefault()}

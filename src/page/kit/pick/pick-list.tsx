@@ -7,7 +7,7 @@ import { UiIcon } from '../icon/icon'
 import { isIconId } from '../icon/icon-id'
 import { LoadingDots } from '../loading'
 import { popupFrame } from '../menu/menu-parts'
-import type { Match } from '../search/fuzzy-search'
+import type { Found, Match, SearchKey } from '../search/fuzzy-search'
 import { MatchedText } from '../text/matched-text'
 import { RichTextView } from '../text/rich-text-view'
 import { FilterInput } from './filter-input'
@@ -157,6 +157,8 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
       />
       <Listbox
         id={listId}
+        multiple={isChosen && keepOpen}
+        aria-label={placeholder}
         count={entries.length}
         active={active}
         maxHeight={maxHeight}
@@ -165,6 +167,7 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
           const { key, id } = (entries[index]?.item ?? {}) as Extras
           return key ?? id ?? String(index)
         }}
+        {...(isChosen && { isSelected: (index: number) => isChosen(entries[index]?.item) })}
         renderOption={draw}
         onPoint={setPosition}
         onChoose={choose}
@@ -198,8 +201,9 @@ const LocalList = view<UiPickListProps>('editor.components.ui.pick/local', (prop
 /** A panel with a field that filters what lies below it. Show it in a popover or a dialog. */
 export const UiPickList = LocalList as unknown as <T>(props: UiPickListProps<T>) => ReactNode
 
-interface UiRemotePickListProps extends PickListLook<unknown>, Pick<PickOptions<unknown>, 'labelKey'> {
+interface UiRemotePickListProps extends PickListLook<unknown> {
   searchId: string
+  labelKey?: SearchKey<Found>
   keyFilter?: (key: string) => boolean
   iconFirst?: boolean
   loading?: boolean
@@ -208,17 +212,19 @@ interface UiRemotePickListProps extends PickListLook<unknown>, Pick<PickOptions<
 /** The same over what a search elsewhere finds for each text. */
 export const UiRemotePickList = view<UiRemotePickListProps>(
   'editor.components.ui.pick/remote',
-  ({ searchId, ...look }, { subscribe, dispatch }) => {
+  ({ searchId, labelKey, ...look }, { subscribe, dispatch, translate }) => {
     const [query, setQuery] = useState('')
     return (
       <PickListPanel
         {...look}
+        labelKey={labelKey as SearchKey<unknown>}
         query={query}
         onQuery={(text) => {
           setQuery(text)
           dispatch(['pick-list-search', { searchId, query: text }])
         }}
         entries={subscribe('pick-list-results', searchId) ?? []}
+        {...(query === '' && { empty: translate('pick.type', 'Type to search...') })}
       />
     )
   },

@@ -35,6 +35,8 @@ export interface TokenFieldProps {
   onQuery: (query: string) => void
   /** The entry that the keyboard is at after each change of the text. */
   startAt?: number
+  /** Between the last entry and the first lies a place where none is taken. */
+  restsBefore?: boolean
   /** Also lists what there is while nothing is typed. */
   listsAll: boolean
   /** The typed text is finished: Enter while no entry is taken, or leaving the field. */
@@ -58,7 +60,7 @@ export const TokenField = view<TokenFieldProps>('editor.components.ui.pick/token
   const field = useRef<HTMLDivElement>(null)
   const input = useRef<HTMLInputElement>(null)
   const [focused, setFocused] = useState(false)
-  const { active, setPosition, move } = useListPosition(entries.length)
+  const { active, setPosition, move } = useListPosition(entries.length, props.restsBefore)
   const [listedFor, setListedFor] = useState(query)
   if (listedFor !== query) {
     setListedFor(query)

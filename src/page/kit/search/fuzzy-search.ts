@@ -11,6 +11,9 @@ export interface Match<T> {
 /** A field, the path to one, or a function that gives the text. */
 export type SearchKey<T> = (keyof T & string) | readonly string[] | ((item: T) => string | null | undefined)
 
+/** What a search elsewhere brings: records whose fields only their caller knows. */
+export type Found = Readonly<Record<string, unknown>>
+
 export interface SearchOptions {
   /** From 0 to 1. */
   minScore?: number

@@ -1,5 +1,6 @@
 import { view } from '#page/core'
 import { cn } from '../class-names'
+import { Kbd, KbdGroup } from '../parts/kbd'
 import { type ShortcutSpec, shortcutGlyphs } from './shortcut'
 
 interface UiShortcutKeysProps {
@@ -9,10 +10,10 @@ interface UiShortcutKeysProps {
   className?: string
 }
 
-const caps = {
-  caps: 'tw:min-w-5 tw:rounded-sm tw:bg-light-ui-off tw:px-1 tw:text-faint-foreground tw:in-data-highlighted:text-muted-foreground',
-  plain: 'tw:min-w-4.5 tw:px-0.5 tw:text-faint-foreground tw:in-data-highlighted:text-muted-foreground',
-  primary: 'tw:min-w-5 tw:rounded-sm tw:bg-primary-foreground/20 tw:px-1 tw:text-primary-foreground',
+const looks = {
+  caps: undefined,
+  plain: 'tw:min-w-4.5 tw:bg-transparent! tw:px-0.5',
+  primary: 'tw:bg-primary-foreground/20 tw:text-primary-foreground',
 }
 
 /** A combination as key caps, or nothing. */
@@ -23,24 +24,16 @@ export const UiShortcutKeys = view<UiShortcutKeysProps>(
     const glyphs = shortcutGlyphs(platform !== 'mac' && platform !== 'ios', shortcut)
     if (glyphs.length === 0) return null
     return (
-      <kbd
-        data-slot="kbd-group"
+      <KbdGroup
         data-disabled={shortcut.greyed || undefined}
-        className={cn('tw:inline-flex tw:gap-0.5', shortcut.greyed && 'tw:opacity-50', className)}
+        className={cn(shortcut.greyed && 'tw:opacity-50', className)}
       >
         {glyphs.map((glyph) => (
-          <kbd
-            key={glyph}
-            data-slot="kbd"
-            className={cn(
-              'tw:inline-flex tw:h-5 tw:items-center tw:justify-center tw:font-ui tw:text-xs tw:leading-none tw:font-medium',
-              caps[variant],
-            )}
-          >
+          <Kbd key={glyph} className={looks[variant]}>
             {glyph}
-          </kbd>
+          </Kbd>
         ))}
-      </kbd>
+      </KbdGroup>
     )
   },
 )

@@ -17,7 +17,7 @@ export interface ReportColumn<D = Data> {
 
 export interface ReportSpec<D = Data> {
   columns: readonly ReportColumn<D>[]
-  /** A child shares the row of the one before it, as far as its cells are free. */
+  /** The first row below a node shares the node's own, as far as its cells are free. */
   joinChildRows?: boolean
 }
 
@@ -46,7 +46,7 @@ const joined = (above: ReportRow, below: ReportRow): ReportRow | undefined =>
     ? { key: above.key, cells: above.cells.map((cell, index) => cell ?? below.cells[index]) }
     : undefined
 
-/** The tree as rows: each node, then what belongs to it. */
+/** The tree as rows: each node, then what belongs to it, the last of that first. */
 export function reportRows<D>(spec: ReportSpec<D>, data: readonly D[]): ReportRow[] {
   const rows: ReportRow[] = []
   let lastLevel = 0
@@ -60,7 +60,7 @@ export function reportRows<D>(spec: ReportSpec<D>, data: readonly D[]): ReportRo
     if (shared) rows[rows.length - 1] = shared
     else rows.push(row)
     lastLevel = node.level
-    for (const [index, value] of childrenOf(spec, node).entries())
+    for (const [index, value] of [...childrenOf(spec, node).entries()].reverse())
       visit({ value, level: node.level + 1, key: `${node.key}.${index}` })
   }
   for (const [index, value] of data.entries()) visit({ value, level: 0, key: String(index) })

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { view } from '#page/core'
-import { UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
+import { EditionMark, LoadingDots, UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
 import { Sample, Section } from '../frame'
 
 const variants = ['primary', 'outline', 'quiet', 'link', 'destructive'] as const
@@ -60,6 +60,19 @@ export const Buttons = () => (
     <Sample name="Off, with a reason">
       <UiKitButton label="Share" disabled tooltip="Only the owner can share this script" />
     </Sample>
+    <Sample name="Under way, and still there to be pressed">
+      <UiKitButton variant="outline" icon="phosphor/arrows-clockwise" label="Refresh" spinning />
+      <UiKitButton variant="outline" trailingIcon="phosphor/arrow-right" label="Go on" />
+      <UiKitButton variant="outline" caret label="Filter" />
+    </Sample>
+    <Sample name="Right click">
+      <UiKitButton
+        variant="outline"
+        label="Notes"
+        event={['gallery-pressed', { what: 'notes' }]}
+        context={{ event: ['gallery-pressed', { what: 'menu of notes' }] }}
+      />
+    </Sample>
     <Sample name="With keys">
       <UiKitButton label="Find" shortcut={{ mod: true, key: 'f' }} />
       <UiKitButton variant="outline" label="Find" shortcut={{ mod: true, shift: true, key: 'f' }} />
@@ -71,6 +84,9 @@ export const Buttons = () => (
       <UiIcon icon="elements/scene" />
       <UiIcon icon="elements/dialogue" />
       <UiIcon icon="phosphor/star" filled />
+      <UiIcon icon="phosphor/sign-out" mirror tooltip="Turned round" />
+      <LoadingDots label="Loading" />
+      <EditionMark />
     </Sample>
   </Section>
 )

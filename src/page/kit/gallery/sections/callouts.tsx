@@ -1,16 +1,17 @@
 import { useState } from 'react'
 import { view } from '#page/core'
 import {
+  Confetti,
   InfoHint,
   SettingsRow,
   UiAccordion,
   UiAlert,
   UiBadge,
   UiBreadcrumb,
-  UiCollaboratorStack,
   UiCollapsible,
   UiCopyButton,
   UiKitButton,
+  UiLoader,
   UiOneTimeTip,
   UiProgressBar,
   UiProgressRing,
@@ -58,11 +59,15 @@ const Small = view('gallery/small', () => {
   )
 })
 
-const people = ['Ida Brandt', 'Samuel Okafor', 'Noor Haddad', 'Jon Vik', 'Mia Chen'].map((name, index) => ({
-  id: String(index),
-  name,
-  color: ['purple', 'magenta', 'teal', 'brown', 'blue'][index],
-}))
+const Celebration = view('gallery/celebration', () => {
+  const [runs, setRuns] = useState(false)
+  return (
+    <>
+      <UiKitButton variant="outline" label="The last page" onClick={() => setRuns(true)} />
+      {runs && <Confetti onEnd={() => setRuns(false)} />}
+    </>
+  )
+})
 
 const lines = Array.from({ length: 10_000 }, (_, index) => `INT. TIDE OFFICE – DAY ${index + 1}`)
 
@@ -96,13 +101,9 @@ export const Callouts = () => (
         ))}
       </div>
     </Sample>
-    <Sample name="People">
-      <UiCollaboratorStack people={people} max={3} />
-      <UiCollaboratorStack people={people.slice(0, 2)} />
-      <UiCollaboratorStack people={people} max={2} count size="default" />
-    </Sample>
     <Sample name="Copy">
       <UiCopyButton text="https://example.org/drafts/1" label="Copy link" />
+      <UiCopyButton query={{ 'paragraph-id': 'p1' }} label="Copy the way here" />
     </Sample>
     <Sample name="Alerts" wide>
       <UiAlert
@@ -124,6 +125,12 @@ export const Callouts = () => (
         icon="phosphor/warning-circle"
       />
       <UiOneTimeTip title="Alts" text="Keep several versions of a line and choose later." tipKey="gallery-tip" />
+    </Sample>
+    <Sample name="A long task">
+      <UiLoader />
+    </Sample>
+    <Sample name="Celebrate">
+      <Celebration />
     </Sample>
     <Sample name="Sections" wide>
       <div className="tw:w-100">

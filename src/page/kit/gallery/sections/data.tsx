@@ -1,8 +1,9 @@
 import { useState } from 'react'
-import { view } from '#page/core'
+import { type AppEvent, view } from '#page/core'
 import {
   type DayRange,
   dragCloneImage,
+  FileDropArea,
   PageLengthCell,
   ReportTable,
   RichTextView,
@@ -12,6 +13,7 @@ import {
   UiDurationField,
   UiImageUpload,
   UiKitButton,
+  UiScriptImage,
   UiSheetHost,
 } from '#page/kit'
 import { Sample, Section } from '../frame'
@@ -76,7 +78,7 @@ export const Data = () => (
           ranges: [
             { start: 0, end: 10, attrs: { b: true } },
             { start: 11, end: 19, attrs: { highlight: 'yellow' } },
-            { start: 23, end: 26, attrs: { i: true, u: true } },
+            { start: 24, end: 27, attrs: { i: true, u: true } },
           ],
         }}
       />
@@ -88,6 +90,31 @@ export const Data = () => (
       >
         {({ dragging }) => (dragging ? 'Drop to upload' : 'Drop a picture here, or press to choose one')}
       </UiImageUpload>
+    </Sample>
+    <Sample name="Any files">
+      <FileDropArea
+        accept=".fountain,.txt"
+        onFiles={(files) => window.system.dispatch(['gallery-pressed', { what: files[0]!.name }])}
+        className="tw:rounded-md tw:bg-light-ui-off tw:p-6"
+      >
+        Drop a script here
+      </FileDropArea>
+    </Sample>
+    <Sample name="A stored picture, here one that is gone">
+      <UiScriptImage
+        scriptId="1"
+        imageKey="harbour.png"
+        alt="The harbour"
+        main
+        mainEvent={['gallery-pressed', { what: 'main' }]}
+        removeEvent={['gallery-pressed', { what: 'remove' }]}
+        className="tw:h-24 tw:w-40 tw:rounded-md tw:bg-light-ui-off"
+      />
+      <UiKitButton
+        variant="outline"
+        label="Look at it"
+        event={['open-modal', { modalKey: 'image-preview', info: { src: '/img/velmorapro.svg', alt: 'The mark' } }]}
+      />
     </Sample>
     <Sample name="Drag me by my name">
       {/* biome-ignore lint/a11y/noStaticElementInteractions: only for the pointer */}
@@ -108,12 +135,15 @@ export const Data = () => (
         label="Tags"
         variant="outline"
         filter="Search tags..."
-        items={Array.from({ length: 40 }, (_, index) => ({
-          label: index % 3 ? `Prop ${index}` : 'Untitled',
-          description: index % 3 ? undefined : `Number ${index}`,
-          disabled: index === 1,
-          event: ['gallery-pressed', { what: `tag ${index}` }],
-        }))}
+        items={Array.from({ length: 40 }, (_, index) => [
+          index % 20 === 0 && { header: true, label: index ? 'Second unit' : 'First unit' },
+          {
+            label: index % 3 ? `Prop ${index}` : 'Untitled',
+            description: index % 3 ? undefined : `Number ${index}`,
+            disabled: index === 1,
+            event: ['gallery-pressed', { what: `tag ${index}` }] satisfies AppEvent,
+          },
+        ]).flat()}
       />
     </Sample>
   </Section>

@@ -28,6 +28,16 @@ const prompts: Record<string, PromptSpec> = {
     okLabel: 'Leave',
     okEvent: pressed('leave'),
   },
+  Colour: {
+    message: 'New tag',
+    inputs: [
+      { label: 'Name', valueKey: ['gallery', 'tag'], placeholder: 'Second Unit' },
+      { label: 'Colour', type: 'color', valueKey: ['gallery', 'color'], default: 'teal' },
+    ],
+    buttons: [{ label: 'Create another', event: pressed('another') }],
+    okLabel: 'Create',
+    okEvent: pressed('create'),
+  },
   Choice: {
     message: 'What should be counted?',
     valueKey: 'gallery',
@@ -96,6 +106,22 @@ export const Dialogs = () => (
     </Sample>
     <Sample name="A form with menus">
       <Form />
+    </Sample>
+    <Sample name="Something to look at, and a word from the server">
+      <UiKitButton variant="outline" label="Details" event={['open-modal', { modalKey: 'gallery-details' }]} />
+      <UiKitButton
+        variant="outline"
+        label="Message"
+        event={[
+          'show-server-message',
+          {
+            id: 'm',
+            title: 'We are moving house tonight',
+            message: 'Save what you need before ten.',
+            buttons: [{ label: 'Later' }, { label: 'Save now', primary: true, event: pressed('save') }],
+          },
+        ]}
+      />
     </Sample>
     <Sample name="Work">
       <UiKitButton

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { type AppEvent, view } from '#page/core'
-import { UiAccountAvatar, UiDropdown, UiEmptyState, UiKitButton, UiSelect } from '#page/kit'
+import { coloredMenuItems, UiDropdown, UiEmptyState, UiKitButton, UiSelect } from '#page/kit'
 import { Sample, Section } from '../frame'
 
 const pressed = (what: string): AppEvent => ['gallery-pressed', { what }]
@@ -51,7 +51,23 @@ const Menu = view('gallery/menu', () => {
           { label: 'Dates', checked: false, onClick: () => undefined },
         ]}
       />
-      <UiDropdown tooltip="More" items={[{ label: 'Pin', icon: 'phosphor/push-pin', event: pressed('pin') }]} />
+      <UiDropdown
+        tooltip="More"
+        items={[
+          { label: 'Pin', icon: 'phosphor/push-pin', event: pressed('pin') },
+          { label: 'Copy link', icon: 'phosphor/link', copyText: 'https://example.org/drafts/1' },
+          { label: 'Refresh', icon: 'phosphor/arrows-clockwise', loading: true, event: pressed('refresh') },
+          { label: 'Next', icon: 'phosphor/skip-forward', keepOpen: true, event: pressed('next') },
+          ...coloredMenuItems(
+            [
+              { id: 'a', label: 'Props', color: 'orange' },
+              { id: 'b', label: 'Wardrobe', color: 'teal' },
+            ],
+            'a',
+            (id) => pressed(`category ${id}`),
+          ),
+        ]}
+      />
     </>
   )
 })
@@ -91,18 +107,13 @@ export const Menus = () => (
     <Sample name="Selects">
       <Choices />
     </Sample>
-    <Sample name="People">
-      <UiAccountAvatar account={{ id: '1', name: 'Ida Brandt', color: 'purple' }} />
-      <UiAccountAvatar account={{ id: '2', name: 'Samuel Okafor', color: 'magenta' }} online />
-      <UiAccountAvatar account={{ id: '3', email: 'reader@example.org' }} size="default" online={false} />
-      <UiAccountAvatar account={{ id: '4', name: 'Noor' }} size="lg" noColor />
-    </Sample>
     <Sample name="Empty">
       <UiEmptyState
         title="No scripts yet"
         label="Start with an empty page, or bring in what you have."
         content={<UiKitButton label="Create script" />}
       />
+      <UiEmptyState icon="phosphor/note" title="No notes" label="Notes that you write stand here." />
     </Sample>
   </Section>
 )

@@ -4,6 +4,7 @@ import {
   ColorDots,
   type ContactChoice,
   contactKey,
+  UiAutocompleteInput,
   UiAutocompleter,
   UiColorDot,
   UiColorPalette,
@@ -16,6 +17,7 @@ import {
   UiNotesPicker,
   UiPickList,
   UiPopoverToggle,
+  UiRemotePickList,
 } from '#page/kit'
 import { Sample, Section } from '../frame'
 
@@ -113,6 +115,7 @@ const Colors = view('gallery/colors', () => {
 
 const Lists = view('gallery/lists', () => {
   const [scene, setScene] = useState<string | undefined>('2')
+  const [location, setLocation] = useState('')
   const [ticked, setTicked] = useState<ReadonlySet<string>>(new Set(['1']))
   return (
     <>
@@ -123,6 +126,37 @@ const Lists = view('gallery/lists', () => {
           value={scene}
           onChange={setScene}
           options={headings.map(({ id, label }) => ({ value: id, label }))}
+        />
+      </Sample>
+      <Sample name="A choice in its place">
+        <div className="tw:w-56 tw:rounded-lg tw:shadow-small">
+          <UiCombobox
+            inline
+            aria-label="Place"
+            groupLabel="Places"
+            filterPlaceholder="Find a place..."
+            options={places.slice(0, 4).map((label, index) => ({ value: label, label, disabled: index === 2 }))}
+          />
+        </div>
+      </Sample>
+      <Sample name="Suggestions from elsewhere">
+        <UiAutocompleteInput
+          searchId="gallery"
+          label="Location"
+          value={location}
+          onChange={setLocation}
+          onChoose={(item) => setLocation((item as { label: string }).label)}
+          className="tw:w-64"
+        />
+      </Sample>
+      <Sample name="A list from elsewhere">
+        <UiRemotePickList
+          searchId="gallery"
+          labelKey="label"
+          placeholder="Select a context"
+          maxHeight={120}
+          onClose={() => undefined}
+          onSelect={(item) => window.system.dispatch(pressed((item as { label: string }).label))}
         />
       </Sample>
       <Sample name="Pick list">
