@@ -12,6 +12,7 @@ const defaultOptions: ExportOptions = {
   changemarks: 'screen',
   titlePage: true,
   sceneNumbers: true,
+  font: 'courier_prime',
 }
 
 /** Prose begins with its own title, on the page where its text begins. */
@@ -80,7 +81,8 @@ function changeMarks({ db, read }: EventContext, options: ExportOptions): MarkOp
 /** What the server is asked to write. */
 export function exportRequest(context: EventContext, options: ExportOptions): ExportRequest {
   const { db, read } = context
-  const { area, fromPage, toPage, character, titlePage, sceneNumbers, watermark, changemarks } = options
+  const { area, fromPage, toPage, character, watermark, changemarks } = options
+  const { titlePage, sceneNumbers, noHighlights, font } = options
   const selected = area === 'selection' ? selectedIds(db) : undefined
   return {
     exportKind: 'document',
@@ -93,6 +95,8 @@ export function exportRequest(context: EventContext, options: ExportOptions): Ex
     ...(selected && { paragraphIds: selected }),
     titlePage,
     sceneNumbers,
+    noHighlights,
+    font,
     watermark: watermark?.trim() || undefined,
     changemarks,
     ...changeMarks(context, options),

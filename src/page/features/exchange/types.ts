@@ -18,6 +18,8 @@ export type ExportOptions = Partial<
     | 'character'
     | 'titlePage'
     | 'sceneNumbers'
+    | 'noHighlights'
+    | 'font'
     | 'watermark'
     | 'showStars'
     | 'colorMode'

@@ -1,9 +1,9 @@
 import { clearChangeMarks } from '#domain/document'
-import { view } from '#page/core'
+import { type ViewContext, view } from '#page/core'
 import { SettingsRow, UiAccordion, UiCheckbox, UiKitButton, UiSelect, UiTextField } from '#page/kit'
 import { usualOptions } from '../request'
 import type { ChangeMarkMode, ExportArea, ExportOptions } from '../types'
-import { exportStyleSummary } from './style-summary'
+import { exportStyleSummary, scriptFonts } from './style-summary'
 
 const Hint = ({ text }: { text: string }) => <p className="tw:text-xs tw:text-faint-foreground">{text}</p>
 
@@ -104,8 +104,16 @@ const MissingNumbers = view('editor.components.export/missing-numbers', (_props,
   )
 })
 
-const Style = view('editor.components.export/style', (_props, { subscribe, dispatch, translate }) => {
-  const { titlePage, sceneNumbers, watermark = '' } = subscribe('export-options')
+/** Lines of a character have a colour: because the writer wants it so, or because the pages are for that character. */
+function hasHighlights({ subscribe }: ViewContext): boolean {
+  const path = ['scripts', subscribe('current-script-id') ?? '', 'highlightedCharacters'] as const
+  const highlighted = subscribe('user-setting', path) as ReadonlySet<string> | undefined
+  return subscribe('export-options').area === 'sides' || (highlighted?.size ?? 0) > 0
+}
+
+const Style = view('editor.components.export/style', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { titlePage, sceneNumbers, noHighlights, font, watermark = '' } = subscribe('export-options')
   const change = (changes: ExportOptions) => dispatch(['change-export-options', changes])
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
@@ -115,11 +123,29 @@ const Style = view('editor.components.export/style', (_props, { subscribe, dispa
         onChange={(checked) => change({ titlePage: checked })}
       />
       {!subscribe('prose-edition?') && (
-        <UiCheckbox
-          label={translate('export.scene-numbers', 'Scene numbers')}
-          checked={sceneNumbers}
-          onChange={(checked) => change({ sceneNumbers: checked })}
-        />
+        <>
+          <UiCheckbox
+            label={translate('export.scene-numbers', 'Scene numbers')}
+            checked={sceneNumbers}
+            onChange={(checked) => change({ sceneNumbers: checked })}
+          />
+          {hasHighlights(context) && (
+            <UiCheckbox
+              label={translate('export.no-highlights', "Don't show character highlights")}
+              checked={noHighlights === true}
+              onChange={(checked) => change({ noHighlights: checked })}
+            />
+          )}
+          <SettingsRow label={translate('export.font', 'Font')} htmlFor="export-font">
+            <UiSelect
+              id="export-font"
+              value={font}
+              options={Object.entries(scriptFonts).map(([value, label]) => ({ value, label }))}
+              onChange={(value) => change({ font: value as ExportOptions['font'] })}
+              align="end"
+            />
+          </SettingsRow>
+        </>
       )}
       <UiTextField
         id="export-watermark"
