@@ -75,3 +75,27 @@ test("a dialog that can't be shown leaves the script where it is", async ({ brow
   await dispatch(page, 'open-prompt', { message: 'Still here?' })
   await expect(page.getByRole('dialog').getByText('Still here?')).toBeVisible()
 })
+
+test('an address without a page says so, takes a word to support, and the way back leads out', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await page.goto('/settings/account')
+  await expect(page.getByRole('heading', { name: 'Page not found' })).toBeVisible()
+  await page.getByRole('button', { name: 'I require assistance' }).click()
+  await page.route('**/crash-reports', (route) => route.abort())
+  await page.getByLabel('Describe the issue you encountered:').fill('This link stood in a letter.')
+  await page.getByRole('button', { name: 'Send' }).click()
+  await expect(page.getByText('This could not be sent.')).toBeVisible()
+  let sent = ''
+  await page.route('**/crash-reports', (route) => {
+    sent = route.request().postData() ?? ''
+    return route.fulfill({ status: 200 })
+  })
+  await page.getByRole('button', { name: 'Send' }).click()
+  await expect(page.getByText('Thank you! Your message has been sent to support.')).toBeVisible()
+  expect(sent).toContain('This link stood in a letter.')
+  await page.goBack()
+  await expect(page.getByRole('button', { name: 'Start a new script' })).toBeVisible()
+})

@@ -1,5 +1,5 @@
-import { useState } from 'react'
-import { view } from '#page/core'
+import { useEffect, useState } from 'react'
+import { type Topic, view } from '#page/core'
 import { UiAlert, UiKitButton, UiTextarea } from '#page/kit'
 
 const desk = '/desk'
@@ -65,15 +65,20 @@ export const ErrorScreen = view<ErrorScreenProps>('editor.root/error-screen', ({
   const [leaving, setLeaving] = useState(false)
   const [asking, setAsking] = useState(false)
   // Whatever went wrong may still be in this page, so a new one is better. Offline this one is all there is.
-  const leave = async () => {
+  const leave = async (address = desk, topic?: Topic) => {
     setLeaving(true)
-    if (await isReachable(desk)) {
-      window.location.assign(desk)
+    if (await isReachable(address)) {
+      window.location.assign(address)
       return
     }
-    dispatch(['go-on-after-crash'])
+    dispatch(['go-on-after-crash', { topic }])
     retry?.()
   }
+  useEffect(() => {
+    const goBack = ({ state }: PopStateEvent) => void leave(window.location.href, state?.topic)
+    window.addEventListener('popstate', goBack)
+    return () => window.removeEventListener('popstate', goBack)
+  }, [])
   const error = subscribe('fatal-error')
   const takesReports = subscribe('env').clientConfig?.crashReport.enabled === true
   const isSent = subscribe('support-message-state') === 'sent'

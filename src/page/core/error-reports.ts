@@ -50,7 +50,7 @@ export const reportable = (value: unknown): unknown => redact(plain(value))
 const factsOf = (error: unknown): Pick<Error, 'message'> & Partial<Error> =>
   error instanceof Error ? { name: error.name, message: error.message, stack: error.stack } : { message: `${error}` }
 
-/** The server takes no more than ten in an hour from one address; two are left for what people want to say. */
+/** The server takes no more than ten in an hour from one address. */
 const mostReports = 8
 const breadcrumbs = 40
 const sent = new Set<string>()

@@ -84,7 +84,7 @@ declare module './types' {
     }
     'report-error': ErrorReport
     /** Goes on in this page after a crash, where no new one can be had. */
-    'go-on-after-crash': NoParams
+    'go-on-after-crash': { topic?: Topic }
     'reload-app': NoParams
     'open-url': { url: string; target?: string; sameWindow?: boolean }
     'window-resized': { size: readonly [width: number, height: number] }
@@ -127,9 +127,9 @@ export const events = defineEvents({
     reportError: { kind: 'crash', error, data: { message } },
   }),
   'report-error': (_context, report) => ({ reportError: report }),
-  'go-on-after-crash': () => ({
+  'go-on-after-crash': (_context, { topic = ['desk'] }) => ({
     dbUpdates: [set(['fatalError'], undefined)],
-    dispatchAfter: [['switch-topic', { topic: ['desk'], force: true }]],
+    dispatchAfter: [['switch-topic', { topic, force: true }]],
   }),
   'reload-app': () => ({ reload: true }),
   'open-url': (_context, { url, target = '_blank', sameWindow }) => ({

@@ -5,7 +5,8 @@ import type { Topic } from './types'
 export function listenToWindow(system: System): void {
   window.addEventListener('popstate', ({ state }) => {
     const topic = (state as { topic?: Topic } | null)?.topic
-    if (topic) system.dispatch(['switch-topic', { topic }])
+    // After a crash the error screen sees to it.
+    if (topic && !system.db.fatalError) system.dispatch(['switch-topic', { topic }])
   })
   window.addEventListener('resize', () =>
     system.dispatch(['window-resized', { size: [window.innerWidth, window.innerHeight] }]),

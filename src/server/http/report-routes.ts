@@ -18,9 +18,11 @@ export function reportRoutes(dataFolder: string): Route[] {
   const folder = join(dataFolder, 'reports')
   const tries = new Tries(10, 3_600_000)
 
-  const keep = (kind: string, { context }: RouteRequest, content: unknown) => {
-    tries.ask(context.from.address)
-    tries.count(context.from.address)
+  const keep = (kind: 'state' | 'crash' | 'support', { context }: RouteRequest, content: unknown) => {
+    // What people want to say isn't shut out by a page that fails again and again.
+    const from = `${kind} ${context.from.address}`
+    tries.ask(from)
+    tries.count(from)
     mkdirSync(folder, { recursive: true, mode: 0o700 })
     const reference = newId().slice(0, 8)
     const name = `${new Date().toISOString().slice(0, 10)}-${kind}-${reference}.json`
@@ -42,7 +44,8 @@ export function reportRoutes(dataFolder: string): Route[] {
       path: '/crash-reports',
       needsNoToken: true,
       bodyLimit: 256 * 1024,
-      handle: (request) => keep('crash', request, request.params),
+      handle: (request) =>
+        keep(request.params['kind'] === 'support--message' ? 'support' : 'crash', request, request.params),
     },
   ]
 }

@@ -1,7 +1,7 @@
 import { set } from '#domain/operations'
 import { logger } from '../log'
 import { defineEffects, defineEvents, type TopicOptions } from '../registries'
-import type { EffectsMap, EventContext, Topic } from '../types'
+import type { AppDb, EffectsMap, EventContext, Topic } from '../types'
 import { sessionTopicKinds } from './paths'
 
 const log = logger('topics')
@@ -55,6 +55,10 @@ export function mergeEffects(...maps: (EffectsMap | undefined)[]): EffectsMap {
 }
 
 const rememberable = (topic: Topic) => !sessionTopicKinds.has(topic[0]) && topic[0] !== 'reviews-pre'
+
+/** The browser's way back doesn't lead to a sign-in or a welcome that somebody has behind them. */
+const isPassed = ({ topic: [from], currentAccount }: AppDb, [to]: Topic) =>
+  currentAccount !== undefined && from !== to && sessionTopicKinds.has(from)
 
 function enter(context: EventContext, topic: Topic, options: TopicOptions): EffectsMap {
   const effects = context.registry('enterTopic')[topic[0]]
@@ -120,7 +124,10 @@ export const events = defineEvents({
       init ? undefined : context.registry('leaveTopic')[db.topic[0]]?.(context, topic, options),
       {
         ...entering,
-        navigate: entering.navigate && { ...entering.navigate, replace: init || entering.navigate.replace },
+        navigate: entering.navigate && {
+          ...entering.navigate,
+          replace: init || entering.navigate.replace || isPassed(db, topic),
+        },
       },
       {
         dispatch: [
