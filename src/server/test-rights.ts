@@ -118,6 +118,7 @@ export const operationRows: Record<string, Row> = {
   'publish-branch': { right: 'admin', ask: ({ sharedCopyId }) => ({ draftId: sharedCopyId }) },
   'set-draft-archived': { right: 'author', ask: ({ sharedCopyId }) => ({ draftId: sharedCopyId, archived: true }) },
 
+  'upload-paragraph-images': { right: 'author', ask: (world) => ({ ...topic(world), paragraphs: [] }) },
   'upload-image': { right: 'author', ask: (world) => ({ ...script(world), purpose: 'shot' }), file: picture },
   'update-script': {
     right: 'author',
@@ -150,6 +151,7 @@ export const operationRows: Record<string, Row> = {
 
   'send-invitations': { right: 'admin', ask: (world) => ({ ...project(world), role: 'readonly', link: {} }) },
   'accept-invitation': { right: 'account', ask: ({ openToken }) => ({ token: openToken }) },
+  'open-guest-session': { right: 'token', ask: ({ openToken }) => ({ token: openToken }), answer: 'account-needed' },
   'revoke-invite': { right: 'admin', ask: ({ invitationId }) => ({ invitationId }) },
   'reject-invitation': { right: 'own', ask: ({ ownInvitationId }) => ({ invitationId: ownInvitationId }) },
   'change-collaborator-color': { right: 'admin', ask: ({ membershipId }) => ({ membershipId, color: 'red' }) },

@@ -1,14 +1,21 @@
-import { id, on, oneOf, optional, record } from '#protocol/shape'
+import type { Paragraph } from '#domain/document'
+import { id, list, on, oneOf, optional, record, type Shape } from '#protocol/shape'
+import { paragraph } from '#protocol/shapes/operations'
+import { topic } from '#protocol/shapes/topics'
 import { operation } from '../calls'
 import type { Context } from '../context'
 import { profileChanged } from '../news'
+import { fetchPicture } from '../picture-sources'
 import { Refusal } from '../refusal'
-import { onScript, unlocked } from '../rights'
+import { onScript, unlocked, writable } from '../rights'
 
 function uploaded({ from }: Context): File {
   if (!from.file) throw new Refusal('bad-request', 'The file is missing.')
   return from.file
 }
+
+/** More than a writer pastes at once; the rest keeps its address. */
+const mostPictures = 100
 
 export const pictureOperations = [
   operation('upload-image', {
@@ -19,6 +26,22 @@ export const pictureOperations = [
     right: onScript('author'),
     prepare: (context, { scriptId }) => context.services.pictures.add('scripts', scriptId, uploaded(context)),
     run: (_context, _params, _script, picture) => picture,
+  }),
+  operation('upload-paragraph-images', {
+    params: record({ topic, paragraphs: list(paragraph) as Shape<Paragraph[]> }),
+    right: writable(),
+    async prepare(context, { paragraphs }, { script }) {
+      let pictures = 0
+      const stored: Paragraph[] = []
+      // One after the other: a page full of pictures should not keep the line from others.
+      for (const { imageSource, ...rest } of paragraphs) {
+        const file = imageSource && pictures++ < mostPictures ? await fetchPicture(context, imageSource) : undefined
+        const picture = file && (await context.services.pictures.add('scripts', script.id, file).catch(() => undefined))
+        stored.push({ ...rest, ...(picture ?? (imageSource?.startsWith('http') && { imageSource })) })
+      }
+      return stored
+    },
+    run: (_context, _params, _found, paragraphs) => ({ paragraphs }),
   }),
   operation('set-profile-image', {
     params: record({ remove: optional(on) }),

@@ -2,6 +2,7 @@ import { emptyRichText, type Paragraph, paragraphById, subRichText } from '#doma
 import { writeParagraphs } from '#domain/exchange'
 import { newId } from '#domain/ids'
 import type { AppDb, System } from '#page/core'
+import { scriptImageUrl } from '#page/kit'
 import { selectedParts } from '../state/block-selection'
 import { paragraphsToHtml } from './html'
 import { kindType, payloadType, writePayload } from './payload'
@@ -21,6 +22,13 @@ function wholeParagraph({ ui, ...db }: AppDb): Paragraph | undefined {
   const length = paragraph?.content?.text.length
   const isWhole = length && ui.focusState?.field === 'content' && ui.focusState.length === length
   return isWhole && paragraph.kind !== 'dual' ? paragraph : undefined
+}
+
+/** Pictures lie with their script, and the copy may go into another. */
+function withPictureSource({ ui }: AppDb, paragraph: Paragraph): Paragraph {
+  const { imageKey } = paragraph
+  const scriptId = ui.draft?.scriptId
+  return imageKey && scriptId ? { ...paragraph, imageSource: scriptImageUrl(undefined, scriptId, imageKey) } : paragraph
 }
 
 /** Writes what is selected over several paragraphs as text, as a page, and as the paragraphs that they are. */
@@ -43,7 +51,10 @@ function copySelection(system: System, event: ClipboardEvent, cut: boolean): voi
   event.stopPropagation()
   clipboardData.setData('text/plain', `${writeParagraphs(paragraphs).replace(/^\n+/, '')}\n`)
   clipboardData.setData('text/html', paragraphsToHtml(paragraphs))
-  clipboardData.setData(payloadType, writePayload({ topic: db.topic, paragraphs }))
+  clipboardData.setData(
+    payloadType,
+    writePayload({ topic: db.topic, paragraphs: paragraphs.map((each) => withPictureSource(db, each)) }),
+  )
   if (single) system.dispatch(['cut-paragraph', { paragraphId: single.id, orderPath: db.ui.focusState?.orderPath }])
   else if (cut) system.dispatch(['block-replace', { backwards: true }])
 }

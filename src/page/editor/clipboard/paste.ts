@@ -8,7 +8,7 @@ import { cleanText } from './clean-text'
 import { readCopiedPage } from './copied-page'
 import { joinHardLines } from './hard-lines'
 import { withMarksOf, wordsOfPage } from './marked-text'
-import { pageToMarkdown } from './page-to-markdown'
+import { type Markdown, pageToMarkdown } from './page-to-markdown'
 import { kindType, payloadType, readPayload } from './payload'
 
 export interface PastePlace {
@@ -51,7 +51,7 @@ function readCopied(data: DataTransfer): Copied {
   const text = cleanText(data.getData('text/plain')).replace(/^\n+|\n+$/g, '')
   const html = data.getData('text/html')
   const page = html ? readCopiedPage(html) : undefined
-  if (!text.trim() && page?.textContent.trim()) return { text: pageToMarkdown(page), page: undefined }
+  if (!text.trim() && page?.textContent.trim()) return { text: pageToMarkdown(page).text, page: undefined }
   const hasParagraphs = page !== undefined && page.querySelectorAll(blocks).length > 1
   return { text: hasParagraphs ? text : joinHardLines(text), page }
 }
@@ -67,8 +67,9 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
   const kind = data.getData(kindType) || undefined
   const { from, to, empty } = view.state.selection
   const target = { ...place, offset: from, length: to - from, kind }
-  const paste = (pasted: { text: string; marks?: RichText | undefined } | { paragraphs: readonly Paragraph[] }) =>
-    system.dispatch(['paste-paragraphs', { ...target, ...pasted, ...(payload && { topic: payload.topic }) }])
+  const paste = (
+    pasted: (Partial<Markdown> & { marks?: RichText | undefined }) | { paragraphs: readonly Paragraph[] },
+  ) => system.dispatch(['paste-paragraphs', { ...target, ...pasted, ...(payload && { topic: payload.topic }) }])
 
   // Only a column has lines within its text, and only texts of one line go into it.
   const isColumn = place.field !== 'content' || db.document?.paragraphs[place.paragraphId]?.kind === 'dual'
@@ -91,7 +92,7 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
   const marked = marks ? withMarksOf(marks, [{ text }])[0]! : { text }
   if (db.ui.blockSelection || (severalLines && !(kind && isColumn))) {
     const inProse = db.appId === 'quorvel' || isNoteOrder(db, place.orderPath)
-    paste({ text: inProse && page && severalLines ? pageToMarkdown(page) : text, marks })
+    paste({ ...(inProse && page && severalLines ? pageToMarkdown(page) : { text }), marks })
     return true
   }
   if (!empty && isAddress(text.trim())) {

@@ -24,14 +24,16 @@ import { withMarksOf } from '../clipboard/marked-text'
 import { isNoteOrder } from './elements'
 import { handOver } from './hand-over'
 
-interface Paste {
+export interface Paste {
   paragraphId: Id
   orderPath: OrderPath
   field: string
   /** What is selected in the field. */
   offset: number
   length: number
-  text?: string
+  text?: string | undefined
+  /** What stands in the text for a picture → where it is. */
+  images?: Readonly<Record<string, string>> | undefined
   /** The same words with the marks that they had in the page that they come from. */
   marks?: RichText | undefined
   paragraphs?: readonly Paragraph[]
@@ -39,6 +41,8 @@ interface Paste {
   topic?: Topic
   /** The element that a line of text was copied from. */
   kind?: ElementKind | undefined
+  /** Pictures that could be had are stored. */
+  picturesStored?: boolean
 }
 
 declare module '#page/core' {
@@ -80,13 +84,19 @@ const inKnownKind = (paragraph: Paragraph, fallback: ElementKind, custom: AppDb[
     ? paragraph
     : { ...paragraph, kind: fallback }
 
+/** A picture lies with its script: one that was copied in another has to be fetched from there. */
+function withOwnPicture(db: AppDb, { imageKey, imageSource, ...paragraph }: Paragraph): Paragraph {
+  const isHere = imageKey && (!imageSource || imageSource.startsWith(`/images/scripts/${db.ui.draft?.scriptId}/`))
+  return { ...paragraph, ...(isHere ? { imageKey } : imageSource && { imageSource }) }
+}
+
 function pastedParagraphs(
   { db }: EventContext,
-  { orderPath, paragraphs, text = '', marks, topic }: Paste,
+  { orderPath, paragraphs, text = '', images, marks, topic }: Paste,
 ): Paragraph[] {
   const fallback = db.appId === 'quorvel' || isNoteOrder(db, orderPath) ? 'general' : 'action'
   if (!paragraphs) {
-    const read = textToParagraphs(text, { defaultKind: fallback })
+    const read = textToParagraphs(text, { defaultKind: fallback, ...(images && { images }) })
     const contents = withMarksOf(
       marks ?? emptyRichText,
       read.map(({ content = emptyRichText }) => content),
@@ -96,7 +106,7 @@ function pastedParagraphs(
   }
   const isMove = equal(topic, db.topic) && paragraphs.every(({ id }) => !db.document?.paragraphs[id])
   const own = isMove ? paragraphs.map(asMoved) : asCopies(paragraphs)
-  return own.map((paragraph) => inKnownKind(paragraph, fallback, db.document))
+  return own.map((paragraph) => withOwnPicture(db, inKnownKind(paragraph, fallback, db.document)))
 }
 
 /** A beat that comes back with its paragraph leaves the one that kept its place meanwhile. */
@@ -124,13 +134,15 @@ export const events = defineEvents({
     if (!target) return undefined
     if (orderPath.at(-1) === 'alts') return refuse(context, 'Cannot paste paragraphs into alts', 'alts')
     if (orderPath.at(-1) === 'footnotes') return refuse(context, 'Cannot paste paragraphs into footnotes', 'footnotes')
+    const paragraphs = pastedParagraphs(context, paste)
+    if (!paste.picturesStored && target.kind !== 'dual' && paragraphs.some(({ imageSource }) => imageSource))
+      return { dispatchAfter: [['paragraph-images-upload', { paragraphs, paste }]] }
     if (db.ui.blockSelection)
       return text !== undefined && !text.trim().includes('\n')
         ? { dispatchAfter: [['block-replace', { text: text.trim(), ...(kind && { kind }) }]] }
-        : { dispatchAfter: [['block-replace', { paragraphs: pastedParagraphs(context, paste) }]] }
+        : { dispatchAfter: [['block-replace', { paragraphs }]] }
     if (target.kind === 'dual') return refuse(context, 'Cannot paste into dual', 'dual')
 
-    const paragraphs = pastedParagraphs(context, paste)
     const content = target.content ?? emptyRichText
     const [only, second] = paragraphs
     const cut: ParagraphOp[] = length

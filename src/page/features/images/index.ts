@@ -2,6 +2,7 @@ import { defineFeature } from '#page/core'
 import { events } from './events'
 import { effects } from './load-image'
 import { listenToPastedImages } from './paste'
+import * as pastedImages from './pasted-images'
 import { ImageDropZone } from './views/image-drop-zone'
 import { ImageFigure } from './views/image-figure'
 import { ImageTool, offersImages } from './views/image-tool'
@@ -10,7 +11,7 @@ import './types'
 /** Pictures among the paragraphs. */
 export const images = defineFeature({
   name: 'images',
-  events,
+  events: { ...events, ...pastedImages.events },
   effects,
   start: listenToPastedImages,
   paragraphHeads: { image: ImageFigure },

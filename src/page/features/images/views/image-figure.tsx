@@ -1,7 +1,7 @@
 import { emptyRichText, imageParagraphSize, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { scriptImageUrl, UiIcon, UiImageUpload, UiKitButton } from '#page/kit'
+import { LoadingDots, scriptImageUrl, UiIcon, UiImageUpload, UiKitButton } from '#page/kit'
 
 interface ImageFigureProps {
   paragraphId: Id
@@ -13,11 +13,21 @@ interface ImageFigureProps {
 /** In place of a picture that never arrived. */
 const MissingImage = view<ImageFigureProps>('editor.components.page/image-missing', (props, context) => {
   const { paragraphId, orderPath, readOnly, isStatic } = props
-  const { dispatch, translate } = context
+  const { subscribe, dispatch, translate } = context
+  const { imageSource } = subscribe('paragraph-by-id', paragraphId) ?? {}
+  if (subscribe('ui-value', 'image-retried') === paragraphId) return <LoadingDots size={16} />
   return (
     <div className="tw:flex tw:h-full tw:items-center tw:gap-2 tw:font-ui tw:text-sm tw:text-muted-foreground">
       <UiIcon icon="phosphor/warning" className="tw:text-warn" />
       {translate('image.missing', 'Upload failed')}
+      {imageSource && !readOnly && !isStatic && (
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          label={translate('image.retry', 'Click here to try again')}
+          event={['retry-image-upload', { paragraphId, orderPath }]}
+        />
+      )}
       {!readOnly && !isStatic && (
         <UiImageUpload
           className="tw:cursor-pointer tw:font-medium tw:text-primary-text"
