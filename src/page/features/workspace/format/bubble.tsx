@@ -6,11 +6,12 @@ import { LinkMenu, linkPopover, ParagraphLinkMenu } from './link-menus'
 import { TextTools } from './text-tools'
 import { KeepCaret } from './tool'
 
-/** A selection that is still being made would have the bubble run after the pointer. */
-function usePointerDown(): boolean {
+/** A selection that is still being made would have the bubble run after the pointer. Its own tools are pressed, too. */
+function useSelecting(): boolean {
   const [down, setDown] = useState(false)
   useEffect(() => {
-    const press = () => setDown(true)
+    const press = ({ target }: PointerEvent) =>
+      setDown(target instanceof Element && target.closest('#page-container') !== null)
     const release = () => setDown(false)
     window.addEventListener('pointerdown', press, true)
     window.addEventListener('pointerup', release, true)
@@ -67,9 +68,9 @@ function Content({ wanted, marks }: { wanted: Wanted; marks: Attributes | undefi
 const lead = 25
 
 const OpenBubble = view<{ wanted: Wanted }>('editor.components.page.text-format/open-bubble', ({ wanted }, context) => {
-  const pressed = usePointerDown()
+  const selecting = useSelecting()
   const { marks } = context.subscribe('focus-state') ?? {}
-  const anchor = pressed ? undefined : selectionAnchor(context)
+  const anchor = selecting ? undefined : selectionAnchor(context)
   return (
     <UiAnchoredPopover
       open={anchor !== undefined}

@@ -4,10 +4,10 @@ import { HistoryTools } from './history-tools'
 import { TextTools } from './text-tools'
 import { ToolSeparator } from './tool'
 
-/** The bar of tools under the sheet. Writers who prefer them at a selection don't see it. */
+/** The bar of tools under the sheet. Writers who prefer them at a selection see it for one of several paragraphs only. */
 export const FormattingToolbar = view('editor.components.formatting-toolbar/view', (_props, context) => {
   const { subscribe, translate } = context
-  if (!subscribe('draft-ready?') || subscribe('format-bubble-mode?')) return null
+  if (!subscribe('draft-ready?') || (subscribe('format-bubble-mode?') && !subscribe('block-selected?'))) return null
   return (
     <div
       role="toolbar"
