@@ -40,7 +40,7 @@ export const spelling = defineFeature({
       },
     ],
   },
-  draftLoaded: { spelling: ['check-spelling', {}] },
+  draftLoaded: { spelling: ['check-spelling-later'] },
   start: (system) => {
     const changed = new ChangedTexts(system)
     system.components.spelling = { speller: new Speller(system, changed.has), changed }

@@ -12,6 +12,9 @@ export const stateOf = (db: AppDb): SpellingState => db.ui.spellingState ?? noth
 export const update = (db: AppDb, changes: Partial<SpellingState>) =>
   set(['ui', 'spellingState'], { ...stateOf(db), ...changes })
 
+/** Neither reading all texts nor loading a dictionary may hold up the opening. */
+const grace = 1000
+
 /** Paragraphs in one request, so that the first answers come soon. */
 const batch = 500
 
@@ -66,6 +69,7 @@ export const events = defineEvents({
       dbUpdates: [update(db, { ...state, pending: new Set([...state.pending, ...texts.map(({ id }) => id)]) })],
     }
   },
+  'check-spelling-later': () => ({ dispatch: [{ event: ['check-spelling', {}], delayMs: grace }] }),
   'spelling-results': ({ db }, { mostlyMisspelled, ranges }) => {
     const state = stateOf(db)
     const ids = Object.keys(ranges)

@@ -52,6 +52,8 @@ declare module '#page/core' {
   interface Events {
     /** Sends paragraphs to the checker; all of a script that was just opened without ids. */
     'check-spelling': { ids?: readonly Id[] }
+    /** A script that is just opening is looked at once it has been on screen for a while. */
+    'check-spelling-later': NoParams
     'spelling-results': Answer<'spelling-results'>
     'spelling-suggestions': Answer<'spelling-suggestions'>
     'spelling-unavailable': Answer<'spelling-unavailable'>
