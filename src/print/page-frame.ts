@@ -30,18 +30,17 @@ export interface FramedPage {
   /** Counted from 0. */
   page: number
   number: SceneNumber
+  /** In which revisions it changed. */
+  revisions: ReadonlySet<string>
 }
 
 /** What stands around the text of a page. */
 export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat, sidesFor }: FrameOptions) {
   const { header = defaultHeader, footer = {}, introPages = 0, continuedMarks } = settings
 
-  function cells({ left, center, right }: Cells, row: number, pageNumber: string, rightPrefix = ''): PlacedText[] {
-    const texts = [
-      fill(left?.text, pageNumber),
-      fill(center?.text, pageNumber),
-      rightPrefix + fill(right?.text, pageNumber),
-    ] as const
+  function cells({ left, center, right }: Cells, row: number, page: FramedPage, rightPrefix = ''): PlacedText[] {
+    const place = { pageNumber: numberText(page), revisions: page.revisions }
+    const texts = [fill(left?.text, place), fill(center?.text, place), rightPrefix + fill(right?.text, place)] as const
     const widths = fitHeaderFooter(grid.width, texts[0].length, texts[1].length, texts[2].length)
     const stretch = grid.width / (widths[0] + widths[1] + widths[2] || 1)
     let column = 0
@@ -62,7 +61,7 @@ export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat,
     /** `sceneId`: the scene that goes on from the page before. */
     head(page: FramedPage, sceneId?: Id): PlacedText[] {
       const prefix = sidesFor ? `${sidesFor.toUpperCase()} ` : ''
-      const texts = isShown(page) ? cells(header, headerRow, numberText(page), prefix) : []
+      const texts = isShown(page) ? cells(header, headerRow, page, prefix) : []
       if (!continuedMarks || !sceneId) return texts
       const number = sceneNumber(sceneId) ?? ''
       const row = continuedRow
@@ -78,7 +77,7 @@ export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat,
     foot(page: FramedPage, sceneId?: Id): PlacedText[] {
       // The line below a full page is kept for (MORE); longer pages have no room to spare.
       const row = grid.lines + (grid.isLong ? 0 : 1)
-      const texts = isShown(page) ? cells(footer, row + 1, numberText(page)) : []
+      const texts = isShown(page) ? cells(footer, row + 1, page) : []
       if (!continuedMarks || !sceneId) return texts
       return [...texts, ...grid.place([{ text: '(CONTINUED)' }], { column: 0, row, align: 'right' })]
     },

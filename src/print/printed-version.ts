@@ -1,3 +1,4 @@
+import { markRevisions } from '#domain/compare'
 import {
   type Attributes,
   type Document,
@@ -20,18 +21,13 @@ function withoutDeleted(text: RichText): RichText {
   )
 }
 
-const unmarked: Attributes = {
-  ins: undefined,
-  del: undefined,
-  'ins-revision': undefined,
-  'del-revision': undefined,
-  'revised-mark': undefined,
-}
+const unmarked: Attributes = { ins: undefined, del: undefined, 'del-revision': undefined, 'revised-mark': undefined }
+const withoutRevision: Attributes = { ...unmarked, 'ins-revision': undefined }
 
-const withoutMarks = (text: RichText): RichText =>
+const withoutMarks = (text: RichText, marks: Attributes): RichText =>
   richText(
     text.text,
-    text.ranges?.map(({ start, end, attrs }) => ({ start, end, attrs: { ...attrs, ...unmarked } })),
+    text.ranges?.map(({ start, end, attrs }) => ({ start, end, attrs: { ...attrs, ...marks } })),
   )
 
 function changeTexts(paragraph: Paragraph, change: (text: RichText) => RichText): Paragraph {
@@ -47,20 +43,24 @@ interface Hidden {
   deletions?: boolean | undefined
   /** All that tells a change from old text. */
   marks?: boolean | undefined
+  /** Pages still know in which revision they changed. */
+  keepRevisions?: boolean | undefined
 }
 
 /** The document without what was deleted, or without any trace of its changes. */
-export function hideChanges(document: Document, { deletions, marks }: Hidden): Document {
+export function hideChanges(document: Document, { deletions, marks, keepRevisions }: Hidden): Document {
   if (!deletions && !marks) return document
   const shown = (paragraph: Paragraph): Paragraph | undefined => {
     if (deletions && paragraph.del) return undefined
     const texts = changeTexts(paragraph, (text) => {
       const kept = deletions ? withoutDeleted(text) : text
-      return marks ? withoutMarks(kept) : kept
+      return marks ? withoutMarks(kept, keepRevisions ? unmarked : withoutRevision) : kept
     })
     if (!marks) return texts
-    const { ins, del, insRevision, delRevision, moved, changed, deletionFollows, ...own } = texts
-    return own
+    const { ins, del, delRevision, moved, changed, deletionFollows, ...own } = texts
+    if (keepRevisions) return own
+    const { insRevision, changeRevision, ...rest } = own
+    return rest
   }
   const paragraphs = document.order.flatMap((id) => {
     const paragraph = document.paragraphs[id]
@@ -69,10 +69,22 @@ export function hideChanges(document: Document, { deletions, marks }: Hidden): D
   return { ...document, paragraphs: Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph])) }
 }
 
+/** With the changes since the earlier version, each with its revision. What was deleted since then isn't printed. */
+function withChanges({ document, baseDocument, revision, revisions = [], changeOwners, options }: PdfRequest) {
+  if (!baseDocument) return document
+  const steps = [
+    ...revisions.map(({ color, ...step }) => ({ ...step, revision: color })),
+    { document, revision: revision?.color, isUnmarked: revision?.isUnmarked },
+  ]
+  const owner = options.colorMode === 'by-blue' ? 'blue' : true
+  return markRevisions(baseDocument, steps, { orderPath: options.order, owner, paragraphChanges: changeOwners })
+}
+
 /** What of the document is printed: another order than the script's, or only what was selected; footnotes go with it. */
-export function printedDocument({ document, options }: PdfRequest): Document {
-  const { order: path, area, paragraphIds, hideDeletions } = options
+export function printedDocument(request: PdfRequest): Document {
+  const { order: path, area, paragraphIds, hideDeletions, hideChanges: marks } = request.options
+  const document = withChanges(request)
   const ids = area === 'selection' && paragraphIds ? paragraphIds : orderIds({ document }, path)
   const order = ids === document.order ? ids : ids.filter((id) => document.paragraphs[id])
-  return hideChanges(withEndnotes({ ...document, order }), { deletions: hideDeletions, marks: options.hideChanges })
+  return hideChanges(withEndnotes({ ...document, order }), { deletions: hideDeletions, marks, keepRevisions: true })
 }

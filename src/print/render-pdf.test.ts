@@ -129,6 +129,26 @@ describe('what is printed', () => {
   })
 })
 
+test('changes since an earlier version have their marks, and pages the revision that changed them', () => {
+  const pageOfAction = `${'x'.repeat(60)} `.repeat(54)
+  const white = script(['action', pageOfAction], ['action', 'One.'], ['action', pageOfAction])
+  const text = (document: Document, id: string, own: string) => {
+    const paragraph = { ...document.paragraphs[id]!, content: { text: own } }
+    return { ...document, paragraphs: { ...document.paragraphs, [id]: paragraph } }
+  }
+  const blue = text(white, 'p1', 'One more.')
+  const pages = print(text(blue, 'p2', `${pageOfAction}Two.`), {
+    baseDocument: white,
+    revisions: [{ color: 'blue', document: blue }],
+    revision: { color: 'pink' },
+    options: { showStars: true, star: '*' },
+    settings: { page: { firstPageSkip: 0, header: { left: { text: '{{ collated-revision }}' } } } },
+  })
+  const marked = pages.map(({ sheet }) => textsOf(sheet).filter((own) => own === '*').length)
+  expect(marked).toEqual([0, 1, 1])
+  expect(pages.map(({ sheet }) => textsOf(sheet)[0])).toEqual(['Pink Rev.', 'Blue Rev.', 'Pink Rev.'])
+})
+
 test('lines stand out for whom the pages are made', () => {
   const document = script(['scene', 'INT. HALL'], ['character', 'Anna'], ['dialogue', 'One.'], ['character', 'BO'])
   const shades = (options: PdfRequest['options']) =>

@@ -26,6 +26,18 @@ export type PdfOptions = Pick<
   | 'hideDeletions'
 >
 
+export interface Revision {
+  color?: string | undefined
+  description?: string | undefined
+  date?: Time | undefined
+  /** Its changes aren't asked for. */
+  isUnmarked?: boolean | undefined
+}
+
+export interface PastRevision extends Revision {
+  document: Document
+}
+
 /** All that a PDF is made of. */
 export interface PdfRequest {
   document: Document
@@ -33,12 +45,19 @@ export interface PdfRequest {
   script: Pick<Script, 'id' | 'title' | 'subtitle' | 'writtenBy'>
   settings: DraftSettings
   options: Partial<PdfOptions>
-  /** The version that revised pages are found against; without it they are those that carry a change. */
+  /**
+   * The version since which changes are marked, and that revised pages are found against; without it only those count
+   * that the document itself carries.
+   */
   baseDocument?: Document
   /** Characters whose lines stand out, by the name in their cues in lower case, with the colours that they have. */
   highlightedCharacters?: Readonly<Record<string, string>>
+  /** Who made the changes, by paragraph. */
+  changeOwners?: Readonly<Record<Id, { owner: string }>>
   draft?: { description?: string; editedAt?: Time }
-  revision?: { color?: string; description?: string; date?: Time }
+  /** The revision that is printed, and those between it and the base, oldest first. */
+  revision?: Revision
+  revisions?: readonly PastRevision[]
   /** When it is printed, and where: dates are those of this time zone. */
   now: Time
   timeZone?: string

@@ -9,6 +9,7 @@ import {
   paletteColor,
   type SceneNumber,
   speechKinds,
+  type TextRange,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
@@ -38,6 +39,8 @@ export interface ScriptPage {
   /** Whether any of the printed paragraphs stands on it, and whether one of these has changed there. */
   hasText: boolean
   hasChanges: boolean
+  /** In which revisions it changed. */
+  revisions: Set<string>
 }
 
 export interface ScriptPagesOptions {
@@ -73,6 +76,16 @@ const markerGap = 1
 const boxSize = 0.75 * line
 const barWidth = 1.5
 
+/** The revisions that changed a line. Where something was only taken out, that counts for the paragraph's first. */
+function lineRevisions({ content, insRevision, changeRevision }: Paragraph, index: number, start: number, end: number) {
+  const revisionsOf = (ranges: readonly TextRange[] = []) => ranges.map(({ attrs }) => attrs['ins-revision'])
+  const isElsewhere = index > 0 || revisionsOf(content?.ranges).includes(changeRevision as string)
+  const here = content?.ranges?.filter((range) => range.start < end && range.end > start)
+  return [insRevision, !isElsewhere && changeRevision, ...revisionsOf(here)].filter(
+    (found) => typeof found === 'string',
+  )
+}
+
 /** Writes the script's paragraphs on the pages that its layout gave them, line by line as it laid them out. */
 class ScriptWriter {
   readonly pages: ScriptPage[] = []
@@ -80,6 +93,8 @@ class ScriptWriter {
   private row = 0
   /** Whether what is written now is printed or only takes its room. */
   private isPrinted = true
+  /** The scene that goes on from the page before. */
+  private continuedScene?: Id | undefined
 
   constructor(private readonly options: ScriptPagesOptions) {
     this.beginPage(0, startPageNumber(options.document))
@@ -90,9 +105,16 @@ class ScriptWriter {
   }
 
   private beginPage(page: number, number: SceneNumber, sceneId?: Id): void {
-    const sheet = { ...emptySheet(), texts: this.options.frame.head({ page, number }, sceneId) }
-    this.pages.push({ page, number, sheet, hasText: false, hasChanges: false })
+    const own = { page, number, sheet: emptySheet(), hasText: false, hasChanges: false, revisions: new Set<string>() }
+    this.pages.push(own)
+    this.continuedScene = sceneId
     this.row = 0
+  }
+
+  /** What stands around the text is known once the text is: it may name the page's revision. */
+  private endPage(sceneId?: Id): void {
+    const { frame } = this.options
+    this.page.sheet.texts.push(...frame.head(this.page, this.continuedScene), ...frame.foot(this.page, sceneId))
   }
 
   private text(runs: readonly Run[], place: GridPlace): void {
@@ -142,7 +164,7 @@ class ScriptWriter {
     const column = cue.indent ?? 0
     const sceneId = this.isPrinted ? sceneMarker : undefined
     if (speaker) this.text([{ text: '(MORE)' }], { column, row: this.row })
-    this.page.sheet.texts.push(...this.options.frame.foot(this.page, sceneId))
+    this.endPage(sceneId)
     this.beginPage(nextPage, nextPageNumber, sceneId)
     if (!speaker) return
     const style = { ...formatStyle(cue), ...this.speechStyle(speaker) }
@@ -152,7 +174,7 @@ class ScriptWriter {
   }
 
   finish(): ScriptPage[] {
-    this.page.sheet.texts.push(...this.options.frame.foot(this.page))
+    this.endPage()
     return this.pages
   }
 
@@ -207,6 +229,7 @@ class ScriptWriter {
           scale,
         })
         this.writeMark(marks[index])
+        for (const revision of lineRevisions(paragraph, index, start, start + length)) this.page.revisions.add(revision)
         this.row += lineHeight * scale
       }
       start += length
@@ -320,7 +343,10 @@ class ScriptWriter {
     })
 
     for (let index = 0; index < Math.max(left.length, right.length); index++) {
-      if (this.row >= grid.lines) this.beginPage(this.page.page, this.page.number)
+      if (this.row >= grid.lines) {
+        this.endPage()
+        this.beginPage(this.page.page, this.page.number)
+      }
       const pair = sides.flatMap((side) => side[index] ?? [])
       for (const { runs, column } of pair) this.text(runs, { column, row: this.row })
       this.writeMark(pair.find(({ mark }) => mark)?.mark)

@@ -1,39 +1,55 @@
 import type { Time } from '#domain/ids'
 import { renderHeaderFooterTemplate } from '#domain/layout'
-import type { PdfRequest } from './request'
+import type { PdfRequest, Revision } from './request'
 
 const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
 const longDate = { locale: 'en-US', month: 'short', day: '2-digit', year: 'numeric' } as const
 const shortDate = { locale: 'en-GB', day: '2-digit', month: '2-digit', year: 'numeric' } as const
 
+/** What some variables stand for depends on the page. */
+export interface TemplatePlace {
+  pageNumber: string
+  /** In which revisions it changed. */
+  revisions: ReadonlySet<string>
+}
+
 /** Fills the variables of headers, footers and the title page. One that nobody knows stays as it is written. */
-export function templateFiller({ script, draft, revision, now, timeZone }: PdfRequest) {
+export function templateFiller({ script, draft, revision, revisions = [], now, timeZone }: PdfRequest) {
   const dateText = (time: Time | undefined, { locale, ...format }: typeof longDate | typeof shortDate = longDate) =>
     time === undefined ? '' : new Intl.DateTimeFormat(locale, { ...format, timeZone }).format(time)
-  const collated = revision?.color ? `${capitalized(revision.color)} Rev.` : ''
+  const nameOf = ({ color }: Revision = {}) => (color ? capitalized(color) : '')
 
-  const values: Readonly<Record<string, (pageNumber?: string) => string>> = {
-    '{{ pg }}': (pageNumber) => (pageNumber ? `${pageNumber}.` : ''),
+  /** The newest revision that changed the page; the current one for those that none has changed. */
+  function collated(place: TemplatePlace | undefined, withDate: boolean): string {
+    const isCurrent = !revision?.color || place?.revisions.has(revision.color)
+    const past = isCurrent ? undefined : revisions.findLast(({ color }) => color && place?.revisions.has(color))
+    const name = nameOf(past ?? revision)
+    if (!name) return ''
+    return withDate ? `${name} Rev. (${dateText(past?.date ?? now, shortDate)})` : `${name} Rev.`
+  }
+
+  const values: Readonly<Record<string, (place?: TemplatePlace) => string>> = {
+    '{{ pg }}': (place) => (place?.pageNumber ? `${place.pageNumber}.` : ''),
     '{{ script.title }}': () => script.title,
     '{{ script.subtitle }}': () => script.subtitle ?? '',
-    '{{ revision.revision-color }}': () => (revision?.color ? capitalized(revision.color) : ''),
+    '{{ revision.revision-color }}': () => nameOf(revision),
     '{{ revision.description }}': () => revision?.description ?? '',
     '{{ revision.date }}': () => dateText(revision?.date),
     '{{ snapshot.date }}': () => dateText(revision?.date),
-    '{{ collated-revision }}': () => collated,
-    '{{ collated-revision-with-date }}': () => collated && `${collated} (${dateText(now, shortDate)})`,
+    '{{ collated-revision }}': (place) => collated(place, false),
+    '{{ collated-revision-with-date }}': (place) => collated(place, true),
     '{{ draft.description }}': () => draft?.description ?? '',
     '{{ current-date }}': () => dateText(now),
     '{{ last-edit-date }}': () => dateText(revision?.date ?? draft?.editedAt),
   }
 
-  return (text: string | undefined, pageNumber?: string): string =>
+  return (text: string | undefined, place?: TemplatePlace): string =>
     renderHeaderFooterTemplate(
       text,
       (variable) => {
         const token = typeof variable === 'string' ? variable : variable.token
-        return values[token]?.(pageNumber) ?? token
+        return values[token]?.(place) ?? token
       },
       (plain) => plain,
     ).join('')

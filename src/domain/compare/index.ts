@@ -1,4 +1,5 @@
 export * from './change-ranges'
 export * from './documents'
 export * from './mark-document'
+export * from './mark-revisions'
 export * from './ordered-ids'

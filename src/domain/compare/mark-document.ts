@@ -9,9 +9,9 @@ import { diffOrderedIds, type OrderedIdsDiff } from './ordered-ids'
 export interface MarkOptions extends ChangeMarkOptions {
   /** What is known to differ; found out otherwise. */
   diff?: DocumentDiff
-  orderPath?: OrderPath
+  orderPath?: OrderPath | undefined
   /** Whose change a paragraph's is, and of which revision, where that isn't the same for all. */
-  paragraphChanges?: Readonly<Record<Id, { owner?: string; revision?: string }>>
+  paragraphChanges?: Readonly<Record<Id, { owner?: string; revision?: string }>> | undefined
   /** Without marks of deletions, deleted scene headings stay in the order all the same, unless they are to go, too. */
   dropDeletedHeadings?: boolean
 }

@@ -1,6 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { expect, test } from 'vitest'
-import type { CreateScriptAnswer, ExportAnswer, ExportRequest } from '#protocol'
+import type { ParagraphOp } from '#domain/operations'
+import type { CreateScriptAnswer, Draft, ExportAnswer, ExportRequest, Topic } from '#protocol'
 import type { TestClient } from '../test-client'
 import { refusal, testServer } from '../test-server'
 
@@ -52,6 +53,28 @@ test.skipIf(!hasReader)("a project's watermark stands on every page, whatever wa
   expect(pages.replace(/\s/g, '').match(/Formara@example\.com/g)).toHaveLength(2)
   expect(pages).not.toContain('Nobody')
 })
+
+test.skipIf(!hasReader)(
+  'changes since a revision have their marks, and pages are named after the next one',
+  async () => {
+    const mara = await server.signUp('mara@example.com')
+    const draftId = await newDraft(mara)
+    await mara.connect()
+    const topic: Topic = ['drafts', draftId]
+    const { versionId } = await mara.query<Draft>('drafts', draftId)
+    const page = { firstPageSkip: 0, header: { left: { text: '{{ collated-revision }}' } } }
+    await mara.request('update-draft-settings', { draftId, changes: [[['page'], page]] })
+    await mara.request('save-snapshot', { draftId, description: 'White', revisionColor: 'white', markChanges: true })
+    const marks = { showStars: true, star: '*' }
+    expect(await exported(mara, draftId, marks)).not.toContain('*')
+    const op: ParagraphOp = ['change-content', { id: 'ferry-3', textOps: [{ pos: 0, insert: 'Not ' }] }]
+    await mara.send('apply-ops', { topic, baseId: versionId, ops: [op] })
+    const changed = await exported(mara, draftId, marks)
+    expect(changed.match(/.*\*/g)).toEqual(['Not A word from Tomas. *'])
+    expect(changed).toContain('Blue Rev.')
+    expect(await exported(mara, draftId, { hideChanges: true })).not.toContain('*')
+  },
+)
 
 test('options of another kind, and versions of other drafts, are refused', async () => {
   const mara = await server.signUp('mara@example.com')

@@ -23,6 +23,7 @@ import { draftFor, projectRole } from '../access'
 import type { Context } from '../context'
 import { checked, forbidden, notFound, Refusal } from '../refusal'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
+import { versionsToPrint } from './export-versions'
 import { data } from './replies'
 import type { Route } from './routes'
 
@@ -39,6 +40,7 @@ const exportRequest = record({
   order: optional(path),
   sceneIds: optional(list(id)),
   compareBase: optional(id),
+  revisionIds: optional(list(id)),
   showStars: optional(flag),
   star: optional(textUpTo(3)),
   colorText: optional(flag),
@@ -72,8 +74,6 @@ interface Source {
   script: ScriptRow
   /** The version that is written, where it isn't the latest. */
   snapshot?: SnapshotRow
-  /** The version whose pages are out already: revised pages are those that differ from it. */
-  base?: Document
 }
 
 /** Whose lines this account has in colour on the screen. */
@@ -94,22 +94,15 @@ type Writer = (
 const writers: Partial<Record<ExportRequest['format'], Writer>> = {
   async pdf(context, source, request) {
     const { services, account } = context
-    const { document, draft, script, snapshot, base } = source
+    const { draft, script } = source
     const { id, title, info } = script
     const content = await renderPdf({
-      document,
+      ...versionsToPrint(context, source, request),
       edition: request.edition,
       script: { id, title, subtitle: info.subtitle, writtenBy: info.writtenBy },
       settings: draft.settings,
-      options: request,
-      baseDocument: base,
       highlightedCharacters: highlightedCharacters(context, source),
       draft: { description: draft.name, editedAt: draft.lastEditedAt },
-      revision: snapshot && {
-        color: snapshot.info.revisionColor,
-        description: snapshot.info.description,
-        date: snapshot.createdAt,
-      },
       now: Date.now(),
       timeZone: account.settings.timeZone,
       readImage: (scriptId, imageKey) => services.pictures.read(scriptId, imageKey),
@@ -141,9 +134,7 @@ async function exportDraft(context: Context, draftId: Id, snapshotId: Id | undef
   const write = request.exportKind === 'document' ? writers[request.format] : undefined
   if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
   const document = snapshot?.document ?? services.drafts.document(draftId)
-  const baseId = request.compareBase ?? (request.area === 'revisions' ? draft.trackingBaseId : undefined)
-  const base = snapshotOf(context, draftId, baseId)?.document
-  const { content, extension } = await write(context, { document, draft, script, snapshot, base }, request)
+  const { content, extension } = await write(context, { document, draft, script, snapshot }, request)
   const token = services.exports.add(content)
   const { name } = request
   const url = `${from.url}/exports/${token}/${encodeURIComponent(`${name}.${extension}`.toWellFormed())}`

@@ -1,0 +1,72 @@
+import { type Attributes, type Document, emptyRichText, type Paragraph, type RichText } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { applyTextOps, contentDiffOps, type RetainTextOp } from '#domain/operations'
+import { type MarkOptions, markDocumentChanges } from './mark-document'
+
+/** A version of a document, and the revision in which it was written. */
+export interface RevisionStep {
+  document: Document
+  revision?: string | undefined
+  /** The changes of this revision aren't asked for. */
+  isUnmarked?: boolean | undefined
+}
+
+const marksOf = ({ ins, 'ins-revision': revision }: Attributes): Attributes => ({
+  ins,
+  ...(revision && { 'ins-revision': revision }),
+})
+
+/** Marks on text that an older version has, for as much of it as the newer one kept. */
+function carryTextMarks(older: RichText, newer: RichText): RichText {
+  if (!older.ranges?.some(({ attrs }) => attrs.ins)) return newer
+  const kept = applyTextOps(older, contentDiffOps({ text: older.text }, { text: newer.text }))
+  const marks = (kept.ranges ?? []).flatMap(({ start, end, attrs }): RetainTextOp[] =>
+    attrs.ins ? [{ pos: start, retain: end - start, attrs: marksOf(attrs) }] : [],
+  )
+  return applyTextOps(newer, marks)
+}
+
+const flags = ['ins', 'insRevision', 'moved', 'changed', 'deletionFollows', 'changeRevision'] as const
+
+function carryMarks(older: Paragraph | undefined, newer: Paragraph): Paragraph {
+  if (!older || !flags.some((flag) => older[flag])) return newer
+  const carried = Object.fromEntries(flags.flatMap((flag) => (older[flag] ? [[flag, older[flag]]] : [])))
+  const { content } = newer
+  return {
+    ...carried,
+    ...newer,
+    ...(content && { content: carryTextMarks(older.content ?? emptyRichText, content) }),
+  }
+}
+
+/** The last revision in which a paragraph changed, also where only something was taken out. */
+function withChangeRevision(paragraph: Paragraph, revision: string | undefined): Paragraph {
+  const { ins, changed, deletionFollows, moved } = paragraph
+  return revision && (ins || changed || deletionFollows || moved)
+    ? { ...paragraph, changeRevision: revision }
+    : paragraph
+}
+
+/**
+ * The last of several versions, in which every change since the first is marked with the revision that made it. What was
+ * deleted doesn't come back.
+ */
+export function markRevisions(
+  first: Document,
+  steps: readonly RevisionStep[],
+  options: Pick<MarkOptions, 'orderPath' | 'owner' | 'paragraphChanges'> = {},
+): Document {
+  let before = first
+  let marked = first
+  for (const { document, revision, isUnmarked } of steps) {
+    const marks = { ...options, revision, noDeletions: true, dropDeletedHeadings: true }
+    const next = (!isUnmarked && markDocumentChanges(before, document, marks)) || document
+    const entries = Object.values(next.paragraphs).map((paragraph): [Id, Paragraph] => {
+      const own = paragraph === document.paragraphs[paragraph.id] ? paragraph : withChangeRevision(paragraph, revision)
+      return [paragraph.id, carryMarks(marked.paragraphs[paragraph.id], own)]
+    })
+    marked = { ...next, paragraphs: Object.fromEntries(entries) }
+    before = document
+  }
+  return marked
+}

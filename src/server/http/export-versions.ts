@@ -1,0 +1,99 @@
+import { type Document, revisionColors } from '#domain/document'
+import type { PdfRequest } from '#print'
+import type { ExportRequest, Id, RevisionOrder } from '#protocol'
+import type { Context } from '../context'
+import { notFound } from '../refusal'
+import type { ChangeRow, DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
+
+type SnapshotInfo = Omit<SnapshotRow, 'document'>
+
+/** Whoever changed a paragraph's text last. */
+function changeOwners(changes: readonly ChangeRow[]): Record<Id, { owner: Id }> {
+  const owners: Record<Id, { owner: Id }> = {}
+  for (const { accountId: owner, ops } of changes)
+    for (const [kind, params] of ops.flat()) {
+      if (kind === 'change-content') owners[params.id] = { owner }
+      else if (kind === 'insert-paragraphs-after') for (const { id } of params.paragraphs) owners[id] = { owner }
+      else if (kind === 'split') owners[params.secondParagraph.id] = { owner }
+    }
+  return owners
+}
+
+/** The colour of what is written after a revision was finished: the next one in the script's own order, if it has one. */
+function colorAfter(last: SnapshotInfo | undefined, order: RevisionOrder | undefined): string | undefined {
+  const { revisionColor, info } = last?.info ?? {}
+  if (order && info?.revisionEntryId) {
+    const ids = [order.start, ...order.order]
+    const next = order.entries[ids[ids.indexOf(info.revisionEntryId) + 1] ?? '']
+    if (next?.color) return next.color
+  }
+  return revisionColors.find((_, index) => index > 0 && revisionColors[index - 1] === revisionColor)
+}
+
+const namesPageRevisions = ({ settings }: DraftRow) => JSON.stringify(settings.page ?? {}).includes('collated-revision')
+
+interface Version {
+  draft: DraftRow
+  script: ScriptRow
+  document: Document
+  /** The snapshot that is written, where it isn't the draft as it is now. */
+  snapshot?: SnapshotInfo | undefined
+}
+
+/**
+ * What a PDF has to know of a version's past: since when its changes are marked, and in which revisions they were made.
+ */
+export function versionsToPrint(
+  { store, services }: Context,
+  { draft, script, document, snapshot }: Version,
+  request: ExportRequest,
+): Pick<PdfRequest, 'document' | 'baseDocument' | 'revision' | 'revisions' | 'changeOwners' | 'options'> {
+  const { area, compareBase, revisionIds, showStars, colorText, hideChanges } = request
+  const all = store.listWithout('snapshots', 'document', 'draftId = ? ORDER BY changeId', draft.id)
+  if (compareBase && !all.some((own) => own.id === compareBase)) throw notFound()
+  const known = snapshot
+    ? all.slice(
+        0,
+        all.findIndex(({ id }) => id === snapshot.id),
+      )
+    : all
+  const finished = known.filter(({ info }) => info.revisionColor)
+  const revision = {
+    color: snapshot?.info.revisionColor ?? colorAfter(finished.at(-1), script.info.settings?.revisionOrder),
+    description: snapshot?.info.description,
+    date: snapshot?.createdAt,
+    isUnmarked: revisionIds && !revisionIds.includes(snapshot?.id ?? ''),
+  }
+
+  function markedSince(): Id | undefined {
+    if (compareBase) return compareBase
+    if (revisionIds) {
+      const first = finished.findIndex(({ id }) => revisionIds.includes(id))
+      return (first < 0 ? finished.at(-1) : finished[first - 1])?.id
+    }
+    if (snapshot?.info.revisionColor) return finished.at(-1)?.id
+    return draft.trackingBaseId ?? (area === 'revisions' ? finished.at(-1)?.id : undefined)
+  }
+  const showsMarks = !hideChanges && (showStars || colorText || area === 'revisions')
+  const marksId = showsMarks ? markedSince() : undefined
+  // Headers can name the revision of each page, marks or not.
+  const baseId = marksId ?? (namesPageRevisions(draft) ? finished[0]?.id : undefined)
+  const options = marksId || !baseId ? request : { ...request, hideChanges: true }
+  const base = baseId === undefined ? undefined : store.first('snapshots', 'id = ? AND draftId = ?', baseId, draft.id)
+  if (!base) return { document, revision, options }
+  return {
+    document,
+    baseDocument: base.document,
+    revision,
+    revisions: finished
+      .filter(({ changeId }) => changeId > base.changeId)
+      .map(({ id, info, createdAt }) => ({
+        color: info.revisionColor,
+        date: createdAt,
+        document: store.find('snapshots', id)!.document,
+        isUnmarked: revisionIds && !revisionIds.includes(id),
+      })),
+    changeOwners: changeOwners(services.drafts.changesAfter(draft.id, base.changeId) ?? []),
+    options,
+  }
+}
