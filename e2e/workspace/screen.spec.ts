@@ -92,6 +92,23 @@ test('selected text is marked, coloured and linked from the bar under the sheet'
   await expect(text.getByRole('link')).toHaveCount(0)
 })
 
+test('who prefers the tools at a selection gets them there, and can press them', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.type('High water at six.')
+  await page.getByRole('button', { name: 'Settings' }).click()
+  await page
+    .getByRole('radio', { name: 'Popup' })
+    .or(page.getByRole('button', { name: 'Popup' }))
+    .click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('toolbar')).toHaveCount(0)
+  await select(page, 'High water', 4)
+  await page.getByRole('button', { name: 'Highlight text' }).click()
+  await page.getByRole('radio', { name: 'Yellow' }).click()
+  await expect(paragraphs(page).locator('[data-color=yellow]')).toHaveText('High')
+})
+
 test('settings hold: preferences with the account, headers with the draft', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')

@@ -47,7 +47,7 @@ function firstPage({ title, subtitle, credit, author, source, contactLeft, conta
 function readText(text: string, edition: Edition, importedFrom: Imported['importedFrom']): Imported {
   const { block, body } = readTitleBlock(text)
   return {
-    paragraphs: textToParagraphs(body, { defaultKind: edition === 'quorvel' ? 'general' : 'action' }),
+    paragraphs: textToParagraphs(body, { defaultKind: edition === 'quorvel' ? 'general' : 'action', isDocument: true }),
     ...firstPage(block),
     importedFrom,
   }

@@ -10,6 +10,8 @@ import { actTitle, centeredText, detectLineKind, lineMarker, withoutMarker } fro
 export interface ReaderOptions {
   /** What a line is that nothing marks: `action` in a script, `general` in prose. */
   defaultKind?: ElementKind
+  /** A document from its first line on: what is underlined there is its title. */
+  isDocument?: boolean
   /** Of copied quotations: their ids → the sources that they are from. */
   quotations?: Readonly<Record<string, Id>>
   /** Addresses of pictures that have a copy elsewhere. */
@@ -112,7 +114,7 @@ function lastSpeech(paragraphs: readonly Paragraph[]): readonly Paragraph[] {
 
 /** Reads pasted text, Fountain or Markdown into new paragraphs. Each line is one; blank lines only part them. */
 export function textToParagraphs(text: string, options: ReaderOptions = {}): Paragraph[] {
-  const { defaultKind = 'action' } = options
+  const { defaultKind = 'action', isDocument = false } = options
   const lines = splitTextLines(text)
   const isBlank = (index: number) => !lines[index]?.trim()
   const paragraphs: Paragraph[] = []
@@ -127,7 +129,11 @@ export function textToParagraphs(text: string, options: ReaderOptions = {}): Par
       continue
     }
     if (/^={3,}$/.test(line)) {
-      newPage = true
+      const above = paragraphs.at(-1)
+      // In prose it underlines a heading.
+      if (defaultKind !== 'general') newPage = true
+      else if (above && !isBlank(index - 1))
+        paragraphs.splice(-1, 1, { ...above, kind: isDocument && paragraphs.length === 1 ? 'title' : 'heading-1' })
       continue
     }
     const first = defaultKind !== 'general' && line.endsWith('^') ? lastSpeech(paragraphs) : []

@@ -69,6 +69,8 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
       .join('\n')
 
   switch (kind) {
+    case 'title':
+      return isBlank(plain) ? '' : `${plainProse(markdown())}\n${'='.repeat(Math.max(3, plain.length))}`
     case 'heading-1':
     case 'heading-2':
     case 'heading-3':

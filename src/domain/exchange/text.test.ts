@@ -282,6 +282,7 @@ describe('what is exported comes back the same', () => {
 
   const inProse = (kind: string, fields: Partial<Paragraph> = {}) =>
     marked.map((content) => newParagraph(kind, { content, ...fields }))
+  const title = fc.option(inProse('title'), { nil: undefined })
   const prose = fc.array(
     fc.oneof(
       inProse('general'),
@@ -297,9 +298,11 @@ describe('what is exported comes back the same', () => {
 
   test('prose', () =>
     fc.assert(
-      fc.property(prose, (paragraphs) => {
+      fc.property(title, prose, (title, rest) => {
+        const paragraphs = title ? [title, ...rest] : rest
         const written = writeParagraphs(paragraphs)
-        expect(textToParagraphs(written, { defaultKind: 'general' }).map(shown), written).toEqual(paragraphs.map(shown))
+        const read = textToParagraphs(written, { defaultKind: 'general', isDocument: true })
+        expect(read.map(shown), written).toEqual(paragraphs.map(shown))
       }),
       { numRuns: 1000 },
     ))

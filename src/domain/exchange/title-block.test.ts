@@ -38,3 +38,8 @@ test('a script without a first page may begin like one', () => {
   const text = 'Title: black on white.\n\nINT. HALL'
   expect(readTitleBlock(withTitleBlock({}, text))).toEqual({ block: {}, body: `\n${text}` })
 })
+
+test('prose has its title in the text', () => {
+  const text = 'The *Long* Tide\n===============\n\nRain.'
+  expect(readTitleBlock(text)).toEqual({ block: { title: { text: 'The Long Tide' } }, body: text })
+})

@@ -60,9 +60,11 @@ function readLines(lines: readonly string[]): TitleText {
   }
 }
 
+const underlinedTitle = /^\s*(.+)\n={3,}\s*(?:\n|$)/
+
 /**
  * Parts the first page from the script. It ends at a blank line, and names a title or an author: many a text begins
- * with a word and a colon.
+ * with a word and a colon. Prose has its title as the first line of its text, underlined.
  */
 export function readTitleBlock(text: string): { block: TitleBlock; body: string } {
   const lines = text.replace(/^\uFEFF/, '').split(/\r\n|[\r\n]/)
@@ -77,7 +79,10 @@ export function readTitleBlock(text: string): { block: TitleBlock; body: string 
     if (words) values[field!] = [...(values[field!] ?? []), words]
     count += 1
   }
-  if (!values.title && !values.author) return { block: {}, body: text }
+  if (!values.title && !values.author) {
+    const title = underlinedTitle.exec(lines.slice(0, 20).join('\n'))?.[1]
+    return { block: title === undefined ? {} : { title: readLines([title]) }, body: text }
+  }
   return {
     block: Object.fromEntries(Object.entries(values).map(([name, value]) => [name, readLines(value)])),
     body: lines.slice(count).join('\n'),

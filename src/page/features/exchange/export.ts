@@ -42,6 +42,7 @@ function titleBlock({ read }: EventContext): TitleBlock {
 function textFile(context: EventContext, options: ExportOptions): EffectsMap {
   const { db, read, now } = context
   const isPlain = options.format === 'plain-text'
+  const isProse = db.appId === 'quorvel'
   const selected = options.area === 'selection' ? selectedIds(db) : undefined
   const paragraphs = paragraphsOfOrder(db, undefined, selected)
   const sections: (TextSection | false | undefined)[] = [
@@ -59,8 +60,9 @@ function textFile(context: EventContext, options: ExportOptions): EffectsMap {
           imageBase: scriptImageUrl(db.env.clientConfig?.filesUrl, read('current-script-id') ?? '', '').slice(0, -1),
         },
       )
-  const content = isPlain ? text : withTitleBlock(selected ? {} : titleBlock(context), text)
-  const extension = isPlain ? 'txt' : db.appId === 'quorvel' ? 'md' : 'fountain'
+  // Prose says itself what it is called.
+  const content = isPlain ? text : withTitleBlock(isProse || selected ? {} : titleBlock(context), text)
+  const extension = isPlain ? 'txt' : isProse ? 'md' : 'fountain'
   const name = exportFileName(read('current-script')?.title ?? '', versionName(db, now))
   return {
     dbUpdates: [setExporting(false)],
