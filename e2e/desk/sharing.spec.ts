@@ -3,9 +3,13 @@ import { makeAccount, paragraphs, settled } from '../people'
 import { newAddress, newScript, password, signUp, titles } from './writer'
 
 /** Makes a link in the share dialog of the open script. */
-async function invitationLink(page: Page, role: string): Promise<string> {
+async function invitationLink(page: Page, role: string, forGuests = false): Promise<string> {
   await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
   const dialog = page.getByRole('dialog')
+  if (forGuests) {
+    await dialog.getByLabel('Access').click()
+    await page.getByRole('option', { name: 'Guest' }).click()
+  }
   await dialog.getByPlaceholder('Name of a new link').fill('Friends')
   await dialog.getByLabel('Role').last().click()
   await page.getByRole('option', { name: role, exact: true }).click()
@@ -55,4 +59,26 @@ test('a reader reads, finds the script on the desk, and can change nothing', asy
   await expect(titles(sam)).toHaveText(['Slack Water'])
   await sam.getByRole('button', { name: 'More actions' }).click()
   await expect(sam.getByRole('menuitem', { name: /Rename/ })).toContainText('Author access required')
+})
+
+test('a guest writes along without an account, in a colour of their own', async ({ page, browser }) => {
+  await signUp(page)
+  await newScript(page, 'Slack Water')
+  const link = await invitationLink(page, 'Can edit', true)
+  const guest = await (await browser.newContext()).newPage()
+  await guest.goto(link)
+  await guest.waitForURL(page.url())
+  await paragraphs(guest).first().click()
+  await guest.keyboard.type('ext. harbour')
+  await expect(paragraphs(page).first()).toHaveText('ext. harbour', { ignoreCase: true })
+
+  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.getByRole('button', { name: 'Change color: Guest' }).click()
+  await page.getByRole('radio', { name: 'Teal' }).click()
+  await page.getByRole('button', { name: 'Change color: Guest' }).click()
+  await expect(page.getByRole('radio', { name: 'Teal' })).toBeChecked()
+
+  await guest.goto('/desk')
+  await guest.getByRole('button', { name: 'Sign up' }).click()
+  await guest.waitForURL('**/signup')
 })

@@ -42,9 +42,14 @@ export function createAccount(store: Store, email: string, name = nameFromEmail(
 }
 
 /** It has a name and a way in. */
-export function setUp(store: Store, { id, info }: AccountRow, fields: Partial<AccountRow> = {}): void {
+export function setUp(
+  store: Store,
+  { id, info }: AccountRow,
+  fields: Partial<AccountRow> = {},
+  more: AccountRow['info'] = {},
+): void {
   const { isNew: _isOver, ...rest } = info
-  store.update('accounts', id, { ...fields, info: rest })
+  store.update('accounts', id, { ...fields, info: { ...rest, ...more } })
 }
 
 export function confirmAddress(store: Store, { id, confirmedAt = Date.now() }: AccountRow): void {

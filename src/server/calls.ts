@@ -106,7 +106,7 @@ export class CallTable {
     if (!found) throw new Refusal('bad-request', `There is no query ${JSON.stringify(name)}.`)
     const value = found.read(context, asked as Query)
     if (value === undefined) throw notFound()
-    const { queryResults = [] } = context.visitor.session ? context.answered() : {}
+    const { queryResults = [] } = context.answered()
     return { queryResults: [...queryResults, [queryPath(asked as Query), value]] }
   }
 }

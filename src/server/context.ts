@@ -108,13 +108,13 @@ export class Context {
     this.followUps.push(work)
   }
 
-  /** What the answer carries beside the operation's own fields. */
+  /** What the answer carries beside the operation's own fields; whoever isn't signed in sees no records. */
   answered(): { queryResults?: StateValues; changed?: { kind: string; id: Id }[] } {
     const changed = this.news
       .flatMap(({ records }) => records)
       .flatMap(([kind, id]) => (id === undefined ? [] : [{ kind, id }]))
     return {
-      ...(this.records.length > 0 && { queryResults: this.read(this.records, this.viewer) }),
+      ...(this.records.length > 0 && this.visitor.session && { queryResults: this.read(this.records, this.viewer) }),
       ...(changed.length > 0 && { changed }),
     }
   }

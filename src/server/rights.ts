@@ -11,6 +11,13 @@ export const anyone = (): undefined => undefined
 
 export const signedIn = (context: Context) => context.account
 
+/** Guests have the one document that they were invited to, and make nothing of their own. */
+export function member(context: Context) {
+  const { account } = context
+  if (account.info.guest) throw forbidden('You are a guest here. Create a free account to do this.')
+  return account
+}
+
 /** The sensitive settings were opened by a fresh proof of identity, and that was not long ago. */
 export function unlocked(context: Context) {
   const { account } = context

@@ -24,7 +24,7 @@ export interface SharingOperations {
   'reject-invitation': Call<{ invitationId: Id }>
   'open-guest-session': Call<
     { token: string },
-    { account: Account; token: string; csrfToken: string; guestToken: string; topic: Topic }
+    { account: Account; token?: string; csrfToken: string; guestToken: string; topic: Topic }
   >
   'update-notifications': Call<{
     ids: Id[]

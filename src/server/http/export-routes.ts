@@ -3,7 +3,7 @@ import type { Document } from '#domain/document'
 import { paragraphsToPlainText } from '#domain/exchange'
 import { fillWatermark } from '#domain/layout'
 import { roleAtLeast } from '#domain/roles'
-import { renderPdf } from '#print'
+import { type PdfRequest, renderOutline, renderPdf } from '#print'
 import type { ExportAnswer, ExportRequest, Id } from '#protocol'
 import {
   flag,
@@ -16,6 +16,7 @@ import {
   position,
   record,
   type Shape,
+  setOf,
   text,
   textUpTo,
 } from '#protocol/shape'
@@ -54,6 +55,7 @@ const exportRequest = record({
   noHighlights: optional(flag),
   font: optional(oneOf('courier_prime', 'courier_prime_sans', 'lmm', 'noto_cjk')),
   watermark: optional(textUpTo(200)),
+  outline: optional(record({ sections: mapOf(setOf(text)), inboxBeats: optional(flag) })),
 }) as Shape<ExportRequest>
 
 /** What the project demands of everybody who takes its texts out of the house. */
@@ -96,7 +98,7 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
     const { services, account } = context
     const { draft, script } = source
     const { id, title, info } = script
-    const content = await renderPdf({
+    const pdfRequest: PdfRequest = {
       ...versionsToPrint(context, source, request),
       edition: request.edition,
       script: { id, title, subtitle: info.subtitle, writtenBy: info.writtenBy },
@@ -106,7 +108,10 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
       now: Date.now(),
       timeZone: account.settings.timeZone,
       readImage: (scriptId, imageKey) => services.pictures.read(scriptId, imageKey),
-    })
+    }
+    const content = await (request.exportKind === 'outline'
+      ? renderOutline(pdfRequest, request.outline)
+      : renderPdf(pdfRequest))
     return { content, extension: 'pdf' }
   },
   async text(_context, { document }, { paragraphIds }) {
@@ -131,7 +136,8 @@ async function exportDraft(context: Context, draftId: Id, snapshotId: Id | undef
   const { draft, script } = draftFor(store, accountId, draftId, 'readonly')
   const request = { ...checked(exportRequest, params), ...exportRule(context, script) }
   const snapshot = snapshotOf(context, draftId, snapshotId)
-  const write = request.exportKind === 'document' ? writers[request.format] : undefined
+  const canWrite = request.exportKind === 'document' || (request.exportKind === 'outline' && request.format === 'pdf')
+  const write = canWrite ? writers[request.format] : undefined
   if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
   const document = snapshot?.document ?? services.drafts.document(draftId)
   const { content, extension } = await write(context, { document, draft, script, snapshot }, request)

@@ -8,6 +8,7 @@ import type { Context } from '../context'
 import { documentOf, readImport } from '../imports'
 import { scriptChanged } from '../news'
 import { checked, invalid, Refusal } from '../refusal'
+import { member } from '../rights'
 import { createScript, type NewScript } from '../scripts'
 import { data } from './replies'
 import type { Route, RouteRequest } from './routes'
@@ -52,7 +53,8 @@ function source({ store, services, accountId }: Context, asked: CreateScriptRequ
 }
 
 function create(context: Context, asked: CreateScriptRequest, from: Partial<NewScript>) {
-  const { store, services, account } = context
+  const { store, services } = context
+  const account = member(context)
   const { id, edition, projectId, folderId, meta = {} } = asked
   const known = id && store.find('scripts', id)
   if (known) {

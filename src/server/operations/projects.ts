@@ -10,7 +10,7 @@ import type { Context } from '../context'
 import { name, named } from '../names'
 import { projectChanged, rightsTaken, scriptChanged } from '../news'
 import { notFound, Refusal } from '../refusal'
-import { onProject, onScript, signedIn } from '../rights'
+import { member, onProject, onScript } from '../rights'
 import type { ScriptRow } from '../store/rows'
 import { peopleOfScript, projectView } from '../views'
 
@@ -50,7 +50,7 @@ export const projectOperations = [
       scriptId: optional(id),
       sourceProjectId: optional(id),
     }),
-    right: signedIn,
+    right: member,
     run(context, { id: projectId = newId(), name, kind = 'folder', teamId, scriptId, sourceProjectId }, account) {
       const { store } = context
       if (teamId || sourceProjectId) throw new Refusal('not-available', 'This is not possible on this server yet.')

@@ -16,12 +16,14 @@ import {
   textUpTo,
   tuple,
 } from '#protocol/shape'
-import { accountByEmail, isAddress } from '../accounts'
+import { accountByEmail, createAccount, isAddress, setUp } from '../accounts'
 import { operation, query } from '../calls'
 import type { Context } from '../context'
 import { rightsTaken } from '../news'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
-import type { InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
+import { member } from '../rights'
+import { startSession } from '../sign-in'
+import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
 import type { Store } from '../store/store'
 import { newToken } from '../tokens'
 import {
@@ -29,6 +31,7 @@ import {
   invitationOpen,
   membershipIdsOn,
   membershipView,
+  ownAccount,
   peopleOfScope,
   publicAccount,
   scopeOf,
@@ -114,6 +117,45 @@ function endMembership(context: Context, membership: MembershipRow): void {
   rightsTaken(context, [membership.accountId])
 }
 
+/** The invitation behind a token, while it can be taken up. */
+function openInvitation({ store, services, from }: Context, token: string, account?: AccountRow): InvitationRow {
+  const key = `address ${from.address}`
+  services.tries.ask(key)
+  const invitation = store.first('invitations', 'token = ?', token)
+  if (!invitation) {
+    services.tries.count(key)
+    throw notFound()
+  }
+  if (!invitationOpen(store, invitation, account)) {
+    throw new Refusal('expired', 'This invitation is no longer valid.')
+  }
+  return invitation
+}
+
+const guestDays = 3650
+
+/** Whoever was invited by name stays the same guest; a link lets in a new one each time. */
+function guestOf({ store }: Context, { id: invitationId, email }: InvitationRow): AccountRow | undefined {
+  const [accountId] = email ? store.column('acceptances', 'accountId', 'invitationId = ?', invitationId) : []
+  const account = accountId === undefined ? undefined : store.find('accounts', accountId)
+  return account?.info.guest ? account : undefined
+}
+
+/** An account that nobody can sign in to, with a share in one draft. */
+function newGuest(context: Context, invitation: InvitationRow, draftId: Id): AccountRow {
+  const { store } = context
+  const name = (invitation.email && invitation.options.name) || 'Guest'
+  const guest = createAccount(store, `${newId()}@guest.invalid`, name)
+  setUp(store, guest, {}, { guest: true })
+  const now = Date.now()
+  const color = freeColor(store, { draftId })
+  const membership = { id: newId(), accountId: guest.id, draftId, role: invitation.options.role, color, createdAt: now }
+  store.insert('acceptances', { id: newId(), invitationId: invitation.id, accountId: guest.id, acceptedAt: now })
+  store.insert('memberships', membership)
+  sharesChanged(context, membership, membership.id, guest.id)
+  return store.find('accounts', guest.id)!
+}
+
 type Sending = Scope & {
   role: 'admin' | 'author' | 'readonly'
   guest?: boolean
@@ -143,8 +185,11 @@ export const sharingOperations = [
     },
     right: onScope('admin'),
     run(context, params, shared) {
-      const { role, guest, copy, campaign, link, recipients = [] } = params as Sending
-      if (guest || copy || campaign) throw new Refusal('not-available', 'This is not possible on this server yet.')
+      const { role, guest, guestNames = {}, copy, campaign, link, recipients = [] } = params as Sending
+      if (copy || campaign) throw new Refusal('not-available', 'This is not possible on this server yet.')
+      if (guest && (shared as ScopeColumns).projectId) throw invalid('Guests can be invited to a single script only.')
+      if (guest && role === 'admin') throw invalid('Guests can’t invite others.')
+      const asGuest = guest ? ({ guest: true } as const) : {}
       const { store, accountId } = context
       const invite = (email: string | undefined, options: Invitation['options']) => {
         const invitation: InvitationRow = {
@@ -162,8 +207,11 @@ export const sharingOperations = [
         if (invited) context.changed([invited.id], ['invitations', invitation.id], ['deskData'])
         context.changed([accountId], ['invitations', invitation.id])
       }
-      if (link) invite(undefined, { name: link.name, role })
-      for (const recipient of recipients) invite(recipientEmail(context, recipient), { role })
+      if (link) invite(undefined, { name: link.name, role, ...asGuest })
+      for (const recipient of recipients) {
+        const email = recipientEmail(context, recipient)
+        invite(email, { role, ...asGuest, ...(guest && { name: guestNames[email] }) })
+      }
     },
   }),
   operation('revoke-invite', {
@@ -181,20 +229,7 @@ export const sharingOperations = [
   }),
   operation('accept-invitation', {
     params: record({ token: id }),
-    right(context, { token }) {
-      const { store, services, from, account } = context
-      const key = `address ${from.address}`
-      services.tries.ask(key)
-      const invitation = store.first('invitations', 'token = ?', token)
-      if (!invitation) {
-        services.tries.count(key)
-        throw notFound()
-      }
-      if (!invitationOpen(store, invitation, account)) {
-        throw new Refusal('expired', 'This invitation is no longer valid.')
-      }
-      return invitation
-    },
+    right: (context, { token }) => openInvitation(context, token, member(context)),
     run(context, _params, invitation) {
       const { store, accountId } = context
       const accepted = store.first('acceptances', 'invitationId = ? AND accountId = ?', invitation.id, accountId)
@@ -212,6 +247,25 @@ export const sharingOperations = [
       }
       context.include(['invitations', invitation.id], ['deskData'])
       return { invitationId: invitation.id }
+    },
+  }),
+  operation('open-guest-session', {
+    params: record({ token: id }),
+    right(context, { token }) {
+      const invitation = openInvitation(context, token)
+      if (!invitation.options.guest) throw new Refusal('account-needed', 'Please sign in first.')
+      return invitation
+    },
+    run(context, { token }, invitation) {
+      const { store } = context
+      const draftId = invitation.draftId ?? store.find('scripts', invitation.scriptId!)!.mainDraftId
+      const guest = guestOf(context, invitation) ?? newGuest(context, invitation, draftId)
+      return {
+        account: ownAccount(guest),
+        ...startSession(context, guest.id, guestDays),
+        guestToken: token,
+        topic: ['drafts', draftId] as const,
+      }
     },
   }),
   operation('reject-invitation', {

@@ -5,7 +5,7 @@ import { operation, query } from '../calls'
 import type { Context } from '../context'
 import { name, named } from '../names'
 import { notFound } from '../refusal'
-import { signedIn } from '../rights'
+import { member } from '../rights'
 import { newToken } from '../tokens'
 import { templateOf, templatesOf } from '../views'
 
@@ -27,7 +27,7 @@ const newTemplate = record({
 export const templateOperations = [
   operation('create-template', {
     params: newTemplate,
-    right: signedIn,
+    right: member,
     run(context, { id: templateId = newId(), name, kind, source, format, meta }, account) {
       const { store } = context
       const known = store.find('templates', templateId)

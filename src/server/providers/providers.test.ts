@@ -4,11 +4,15 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Account, DeskData } from '#protocol'
+import { showLogFrom } from '../log'
 import { type RunningServer, startServer } from '../main'
 import { TestClient } from '../test-client'
 import { unlock } from '../test-people'
 import { refusal } from '../test-server'
 import { TestProvider } from './test-provider'
+
+// Half of them lead to tokens that the log warns of.
+showLogFrom('error')
 
 let folder: string
 let server: RunningServer

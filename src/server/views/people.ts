@@ -15,7 +15,8 @@ export function ownAccount(row: AccountRow): Account {
     id,
     createdAt,
     name,
-    email,
+    // Nobody reads what is sent to a guest's own.
+    email: info.guest ? '' : email,
     image,
     language: 'en',
     complete: !isNew,
@@ -34,8 +35,8 @@ export function ownAccount(row: AccountRow): Account {
 export function publicAccount({ store, accountId }: Viewer, id: Id): PublicAccount | undefined {
   const account = store.find('accounts', id)
   if (!account) return undefined
-  const { name, image, email } = account
-  return { id, name, image, ...(areColleagues(store, accountId, id) && { email }) }
+  const { name, image, email, info } = account
+  return { id, name, image, ...(!info.guest && areColleagues(store, accountId, id) && { email }) }
 }
 
 export function signInView({ store, accountId, sessionId }: Viewer): SignIn {

@@ -35,7 +35,7 @@ export function membershipIdsOn(store: Store, scope: ScopeColumns): Id[] {
   const draft = scope.draftId ? store.find('drafts', scope.draftId) : undefined
   const script = store.find('scripts', draft?.scriptId ?? scope.scriptId ?? '')
   const reaching = 'removedAt IS NULL AND (draftId = ? OR scriptId = ? OR projectId = ?) ORDER BY createdAt'
-  const ids = [draft?.id, script?.id, scope.projectId ?? script?.projectId]
+  const ids = [draft?.id ?? script?.mainDraftId, script?.id, scope.projectId ?? script?.projectId]
   return store.column('memberships', 'id', reaching, ...ids)
 }
 
@@ -74,7 +74,7 @@ const isThere = (store: Store, { projectId, scriptId, draftId }: ScopeColumns): 
 /** Whether the invitation can still be taken up, by anybody or by this account. */
 export function invitationOpen(store: Store, invitation: InvitationRow, account?: AccountRow): boolean {
   if (invitation.revokedAt !== undefined || !isThere(store, invitation)) return false
-  if (invitation.email === undefined) return true
+  if (invitation.email === undefined || invitation.options.guest) return true
   const takers = store.column('acceptances', 'accountId', 'invitationId = ?', invitation.id)
   return takers.every((taker) => taker === account?.id)
 }

@@ -116,5 +116,7 @@ export const events = defineEvents({
     ],
   }),
   /** A fresh page holds nothing of the account any more. */
-  'leave-account': () => ({ openWindow: { url: '/login', target: '_self' } }),
+  'leave-account': ({ db }) => ({
+    openWindow: { url: db.currentAccount?.guest ? '/signup' : '/login', target: '_self' },
+  }),
 })

@@ -1,7 +1,9 @@
 import { defineFeature, defineSubscriptions, view } from '#page/core'
 import { enterWelcome, events } from './events'
 import type { WelcomeStep } from './types'
+import { ConfirmReminder } from './views/confirm-reminder'
 import { ConfirmationStep } from './views/confirmation-step'
+import { GuestAccessCard } from './views/guest-access-card'
 import { InviteStep } from './views/invite-step'
 import { NameStep } from './views/name-step'
 import { StartStep } from './views/start-step'
@@ -26,4 +28,5 @@ export const onboarding = defineFeature({
   }),
   enterTopic: { welcome: enterWelcome },
   screens: { welcome: WelcomeScreen },
+  dashboardSections: { guest: GuestAccessCard, 'confirm-email': ConfirmReminder },
 })

@@ -2,16 +2,10 @@ import { documentTitle } from '#domain/document'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext, formState } from '#page/core'
 import type { RequestOptions } from '#page/sync/types'
-import { type InvitationRecipient, remoteQuery } from '#protocol'
+import { remoteQuery } from '#protocol'
+import { addresses, guestName } from './addresses'
 import { scopeOf } from './scope'
 import type { ShareTarget } from './types'
-
-/** People write addresses one under the other, or between commas. */
-const addresses = (text = ''): InvitationRecipient[] =>
-  text
-    .split(/[\s,;]+/)
-    .filter(Boolean)
-    .map((email) => ({ email }))
 
 /** The project when one is named; else the open script, or the open copy of it. */
 function shareTarget({ db, read, translate }: EventContext, projectId: string | undefined): ShareTarget | undefined {
@@ -25,12 +19,13 @@ function shareTarget({ db, read, translate }: EventContext, projectId: string | 
   return { kind: 'draft', id: draftId, title: db.draftInfo?.[draftId]?.name ?? title }
 }
 
+const fetchMembers = (target: ShareTarget): AppEvent => [
+  'remote-query-fetch',
+  { ...remoteQuery('members', scopeOf(target)), force: true },
+]
+
 /** The list of a work's people is fetched again once somebody was added or removed. */
-const refresh = ({ db }: EventContext): AppEvent[] => {
-  const target = db.ui.shareTarget
-  if (!target) return []
-  return [['remote-query-fetch', { ...remoteQuery('members', scopeOf(target)), force: true }]]
-}
+const refresh = ({ db }: EventContext): AppEvent[] => (db.ui.shareTarget ? [fetchMembers(db.ui.shareTarget)] : [])
 
 export const events = defineEvents({
   'open-share-dialog': (context, { projectId }) => {
@@ -38,7 +33,8 @@ export const events = defineEvents({
     return (
       target && {
         dbUpdates: [set(['ui', 'shareTarget'], target)],
-        dispatch: [['open-modal', { modalKey: 'share-modal' }]],
+        // Somebody may have come by a link a moment ago.
+        dispatch: [['open-modal', { modalKey: 'share-modal' }], fetchMembers(target)],
       }
     )
   },
@@ -47,13 +43,20 @@ export const events = defineEvents({
     if (!target) return undefined
     const { role = 'author', ...form } = formState(db, link ? 'invite-link' : 'invite-by-email')
     if (role === 'owner' || role === 'comment') return undefined
+    const emails = addresses('emails' in form ? form.emails : undefined)
+    const { guests, names = {} } = formState(db, 'invite-guests')
     const whom = link
       ? { link: { name: 'name' in form ? form.name : undefined } }
-      : { recipients: addresses('emails' in form ? form.emails : undefined) }
+      : { recipients: emails.map((email) => ({ email })) }
+    const asGuests = guests &&
+      target.kind !== 'project' && {
+        guest: true,
+        guestNames: Object.fromEntries(emails.map((email) => [email, names[email]?.trim() || guestName(email)])),
+      }
     return {
       backendRequests: [
         {
-          request: ['send-invitations', { ...scopeOf(target), role, ...whom }],
+          request: ['send-invitations', { ...scopeOf(target), role, ...asGuests, ...whom }],
           requestKey: link ? 'create-invite-link' : 'send-invitations',
           onSuccess: ['invitations-sent', { link }],
           errorNotice: { text: translate('share.not-sent', 'The invitation could not be made. Please try again.') },
@@ -81,6 +84,16 @@ export const events = defineEvents({
         request: ['change-collaborator-role', { membershipId, role }],
         requestKey: `change-collaborator-role ${membershipId}`,
         errorNotice: { text: translate('share.role-not-changed', 'The role could not be changed.') },
+      },
+    ],
+  }),
+  'change-collaborator-color': ({ translate }, { membershipId, color }) => ({
+    dbUpdates: [set(['memberships', membershipId, 'color'], color)],
+    backendRequests: [
+      {
+        request: ['change-collaborator-color', { membershipId, color }],
+        requestKey: `change-collaborator-color ${membershipId}`,
+        errorNotice: { text: translate('share.color-not-changed', 'The color could not be changed.') },
       },
     ],
   }),

@@ -12,6 +12,7 @@ export const enterInvitation: TopicEffects = ({ translate }, topic) => {
         ...remoteQuery('invitations-by-token', token),
         force: true,
         noOfflineCache: true,
+        onSuccess: ['invitation-loaded', { token }],
         onFailure: [
           'add-toast',
           { kind: 'error', text: translate('invitation.not-loaded', 'Error loading invitation.') },
@@ -22,6 +23,12 @@ export const enterInvitation: TopicEffects = ({ translate }, topic) => {
 }
 
 export const events = defineEvents({
+  // Guests came to read or write, and there is nothing to ask them.
+  'invitation-loaded': ({ db }, { token }) => {
+    const invitation = db.invitationsByToken?.[token]
+    const isForGuests = !db.currentAccount && invitation?.data?.guest
+    return isForGuests ? { dispatch: [['open-guest-session', { token }]] } : undefined
+  },
   'accept-invitation': ({ translate }, { token }) => ({
     backendRequests: [
       {

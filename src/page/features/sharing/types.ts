@@ -29,6 +29,8 @@ declare module '#page/core' {
   interface Forms {
     'invite-link': { name: string; role: Role }
     'invite-by-email': { emails: string; role: Role }
+    /** Whether people need an account for what they are invited to, and what those are called who have none. */
+    'invite-guests': { guests: boolean; names: Readonly<Record<string, string>> }
   }
   interface Subscriptions {
     memberships: () => AppDb['memberships']
@@ -59,16 +61,18 @@ declare module '#page/core' {
     'invitations-sent': { link?: boolean }
     'revoke-invite': { invitationId: Id }
     'change-collaborator-role': { membershipId: Id; role: Role }
+    'change-collaborator-color': { membershipId: Id; color: string }
     'remove-collaborator': { membershipId: Id; ownRow?: boolean }
     'collaborator-removed': { ownRow?: boolean }
 
+    'invitation-loaded': { token: string }
     'accept-invitation': { token: string }
     'invitation-accepted': { token: string } & Answered<{ invitationId: Id }>
     'reject-invitation': { invitationId: Id }
     'open-guest-session': { token: string }
     'guest-session-opened': Answered<{
       account: Account
-      token: string
+      token?: string
       csrfToken: string
       guestToken: string
       topic: Topic

@@ -2,6 +2,7 @@ import { useDeferredValue } from 'react'
 import { view } from '#page/core'
 import { TopicLink, textLink } from '#page/features/account'
 import { UiEmptyState } from '#page/kit'
+import type { Script } from '#protocol'
 import { deskPath } from '../routes'
 import { ScriptCards } from './cards'
 import { NoScripts } from './no-scripts'
@@ -22,18 +23,28 @@ const NoPins = view('editor.components.desk/no-pins', (_props, { translate }) =>
 /** As many as a window shows. */
 const firstScreen = 30
 
+/**
+ * A long list never holds up a key press or the first look: what doesn't fit the window follows when there is time. It
+ * begins to exist with its scripts, or its first look would be an empty one.
+ */
+const Listed = view<{ scripts: readonly Script[]; cards: boolean }>(
+  'editor.components.desk/listed-scripts',
+  ({ scripts, cards }) => {
+    const drawn = useDeferredValue(scripts, scripts.slice(0, firstScreen))
+    return cards ? <ScriptCards scripts={drawn} /> : <ScriptRows scripts={drawn} />
+  },
+)
+
 /** A section's scripts, or what there is to do when it has none. */
 export const Scripts = view('editor.components.desk/scripts', (_props, { subscribe, translate }) => {
   const section = subscribe('desk-section')
   const { scripts, total, filteredOut } = subscribe('desk-script-list', section)
-  // A long list never holds up a key press or the first look: what doesn't fit the window follows when there is time.
-  const drawn = useDeferredValue(scripts, scripts.slice(0, firstScreen))
   const cards = subscribe('list-settings', section).view === 'card' && !subscribe('narrow-window?')
-  const loaded = subscribe('desk-data')?.scriptIds !== undefined
-  if (loaded && total === 0) return section === 'starred' ? <NoPins /> : <NoScripts />
+  if (!subscribe('desk-data')?.scriptIds) return <ScriptRows scripts={[]} />
+  if (total === 0) return section === 'starred' ? <NoPins /> : <NoScripts />
   return (
     <>
-      {cards && loaded ? <ScriptCards scripts={drawn} /> : <ScriptRows scripts={drawn} />}
+      <Listed scripts={scripts} cards={cards} />
       {filteredOut > 0 && (
         <p role="status" className="tw:py-3 tw:text-faint-foreground">
           {translate('desk.filtered-out', '%1 scripts have been filtered out.', [filteredOut])}

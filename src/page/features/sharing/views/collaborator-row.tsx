@@ -1,7 +1,8 @@
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { type AppEvent, view } from '#page/core'
-import { UiAccountAvatar, UiDropdown } from '#page/kit'
+import { UiDropdown } from '#page/kit'
+import { CollaboratorAvatar, colorFlag } from './collaborator-avatar'
 import { RoleSelect, roleLabel } from './role-select'
 
 interface CollaboratorRowProps {
@@ -19,6 +20,7 @@ export const CollaboratorRow = view<CollaboratorRowProps>('editor.components.sha
   const account = subscribe('account-by-id', membership.accountId)
   const { role } = membership
   const own = membership.accountId === subscribe('current-account')?.id
+  const removable = role !== 'owner' && (own || (manager && roleAtLeast('admin', role)))
   const removal: AppEvent = [
     'open-prompt',
     {
@@ -32,7 +34,7 @@ export const CollaboratorRow = view<CollaboratorRowProps>('editor.components.sha
       : translate('share.leave-script', 'Remove myself from script')
   return (
     <li className="tw:flex tw:h-10 tw:items-center tw:gap-3">
-      <UiAccountAvatar account={{ id: membership.accountId, ...account, color: membership.color }} />
+      <CollaboratorAvatar membership={membership} account={account} manager={manager} />
       <span className="tw:min-w-0 tw:flex-1 tw:truncate">{account?.name ?? account?.email}</span>
       {manager && role !== 'owner' ? (
         <RoleSelect
@@ -43,11 +45,21 @@ export const CollaboratorRow = view<CollaboratorRowProps>('editor.components.sha
         <span className="tw:px-2 tw:text-muted-foreground">{roleLabel(role, translate)}</span>
       )}
       <span className="tw:w-7">
-        {role !== 'owner' && (own || (manager && roleAtLeast('admin', role))) && (
+        {(manager || removable) && (
           <UiDropdown
             align="end"
             tooltip={translate('share.more', 'More actions')}
-            items={[{ label: own ? leave : translate('share.revoke', 'Revoke'), event: removal, destructive: true }]}
+            items={[
+              manager && {
+                label: translate('share.change-color', 'Change color'),
+                event: ['open-ui-flag', { key: colorFlag(membershipId) }],
+              },
+              removable && {
+                label: own ? leave : translate('share.revoke', 'Revoke'),
+                event: removal,
+                destructive: true,
+              },
+            ]}
           />
         )}
       </span>

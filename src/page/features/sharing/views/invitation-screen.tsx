@@ -31,17 +31,7 @@ const Accept = view<{ token: string; invitation: Invitation }>(
   'editor.components.collaborate/accept',
   ({ token, invitation }, { subscribe, translate }) => {
     if (!subscribe('current-account')) {
-      return invitation.data?.guest ? (
-        <UiKitButton
-          size="lg"
-          fullWidth
-          loading={subscribe('request-state', 'open-guest-session')?.loading}
-          label={translate('invitation.open', 'Open document')}
-          event={['open-guest-session', { token }]}
-        />
-      ) : (
-        <SignInFirst token={token} />
-      )
+      return <SignInFirst token={token} />
     }
     return (
       <UiKitButton
@@ -79,6 +69,13 @@ export const InvitationScreen = view('editor.components.collaborate/view', (_pro
     return page(translate('invitation.accepted', 'This invitation has already been accepted.'), <DeskLink />)
   if (!invitation.data)
     return page(translate('invitation.invalid', 'This invitation is no longer valid.'), <DeskLink />)
+
+  if (
+    invitation.data.guest &&
+    !subscribe('current-account') &&
+    !subscribe('request-state', 'open-guest-session')?.error
+  )
+    return page('', <LoadingDots size={24} label={translate('invitation.opening', 'Opening document...')} />)
 
   const { inviterName, title, copy } = invitation.data
   const question = copy

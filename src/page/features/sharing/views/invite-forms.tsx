@@ -2,6 +2,7 @@ import type { FormEvent } from 'react'
 import type { Role } from '#domain/roles'
 import { type AppEvent, view } from '#page/core'
 import { UiKitButton, UiTextField } from '#page/kit'
+import { GuestAccess } from './guest-access'
 import { RoleSelect } from './role-select'
 
 interface InviteFormProps {
@@ -44,7 +45,7 @@ const InviteForm = view<InviteFormProps>('editor.components.share/invite-form', 
   )
 })
 
-export const InviteForms = view('editor.components.share/invite-forms', (_props, { translate }) => (
+export const InviteForms = view('editor.components.share/invite-forms', (_props, { subscribe, translate }) => (
   <div className="tw:grid tw:grid-cols-[1fr_auto_auto] tw:items-center tw:gap-2">
     <InviteForm
       form="invite-by-email"
@@ -61,5 +62,6 @@ export const InviteForms = view('editor.components.share/invite-forms', (_props,
       placeholder={translate('share.link-name', 'Name of a new link')}
       submit={translate('share.create-link', 'Create link')}
     />
+    {subscribe('share-target')?.kind !== 'project' && !subscribe('current-project-id') && <GuestAccess />}
   </div>
 ))

@@ -15,7 +15,10 @@ export const InviteRow = view<{ invitationId: Id }>('editor.components.share/inv
       <span className="tw:flex tw:min-w-0 tw:flex-1 tw:items-center tw:gap-3">
         <span className="tw:truncate">{email ?? options.name ?? translate('share.link', 'Link')}</span>
         {email ? (
-          <span className="tw:text-faint-foreground">{translate('share.invited', 'Invited')}</span>
+          <span className="tw:text-faint-foreground">
+            {translate('share.invited', 'Invited')}
+            {options.guest && ` · ${translate('share.guest', 'Guest')}`}
+          </span>
         ) : (
           <UiCopyButton
             variant="link"

@@ -1,0 +1,24 @@
+import { view } from '#page/core'
+import { UiAlert, UiKitButton } from '#page/kit'
+
+/** Whoever left the letter for later would wait in vain for invitations. */
+export const ConfirmReminder = view('editor.components.welcome/reminder', (_props, { subscribe, translate }) => {
+  const account = subscribe('current-account')
+  if (!account || account.confirmed || account.guest) return null
+  return (
+    <UiAlert
+      role="status"
+      className="tw:mt-6 tw:items-center"
+      icon="phosphor/envelope-simple"
+      label={translate('confirm.reminder', 'Invitations reach you once %1 is confirmed.', [account.email])}
+      action={
+        <UiKitButton
+          variant="outline"
+          size="sm"
+          label={translate('confirm.title', 'Please confirm your email')}
+          event={['switch-topic', { topic: ['welcome'] }]}
+        />
+      }
+    />
+  )
+})

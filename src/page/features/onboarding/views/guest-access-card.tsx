@@ -1,0 +1,30 @@
+import { view } from '#page/core'
+import { EditionMark, UiKitButton } from '#page/kit'
+
+/** Tells a guest what an account would open. */
+export const GuestAccessCard = view('editor.components.welcome/guest', (_props, { subscribe, translate, appId }) => {
+  if (!subscribe('current-account')?.guest) return null
+  return (
+    <section className="tw:mt-6 tw:flex tw:max-w-128 tw:gap-4">
+      <span className="tw:text-primary-text">
+        <EditionMark size={32} />
+      </span>
+      <div className="tw:flex tw:flex-col tw:items-start tw:gap-3">
+        <h2 className="tw:text-lg tw:font-semibold">{translate('guest.title', 'Guest access')}</h2>
+        <p>{translate('guest.text', 'You are signed in as a guest. To access all areas, create a free account.')}</p>
+        <p className="tw:text-muted-foreground">
+          {appId === 'quorvel'
+            ? translate(
+                'signup.pitch-prose',
+                'Quorvel is a writing app for documents of every kind, for writing them alone or together.',
+              )
+            : translate(
+                'signup.pitch',
+                'Velmora is made for writing screenplays. Plan your story, write it in the right format and work on it together.',
+              )}
+        </p>
+        <UiKitButton label={translate('guest.sign-up', 'Sign up')} event={['logout', {}]} />
+      </div>
+    </section>
+  )
+})
