@@ -1,2 +1,2 @@
-export { renderPdf } from './render-pdf'
+export { renderOutline, renderPdf } from './render-pdf'
 export type { PdfOptions, PdfRequest } from './request'

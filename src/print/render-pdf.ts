@@ -2,6 +2,7 @@ import { buildDocumentFormat, type Document, editionNames, formatSceneNumber } f
 import type { Id } from '#domain/ids'
 import { type DocumentAnalysis, type LayoutFormat, paginate, withFootnotes } from '#domain/layout'
 import { drawSheets } from './draw'
+import { type OutlineOptions, outlineDocument } from './outline-document'
 import { pageFrame } from './page-frame'
 import { PageGrid } from './page-grid'
 import { pictureReader } from './pictures'
@@ -102,5 +103,18 @@ export async function renderPdf(request: PdfRequest): Promise<Uint8Array> {
     watermark: options.watermark,
     typeface: format.typeface,
     typewriter: options.font,
+  })
+}
+
+/** A script's outline as a PDF file, set as prose is. */
+export function renderOutline(request: PdfRequest, options?: OutlineOptions): Promise<Uint8Array> {
+  const { document, edition, script } = request
+  const analysis = paginate(document, buildDocumentFormat(edition, document))
+  return renderPdf({
+    ...request,
+    document: outlineDocument(document, analysis, script.title, options),
+    edition: 'quorvel',
+    baseDocument: undefined,
+    options: { watermark: request.options.watermark },
   })
 }

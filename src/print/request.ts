@@ -49,7 +49,7 @@ export interface PdfRequest {
    * The version since which changes are marked, and that revised pages are found against; without it only those count
    * that the document itself carries.
    */
-  baseDocument?: Document
+  baseDocument?: Document | undefined
   /** Characters whose lines stand out, by the name in their cues in lower case, with the colours that they have. */
   highlightedCharacters?: Readonly<Record<string, string>>
   /** Who made the changes, by paragraph. */

@@ -104,8 +104,10 @@ export class TypeCase {
     const own = this.ownFont.bind(this)
     if (own({}).hasGlyphForCodePoint(code)) return own
     for (const face of [this.face.name, ...this.lenders]) {
+      // The tables promise a little more than there is.
       const group = letterGroup(face, code)
-      if (group) return (style) => packagedFont(face, group, style)
+      if (group && packagedFont(face, group, {}).hasGlyphForCodePoint(code))
+        return (style) => packagedFont(face, group, style)
     }
     return own
   }

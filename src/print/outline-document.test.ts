@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { buildDocumentFormat, type Document, type Paragraph } from '#domain/document'
+import { paginate } from '#domain/layout'
+import { type OutlineOptions, outlineDocument } from './outline-document'
+
+const paragraphs: Paragraph[] = [
+  { id: 'scene', kind: 'scene', content: { text: 'INT. HALL' }, beatId: 'storm' },
+  { id: 'action', kind: 'action', content: { text: 'Rain.' } },
+  { id: 'storm', kind: 'outline/beat', title: { text: 'Storm' }, act: '1', references: { mara: true } },
+  { id: 'calm', kind: 'outline/beat', title: { text: '' }, content: { text: 'Later.' } },
+  { id: 'idea', kind: 'outline/beat', title: { text: 'An idea' } },
+  { id: 'mara', kind: 'outline/character', title: { text: 'Mara' }, color: 'pink' },
+  { id: 'inbox', kind: 'outline/act', inbox: true, beats: ['idea'] },
+]
+const document: Document = {
+  order: ['scene', 'action'],
+  paragraphs: Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph])),
+  outline: { beats: ['storm', 'calm'], characters: ['mara'], acts: ['inbox'] },
+}
+const analysis = paginate(document, buildDocumentFormat('velmorapro', document))
+
+function written(options?: OutlineOptions): string[] {
+  const outline = outlineDocument(document, analysis, 'Tides', options)
+  return outline.order.map((id) => outline.paragraphs[id]!.content!.text)
+}
+
+test('an outline names beats by act, with what they are about and where they stand', () => {
+  const beats = ['Beats', 'Act 1', 'Storm', '● Mara  ·  ⅛ of a page  ·  p. 1', 'Untitled', 'Later.']
+  const scenes = ['Scenes', 'INT. HALL', '⅛ of a page  ·  p. 1', 'Rain.']
+  expect(written()).toEqual(['Tides', ...beats, ...scenes, 'Characters', 'Mara'])
+})
+
+test('only the sections and fields that are asked for are in it', () =>
+  expect(written({ sections: { beats: new Set(['title']), locations: new Set(['title']) }, inboxBeats: true })).toEqual(
+    [...['Tides', 'Beats', 'Act 1', 'Storm', 'Untitled', 'An idea']],
+  ))
