@@ -21,6 +21,8 @@ const isPath = (definition: SubscriptionDefinition<unknown>): definition is Path
  */
 export class SubscriptionResolver {
   readonly #signals = new Map<string, ReadonlySignal<unknown>>()
+  /** What developers want to see in the console: every reading, or every one that fetches. */
+  readonly logged = new Set<'readings' | 'fetches'>()
   readonly #remotes = new Map<string, { definition: RemoteSubscription; triggeredAt: number }>()
 
   constructor(
@@ -39,6 +41,7 @@ export class SubscriptionResolver {
 
   resolve(query: Query, mayFetch: boolean): ReadonlySignal<unknown> {
     const key = queryKey(query)
+    if (this.logged.has('readings')) log.warn('Subscription', query)
     const known = this.#signals.get(key)
     const found = known ?? this.#define(key, query)
     if (mayFetch) this.#trigger(key)
@@ -71,6 +74,7 @@ export class SubscriptionResolver {
     const now = Date.now()
     if (now - remote.triggeredAt <= triggerWindow) return
     remote.triggeredAt = now
+    if (this.logged.has('fetches')) log.warn('Remote subscription call', remote.definition.query)
     this.fetch(remote.definition)
   }
 }

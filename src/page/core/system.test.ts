@@ -1,8 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { set } from '#domain/operations'
 import { defineFeature } from './registries'
 import { System } from './system'
-import type { AppDb } from './types'
+import type { AppDb, AppEvent } from './types'
 
 declare module './types' {
   interface Events {
@@ -34,4 +34,18 @@ test('what a feature still holds back is there before the event that needs it', 
   system.dispatch(['test-letter'])
   system.flush()
   expect(system.db.ui).toEqual({ testText: 'xx', testLeftWith: 'x' })
+})
+
+test('nothing that is dispatched ends the loop', () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const writing = defineFeature({
+    name: 'writing',
+    events: { 'test-letter': () => ({ dbUpdates: [set(['ui', 'testText'], 'x')] }) },
+  })
+  const system = new System({ features: [writing], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
+  system.dispatch(undefined as unknown as AppEvent)
+  expect(() => system.flush()).toThrow()
+  system.dispatch(['test-letter'])
+  system.flush()
+  expect(system.db.ui.testText).toBe('x')
 })

@@ -111,12 +111,16 @@ export class System {
     if (this.#running) return
     this.#running = true
     const start = performance.now()
-    while (this.#queue.length > 0 && performance.now() - start < longest) {
-      this.process(this.#queue.shift()!)
-      this.#afterEvent()
+    try {
+      while (this.#queue.length > 0 && performance.now() - start < longest) {
+        this.process(this.#queue.shift()!)
+        this.#afterEvent()
+      }
+    } finally {
+      // Whatever came up, the next event finds a loop that runs.
+      this.#running = false
+      if (this.#queue.length > 0) this.#runSoon(setTimeout)
     }
-    this.#running = false
-    if (this.#queue.length > 0) this.#runSoon(setTimeout)
   }
 
   #afterEvent(): void {

@@ -1100,5 +1100,8 @@ export const fr: Dictionary = {
     Send: 'Envoyer',
     'Thank you! Your message has been sent to support.': "Merci ! Votre message a été envoyé à l'assistance.",
     'I require assistance': "J'ai besoin d'aide",
+    'The server restarts in %1 seconds': 'Le serveur redémarre dans %1 secondes',
+    'Go on writing. What you type is kept here until the server is back.':
+      "Continuez d'écrire. Ce que vous tapez est gardé ici jusqu'au retour du serveur.",
   },
 }

@@ -110,6 +110,9 @@ declare module '../types' {
     'close-prompt': NoParams
     'run-prompt-events': { events: readonly AppEvent[] }
     'show-server-message': ServerMessage
+    /** From the server, for everybody who has a page open. */
+    'server-message': ServerMessage
+    'disconnect-warning': { seconds: number }
     'close-server-message': NoParams
   }
 }
@@ -155,6 +158,23 @@ export const events = defineEvents({
     dbUpdates: [
       set(['ui', 'serverMessage'], message),
       set(['ui', 'modal'], { open: true, modalKey: 'backend-message' }),
+    ],
+  }),
+  'server-message': (_context, message) => ({ dispatchAfter: [['show-server-message', message]] }),
+  'disconnect-warning': ({ translate }, { seconds }) => ({
+    dispatch: [
+      [
+        'add-toast',
+        {
+          kind: 'info',
+          heading: translate('server.restarts', 'The server restarts in %1 seconds', [seconds]),
+          text: translate(
+            'server.restarts-text',
+            'Go on writing. What you type is kept here until the server is back.',
+          ),
+          duration: seconds * 1000,
+        },
+      ],
     ],
   }),
   'close-server-message': () => ({ dispatchAfter: [['close-modal']] }),

@@ -1,5 +1,15 @@
 import { set } from '#domain/operations'
-import { defineEvents, type NoParams, reportable } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  type DelayedEvent,
+  defineEffects,
+  defineEvents,
+  defineSubscriptions,
+  type NoParams,
+  reportable,
+  type System,
+} from '#page/core'
 import { localWork, syncSettled } from '#page/sync'
 
 declare module '#page/core' {
@@ -9,11 +19,32 @@ declare module '#page/core' {
     'compare-analyzer': { asked?: boolean }
     /** Sends what the server can't accept, to see the conflict being put aside. */
     'sync-recovery-test': NoParams
-    'send-many-ops': { count: number }
-    'throw-in-handler': { remote?: boolean }
+    'throw-in-handler': { remote?: boolean; depth?: number }
     'crash-analyzer': NoParams
+    'apply-broken-op': NoParams
+    'dispatch-nothing': NoParams
+    'dispatch-later': DelayedEvent
+    'toggle-subscription-log': { what: 'readings' | 'fetches' }
+    /** Gives the open document the faults that are looked for when it is opened the next time. */
+    'damage-document': NoParams
+    'close-local-db': NoParams
+    'highlight-top-paragraph': NoParams
+    'log-top-paragraph-lines': NoParams
+  }
+  interface Subscriptions {
+    'whole-state': () => AppDb
+  }
+  interface Effects {
+    /** What no feature may do, done on purpose. */
+    mischief: (system: System) => void
   }
 }
+
+const topParagraph = (db: AppDb) => db.ui.viewportState?.topParagraphId ?? db.document?.order[0] ?? ''
+
+export const subscriptions = defineSubscriptions({ 'whole-state': () => [] })
+
+export const effects = defineEffects({ mischief: (system, act) => act(system) })
 
 export const events = defineEvents({
   'download-state': ({ db }) => ({
@@ -59,15 +90,32 @@ export const events = defineEvents({
       dispatchAfter: [['rejoin-topic']],
     }
   },
-  'send-many-ops': ({ db }, { count }) => {
-    const id = db.document?.order[0]
-    const textOps = [{ pos: 0, insert: 'x' }]
-    return id
-      ? { docOps: Array.from({ length: count }, () => ['change-content', { id, textOps }] as const) }
-      : undefined
-  },
-  'throw-in-handler': () => {
+  'throw-in-handler': (_context, { depth = 0, remote }) => {
+    if (depth > 0) return { dispatchAfter: [['throw-in-handler', { remote, depth: depth - 1 }]] }
     throw new Error('Thrown on purpose')
+  },
+  'apply-broken-op': ({ db }) => ({
+    docOps: [['change-content', { id: db.document?.order[0] ?? '', textOps: [{ pos: 0, delete: 'never written' }] }]],
+  }),
+  'dispatch-nothing': () => ({ mischief: ({ dispatch }) => dispatch(undefined as unknown as AppEvent) }),
+  'dispatch-later': (_context, delayed) => ({ dispatch: [delayed] }),
+  'toggle-subscription-log': (_context, { what }) => ({
+    mischief: ({ subscriptions: { logged } }) => void (logged.delete(what) || logged.add(what)),
+  }),
+  'damage-document': ({ db, newId }) => {
+    const { order = [] } = db.document ?? {}
+    return { dbUpdates: [set(['document', 'order'], [...order, newId(), ...order.slice(0, 1)])] }
+  },
+  'close-local-db': () => ({ mischief: ({ components }) => void components.localDb.close() }),
+  'highlight-top-paragraph': ({ db }) => ({
+    mischief: () =>
+      document
+        .getElementById(`p${topParagraph(db)}`)
+        ?.animate([{ background: 'gold' }, { background: 'transparent' }], { duration: 2000 }),
+  }),
+  'log-top-paragraph-lines': ({ db, read }) => {
+    const analysis = read('paragraph-analysis', topParagraph(db))
+    return { mischief: () => console.table(analysis?.lines) }
   },
   'crash-analyzer': () => ({
     workerMessages: [

@@ -1,13 +1,17 @@
 import { defineFeature } from '#page/core'
 import { DevTools, toolsFlag } from './dev-tools'
-import { events } from './events'
+import { effects, events, subscriptions } from './events'
+import { inspectorFlag, StateInspector } from './inspector'
 import * as randomTypist from './random-typist'
+import * as sampleData from './sample-data'
 
 /** Tools for those who build the application. The built page doesn't have them. */
 export const developer = defineFeature({
   name: 'developer',
-  events: { ...events, ...randomTypist.events },
-  overlays: { 'developer-tools': DevTools },
+  events: { ...events, ...randomTypist.events, ...sampleData.events },
+  subscriptions,
+  effects,
+  overlays: { 'developer-tools': DevTools, 'state-inspector': StateInspector },
   commands: {
     developer: [
       {
@@ -15,6 +19,12 @@ export const developer = defineFeature({
         events: [['toggle-ui-flag', { key: toolsFlag }]],
         hidden: true,
       },
+      {
+        shortcut: { mod: true, ctrl: true, alt: true, keyCode: 83 },
+        events: [['toggle-ui-flag', { key: inspectorFlag }]],
+        hidden: true,
+      },
+      { shortcut: { mod: true, ctrl: true, alt: true, keyCode: 65 }, events: [['download-state']], hidden: true },
     ],
   },
 })
