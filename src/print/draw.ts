@@ -27,7 +27,11 @@ const widestStretch = 1.16
 /** Of a footnote's number, in relation to the height of its text. */
 const rise = 0.34
 
-const fills = { bar: '#b8bdc2', shade: shadeColor } as const
+const fills: Partial<Record<PlacedShape['kind'], string>> = {
+  bar: '#b8bdc2',
+  'alternate-bar': '#1919ec',
+  shade: shadeColor,
+}
 
 /** Draws sheets into a PDF file, everything exactly where it was put. */
 export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions): Promise<Uint8Array> {
@@ -90,8 +94,9 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
   }
 
   function drawShape({ kind, x, y, width, height }: PlacedShape): void {
-    if (kind === 'bar' || kind === 'shade') {
-      pdf.rect(x, y, width, height).fill(fills[kind])
+    const fill = fills[kind]
+    if (fill) {
+      pdf.rect(x, y, width, height).fill(fill)
       return
     }
     pdf.lineWidth(0.75).strokeColor('#000000').rect(x, y, width, height).stroke()

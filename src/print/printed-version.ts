@@ -10,6 +10,7 @@ import {
   richTextOf,
   richtextKeys,
 } from '#domain/document'
+import type { Id } from '#domain/ids'
 import { withEndnotes } from './endnotes'
 import type { PdfRequest } from './request'
 
@@ -80,11 +81,16 @@ function withChanges({ document, baseDocument, revision, revisions = [], changeO
   return markRevisions(baseDocument, steps, { orderPath: options.order, owner, paragraphChanges: changeOwners })
 }
 
+/** Every paragraph with its other wordings right behind it. */
+const withAlternates = (ids: readonly Id[], { paragraphs }: Document): Id[] =>
+  ids.flatMap((id) => [id, ...(paragraphs[id]?.alts ?? [])])
+
 /** What of the document is printed: another order than the script's, or only what was selected; footnotes go with it. */
 export function printedDocument(request: PdfRequest): Document {
-  const { order: path, area, paragraphIds, hideDeletions, hideChanges: marks } = request.options
+  const { order: path, area, paragraphIds, withAlts, hideDeletions, hideChanges: marks } = request.options
   const document = withChanges(request)
-  const ids = area === 'selection' && paragraphIds ? paragraphIds : orderIds({ document }, path)
+  const own = area === 'selection' && paragraphIds ? paragraphIds : orderIds({ document }, path)
+  const ids = withAlts ? withAlternates(own, document) : own
   const order = ids === document.order ? ids : ids.filter((id) => document.paragraphs[id])
   return hideChanges(withEndnotes({ ...document, order }), { deletions: hideDeletions, marks, keepRevisions: true })
 }

@@ -149,6 +149,15 @@ test('changes since an earlier version have their marks, and pages the revision 
   expect(pages.map(({ sheet }) => textsOf(sheet)[0])).toEqual(['Pink Rev.', 'Blue Rev.', 'Pink Rev.'])
 })
 
+test('other wordings follow their paragraph, told apart by a rule', () => {
+  const alternate = { id: 'alt', kind: 'action', content: { text: 'Or two.' } }
+  const document = script(['action', 'One.', { alts: ['alt'] }], ['action', 'Three.'])
+  const paragraphs = { ...document.paragraphs, alt: alternate }
+  const [page] = print({ ...document, paragraphs }, { options: { withAlts: true } })
+  expect(textsOf(page!.sheet)).toEqual(['One.', 'Or two.', 'Three.'])
+  expect(page!.sheet.shapes.map(({ kind }) => kind)).toEqual(['shade', 'alternate-bar'])
+})
+
 test('lines stand out for whom the pages are made', () => {
   const document = script(['scene', 'INT. HALL'], ['character', 'Anna'], ['dialogue', 'One.'], ['character', 'BO'])
   const shades = (options: PdfRequest['options']) =>

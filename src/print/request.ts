@@ -14,6 +14,7 @@ export type PdfOptions = Pick<
   | 'font'
   | 'sceneNumbers'
   | 'noHighlights'
+  | 'withAlts'
   | 'watermark'
   | 'order'
   | 'showStars'

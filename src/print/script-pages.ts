@@ -95,8 +95,12 @@ class ScriptWriter {
   private isPrinted = true
   /** The scene that goes on from the page before. */
   private continuedScene?: Id | undefined
+  /** Other wordings of the paragraph before them, counted from 0 for each. */
+  private readonly alternates: ReadonlyMap<Id, number>
 
   constructor(private readonly options: ScriptPagesOptions) {
+    const { order, paragraphs } = options.document
+    this.alternates = new Map(order.flatMap((id) => (paragraphs[id]?.alts ?? []).map((own, index) => [own, index])))
     this.beginPage(0, startPageNumber(options.document))
   }
 
@@ -185,14 +189,15 @@ class ScriptWriter {
     from: number,
     to: number,
   ) {
+    const top = this.row
     if (paragraph.kind === 'dual' || format.twoColumn) this.writeColumns(paragraph, format)
     else {
       if (from === 0) this.writeBesides(paragraph, analysis, format)
-      const top = this.row
       this.writeText(paragraph, analysis, format, from, to)
       this.writeBar(paragraph, top)
       if (spokenKinds.has(paragraph.kind)) this.shadeSpeech(analysis.speaker, top)
     }
+    this.writeAlternateMark(paragraph.id, top)
   }
 
   private writeText(
@@ -284,6 +289,18 @@ class ScriptWriter {
     }
     const text = marker[kind]
     if (text) this.text([{ text }], { column: 0, row, width: end, align: 'right', scale })
+  }
+
+  /** Tells other wordings from the script's own by a rule beside them, and one from the next by a shade. */
+  private writeAlternateMark(id: Id, from: number): void {
+    const { grid } = this.options
+    const index = this.alternates.get(id)
+    if (index === undefined || this.row <= from) return
+    const place = { y: grid.y(from), height: grid.y(this.row) - grid.y(from) }
+    const left = grid.x(-1)
+    if (index % 2 === 0)
+      this.page.sheet.shapes.push({ kind: 'shade', x: left, width: grid.x(grid.width) - left, ...place })
+    this.page.sheet.shapes.push({ kind: 'alternate-bar', x: left - 2, width: 2, ...place })
   }
 
   /** The bar beside a quotation, as high as what of it stands on the page. */

@@ -53,6 +53,7 @@ const exportRequest = record({
   titlePage: optional(flag),
   sceneNumbers: optional(flag),
   noHighlights: optional(flag),
+  withAlts: optional(flag),
   font: optional(oneOf('courier_prime', 'courier_prime_sans', 'lmm', 'noto_cjk')),
   watermark: optional(textUpTo(200)),
   outline: optional(record({ sections: mapOf(setOf(text)), inboxBeats: optional(flag) })),
