@@ -18,6 +18,24 @@ test('Shift and arrows select over the edges of paragraphs, and back', async ({ 
   expect((await written(page))[1]).toBe('action: Rain xfalls.')
 })
 
+test('with Shift every key that moves the caret selects, over any number of paragraphs', async ({ page }) => {
+  await page.evaluate((id) => window.system.dispatch(['focus-paragraph', { paragraphId: id, offset: 5 }]), scene[1]!.id)
+  for (const [key, selected] of [
+    ['Shift+ArrowDown', ['falls.']],
+    ['Shift+End', ['falls.', 'Ines']],
+    ['Control+Shift+ArrowRight', ['falls.', 'Ines', 'It']],
+    ['Shift+Home', ['falls.', 'Ines']],
+    ['Control+Shift+ArrowDown', ['falls.', 'Ines', 'It is late.']],
+    ['Control+Shift+End', ['falls.', 'Ines', 'It is late.', 'She waits.']],
+    ['Control+Shift+Home', ['Int. Hall', 'Rain ']],
+  ] as const) {
+    await page.keyboard.press(key)
+    await expect.poll(() => selectedText(page), key).toEqual(selected)
+  }
+  await page.keyboard.press('End')
+  expect(await caret(page)).toEqual([0, 9])
+})
+
 test('what is typed over several paragraphs takes their place, and undo brings them back', async ({ page }) => {
   const [from, to] = [paragraphText(page, scene[1]!.id), paragraphText(page, scene[4]!.id)]
   const [start, end] = [(await from.boundingBox())!, (await to.boundingBox())!]

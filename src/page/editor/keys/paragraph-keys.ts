@@ -5,23 +5,21 @@ import {
   elementShortcuts,
   headingKinds,
   listKinds,
-  nextId,
   type OrderPath,
   type Paragraph,
   paragraphById,
   previousId,
   scenePrefixes,
 } from '#domain/document'
-import type { Id } from '#domain/ids'
 import { keyText, type Path } from '#domain/paths'
 import type { AppDb, AppEvent, Dispatch, Subscribe } from '#page/core'
-import { moveVertically, toLineEdge } from '../caret/movement'
+import { caretKey } from '../caret/caret-keys'
 import type { FieldRegistry } from '../fields/registry'
 import { selectedCompletion } from '../state/completion'
 import { columnKey } from './column-keys'
 import type { KeyEvent } from './key-event'
 import type { KeyAnswer } from './key-plugins'
-import { blockKey, extendSelection, selectAll } from './selection-keys'
+import { blockKey, selectAll } from './selection-keys'
 
 /** Where a key was pressed, and what it can do about it. */
 export interface KeyContext {
@@ -157,8 +155,8 @@ const backspace: KeyCommand = (context) => {
     return 'key-handled'
   }
   if (offset > 0) return 'key-pass'
-  if (paragraph.kind === 'dual' || paragraph.rightContent) moveToNeighbor(context, true)
-  else if (text === '' && listKinds.has(paragraph.kind)) {
+  if (paragraph.kind === 'dual' || paragraph.rightContent) return caretKey('ArrowLeft', context)
+  if (text === '' && listKinds.has(paragraph.kind)) {
     if (paragraph.listLevel) setListLevel(context, 0)
     else dispatch(['change-element', { ...place(context), kind: 'general' }])
   } else dispatch([text === '' ? 'delete-paragraph' : 'join-paragraphs', { ...place(context), backwards: true }])
@@ -192,21 +190,6 @@ const closingBracket: KeyCommand = (context) => {
   context.view.dispatch(tr.setSelection(TextSelection.create(tr.doc, offset + 1)))
   return 'key-handled'
 }
-
-/** The caret at the near end of the paragraph before or behind this one. */
-function moveToNeighbor({ db, dispatch, paragraph, orderPath }: KeyContext, backwards: boolean): boolean {
-  const id: Id | undefined = (backwards ? previousId : nextId)(db, orderPath, paragraph.id)
-  if (id) dispatch(['focus-paragraph', { paragraphId: id, orderPath, offset: backwards ? 'end' : 0 }])
-  return id !== undefined
-}
-
-const horizontally =
-  (backwards: boolean): KeyCommand =>
-  (context) => {
-    const { offset, empty, end } = caretOf(context)
-    if (!empty || offset !== (backwards ? 0 : end)) return 'key-pass'
-    return moveToNeighbor(context, backwards) ? 'key-handled' : 'key-pass'
-  }
 
 const changeByDigit: KeyCommand = (context) => {
   const kind = elementShortcuts(context.read('element-kinds')).digits[context.key.key]
@@ -247,20 +230,6 @@ const changeByPrefix: KeyCommand = (context) => {
   return 'key-handled'
 }
 
-/** A modifier and an arrow, which platforms read apart: on a Mac they lead to the ends of lines and of the text. */
-const withModifier =
-  (backwards: boolean): KeyCommand =>
-  (context) =>
-    context.key.mac ? toLineEdge(context, backwards ? 'start' : 'end') : horizontally(backwards)(context)
-
-const toEdge = (toStart: boolean, extend = false): KeyCommand =>
-  handled(({ dispatch }) => dispatch(['block-selection-to-edge', { toStart, extend }]))
-
-const onMac =
-  (command: KeyCommand): KeyCommand =>
-  (context) =>
-    context.key.mac ? command(context) : 'key-pass'
-
 const commands: Readonly<Record<string, KeyCommand>> = {
   Enter: enter,
   'S-Enter': handled((context) => enterInParagraph(context, { sameKind: true })),
@@ -273,27 +242,7 @@ const commands: Readonly<Record<string, KeyCommand>> = {
   ')': closingBracket,
   Space: changeByPrefix,
   'Mod-Num': changeByDigit,
-  ArrowLeft: horizontally(true),
-  ArrowRight: horizontally(false),
-  ArrowUp: (context) => moveVertically(context, -1),
-  ArrowDown: (context) => moveVertically(context, 1),
-  'Mod-ArrowLeft': withModifier(true),
-  'Mod-ArrowRight': withModifier(false),
-  'A-ArrowLeft': horizontally(true),
-  'A-ArrowRight': horizontally(false),
-  'Mod-ArrowUp': onMac(toEdge(true)),
-  'Mod-ArrowDown': onMac(toEdge(false)),
-  'Mod-S-ArrowUp': onMac(toEdge(true, true)),
-  'Mod-S-ArrowDown': onMac(toEdge(false, true)),
-  'Mod-Home': toEdge(true),
-  'Mod-End': toEdge(false),
-  'Mod-S-Home': toEdge(true, true),
-  'Mod-S-End': toEdge(false, true),
-  PageUp: handled(({ dispatch }) => dispatch(['move-by-window', { backwards: true }])),
-  PageDown: handled(({ dispatch }) => dispatch(['move-by-window', {}])),
   'Mod-A': selectAll,
-  Home: (context) => toLineEdge(context, 'start'),
-  End: (context) => toLineEdge(context, 'end'),
 }
 
 /** While the menu of an empty line is open, its keys choose there; any other key closes it and is typed. */
@@ -335,6 +284,5 @@ export function onParagraphKey(name: string, context: KeyContext): KeyAnswer {
     const answer = columnKey(name, context)
     if (answer !== 'key-not-handled') return answer
   }
-  if (name.startsWith('S-Arrow')) return extendSelection(name.slice(2), context)
-  return commands[name]?.(context) ?? 'key-not-handled'
+  return commands[name]?.(context) ?? caretKey(name, context)
 }

@@ -9,6 +9,7 @@ import {
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap, type NoParams } from '#page/core'
+import { placeOfCaret } from './focus'
 
 /** A place in the text of an order. */
 export interface TextPlace {
@@ -43,7 +44,7 @@ declare module '#page/core' {
     /** Selects up to a place in another paragraph; back in the anchor's own the selection is the field's again. */
     'extend-pointer-selection': TextPlace & { orderPath?: OrderPath | undefined; anchor: TextPlace }
     /** The first or the last place of the order, with or without selecting up to there. */
-    'block-selection-to-edge': { toStart?: boolean; extend?: boolean }
+    'block-selection-to-edge': { toStart?: boolean; extend?: boolean; anchor?: TextPlace }
     'clear-block-selection': NoParams
   }
   interface Subscriptions {
@@ -109,7 +110,7 @@ export const events = defineEvents({
     ...extend(db, orderPath, anchor, { paragraphId, offset }),
     dispatchAfter: [['scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' }]],
   }),
-  'block-selection-to-edge': ({ db }, { toStart = false, extend: extending = false }) => {
+  'block-selection-to-edge': ({ db }, { toStart = false, extend: extending = false, ...params }) => {
     const { blockSelection, focusState } = db.ui
     const orderPath = blockSelection?.orderPath ?? focusState?.orderPath ?? mainOrder
     const ids = orderIds(db, orderPath)
@@ -117,12 +118,8 @@ export const events = defineEvents({
     if (!paragraphId) return undefined
     const head = { paragraphId, offset: toStart ? 0 : textOf(db, paragraphId).length }
     if (!extending) return { dispatchAfter: [['focus-paragraph', { ...head, orderPath }]] }
-    if (!focusState) return undefined
-    const offset = focusState.offset === 'end' ? textOf(db, focusState.paragraphId).length : focusState.offset
-    const anchor = blockSelection?.anchor ?? {
-      paragraphId: focusState.paragraphId,
-      offset: toStart ? offset + focusState.length : offset,
-    }
+    const anchor = params.anchor ?? blockSelection?.anchor ?? placeOfCaret(db)
+    if (!anchor) return undefined
     return {
       ...extend(db, orderPath, anchor, head),
       dispatchAfter: [['scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' }]],

@@ -1,10 +1,11 @@
 import type { Attributes, OrderPath } from '#domain/document'
-import { mainOrder, orderIds, paragraphById } from '#domain/document'
+import { mainOrder, orderIds, paragraphById, richTextOf } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import { type AppDb, defineEffects, defineEvents, defineSubscriptions } from '#page/core'
 import type { EditorCommand } from '../fields/commands'
+import type { TextPlace } from './block-selection'
 
 /** Which part of the application a field's order belongs to. */
 export type FocusPlace = 'document' | 'stash' | 'notes' | 'beats' | 'comments'
@@ -57,6 +58,15 @@ export function focusPlace(db: AppDb, orderPath: OrderPath): FocusPlace {
   if (owner === 'stash-item' || orderPath[1] === 'stash') return 'stash'
   if (orderPath[1] === 'outline') return 'beats'
   return orderPath.includes('comments') ? 'comments' : 'document'
+}
+
+/** Where the caret is, as far as its field has reported it. */
+export function placeOfCaret({ ui, document }: AppDb): TextPlace | undefined {
+  if (!ui.focusState) return undefined
+  const { paragraphId, field, offset } = ui.focusState
+  const paragraph = document?.paragraphs[paragraphId]
+  const end = (paragraph && richTextOf(paragraph, field)?.text.length) ?? 0
+  return { paragraphId, offset: offset === 'end' ? end : offset }
 }
 
 export const events = defineEvents({

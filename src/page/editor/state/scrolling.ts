@@ -4,6 +4,8 @@ import type { Id } from '#domain/ids'
 import { defineEffects, defineEvents } from '#page/core'
 import { lineAt, lineSpans } from '../caret/lines'
 import { sheetHead } from '../page/paragraph-box'
+import type { TextPlace } from './block-selection'
+import { placeOfCaret } from './focus'
 import { indexAtLine } from './positions'
 
 interface ScrollTarget {
@@ -28,8 +30,8 @@ declare module '#page/core' {
       block?: 'start' | 'nearest'
       smooth?: boolean
     }
-    /** The caret goes on by as much as the window shows, and the window with it. */
-    'move-by-window': { backwards?: boolean }
+    /** The caret goes on by as much as the window shows, and the window with it. With an anchor it selects from there. */
+    'move-by-window': { backwards?: boolean; from?: TextPlace; anchor?: TextPlace }
     /** The n-th scene heading or the n-th page. */
     'go-to-scene-or-page': { number: number; scene?: boolean }
   }
@@ -45,32 +47,38 @@ export const events = defineEvents({
     const [top, bottom] = [positions.tops[index]!, positions.tops[index + 1]!].map((line) => (line + head) * pitch)
     return { scrollPage: { top: top!, bottom: bottom!, block, smooth } }
   },
-  'move-by-window': ({ db, read }, { backwards = false }) => {
+  'move-by-window': ({ db, read }, { backwards = false, anchor, ...params }) => {
     const { focusState, analysis } = db.ui
     const positions = read('page-positions')
-    const index = positions?.ids.indexOf(focusState?.paragraphId ?? '') ?? -1
-    if (!positions || !analysis || !focusState || index < 0 || focusState.offset === 'end') return undefined
+    const from = params.from ?? placeOfCaret(db)
+    const index = positions?.ids.indexOf(from?.paragraphId ?? '') ?? -1
+    if (!positions || !analysis || !from || index < 0) return undefined
     const { ids, tops } = positions
     const spansOf = (id: Id) => lineSpans(analysis.paragraphs.get(id)?.lines ?? [''])
+    const indentOf = (id: Id) => read('paragraph-format', id).indent ?? 0
     /** Space and page ends stand above a paragraph's first line. */
     const firstLine = (place: number) => tops[place + 1]! - spansOf(ids[place]!).length
-    const spans = spansOf(focusState.paragraphId)
-    const line = lineAt(spans, focusState.offset)
-    const column = focusState.offset - spans[line]!.start
+    const spans = spansOf(from.paragraphId)
+    const line = lineAt(spans, from.offset)
+    const column = from.offset - spans[line]!.start + indentOf(from.paragraphId)
     const pitch = read('line-pitch')
     const step = Math.floor(read('window-size')[1] / pitch) - keptLines
-    const target = firstLine(index) + line + (backwards ? -step : step)
-    const place = indexAtLine(positions, target)
-    const targets = spansOf(ids[place]!)
-    const span = targets[Math.max(0, Math.min(Math.round(target - firstLine(place)), targets.length - 1))]!
+    const wanted = firstLine(index) + line + (backwards ? -step : step)
+    const place = indexAtLine(positions, wanted)
+    const id = ids[place]!
+    const targets = spansOf(id)
+    const targetLine = Math.max(0, Math.min(Math.round(wanted - firstLine(place)), targets.length - 1))
+    const { start, end } = targets[targetLine]!
+    const head = { paragraphId: id, offset: Math.max(start, Math.min(start + column - indentOf(id), end)) }
+    const orderPath = focusState?.orderPath
     return {
       dispatchAfter: [
-        [
-          'focus-paragraph',
-          { paragraphId: ids[place], offset: Math.min(span.start + column, span.end), scroll: false },
-        ],
+        anchor
+          ? ['extend-pointer-selection', { ...head, orderPath, anchor }]
+          : ['focus-paragraph', { ...head, orderPath, scroll: false }],
       ],
-      scrollPageBy: (backwards ? -step : step) * pitch,
+      // The caret stays at its height in the window.
+      scrollPageBy: (firstLine(place) + targetLine - firstLine(index) - line) * pitch,
     }
   },
   'go-to-scene-or-page': ({ db, translate }, { number, scene = false }) => {

@@ -1,0 +1,107 @@
+import type { KeyAnswer } from '../keys/key-plugins'
+import type { KeyContext } from '../keys/paragraph-keys'
+import { type BlockSelection, selectedParts } from '../state/block-selection'
+import { letterStep, lineEdge, lineStep, neighborOf, paragraphStep, type Step, wordStep } from './movement'
+
+const steps = { letter: letterStep, word: wordStep, line: lineStep, lineEdge, paragraph: paragraphStep } as const
+
+type Unit = keyof typeof steps | 'textEdge' | 'window'
+type Way = readonly [unit: Unit, by: 1 | -1]
+
+const everywhere: Readonly<Record<string, Way>> = {
+  ArrowLeft: ['letter', -1],
+  ArrowRight: ['letter', 1],
+  ArrowUp: ['line', -1],
+  ArrowDown: ['line', 1],
+  Home: ['lineEdge', -1],
+  End: ['lineEdge', 1],
+  PageUp: ['window', -1],
+  PageDown: ['window', 1],
+  'Mod-Home': ['textEdge', -1],
+  'Mod-End': ['textEdge', 1],
+}
+
+const onMac: Readonly<Record<string, Way>> = {
+  'Mod-ArrowLeft': ['lineEdge', -1],
+  'Mod-ArrowRight': ['lineEdge', 1],
+  'Mod-ArrowUp': ['textEdge', -1],
+  'Mod-ArrowDown': ['textEdge', 1],
+  'A-ArrowLeft': ['word', -1],
+  'A-ArrowRight': ['word', 1],
+  'A-ArrowUp': ['paragraph', -1],
+  'A-ArrowDown': ['paragraph', 1],
+}
+
+const elsewhere: Readonly<Record<string, Way>> = {
+  'Mod-ArrowLeft': ['word', -1],
+  'Mod-ArrowRight': ['word', 1],
+  'Mod-ArrowUp': ['paragraph', -1],
+  'Mod-ArrowDown': ['paragraph', 1],
+}
+
+/** Within one field the browser takes these steps itself: it knows the words and directions of all scripts. */
+const isSideways = (unit: Unit) => unit === 'letter' || unit === 'word'
+
+/** The ends of what is selected, in the field or over several paragraphs. */
+function selectionOf({ db, paragraph, view }: KeyContext): Pick<BlockSelection, 'anchor' | 'head'> {
+  const { anchor, head } = view.state.selection
+  const { id: paragraphId } = paragraph
+  return db.ui.blockSelection ?? { anchor: { paragraphId, offset: anchor }, head: { paragraphId, offset: head } }
+}
+
+function select(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): KeyAnswer {
+  const { db, dispatch, paragraph, orderPath } = context
+  const { anchor, head } = selectionOf(context)
+  const target = step(context, head, by)
+  if (!db.ui.blockSelection && isSideways(unit) && target.paragraphId === paragraph.id) return 'key-pass'
+  dispatch(['extend-pointer-selection', { ...target, orderPath, anchor }])
+  return 'key-handled'
+}
+
+/** An arrow leaves the selected paragraphs at the end to which it points; any other key goes on from the moving end. */
+function leaveBlock(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): KeyAnswer {
+  const { db, dispatch, orderPath } = context
+  const part = selectedParts(db).at(by < 0 ? 0 : -1)
+  const head = db.ui.blockSelection?.head
+  if (!part || !head) return 'key-not-handled'
+  const edge = { paragraphId: part.paragraph.id, offset: by < 0 ? part.start : part.end }
+  const place = unit === 'letter' || unit === 'line' ? edge : step(context, head, by)
+  dispatch(['focus-paragraph', { ...place, orderPath }])
+  return 'key-handled'
+}
+
+function move(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): KeyAnswer {
+  const { fields, paragraph, field, dispatch, orderPath, view } = context
+  const { head, empty } = view.state.selection
+  if (isSideways(unit)) {
+    const isAtEdge = empty && head === (by < 0 ? 0 : view.state.doc.content.size)
+    const neighbor = isAtEdge && neighborOf(context, paragraph.id, by)
+    if (!neighbor) return 'key-pass'
+    dispatch(['focus-paragraph', { paragraphId: neighbor, orderPath, offset: by < 0 ? 'end' : 0 }])
+    return 'key-handled'
+  }
+  const place = step(context, { paragraphId: paragraph.id, offset: head }, by)
+  if (place.paragraphId === paragraph.id)
+    fields.run(paragraph.id, field, ['quill/focus', { offset: place.offset, scroll: true }])
+  else dispatch(['focus-paragraph', { ...place, orderPath }])
+  return 'key-handled'
+}
+
+/** Keys that only move the caret. With Shift they select up to where it would go, over any number of paragraphs. */
+export function caretKey(name: string, context: KeyContext): KeyAnswer {
+  const key = name.replace('S-', '')
+  const [unit, by] = everywhere[key] ?? (context.key.mac ? onMac : elsewhere)[key] ?? []
+  if (!unit || !by) return 'key-not-handled'
+  const extend = key !== name
+  if (unit === 'window' || unit === 'textEdge') {
+    const { anchor, head } = selectionOf(context)
+    context.dispatch(
+      unit === 'window'
+        ? ['move-by-window', { backwards: by < 0, from: head, ...(extend && { anchor }) }]
+        : ['block-selection-to-edge', { toStart: by < 0, extend, anchor }],
+    )
+    return 'key-handled'
+  }
+  const act = extend ? select : context.db.ui.blockSelection ? leaveBlock : move
+  return act(context, unit, steps[unit], by)
+}

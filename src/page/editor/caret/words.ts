@@ -1,0 +1,15 @@
+const segmenter = new Intl.Segmenter(undefined, { granularity: 'word' })
+
+/** Behind the next word's last letter. */
+export function wordEnd(text: string, offset: number): number {
+  for (const { index, segment, isWordLike } of segmenter.segment(text))
+    if (isWordLike && index + segment.length > offset) return index + segment.length
+  return text.length
+}
+
+/** In front of the first letter of the word before. */
+export function wordStart(text: string, offset: number): number {
+  let start = 0
+  for (const { index, isWordLike } of segmenter.segment(text.slice(0, offset))) if (isWordLike) start = index
+  return start
+}
