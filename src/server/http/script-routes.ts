@@ -99,7 +99,13 @@ async function importScript({ context, params, file }: RouteRequest) {
   if (!source) throw new Refusal('bad-request', 'The file is missing.')
   const { paragraphs, title, subtitle, writtenBy, titlePage, importedFrom } = await readImport(source, asked.edition)
   const fileTitle = source.name.replace(/\.[^.]+$/, '')
-  const meta = { subtitle, writtenBy, ...asked.meta, title: asked.meta?.title || title || fileTitle }
+  const own = asked.meta ?? {}
+  const meta = {
+    ...own,
+    title: own.title || title || fileTitle,
+    subtitle: own.subtitle ?? subtitle,
+    writtenBy: own.writtenBy ?? writtenBy,
+  }
   const from = {
     meta,
     document: documentOf(paragraphs, asked.edition),

@@ -64,7 +64,8 @@ test('a copy of a script has its text and a life of its own', async () => {
     ['Title: _Lamp_\nSubtitle: One night\nAuthor: Mara\n\nINT. LAMP ROOM - DAY\n\nMARA\nHello.\n'],
     'lamp.fountain',
   )
-  const original = await mara.post<{ scriptId: Id; draftId: Id }>('/import_scripts', { edition: 'velmorapro' }, file)
+  const asked = { edition: 'velmorapro', meta: { subtitle: undefined } }
+  const original = await mara.post<{ scriptId: Id; draftId: Id }>('/import_scripts', asked, file)
   const imported = await mara.query<Script>('scripts', original.scriptId)
   expect(imported).toMatchObject({
     title: 'Lamp',
