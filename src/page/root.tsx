@@ -1,4 +1,4 @@
-import { type ComponentType, type RefObject, useEffect, useRef, useState } from 'react'
+import { type ComponentType, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { type System, ViewContextProvider, ViewErrorBoundary, view, viewContextOf } from '#page/core'
 import { ErrorScreen } from './error-screen'
 
@@ -52,12 +52,13 @@ function Overlay({ name, view: View }: { name: string; view: ComponentType }) {
 }
 
 /** Everything that a window shows. */
-const RootView = view('editor.root/view', (_props, { subscribe, system, appId }) => {
+const RootView = view('editor.root/view', (_props, { subscribe, dispatch, system, appId }) => {
   const dark = subscribe('dark-mode?')
-  useEffect(() => {
+  useLayoutEffect(() => {
     document.documentElement.dataset.edition = appId
     document.body.classList.toggle('dark-mode', dark)
     document.body.classList.toggle('tw:dark', dark)
+    dispatch(['theme-shown', { theme: dark ? 'night' : 'day' }])
   }, [dark, appId])
   return (
     <>

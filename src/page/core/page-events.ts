@@ -89,6 +89,8 @@ declare module './types' {
     'open-url': { url: string; target?: string; sameWindow?: boolean }
     'window-resized': { size: readonly [width: number, height: number] }
     'system-theme-changed': { theme: 'day' | 'night' }
+    /** The next start shows it from its first moment. */
+    'theme-shown': { theme: 'day' | 'night' }
     'remote-query-fetch': RemoteSubscription & {
       force?: boolean
       timeout?: number
@@ -136,6 +138,7 @@ export const events = defineEvents({
     openWindow: { url, target: sameWindow ? '_self' : target },
   }),
   'window-resized': (_context, { size }) => ({ dbUpdates: [set(['env', 'window'], { size, narrow: size[0] <= 768 })] }),
+  'theme-shown': (_context, { theme }) => ({ storage: { local: { theme } } }),
   'system-theme-changed': (_context, { theme }) => ({ dbUpdates: [set(['env', 'systemTheme'], theme)] }),
 })
 

@@ -20,6 +20,8 @@ export const fr: Dictionary = {
   },
   texts: {
     // signing in and out
+    'This link was used already: your email address is confirmed.':
+      'Ce lien a déjà servi : votre adresse e-mail est confirmée.',
     'Re-authentication cancelled. You can try again.': 'Authentification annulée. Vous pouvez réessayer.',
     'Allow pop-ups in your browser, then try again.':
       'Autorisez les fenêtres pop-up dans votre navigateur, puis réessayez.',
@@ -449,6 +451,13 @@ export const fr: Dictionary = {
     "Couldn't load history, please try again later or contact support.":
       "L'historique n'a pas pu être chargé, réessayez plus tard ou contactez l'assistance.",
     Paragraph: 'Paragraphe',
+
+    // writing without a way back
+    "Don't worry about typos, keep going...": 'Oubliez les fautes, continuez...',
+    'No going back, keep going...': 'Pas de retour, continuez...',
+    'Keep writing...': "Continuez d'écrire...",
+    'Exit & Review change': 'Quitter et relire',
+    'Exit drunk mode': 'Quitter le mode ivre',
 
     // checking the spelling and the form
     Spelling: 'Orthographe',
