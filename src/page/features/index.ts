@@ -8,6 +8,7 @@ import { analysis } from './analysis'
 import { commands } from './commands'
 import { desk } from './desk'
 import { drafts } from './drafts'
+import { drunkMode } from './drunk-mode'
 import { exchange } from './exchange'
 import { footnotes } from './footnotes'
 import { formatCheck } from './format-check'
@@ -39,6 +40,7 @@ export const features: readonly Feature[] = [
   alternates,
   formatCheck,
   spelling,
+  drunkMode,
   settings,
   commands,
   kit,

@@ -1,0 +1,22 @@
+import { expect } from '@playwright/test'
+import { paragraphs } from '../people'
+import { test } from './writer'
+
+test('who writes drunk can only go forwards, and reads it all afterwards', async ({ document: page }) => {
+  const { keyboard } = page
+  await paragraphs(page).first().click()
+  await keyboard.type('It was late. ')
+  await keyboard.press('Control+K')
+  await keyboard.type('Write drunk')
+  await keyboard.press('Enter')
+  await expect(page.getByText('Keep writing...')).toBeVisible()
+  await keyboard.type('Nobody spelt')
+  await keyboard.press('Backspace')
+  await expect(page.getByText("Don't worry about typos, keep going...")).toBeVisible()
+  await keyboard.press('ArrowLeft')
+  await keyboard.press('Control+A')
+  await keyboard.type(' well.')
+  await page.getByRole('button', { name: 'Exit & Review change' }).click()
+  await expect(paragraphs(page).first()).toHaveText('It was late. Nobody spelt well.')
+  await expect.poll(() => page.evaluate(() => String(getSelection()))).toBe('Nobody spelt well.')
+})
