@@ -122,7 +122,8 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
   for (const { texts, images, shapes } of sheets) {
     pdf.addPage()
     if (watermark) drawWatermark(watermark)
-    for (const { x, y, width, height, content } of images) pdf.image(Buffer.from(content), x, y, { width, height })
+    for (const { x, y, width, height, content } of images)
+      pdf.image(Buffer.from(content), x, y, { fit: [width, height], align: 'center', valign: 'center' })
     for (const shape of shapes) drawShape(shape)
     for (const text of texts) drawText(text)
     // Whoever types on the same server goes on between two pages.

@@ -75,8 +75,8 @@ export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat,
 
     /** `sceneId`: the scene that goes on on the next page. */
     foot(page: FramedPage, sceneId?: Id): PlacedText[] {
-      // The line below a full page is kept for (MORE); longer pages have no room to spare.
-      const row = grid.lines + (grid.isLong ? 0 : 1)
+      // The line below a full page is kept for (MORE).
+      const row = grid.lines + 1
       const texts = isShown(page) ? cells(footer, row + 1, page) : []
       if (!continuedMarks || !sceneId) return texts
       return [...texts, ...grid.place([{ text: '(CONTINUED)' }], { column: 0, row, align: 'right' })]

@@ -16,6 +16,10 @@ export interface GridPlace {
 /** Upper edge of the first line of a page. */
 const top = 72
 
+/** Behind the text there is (MORE), (CONTINUED) and the footer. */
+const linesBelow = 3
+const lowestMargin = 24
+
 /** Blanks at the end of a line take no room, and nobody wants them underlined. */
 function trimmed(runs: readonly Run[]): Run[] {
   const kept = [...runs]
@@ -33,8 +37,8 @@ export class PageGrid {
   readonly lines: number
   readonly width: number
   readonly left: number
-  /** More lines than the paper is made for: what stands at the foot moves together. */
-  readonly isLong: boolean
+  /** From one line to the next: they move together where a page has more of them than its paper is made for. */
+  readonly pitch: number
 
   constructor(
     { paperSize = 'letter', lines, width, marginLeft }: PageFormat,
@@ -44,7 +48,7 @@ export class PageGrid {
     this.lines = lines
     this.width = width
     this.left = marginLeft
-    this.isLong = lines > papers[paperSize].lines
+    this.pitch = Math.min(line, (papers[paperSize].height - top - lowestMargin) / (lines + linesBelow))
   }
 
   x(column: number): number {
@@ -52,7 +56,7 @@ export class PageGrid {
   }
 
   y(row: number): number {
-    return top + row * line
+    return top + row * this.pitch
   }
 
   /** In characters, in which letters that differ in width are measured, too. */

@@ -38,6 +38,7 @@ const a4 = { page: { paperSize: 'a4', lines: 58 } } as const
 describe('printed pages', () => {
   test.each([
     ['letter', undefined],
+    ['letter', { page: { lines: 61 } }],
     ['a4', a4],
   ] as const)('have the lines and the ends of the layout (%s)', (paper, format) => {
     for (const seed of [1, 2, 3]) {

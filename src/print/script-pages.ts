@@ -312,7 +312,7 @@ class ScriptWriter {
       x: grid.x(0),
       y: grid.y(from),
       width: barWidth,
-      height: (this.row - from) * line,
+      height: grid.y(this.row) - grid.y(from),
     })
   }
 
@@ -323,8 +323,8 @@ class ScriptWriter {
     const content = height && imageKey ? readImage(imageKey) : undefined
     if (this.isPrinted && content && imageSize) {
       const [pixelWidth, pixelHeight] = imageSize
-      const width = (height * line * pixelWidth) / pixelHeight
-      this.page.sheet.images.push({ x: grid.x(0), y: grid.y(this.row), width, height: height * line, content })
+      const width = (height * grid.pitch * pixelWidth) / pixelHeight
+      this.page.sheet.images.push({ x: grid.x(0), y: grid.y(this.row), width, height: height * grid.pitch, content })
     }
     this.row += height
   }
