@@ -629,6 +629,17 @@ export const fr: Dictionary = {
     'Open document': 'Ouvrir le document',
 
     // settings
+    'Current page number': 'Numéro de la page',
+    'Script title': 'Titre du script',
+    'Script subtitle': 'Sous-titre du script',
+    'Revision Color': 'Couleur de la révision',
+    'Description of revision': 'Description de la révision',
+    'Collated revision': 'Révision assemblée',
+    'Collated revision with date': 'Révision assemblée, avec sa date',
+    'Description of this draft': 'Description de cette version',
+    'Date of export': "Date de l'export",
+    'Date of edits': 'Date des modifications',
+    'Date of revision': 'Date de la révision',
     Account: 'Compte',
     Production: 'Production',
     'Writing Preferences': "Préférences d'écriture",

@@ -1,8 +1,9 @@
-import { useRef } from 'react'
+import { useEffect, useRef } from 'react'
+import { headerFooterVariables } from '#domain/layout'
 import { view } from '#page/core'
 import { Input, UiButtonGroup, UiKitButton, UiTextarea } from '#page/kit'
 import type { Cell } from '#protocol'
-import { pageVariables } from './variables'
+import { variableName } from './template-text'
 
 export interface CellEditorProps {
   cell: Cell
@@ -40,8 +41,10 @@ export const CellEditor = view<CellEditorProps>('editor.components.settings/cell
     'aria-label': placeholder,
     onChange: ({ target }: { target: { value: string } }) => onChange({ ...cell, text: target.value }),
   }
+  const box = useRef<HTMLDivElement>(null)
+  useEffect(() => box.current?.scrollIntoView({ block: 'nearest' }), [])
   return (
-    <div className="tw:flex tw:flex-col tw:gap-2">
+    <div ref={box} className="tw:flex tw:flex-col tw:gap-2">
       <div className="tw:flex tw:items-start tw:gap-2">
         <UiButtonGroup
           aria-label={translate('settings.text-formatting', 'Text formatting')}
@@ -61,18 +64,18 @@ export const CellEditor = view<CellEditorProps>('editor.components.settings/cell
         )}
       </div>
       <div className="tw:flex tw:flex-wrap tw:gap-1">
-        {pageVariables(translate)
-          .filter(({ text }) => variables?.has(text) ?? true)
-          .map(({ text, description }) => (
+        {[...headerFooterVariables.values()]
+          .filter(({ token }) => variables?.has(token) ?? true)
+          .map((variable) => (
             <UiKitButton
-              key={text}
+              key={variable.token}
               variant="outline"
               size="xs"
               icon="phosphor/plus"
-              label={description}
-              tooltip={text}
+              label={variableName(variable, translate)}
+              tooltip={variable.token}
               keepFocus
-              onClick={() => insert(text)}
+              onClick={() => insert(variable.token)}
             />
           ))}
       </div>

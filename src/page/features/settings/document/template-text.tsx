@@ -1,21 +1,27 @@
-import { view } from '#page/core'
+import { Fragment } from 'react'
+import { type HeaderFooterVariable, renderHeaderFooterTemplate } from '#domain/layout'
+import { type Translate, view } from '#page/core'
 import { colorClasses, useTooltip } from '#page/kit'
-import { type PageVariable, pageVariables, templatePieces } from './variables'
 
-const Chip = ({ variable }: { variable: PageVariable }) => (
-  <span
-    className={`tw:rounded-sm tw:px-1 ${colorClasses(variable.color ?? 'violet').background}`}
-    {...useTooltip(variable.description)}
-  >
-    {variable.sample}
-  </span>
+export const variableName = ({ description }: HeaderFooterVariable, translate: Translate): string =>
+  translate(`variable.${description}`, description)
+
+const Chip = view<{ variable: HeaderFooterVariable }>(
+  'editor.components.settings/variable',
+  ({ variable }, { translate }) => (
+    <span
+      className={`tw:rounded-sm tw:px-1 ${colorClasses(variable.color ?? 'violet').background}`}
+      {...useTooltip(variableName(variable, translate))}
+    >
+      {variable.sample}
+    </span>
+  ),
 )
 
 /** A text with its variables as they will look. */
-export const TemplateText = view<{ text: string }>('editor.components.settings/template', ({ text }, { translate }) => {
-  const variables = new Map(pageVariables(translate).map((variable) => [variable.text, variable]))
-  return templatePieces(text).map((piece, index) => {
-    const variable = piece.variable ? variables.get(piece.text) : undefined
-    return variable ? <Chip key={index} variable={variable} /> : piece.text
-  })
-})
+export const TemplateText = ({ text }: { text: string }) =>
+  renderHeaderFooterTemplate(
+    text,
+    (variable) => (typeof variable === 'string' ? variable : <Chip variable={variable} />),
+    (plain) => plain,
+  ).map((piece, index) => <Fragment key={index}>{piece}</Fragment>)

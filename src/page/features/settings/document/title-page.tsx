@@ -4,7 +4,6 @@ import { cn, UiButtonGroup } from '#page/kit'
 import type { Cell, Script } from '#protocol'
 import { CellEditor, cellLook } from './cell-editor'
 import { TemplateText } from './template-text'
-import { titlePageVariables } from './variables'
 
 /** Blocks of several lines, with what stands there while they are empty. */
 const blocks = {
@@ -14,6 +13,14 @@ const blocks = {
 } as const
 
 type Block = keyof typeof blocks
+
+const variables: ReadonlySet<string> = new Set([
+  '{{ pg }}',
+  '{{ script.title }}',
+  '{{ script.subtitle }}',
+  '{{ collated-revision-with-date }}',
+  '{{ collated-revision }}',
+])
 
 interface LineProps {
   label: string
@@ -169,7 +176,7 @@ export const TitlePage = view('editor.components.title-page/view', (_props, cont
           multiLine
           cell={titlePage[block] ?? { text: '' }}
           placeholder={translate(`title-page.${block}`, blocks[block][0])}
-          variables={titlePageVariables}
+          variables={variables}
           onChange={(cell) => dispatch(['change-draft-settings', { changes: [[['titlePage', block], cell]] }])}
         />
       )}
