@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { caret, openScene, paragraphText, scene, sceneAsWritten, written } from './sheet'
+import { caret, openScene, openSheet, orderOf, paragraphText, scene, sceneAsWritten, written } from './sheet'
 
 test.beforeEach(({ page }) => openScene(page))
 
@@ -51,6 +51,20 @@ test('what is typed over several paragraphs takes their place, and undo brings t
   expect(await caret(page)).toEqual([1, 10])
   await page.evaluate(() => window.system.dispatch(['undo']))
   await expect.poll(() => written(page)).toEqual(sceneAsWritten)
+})
+
+test('a selection dragged to the edge of the page takes the page along', async ({ page }) => {
+  await openSheet(page, 5)
+  const [first] = await orderOf(page)
+  const { x, y } = (await paragraphText(page, first!).boundingBox())!
+  await page.mouse.move(x + 20, y + 5)
+  await page.mouse.down()
+  await page.mouse.move(x + 20, y + 60)
+  await page.mouse.move(x + 20, 898)
+  const head = () =>
+    page.evaluate(() => window.system.db.document!.order.indexOf(window.system.db.ui.blockSelection!.head.paragraphId))
+  await expect.poll(head).toBeGreaterThan(40)
+  await page.mouse.up()
 })
 
 test('everything is selected at once and can be removed', async ({ page }) => {

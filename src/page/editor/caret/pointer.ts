@@ -2,7 +2,7 @@ import type { MouseEvent as ReactMouseEvent } from 'react'
 import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { ViewContext } from '#page/core'
-import { offsetAtPoint, textElement } from './text-dom'
+import { clamp, offsetAtPoint, textElement } from './text-dom'
 
 interface PointedAt {
   paragraphId: Id
@@ -15,8 +15,28 @@ const fieldUnder = (target: EventTarget) => {
   return (id && /-text-(.+)$/.exec(id)?.[1]) || 'content'
 }
 
-const paragraphAt = (x: number, y: number) =>
-  document.elementFromPoint(x, y)?.closest<HTMLElement>('.paragraph')?.id.slice(1)
+/** The paragraph at a point of the window, out of those that stand in one list with the pressed one. */
+function paragraphAt(pressed: Id, x: number, y: number): Id | undefined {
+  const list = document.getElementById(`p${pressed}`)?.parentElement
+  const [first, last] = [list?.querySelector('.paragraph'), list?.lastElementChild]
+  if (!list || !first || !last) return undefined
+  const { left, right } = list.getBoundingClientRect()
+  const [top, bottom] = [first.getBoundingClientRect().top, last.getBoundingClientRect().bottom]
+  return document
+    .elementsFromPoint(clamp(left + 1, x, right - 1), clamp(top + 1, y, bottom - 1))
+    .find((element) => element.parentElement === list)
+    ?.id.slice(1)
+}
+
+/** Pixels from the edges of the page within which it scrolls along with a selection. */
+const scrollZone = 40
+
+/** How far the page goes on in one frame: the further out the pointer, the faster. */
+function scrollStep(page: HTMLElement, y: number): number {
+  const { top, bottom } = page.getBoundingClientRect()
+  const beyond = Math.min(0, y - top - scrollZone) || Math.max(0, y - bottom + scrollZone)
+  return Math.sign(beyond) * Math.ceil(Math.min(Math.abs(beyond), 3 * scrollZone) / 4)
+}
 
 /**
  * Selects from where the button went down to where the pointer is, until the button comes up. A field that had the caret
@@ -25,22 +45,47 @@ const paragraphAt = (x: number, y: number) =>
 function selectWhileDragging({ system }: ViewContext, pressed: PointedAt, anchor: () => number, native: boolean): void {
   const { paragraphId, orderPath, field } = pressed
   const { fields } = system.components
-  const move = ({ clientX, clientY, buttons }: MouseEvent) => {
-    if (!(buttons & 1)) return stop()
-    const pointed = paragraphAt(clientX, clientY)
+  const page = document.getElementById('page-container')
+  const isOnPage = page?.contains(document.getElementById(`p${paragraphId}`)) === true
+  let [x, y] = [0, 0]
+  let startedAt: number | undefined
+  let frame = 0
+
+  const select = () => {
+    const { top, bottom } = isOnPage ? page.getBoundingClientRect() : { top: 0, bottom: window.innerHeight }
+    const inside = clamp(top + 1, y, bottom - 1)
+    const pointed = paragraphAt(paragraphId, x, inside)
     const isBlock = system.db.ui.blockSelection !== undefined
     if (!pointed || (native && pointed === paragraphId && !isBlock)) return
     const text = textElement(pointed, pointed === paragraphId ? field : undefined)
-    const offset = text && offsetAtPoint(text, clientX, clientY)
+    const offset = text && offsetAtPoint(text, x, inside)
     if (offset === undefined) return
     if (pointed === paragraphId && !isBlock)
       fields.run(paragraphId, field, ['quill/set-selection', { anchor: anchor(), head: offset }])
     else {
       const from = system.db.ui.blockSelection?.anchor ?? { paragraphId, offset: anchor() }
-      system.dispatch(['extend-pointer-selection', { paragraphId: pointed, offset, orderPath, anchor: from }])
+      const place = { paragraphId: pointed, offset, orderPath }
+      system.dispatch(['extend-pointer-selection', { ...place, anchor: from, scroll: false }])
     }
   }
+  const scroll = () => {
+    const step = isOnPage ? scrollStep(page, y) : 0
+    // Whoever presses near the edge and selects along the line wants the page to stay.
+    const isMeant = step * (y - (startedAt ?? y)) > 0
+    frame = isMeant ? requestAnimationFrame(scroll) : 0
+    if (!isMeant) return
+    page?.scrollBy({ top: step })
+    select()
+  }
+  const move = ({ clientX, clientY, buttons }: MouseEvent) => {
+    if (!(buttons & 1)) return stop()
+    ;[x, y] = [clientX, clientY]
+    startedAt ??= y
+    select()
+    if (frame === 0) scroll()
+  }
   const stop = () => {
+    cancelAnimationFrame(frame)
     window.removeEventListener('mousemove', move)
     window.removeEventListener('mouseup', stop)
   }
@@ -62,7 +107,7 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
       paragraphId: focusState.paragraphId,
       offset: editor?.view.state.selection.anchor ?? 0,
     }
-    system.dispatch(['extend-pointer-selection', { ...place, offset, anchor }])
+    system.dispatch(['extend-pointer-selection', { ...place, offset, anchor, scroll: false }])
     return true
   }
   return {

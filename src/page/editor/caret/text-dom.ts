@@ -78,7 +78,7 @@ function caretPlace(x: number, y: number): CaretPlace | undefined {
   return range ? { node: range.startContainer, offset: range.startOffset } : undefined
 }
 
-const clamp = (low: number, value: number, high: number) => Math.max(low, Math.min(value, high))
+export const clamp = (low: number, value: number, high: number) => Math.max(low, Math.min(value, high))
 
 /** The offset under a point of the window; a point beside the text finds the nearest line and its nearest end. */
 export function offsetAtPoint(root: HTMLElement, x: number, y: number): number | undefined {

@@ -42,7 +42,7 @@ declare module '#page/core' {
   }
   interface Events {
     /** Selects up to a place in another paragraph; back in the anchor's own the selection is the field's again. */
-    'extend-pointer-selection': TextPlace & { orderPath?: OrderPath | undefined; anchor: TextPlace }
+    'extend-pointer-selection': TextPlace & { orderPath?: OrderPath | undefined; anchor: TextPlace; scroll?: boolean }
     /** The first or the last place of the order, with or without selecting up to there. */
     'block-selection-to-edge': { toStart?: boolean; extend?: boolean; anchor?: TextPlace }
     'clear-block-selection': NoParams
@@ -106,9 +106,9 @@ function extend(db: AppDb, orderPath: OrderPath, anchor: TextPlace, head: TextPl
 }
 
 export const events = defineEvents({
-  'extend-pointer-selection': ({ db }, { orderPath = mainOrder, anchor, paragraphId, offset }) => ({
+  'extend-pointer-selection': ({ db }, { orderPath = mainOrder, anchor, paragraphId, offset, scroll = true }) => ({
     ...extend(db, orderPath, anchor, { paragraphId, offset }),
-    dispatchAfter: [['scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' }]],
+    dispatchAfter: scroll ? [['scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' }]] : [],
   }),
   'block-selection-to-edge': ({ db }, { toStart = false, extend: extending = false, ...params }) => {
     const { blockSelection, focusState } = db.ui
