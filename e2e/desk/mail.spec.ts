@@ -10,7 +10,7 @@ test('the link in the first mail confirms the address, once', async ({ page }) =
   await expect(page.getByText('Email confirmed!')).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
   await page.goto(link)
-  await expect(page.getByRole('alert')).toContainText('wrong or has expired')
+  await expect(page.getByText('This link was used already')).toBeVisible()
 })
 
 test('a session that ends while somebody types loses nothing', async ({ page, browser }) => {

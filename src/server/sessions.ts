@@ -1,9 +1,11 @@
 import { newId } from '#domain/ids'
 import type { Id, Time } from '#protocol'
+import { logger } from './log'
 import type { SessionRow } from './store/rows'
 import type { Store } from './store/store'
 import { csrfTokenOf, hashToken, newToken } from './tokens'
 
+const log = logger('sessions')
 const minute = 60_000
 const dayLength = 24 * 60 * minute
 
@@ -47,7 +49,12 @@ export class Sessions {
     session.unlockedUntil = current.unlockedUntil
     if (now - current.lastActiveAt > minute) {
       session.expiresAt = current.days === 0 ? lifetime(0, now) : current.expiresAt
-      this.store.update('sessions', session.id, { lastActiveAt: now, expiresAt: session.expiresAt })
+      try {
+        this.store.update('sessions', session.id, { lastActiveAt: now, expiresAt: session.expiresAt })
+      } catch (error) {
+        // Who can't write any more still reads what is there.
+        log.error('a visit could not be noted', error)
+      }
     }
     return true
   }

@@ -21,12 +21,19 @@ import { matchRoute, type Route } from './routes'
 
 const log = logger('http')
 
+const diskIsFull = (error: unknown): boolean =>
+  error instanceof Error && 'code' in error && (error.code === 'SQLITE_FULL' || error.code === 'ENOSPC')
+
 /**
  * What of an error people may see; the rest is in the log, under the reference. `asked` names what failed, without the
  * values that came along: there may be tokens among them.
  */
 export function refusalFor(error: unknown, asked: string): Refusal {
   if (error instanceof Refusal) return error
+  if (diskIsFull(error)) {
+    log.error(`${asked} failed: the disk is full`)
+    return new Refusal('fault', 'The disk of this server is full, so nothing can be saved. Tell whoever runs it.')
+  }
   const reference = newId().slice(0, 8)
   log.error(`${asked} failed, reference ${reference}`, error)
   return new Refusal('fault', `Something went wrong on our end, please try again later. (Reference ${reference})`)

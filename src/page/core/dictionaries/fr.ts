@@ -452,6 +452,11 @@ export const fr: Dictionary = {
       "L'historique n'a pas pu être chargé, réessayez plus tard ou contactez l'assistance.",
     Paragraph: 'Paragraphe',
 
+    // one part of a script
+    'Focused on section': 'Seule cette partie est affichée',
+    'Removed section focus': 'Tout le texte est affiché',
+    'Remove section focus': 'Afficher tout le texte',
+
     // writing without a way back
     "Don't worry about typos, keep going...": 'Oubliez les fautes, continuez...',
     'No going back, keep going...': 'Pas de retour, continuez...',
@@ -629,6 +634,9 @@ export const fr: Dictionary = {
     'Open document': 'Ouvrir le document',
 
     // settings
+    'Based on...': "D'après...",
+    'Left contact details': 'Contact de gauche',
+    'Contact details': 'Contact',
     'Current page number': 'Numéro de la page',
     'Script title': 'Titre du script',
     'Script subtitle': 'Sous-titre du script',
@@ -996,6 +1004,8 @@ export const fr: Dictionary = {
     'You can invite more people later from Share.': "Vous pourrez inviter d'autres personnes plus tard.",
 
     // export and import
+    'Export PDF...': 'Exporter en PDF...',
+    'Export Fountain...': 'Exporter en Fountain...',
     "Don't show character highlights": 'Sans les couleurs des personnages',
     Font: 'Police',
     'No highlights': 'Sans couleurs',
@@ -1044,6 +1054,7 @@ export const fr: Dictionary = {
     Français: 'Français',
 
     // commands
+    'Upper case': 'Capitales',
     'Align: center': 'Aligner : au centre',
     'Go to chapter...': 'Aller au chapitre...',
     'Go to chapter': 'Aller au chapitre',

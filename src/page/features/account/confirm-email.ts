@@ -37,21 +37,33 @@ export const events = defineEvents({
       ],
     }
   },
-  'email-not-confirmed': ({ translate }, { error }) => ({
-    dispatch: [
-      [
-        'set-form-field',
-        {
-          form: 'confirm-email',
-          field: 'error',
-          value:
-            error?.message ??
-            translate(
-              'confirm-email.wrong',
-              'This token is wrong or has expired. Compare it with the last email that we sent you.',
-            ),
-        },
-      ],
-    ],
+  'email-not-confirmed': ({ db, translate }, { error }) => ({
+    dispatch: db.currentAccount?.confirmed
+      ? // The same link again, most likely.
+        [
+          ['switch-topic', { topic: ['desk'], force: true }],
+          [
+            'add-toast',
+            {
+              kind: 'info',
+              text: translate('confirm-email.again', 'This link was used already: your email address is confirmed.'),
+            },
+          ],
+        ]
+      : [
+          [
+            'set-form-field',
+            {
+              form: 'confirm-email',
+              field: 'error',
+              value:
+                error?.message ??
+                translate(
+                  'confirm-email.wrong',
+                  'This token is wrong or has expired. Compare it with the last email that we sent you.',
+                ),
+            },
+          ],
+        ],
   }),
 })

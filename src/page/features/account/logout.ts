@@ -34,7 +34,7 @@ function syncWork(
 const askToForce = ({ translate }: EventContext): AppEvent => [
   'open-prompt',
   {
-    severity: 'warn',
+    severity: 'error',
     message: translate('logout.force', 'Force logout'),
     info: translate(
       'logout.force-text',

@@ -3,7 +3,7 @@ import { guestSignInEffects } from '#page/features/account'
 import { remoteQuery } from '#protocol'
 
 /** Asks anew each time: the invitation may have been taken back meanwhile. */
-export const enterInvitation: TopicEffects = ({ translate }, topic) => {
+export const enterInvitation: TopicEffects = (_context, topic) => {
   const [, token = ''] = topic
   return {
     navigate: { path: `/collaborate/${token}`, topic },
@@ -13,16 +13,20 @@ export const enterInvitation: TopicEffects = ({ translate }, topic) => {
         force: true,
         noOfflineCache: true,
         onSuccess: ['invitation-loaded', { token }],
-        onFailure: [
-          'add-toast',
-          { kind: 'error', text: translate('invitation.not-loaded', 'Error loading invitation.') },
-        ],
+        onFailure: ['invitation-not-loaded', {}],
       },
     ],
   }
 }
 
 export const events = defineEvents({
+  /** One that isn't there is told on the page itself. */
+  'invitation-not-loaded': ({ translate }, { error }) => ({
+    dispatch:
+      error?.code === 'not-found'
+        ? []
+        : [['add-toast', { kind: 'error', text: translate('invitation.not-loaded', 'Error loading invitation.') }]],
+  }),
   // Guests came to read or write, and there is nothing to ask them.
   'invitation-loaded': ({ db }, { token }) => {
     const invitation = db.invitationsByToken?.[token]

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { Role } from '#domain/roles'
 import type { Cached, Topic } from '#page/core'
-import type { Answered } from '#page/sync/types'
+import type { Answered, Refused } from '#page/sync/types'
 import type { Account, Invitation, Membership, PublicAccount } from '#protocol'
 
 /** What the share dialog is about. */
@@ -66,6 +66,7 @@ declare module '#page/core' {
     'collaborator-removed': { ownRow?: boolean }
 
     'invitation-loaded': { token: string }
+    'invitation-not-loaded': Refused
     'accept-invitation': { token: string }
     'invitation-accepted': { token: string } & Answered<{ invitationId: Id }>
     'reject-invitation': { invitationId: Id }
