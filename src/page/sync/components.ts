@@ -1,7 +1,9 @@
 import { type AppEvent, defineEffects, logger, type System } from '#page/core'
 import { withParams } from './answers'
+import { ChangesSince } from './changes-since'
 import { Channel, refusal, type SocketLike } from './channel'
 import { LocalDb } from './local-db'
+import { wireOps } from './session'
 import { sessionGate } from './session-gate'
 import { TopicLead } from './topic-lead'
 import type { LocalDbRequest } from './types'
@@ -38,6 +40,7 @@ export function startSync(system: System, { openSocket = browserSocket, database
     },
     databaseName,
   )
+  system.components.changesSince = new ChangesSince()
   system.components.topicLead = new TopicLead(dispatch, () => system.components.localDb.idle())
   system.components.channel = new Channel({
     dispatch,
@@ -71,6 +74,8 @@ function listenToWindow(system: System): void {
 /** Asks the local database; a write that did not happen never counts as done. */
 export function askLocalDb({ components, dispatch }: System, { query, onSuccess, onFailure }: LocalDbRequest): void {
   const [kind, params] = query
+  // From here on the disk's document and the page's are the same again.
+  if (kind === 'db/init-wip' || kind === 'db/read-wip') components.changesSince.take()
   components.localDb.run(kind, params as never).then(
     (value) => onSuccess && dispatch(withParams(onSuccess, value === undefined ? {} : { value })),
     (error: unknown) => onFailure && dispatch(withParams(onFailure, { error: { message: String(error) } })),
@@ -80,6 +85,10 @@ export function askLocalDb({ components, dispatch }: System, { query, onSuccess,
 export const effects = defineEffects({
   localDb: (system, requests) => {
     for (const request of requests) askLocalDb(system, request)
+  },
+  storeStep: (system, { onSuccess, onFailure, ...step }) => {
+    const ops = wireOps(system.components.changesSince.take())
+    askLocalDb(system, { query: ['db/add-wip', { ...step, ops }], onSuccess, onFailure })
   },
   localDbOpen: ({ components }) => void components.localDb.open(),
   channel: ({ components }, action) => components.channel[action](),

@@ -3,6 +3,7 @@ import * as binaryFetch from './binary-fetch'
 import * as components from './components'
 import * as connection from './connection'
 import * as dataRequests from './data-requests'
+import * as disk from './disk'
 import * as forks from './forks'
 import * as joining from './joining'
 import * as presence from './presence'
@@ -24,6 +25,7 @@ export { localWork, noLocalWork, sameTopic, settled, syncClean, syncSettled, top
 export { sessionGate } from './session-gate'
 export { canStoreWork, isOwnWork, workToStore } from './stored-work'
 export * from './types'
+export { holdsWork } from './work-store'
 
 const subscriptions = defineSubscriptions({
   'online?': () => (subscribe) => subscribe('env').connected === true,
@@ -47,6 +49,7 @@ export const sync = defineFeature({
   events: {
     ...connection.events,
     ...dataRequests.events,
+    ...disk.events,
     ...forks.events,
     ...joining.events,
     ...presence.events,

@@ -36,7 +36,9 @@ export const events = defineEvents({
       return { reportError: { kind: 'rejoin--no-base-id', data: { topic } }, dispatch: toDesk(context) }
 
     if (inFlight)
-      return mayLeave(db, inFlight.id) ? sendOps(db, { ...inFlight, resend: true }, now) : storeSession(db, syncSession)
+      return mayLeave(db, inFlight.id)
+        ? sendOps(db, { ...inFlight, resend: true }, now)
+        : storeSession(db, { ...syncSession, inFlight })
     // What only this page knows of joins first, and leaves as soon as the server has said what is new.
     if (unconfirmed && pending.length > 0) {
       return storeSession(db, withNextMessage(syncSession, newId(), topic))

@@ -15,7 +15,7 @@ const work = {
   writeId: 'w1',
   writes: [],
   appVersion: '1',
-  syncSession: { baseId: 'v1', pending: [] },
+  syncSession: { baseId: 'v1', pending: [[]] },
   draft: { id: 'd1' },
 } as unknown as StoredWork
 

@@ -7,6 +7,7 @@ import { LastWords } from './last-words'
 import {
   addStep,
   type Connection,
+  dropRestingRecords,
   dropWork,
   type FoundWork,
   type NextStep,
@@ -107,7 +108,8 @@ const operations: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind
   'db/clear':
     ({ keepWip, verify }) =>
     async (db, lastWords) => {
-      if (!keepWip) lastWords.forget('')
+      if (keepWip) await dropRestingRecords(db, lastWords)
+      else lastWords.forget('')
       const names: StoreName[] = keepWip ? ['state-cache'] : ['state-cache', 'wip', 'ops-buffers']
       const transaction = db.transaction(names, 'readwrite')
       const left = await Promise.all(
@@ -211,6 +213,7 @@ export class LocalDb {
   async #perform<Kind extends keyof LocalDbQueries>(kind: Kind, params: LocalDbQueries[Kind]['params']) {
     try {
       if (kind === 'db/add-wip') return await this.#addStep(params as NextStep)
+      if (kind === 'db/init-wip') return await this.#writeRecord(params as StoredWork)
       const value = await this.#tryOften(operations[kind](params, 0), kind)
       if (kind === 'db/read-wip') this.#goOnFrom(value as FoundWork | undefined)
       return value
@@ -218,6 +221,12 @@ export class LocalDb {
       log.warn(`${kind} failed`, error)
       throw error
     }
+  }
+
+  async #writeRecord(work: StoredWork): Promise<void> {
+    const stored = this.#tryOften(operations['db/init-wip'](work, 0), 'db/init-wip')
+    this.#journals.set(work.writeId, { place: 0, stored })
+    await stored
   }
 
   async #addStep(step: NextStep): Promise<void> {

@@ -3,7 +3,7 @@ import { mergeOpLists, type ParagraphOp, type PathOp, set } from '#domain/operat
 import { type AppDb, defineEvents, type EffectsMap, mergeEffects, type NoParams, type System } from '#page/core'
 import type { OpsMessage } from '#protocol'
 import { askLocalDb } from './components'
-import { localWork, mayLeave, syncSettled, wireBatches, withNextMessage } from './session'
+import { localWork, mayLeave, syncSettled, wireOps, withNextMessage } from './session'
 import { addWork, canStoreWork } from './stored-work'
 
 declare module '#page/core' {
@@ -20,7 +20,9 @@ declare module '#page/core' {
 
 /** How long typed text may be in this page alone while the line seems to work. */
 const patience = 1_000
-const patienceOffline = 100
+/** … and where little has to be written, or the line is known to be down. */
+const shortPatience = 100
+const manyChanges = 100
 const firstStallCheck = 30_000
 
 /** Takes what the writer did to the document into the session, and onto the disk where a restart would look for it. */
@@ -28,8 +30,11 @@ export function bufferOps(system: System, ops: readonly ParagraphOp[]): void {
   const { db } = system
   const { syncSession, topic } = db
   const local = ops.filter(([, { remote }]) => !remote)
-  if (local.length === 0 || !syncSession) return
   const { writeToken, writeBuffer, unconfirmed, writes } = localWork(db)
+  const { changesSince } = system.components
+  const goesToDisk = (unconfirmed || writeToken !== undefined) && local.length > 0
+  if (!goesToDisk && (unconfirmed || db.ui.recordSteps !== undefined)) changesSince.add(ops)
+  if (local.length === 0 || !syncSession) return
   const batches = writeToken ? writeBuffer : syncSession.pending
   const merged = [...batches.slice(0, -1), ...mergeOpLists(batches.at(-1), local)]
   system.store.apply([
@@ -37,7 +42,9 @@ export function bufferOps(system: System, ops: readonly ParagraphOp[]): void {
     ...(unconfirmed ? [set(['ui', 'localWork', 'dirty'], true)] : []),
   ])
   // Also while the record is being written: the disk puts them behind it, whether this page lives to see that or not.
-  if (unconfirmed || writeToken) askLocalDb(system, addWork(topic, writes, wireBatches([local])[0]!))
+  if (!goesToDisk) return
+  if (changesSince.count === 0) askLocalDb(system, addWork(topic, writes, wireOps(local)))
+  else system.dispatch(['wip-append-failed', { topic }])
 }
 
 /** Everything that goes with a message's way out; the channel reports a closed line, and the rejoin sends again. */
@@ -70,7 +77,11 @@ export function publishAfterEvent(system: System): void {
   const { db } = system
   if (db.ui.unsentSince === undefined && !syncSettled(db) && !localWork(db).unconfirmed && canStoreWork(db))
     system.process(['watch-unsent-work'])
+  if (system.components.changesSince.count >= manyChanges && db.ui.recordSteps !== undefined && restsAt(db))
+    system.process(['store-progress'])
 }
+
+const restsAt = (db: AppDb) => syncSettled(db) && !localWork(db).unconfirmed
 
 export const events = defineEvents({
   'publish-ops': ({ db, now, newId }) => {
@@ -85,7 +96,7 @@ export const events = defineEvents({
     dispatch: [
       {
         event: ['store-unsent-work', { since: now, lastAckAt: db.syncSession?.lastAckAt }],
-        delayMs: db.env.connected ? patience : patienceOffline,
+        delayMs: db.env.connected && db.ui.recordSteps === undefined ? patience : shortPatience,
       },
     ],
   }),

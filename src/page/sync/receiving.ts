@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { applyOps, catchUp, followServer, type ParagraphOp, set } from '#domain/operations'
+import { applyOps, type Batches, catchUp, followServer, type ParagraphOp, set } from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
@@ -47,7 +47,7 @@ const followed = (db: AppDb, { ops, waiting }: Followed, baseId: Version): Effec
 })
 
 /** The next message after an acknowledged one. It may have to be on the disk before it leaves. */
-function nextMessage({ db, now, newId }: EventContext, baseId: Version, { ops, waiting }: Followed): EffectsMap {
+function nextMessage({ db, now, newId }: EventContext, baseId: Version, waiting: Batches): EffectsMap {
   const { topic, syncSession, ui } = db
   const { unconfirmed } = localWork(db)
   const mirror = set(['ui', 'syncMirror'], { ...ui.syncMirror, inFlight: waiting.length > 0, lastAckAt: now })
@@ -57,7 +57,7 @@ function nextMessage({ db, now, newId }: EventContext, baseId: Version, { ops, w
       dispatchAfter: unconfirmed ? [['end-local-work', { topic }]] : [],
     }
   const session = withNextMessage({ ...syncSession, baseId, lastAckAt: now, pending: waiting }, newId(), topic)
-  if (unconfirmed) return mergeEffects({ dbUpdates: [mirror] }, storeSession(db, session, ops))
+  if (unconfirmed) return mergeEffects({ dbUpdates: [mirror] }, storeSession(db, session))
   return mergeEffects({ dbUpdates: [set(['syncSession'], session), mirror] }, sendOps(db, session.inFlight, now))
 }
 
@@ -93,7 +93,7 @@ export const events = defineEvents({
         ],
         reportError: ack.reportRequested ? { kind: 'backend--requested-crumbs' } : undefined,
       },
-      nextMessage(context, ack.newBaseId, step),
+      nextMessage(context, ack.newBaseId, step.waiting),
     )
   },
   'ops-refused': (context, { id, error, response }) => {

@@ -41,7 +41,9 @@ export function mayLeave(db: AppDb, messageId?: Id): boolean {
 const wireOp = ([kind, { remote: _r, noUndo: _n, squashed: _s, ...params }]: ParagraphOp) =>
   [kind, params] as unknown as ParagraphOp
 
-export const wireBatches = (batches: Batches): Batches => batches.map((ops) => ops.map(wireOp))
+export const wireOps = (ops: readonly ParagraphOp[]) => ops.map(wireOp)
+
+const wireBatches = (batches: Batches): Batches => batches.map(wireOps)
 
 /** What a slow line carries well before anybody wonders whether it stands; the server takes 64 times as much. */
 const longestMessage = 250_000

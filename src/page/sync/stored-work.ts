@@ -9,9 +9,10 @@ import {
   type NoParams,
   type Topic,
 } from '#page/core'
-import type { LocalWork, SyncSession } from '#protocol'
+import type { LocalWork, OpsMessage, SyncSession } from '#protocol'
+import type { StoredStep } from './changes-since'
 import type { StoredWork } from './local-db'
-import { localWork, noLocalWork, sameTopic, syncClean, syncSettled } from './session'
+import { localWork, noLocalWork, sameTopic, syncSettled } from './session'
 import type { LocalDbRequest } from './types'
 
 declare module '#page/core' {
@@ -20,20 +21,21 @@ declare module '#page/core' {
     'wip-write-failed': { token: Id; timedOut?: boolean; last?: boolean }
     /** The stored work has a gap now: only a new record mends it. */
     'wip-append-failed': { topic: Topic }
+    /** Puts the settled document on the disk, so that little has to be written once something is unsent. */
+    'keep-record': { topic: Topic }
+    'record-lost': { topic: Topic }
+    /** Much has changed since the disk heard of the document. */
+    'store-progress': NoParams
     /** The stored work holds this message in flight. */
     'session-stored': { topic: Topic; id: Id }
     'session-overdue': { topic: Topic; id: Id }
-    'open-local-db': NoParams
-    'db-opened': NoParams
-    'disk-looked-through': { topic: Topic; value?: unknown }
-    'db-down': { message: string; kind?: string }
   }
 }
 
 const writeTimeout = 15_000
 const wakingPause = 1_000
-const reopenPause = 10_000
-const reopenings = 3
+/** A restart has to go through all that stands behind a record. */
+const mostSteps = 300
 /** On a bad line every acknowledgement brings a write; reports need the latest ones only. */
 const keptWrites = 50
 
@@ -99,28 +101,66 @@ export const addWork = (topic: Topic, writes: LocalWork['writes'], ops: readonly
   onFailure: ['wip-append-failed', { topic }],
 })
 
+/** A step behind the record on the disk; nothing where there can't be one. */
+function nextStep(db: AppDb, session: SyncSession, ends: Pick<StoredStep, 'onSuccess' | 'onFailure'>): EffectsMap {
+  const { writeId } = localWork(db).writes.at(-1) ?? {}
+  return canStoreWork(db) && writeId !== undefined ? { storeStep: { topic: db.topic, writeId, session, ...ends } } : {}
+}
+
 /**
  * The session goes on with a message that a restart has to know of. It is put behind the stored work, with what the
  * document got from the server since: a long script isn't written again for every answer. Then the message leaves.
  */
-export function storeSession(db: AppDb, session: SyncSession, taken: readonly ParagraphOp[] = []): EffectsMap {
+export function storeSession(db: AppDb, session: SyncSession & { inFlight: OpsMessage }): EffectsMap {
   const { topic } = db
-  const { writeId } = localWork(db).writes.at(-1) ?? {}
-  const dbUpdates = [set(['syncSession'], session)]
-  if (!canStoreWork(db) || !session.inFlight || writeId === undefined) return { dbUpdates }
   const { id } = session.inFlight
   return {
-    dbUpdates,
-    localDb: [
-      {
-        query: ['db/add-wip', { topic, writeId, ops: taken, session }],
-        onSuccess: ['session-stored', { topic, id }],
-        onFailure: ['wip-append-failed', { topic }],
-      },
-    ],
+    ...nextStep(db, session, {
+      onSuccess: ['session-stored', { topic, id }],
+      onFailure: ['wip-append-failed', { topic }],
+    }),
+    dbUpdates: [set(['syncSession'], session), ...stepCounted(db)],
     dispatch: [{ event: ['session-overdue', { topic, id }], delayMs: writeTimeout }],
   }
 }
+
+const stepCounted = ({ ui }: AppDb) =>
+  ui.recordSteps === undefined ? [] : [set(['ui', 'recordSteps'], ui.recordSteps + 1)]
+
+/** The record that was kept at rest becomes what a restart goes on from. */
+function goOnFromRecord(db: AppDb, session: SyncSession): EffectsMap {
+  const { topic, env, ui } = db
+  return {
+    ...nextStep(db, session, { onFailure: ['wip-append-failed', { topic }] }),
+    dbUpdates: [
+      set(['ui', 'localWork'], {
+        ...localWork(db),
+        unconfirmed: true,
+        dirty: session.pending.length > 0,
+        storedId: session.inFlight?.id,
+      }),
+      ...stepCounted(db),
+    ],
+    dispatchAfter: env.connected && !ui.joined ? [['rejoin-topic']] : undefined,
+  }
+}
+
+/** The server has everything. The record stays for the next time that something is unsent, unless it has grown long. */
+function keepRecord(db: AppDb, session: SyncSession): EffectsMap {
+  const { topic, ui } = db
+  const steps = ui.recordSteps ?? 0
+  if (!canStoreWork(db) || ui.readOnly) return dropRecord(topic)
+  if (steps >= mostSteps) return { ...dropRecord(topic), dispatch: [['cache-draft-offline', { topic }]] }
+  return {
+    ...nextStep(db, session, { onFailure: ['record-lost', { topic }] }),
+    dbUpdates: [set(['ui', 'recordSteps'], steps + 1)],
+  }
+}
+
+const dropRecord = (topic: Topic): EffectsMap => ({
+  dbUpdates: [set(['ui', 'recordSteps'], undefined)],
+  localDb: [{ query: ['db/reset-wip', { topic }] }],
+})
 
 const waitsForDisk = (db: AppDb, topic: Topic, id: Id): boolean => {
   const { unconfirmed, writeToken, storedId } = localWork(db)
@@ -141,7 +181,9 @@ export const events = defineEvents({
   'write-wip': ({ db, now, newId }, { topic, reason, diskWorksAgain }) => {
     const isPossible = diskWorksAgain ? couldBeStored(db) : canStoreWork(db)
     if (!sameTopic(topic, db.topic) || localWork(db).writeToken || !isPossible) return undefined
-    if (db.ui.joined && syncSettled(db) && !localWork(db).unconfirmed) return undefined
+    const { unconfirmed } = localWork(db)
+    if (db.ui.joined && syncSettled(db) && !unconfirmed) return undefined
+    if (db.ui.recordSteps !== undefined && !unconfirmed && db.syncSession) return goOnFromRecord(db, db.syncSession)
     const work = workToStore(db, newId(), reason, now)
     if (!work) return undefined
     const token = work.writeId
@@ -192,66 +234,27 @@ export const events = defineEvents({
     localWork(db).unconfirmed && db.env.localDb?.up !== false
       ? { dispatchAfter: [['write-wip', { topic, reason: 'append-failed' }]] }
       : undefined,
-  'end-local-work': ({ db }, { topic, rejoin }) => {
+  'end-local-work': ({ db }, { topic, rejoin, recordGone }) => {
     if (!sameTopic(topic, db.topic)) return undefined
-    return {
+    return mergeEffects(recordGone || !db.syncSession ? dropRecord(topic) : keepRecord(db, db.syncSession), {
       dbUpdates: [set(['ui', 'localWork'], { writes: localWork(db).writes, writeBuffer: [] })],
-      localDb: [{ query: ['db/reset-wip', { topic }] }],
       dispatchAfter: rejoin ? [['rejoin-topic']] : undefined,
-    }
+    })
   },
-
-  'open-local-db': ({ db }) => ({
-    dbUpdates: [set(['env', 'localDb', 'attempt'], (db.env.localDb?.attempt ?? 0) + 1)],
-    localDbOpen: true,
-  }),
-  'db-opened': ({ db }) => {
-    const { topic, ui, env } = db
-    const { unconfirmed } = localWork(db)
-    const diskWorksAgain = ui.syncError?.diskError
-    const dbUpdates = [set(['env', 'localDb'], { up: true })]
-    if (ui.diskTaken)
-      return {
-        dbUpdates,
-        localDb: [{ query: ['db/read-wip', { topic }], onSuccess: ['disk-looked-through', { topic }] }],
+  'keep-record': ({ db, now, newId }, { topic }) => {
+    const { unconfirmed, writeToken } = localWork(db)
+    const isFree = sameTopic(topic, db.topic) && !unconfirmed && !writeToken && canStoreWork(db)
+    const work = isFree ? workToStore(db, newId(), 'at-rest', now) : undefined
+    return (
+      work && {
+        dbUpdates: [set(['ui', 'localWork'], { ...localWork(db), writes: work.writes }), set(['ui', 'recordSteps'], 0)],
+        localDb: [{ query: ['db/init-wip', work], onFailure: ['record-lost', { topic }] }],
       }
-    // The line holds and the disk takes no new record: without the old one, no restart can send its words again.
-    if (diskWorksAgain && unconfirmed && env.connected)
-      return {
-        dbUpdates,
-        localDb: [{ query: ['db/reset-wip', { topic }], onSuccess: ['end-local-work', { topic, rejoin: true }] }],
-      }
-    return {
-      dbUpdates,
-      // What was typed while the database was away is missing in it.
-      dispatchAfter:
-        unconfirmed || diskWorksAgain ? [['write-wip', { topic, reason: 'db-opened', diskWorksAgain }]] : undefined,
-    }
+    )
   },
-  'disk-looked-through': ({ db }, { topic, value }) =>
-    sameTopic(topic, db.topic) && value === undefined ? { dbUpdates: [set(['ui', 'diskTaken'], false)] } : undefined,
-  'db-down': ({ db, translate }, { message, kind }) => {
-    const { attempt = 1 } = db.env.localDb ?? {}
-    const closing = message.includes('The database connection is closing.')
-    const shown = db.ui.syncError?.shown
-    const paused = closing && db.env.background && !db.env.native
-    const warning: AppEvent = [
-      'add-toast',
-      {
-        kind: 'warn',
-        heading: translate('sync.no-disk', 'No offline support'),
-        text: translate('sync.no-disk-text', 'The app cannot access your disk, so we cannot offer offline support.'),
-      },
-    ]
-    const stuck = attempt >= reopenings && localWork(db).unconfirmed && !syncClean(db)
-    return {
-      dbUpdates: [set(['env', 'localDb'], { up: false, closing, attempt })],
-      reportError: shown ? undefined : { kind: 'db--down', data: { message, kind }, level: 'warning' },
-      dispatch: [
-        ...(attempt < reopenings ? [{ event: ['open-local-db'] as const, delayMs: reopenPause * attempt }] : []),
-        ...(attempt === 1 && !shown && db.currentAccount && !paused ? [warning] : []),
-        ...(stuck ? [['sync-shutdown', { diskError: true, kind: 'db--down' }] as const] : []),
-      ],
-    }
-  },
+  'record-lost': ({ db }, { topic }) =>
+    sameTopic(topic, db.topic) && !localWork(db).unconfirmed && db.ui.recordSteps !== undefined
+      ? dropRecord(topic)
+      : undefined,
+  'store-progress': ({ db }) => db.syncSession && keepRecord(db, db.syncSession),
 })

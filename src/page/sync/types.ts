@@ -140,6 +140,8 @@ declare module '#page/core' {
     requestStates?: Readonly<Record<string, RequestState>>
     syncMirror?: { inFlight?: boolean; inFlightSince?: Time; lastAckAt?: Time }
     localWork?: LocalWork
+    /** The disk has the open document as the server knows it, and so many steps that came after. Nothing: it hasn't. */
+    recordSteps?: number
     /** In the document's place on the disk lies, or may lie, work that this page didn't take up: it must stay there. */
     diskTaken?: boolean
     /** The server has confirmed the open topic. */
@@ -205,6 +207,6 @@ declare module '#page/core' {
 
     'rejoin-topic': NoParams
     'write-wip': { topic: Topic; reason: string; diskWorksAgain?: boolean }
-    'end-local-work': { topic: Topic; rejoin?: boolean }
+    'end-local-work': { topic: Topic; rejoin?: boolean; recordGone?: boolean }
   }
 }

@@ -84,8 +84,10 @@ async function dropSteps(db: Connection, key: string, isOld: (step: StoredStep) 
 /** Puts a record in the place of the topic's old one; the old one's steps go with it. */
 export function writeWork(work: StoredWork) {
   const [key, record] = [printKey(work.topic), encode(work)]
+  const isUrgent = holdsWork({ ...work, buffered: [] })
   return async (db: Connection, lastWords: LastWords) => {
-    await lastWords.keep({ id: key, text: record }, () => putRecord(db, key, record))
+    const put = () => putRecord(db, key, record)
+    await (isUrgent ? lastWords.keep({ id: key, text: record }, put) : put())
     // Until then they do no harm: each names the record that it belongs to.
     dropSteps(db, key, ({ writeId }) => writeId !== work.writeId).catch(() => log.info('old steps stay'))
   }
@@ -140,8 +142,8 @@ function joined(topic: Topic, record: string | undefined, steps: readonly Stored
   }
 }
 
-/** A record may outlast the work in it: a page that lost its line writes one in any case. */
-const holdsWork = ({ syncSession, unreadable }: FoundWork) =>
+/** A record may outlast the work in it, or be there before any. */
+export const holdsWork = ({ syncSession, unreadable }: FoundWork) =>
   unreadable !== undefined || syncSession?.inFlight !== undefined || (syncSession?.pending.length ?? 0) > 0
 
 /** Nothing when the words in it went another way, although the disk couldn't let it go. */
@@ -190,4 +192,12 @@ export const dropWork = (topic: Topic) => async (db: Connection, lastWords: Last
     transaction.objectStore('wip').delete(key),
     transaction.done,
   ])
+}
+
+/** Drops the records in which nothing is unsent. */
+export async function dropRestingRecords(db: Connection, lastWords: LastWords) {
+  const unsent = new Set((await readAllWork(db, lastWords)).map(({ topic }) => printKey(topic)))
+  const keys = await db.getAllKeys('wip')
+  const resting = keys.filter((key) => !unsent.has(key))
+  await Promise.all(resting.map((key) => dropWork(readKey(key) as unknown as Topic)(db, lastWords)))
 }

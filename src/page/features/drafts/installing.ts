@@ -5,10 +5,11 @@ import { roleAtLeast } from '#domain/roles'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
 import { localWork, noLocalWork, sameTopic, settled } from '#page/sync'
 import { type LocalWork, remoteQuery, type SyncSession } from '#protocol'
+import { cachePause } from './leaving'
 import type { DraftRecord, DraftResource } from './types'
 
-/** Recovered work, as far as it lies on the disk already. */
-export type RecoveredWork = Pick<LocalWork, 'writes' | 'storedId'>
+/** What the disk has of the draft: unsent work, or only the document with so many steps that came after. */
+export type DraftOnDisk = Pick<LocalWork, 'writes'> & ({ storedId?: Id } | { recordSteps: number })
 
 const missing = ({ snapshots, scripts }: AppDb, { trackingBaseId, scriptId }: DraftRecord): DraftResource[] => [
   ...(trackingBaseId && !snapshots?.[trackingBaseId]?.document ? (['base'] as const) : []),
@@ -19,19 +20,18 @@ const remoteResource = (resource: DraftResource, { id, trackingBaseId, scriptId 
   resource === 'base' ? remoteQuery('snapshots', trackingBaseId!, id) : remoteQuery('scripts', scriptId)
 
 /** Brings a draft to the screen, whichever way it came, with what it can't be shown without following. */
-export function installDraft(
-  db: AppDb,
-  draft: DraftRecord,
-  session: SyncSession,
-  recovered?: RecoveredWork,
-): EffectsMap {
+export function installDraft(db: AppDb, draft: DraftRecord, session: SyncSession, onDisk?: DraftOnDisk): EffectsMap {
   const { topic, ui } = db
   const { document, ...mirror } = draft
   const awaited = missing(db, draft)
   const waits = !settled(session)
-  const work: LocalWork = recovered
-    ? { ...noLocalWork, ...recovered, unconfirmed: true, dirty: session.pending.length > 0 }
-    : noLocalWork
+  const { recordSteps, ...found } = { recordSteps: undefined, ...onDisk }
+  const isUnsent = onDisk !== undefined && recordSteps === undefined
+  const work: LocalWork = {
+    ...noLocalWork,
+    ...found,
+    ...(isUnsent && { unconfirmed: true, dirty: session.pending.length > 0 }),
+  }
   return {
     dbUpdates: [
       set(['document'], document),
@@ -39,6 +39,7 @@ export function installDraft(
       set(['syncSession'], session),
       set(['ui', 'syncMirror'], { inFlight: waits, lastAckAt: session.lastAckAt }),
       set(['ui', 'localWork'], work),
+      set(['ui', 'recordSteps'], recordSteps),
       set(['ui', 'draftLoad'], { awaited, unreadableWork: ui.draftLoad?.unreadableWork }),
       set(['ui', 'requestId'], undefined),
       set(['ui', 'draft'], { ...ui.draft, ...mirror }),
@@ -55,8 +56,6 @@ export function installDraft(
 
 /** How long a draft that was opened without the server may be on screen before it is kept on the disk. */
 const offlineGrace = 9_000
-/** The copy for the next opening may wait until the page is at rest. */
-const cachePause = 5_000
 
 function roleIn({ db, read }: EventContext, scriptId: Id, draftId: Id) {
   const role = read('script-role', scriptId, draftId)

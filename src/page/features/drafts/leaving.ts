@@ -19,6 +19,7 @@ export const leaveDraft: TopicEffects = (context, next) => {
   const entry = draftCacheEntry(db)
   const unsent = !syncClean(db) || localWork(db).unconfirmed === true
   const work = unsent && canStoreWork(db) ? workToStore(db, newId(), 'on-exit', now) : undefined
+  const isRecordSpent = !unsent && db.syncSession !== undefined && db.ui.recordSteps !== undefined
   const text = translate('drafts.exit-write-failed', 'Could not write to disk on exit.')
   const warning = ['add-toast', { kind: 'warn', text }] as const
   return {
@@ -26,6 +27,7 @@ export const leaveDraft: TopicEffects = (context, next) => {
     localDb: [
       ...(work ? [{ query: ['db/init-wip', work] as const, onFailure: warning }] : []),
       ...(entry ? [{ query: ['db/set-cache', { entries: [[topic, entry]] }] as const }] : []),
+      ...(isRecordSpent ? [{ query: ['db/reset-wip', { topic }] as const }] : []),
     ],
     dispatch: unsent && !work ? [warning] : [],
     yieldTopic: sameTopic(next, topic) ? undefined : { name: topic[1]! },
@@ -42,9 +44,19 @@ export function bringLastWords({ components }: System, [name]: AppEvent): void {
   if (name === 'switch-topic' || name === 'crash') components.fields?.flush()
 }
 
+/** The copy for the next opening may wait until the page is at rest. */
+export const cachePause = 5_000
+const restingTime = 2_000
+
 export const events = defineEvents({
-  'cache-draft-offline': ({ db }, { topic }) => {
-    const entry = sameTopic(topic, db.topic) ? draftCacheEntry(db) : undefined
-    return entry && { localDb: [{ query: ['db/set-cache', { entries: [[topic, entry]] }] }] }
+  'cache-draft-offline': ({ db, now }, { topic }) => {
+    if (!sameTopic(topic, db.topic) || db.ui.recordSteps !== undefined) return undefined
+    const entry = draftCacheEntry(db)
+    // Nobody who is writing should notice.
+    if (!entry || now - (db.syncSession?.lastAckAt ?? 0) < restingTime)
+      return { dispatch: [{ event: ['cache-draft-offline', { topic }], delayMs: cachePause }] }
+    return db.ui.readOnly
+      ? { localDb: [{ query: ['db/set-cache', { entries: [[topic, entry]] }] }] }
+      : { dispatchAfter: [['keep-record', { topic }]] }
   },
 })

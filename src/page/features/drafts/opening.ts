@@ -112,7 +112,11 @@ export const events = defineEvents({
     // Words that only this page has can't go to the disk any more. They are sent before it leaves.
     if (!unconfirmed && !writeToken && !syncClean(db))
       return {
-        dbUpdates: [set(['ui', 'diskTaken'], true), set(['ui', 'readOnly'], true)],
+        dbUpdates: [
+          set(['ui', 'diskTaken'], true),
+          set(['ui', 'recordSteps'], undefined),
+          set(['ui', 'readOnly'], true),
+        ],
         dispatch: [{ event: ['leader-changed', { name }], delayMs: leavingPause }],
       }
     return {

@@ -1,11 +1,12 @@
 import { applyOps, dissoc, set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap } from '#page/core'
-import { type FoundWork, isOwnWork, sameTopic } from '#page/sync'
+import { type FoundWork, holdsWork, isOwnWork, sameTopic } from '#page/sync'
 import { installDraft } from './installing'
 import type { DraftRecord } from './types'
 
-/** The draft with all that was stored of its unsent work. Throws when a restart can't go on from it. */
-function recover(db: AppDb, { draft, syncSession, buffered, unreadable, ...record }: FoundWork): EffectsMap {
+/** The draft as the disk has it, with all unsent work. Throws when a restart can't go on from it. */
+function recover(db: AppDb, work: FoundWork): EffectsMap {
+  const { draft, syncSession, buffered, unreadable, ...record } = work
   if (unreadable) throw new Error('drafts--wip-load-crash')
   if (syncSession?.baseId === undefined) throw new Error('drafts--wip-no-base-id-crash')
   if (!draft?.id) throw new Error('drafts--wip-no-draft-id-crash')
@@ -13,19 +14,20 @@ function recover(db: AppDb, { draft, syncSession, buffered, unreadable, ...recor
   const { document } = applyOps({ document: draft.document }, buffered.flat())
   if (!document) throw new Error('drafts--wip-load-crash')
   const { writeId = '', writes = [{ writeId, reason: 'unknown', time: 0 }] } = record
-  const storedId = syncSession.inFlight?.id
-  return installDraft(db, { ...draft, document } as DraftRecord, syncSession, { writes, storedId })
+  const onDisk = holdsWork(work) ? { storedId: syncSession.inFlight?.id } : { recordSteps: buffered.length }
+  return installDraft(db, { ...draft, document } as DraftRecord, syncSession, { writes, ...onDisk })
 }
 
 export const events = defineEvents({
   /** Unsent work of an earlier visit wins over every other copy. */
   'draft-wip-read': ({ db }, { topic, value: work, error }) => {
     if (!sameTopic(topic, db.topic) || db.ui.loading !== 'draft-load') return undefined
-    if (!work || !isOwnWork(db, work))
+    const isUnsent = work !== undefined && holdsWork(work)
+    if (!work || !isOwnWork(db, work) || (db.ui.draftLoad?.fromServer && !isUnsent))
       return {
         dbUpdates: [
           set(['ui', 'draftLoad', 'wipChecked'], true),
-          set(['ui', 'diskTaken'], work !== undefined || error !== undefined),
+          set(['ui', 'diskTaken'], isUnsent || error !== undefined),
         ],
         dispatchAfter: [['try-install-local-draft', { topic }]],
       }

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { type AppDb, core, type ErrorReport, type Feature, System, uiState } from '#page/core'
-import { type FoundWork, startSync, sync } from '#page/sync'
+import { type FoundWork, holdsWork, startSync, sync } from '#page/sync'
 import { LocalDb } from '#page/sync/local-db'
 import type { Account } from '#protocol'
 import { drafts } from '../feature'
@@ -67,7 +67,7 @@ export class Device {
     await disk.open()
     const work = await disk.run('db/read-wip', { topic: ['drafts', this.server.draftId] })
     await disk.close()
-    return work
+    return work && holdsWork(work) ? work : undefined
   }
 
   edit(ops: readonly ParagraphOp[]): void {

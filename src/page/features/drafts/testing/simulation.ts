@@ -52,6 +52,8 @@ export class Simulation {
   async run(): Promise<void> {
     for (const device of this.devices) device.start()
     await this.settle()
+    // Every other time the writers begin when the disks have the draft already.
+    if (this.options.seed % 2 === 0) await this.#rest(8_000)
     for (let step = 0; step < (this.options.steps ?? 80); step++) await this.#step()
     await this.settle()
   }
@@ -88,6 +90,13 @@ export class Simulation {
     device.kill()
     const stored = lettersIn((await device.storedWork())?.syncSession)
     for (const letter of unsent) if (!stored.has(letter)) this.lost.add(letter)
+  }
+
+  async #rest(milliseconds: number): Promise<void> {
+    for (let passed = 0; passed < milliseconds; passed += 500) {
+      await vi.advanceTimersByTimeAsync(500)
+      for (let turns = 0; turns < 4; turns++) await turn()
+    }
   }
 
   /** Everybody comes back, the lines hold, and it stays so until nothing moves any more. */
