@@ -19,14 +19,19 @@ function useNowAfter(time: number | undefined): number {
 function Picture({ status, size }: { status: SyncStatusName; size: number }) {
   if (status === 'offline' || status === 'unsaved') return <UiIcon icon="phosphor/cloud-slash" size={size} />
   if (status === 'inflight') return <LoadingDots size={size * 2} />
+  const check = <UiIcon icon="phosphor/check" size={size * 0.75} />
+  // Only opacity fades without the page being painted for each step, and this happens at every key press.
   return (
-    <span
-      className={cn(
-        'tw:grid tw:size-full tw:place-items-center tw:rounded-full tw:bg-ui-off tw:transition-colors tw:duration-3000',
-        status === 'ok' ? 'tw:text-success' : 'tw:text-muted-foreground',
-      )}
-    >
-      <UiIcon icon="phosphor/check" size={size * 0.75} />
+    <span className="tw:relative tw:grid tw:size-full tw:place-items-center tw:rounded-full tw:bg-ui-off tw:text-muted-foreground">
+      {check}
+      <span
+        className={cn(
+          'tw:absolute tw:inset-0 tw:grid tw:place-items-center tw:text-success tw:transition-opacity tw:duration-3000',
+          status !== 'ok' && 'tw:opacity-0',
+        )}
+      >
+        {check}
+      </span>
     </span>
   )
 }
