@@ -64,7 +64,7 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     useFont(font, size)
     if (room && !isBorrowed) return { width: room }
     const width = pdf.widthOfString(text)
-    if (!room) return { width }
+    if (!room || !width) return { width }
     const { length } = Array.from(text)
     const squareScale = (length * size) / width
     const scale = Math.min(room / width, Math.max(1, Math.min(largestScale, squareScale)))
