@@ -154,7 +154,7 @@ export const events = defineEvents({
       localDb: noOfflineCache
         ? undefined
         : [{ query: ['db/set-cache', { entries: results.map(([path, value]) => [path, withoutMarks(value)]) }] }],
-      storage: complete ? { local: { 'current-account': account } } : undefined,
+      storage: complete ? { current: { 'current-account': account } } : undefined,
       dispatchAfter:
         waiting.length > 0 ? [['run-events', { events: waiting.map((event) => withParams(event, { results })) }]] : [],
     }

@@ -1,4 +1,5 @@
 import { set } from '#domain/operations'
+import { keyText } from '#domain/paths'
 import {
   type AppDb,
   type AppEvent,
@@ -37,7 +38,10 @@ const survivors = [
 
 const survivingUi = (ui: UiState): UiState => Object.fromEntries(survivors.map((branch) => [branch, ui[branch]]))
 
-/** Looks for unsent work and for a copy on this machine at once; whichever answers last decides how to go on. */
+/**
+ * Looks for unsent work and for a copy on this machine at once; whichever answers last decides how to go on. Where it is
+ * clear that there is neither, the server is asked while the other windows still let go.
+ */
 export const enterDraft: TopicEffects = ({ db }, topic, { noOfflineCache }) => ({
   navigate: { path: topicPath(topic), topic },
   dbUpdates: [
@@ -50,6 +54,7 @@ export const enterDraft: TopicEffects = ({ db }, topic, { noOfflineCache }) => (
     } satisfies UiState),
   ],
   localDb: [
+    { query: ['db/list', { store: 'wip' }], onSuccess: ['draft-records-listed', { topic }] },
     ...(noOfflineCache
       ? []
       : [
@@ -89,6 +94,10 @@ function request({ newId }: EventContext, topic: AppDb['topic'], again?: boolean
 }
 
 export const events = defineEvents({
+  'draft-records-listed': ({ db }, { topic, value: keys = [] }) =>
+    loads(db, topic) && !keys.some((key) => typeof key !== 'number' && keyText(key) === keyText(topic))
+      ? { dbUpdates: [set(['ui', 'draftLoad', 'notOnDisk'], true)], dispatchAfter: [ask(topic)] }
+      : undefined,
   /** Only now is it certain that no other window still writes to it. */
   'read-draft-wip': ({ db }, { topic }) => {
     const read: AppEvent = ['draft-wip-read', { topic }]
@@ -137,13 +146,16 @@ export const events = defineEvents({
       return installDraft(db, candidate, { baseId: candidate.versionId, pending: [] })
     return {
       dbUpdates: cacheRead ? [set(['ui', 'draftLoad'], { ...load, cacheRead, draft: value })] : [],
-      dispatchAfter: load.wipChecked && answered ? [ask(topic)] : [],
+      dispatchAfter: answered ? [ask(topic)] : [],
     }
   },
   'request-draft': (context, { topic }) => {
     const { db } = context
-    const { wipChecked, cacheRead } = db.ui.draftLoad ?? {}
-    if (!loads(db, topic) || !wipChecked || !cacheRead || db.ui.requestId !== undefined) return undefined
+    const { wipChecked, notOnDisk, cacheRead, draft } = db.ui.draftLoad ?? {}
+    if (!loads(db, topic) || !cacheRead || db.ui.requestId !== undefined) return undefined
+    const hasCopy = [draft, db.drafts?.[topic[1]!]].some((copy) => acceptable(copy, topic[1]))
+    const isEarly = db.env.connected && notOnDisk && !hasCopy
+    if (!wipChecked && !isEarly) return undefined
     if (db.env.connected) return request(context, topic)
     return { dispatch: [{ event: ['explain-waiting', { topic }], delayMs: connectionTime }] }
   },

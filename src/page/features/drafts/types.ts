@@ -1,4 +1,5 @@
 import type { Id, Time } from '#domain/ids'
+import type { Path } from '#domain/paths'
 import type { Role } from '#domain/roles'
 import type { AppEvent, Cached, NoParams, Topic } from '#page/core'
 import type { Answered, FoundWork, Refused } from '#page/sync'
@@ -19,6 +20,8 @@ export interface DraftLoad {
   draft?: DraftRecord
   /** The local database has said that there is no unsent work. */
   wipChecked?: boolean
+  /** The local database has no record of the draft. */
+  notOnDisk?: boolean
   awaited?: readonly DraftResource[]
   /** Unsent work lies on the disk that can't be read, and that the server doesn't have yet. */
   unreadableWork?: boolean
@@ -71,6 +74,7 @@ declare module '#page/core' {
   interface Events {
     'try-install-local-draft': { topic: Topic; cacheRead?: boolean; value?: unknown }
     'read-draft-wip': { topic: Topic }
+    'draft-records-listed': { topic: Topic; value?: readonly (Path | number)[] }
     'draft-wip-read': { topic: Topic; value?: FoundWork } & Refused
     'request-draft': { topic: Topic }
     /** Says why nothing comes while only the server could open the draft. */
