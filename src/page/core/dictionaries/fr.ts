@@ -1004,6 +1004,10 @@ export const fr: Dictionary = {
     'You can invite more people later from Share.': "Vous pourrez inviter d'autres personnes plus tard.",
 
     // export and import
+    Revision: 'Révision',
+    'Revisions to mark': 'Révisions à marquer',
+    'With alts': 'Avec les variantes',
+    'No revisions found for this draft.': "Cette version n'a pas de révisions.",
     'Export PDF...': 'Exporter en PDF...',
     'Export Fountain...': 'Exporter en Fountain...',
     "Don't show character highlights": 'Sans les couleurs des personnages',

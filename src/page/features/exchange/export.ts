@@ -144,6 +144,10 @@ export const events = defineEvents({
       )
       return { dbUpdates: [setExporting(false)], dispatch: [['add-toast', { kind: 'warn', text }]] }
     }
+    if (options.changemarks === 'revision' && read('markable-revisions').length === 0) {
+      const text = context.translate('export.no-revisions', 'No revisions found for this draft.')
+      return { dbUpdates: [setExporting(false)], dispatch: [['add-toast', { kind: 'error', text, duration: 5000 }]] }
+    }
     const unsynced = !syncSettled(db)
     if (unsynced && now < deadline)
       return {

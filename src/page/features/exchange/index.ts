@@ -1,6 +1,7 @@
 import { roleAtLeast } from '#domain/roles'
 import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
+import { remoteQuery } from '#protocol'
 import * as exporting from './export'
 import * as fileIntake from './file-intake'
 import * as presets from './presets'
@@ -22,6 +23,17 @@ export const exchange = defineFeature({
       ...(subscribe('ui-value', 'export-options') as ExportOptions | undefined),
     }),
     'exporting?': () => ['ui', 'exporting'],
+    'draft-snapshot-records': (draftId) => remoteQuery('draft-snapshots', draftId),
+    'draft-snapshots': (draftId) => (subscribe) =>
+      Object.values(subscribe('draft-snapshot-records', draftId)?.byId ?? {}).sort((a, b) => b.createdAt - a.createdAt),
+    'markable-revisions': () => (subscribe) => {
+      const draftId = subscribe('current-draft-id')
+      const snapshots = draftId === undefined ? [] : subscribe('draft-snapshots', draftId)
+      return snapshots
+        .filter(({ revisionColor }) => revisionColor)
+        .toReversed()
+        .slice(1)
+    },
     'export-restricted?': () => (subscribe) => {
       const projectId = subscribe('current-project-id')
       const project = projectId === undefined ? undefined : subscribe('project-by-id', projectId)

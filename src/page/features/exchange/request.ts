@@ -49,7 +49,7 @@ export function selectedIds(db: AppDb): Id[] | undefined {
 
 type MarkOptions = Pick<
   ExportRequest,
-  'star' | 'showStars' | 'colorText' | 'colorMode' | 'authorColors' | 'hideChanges' | 'hideDeletions'
+  'revisionIds' | 'star' | 'showStars' | 'colorText' | 'colorMode' | 'authorColors' | 'hideChanges' | 'hideDeletions'
 >
 
 /** Whose changes have which colour on the screen. */
@@ -68,6 +68,10 @@ function changeMarks({ db, read }: EventContext, options: ExportOptions): MarkOp
   // Nobody could tell deleted words from the others any more, so they go with the marks.
   if (changemarks === 'none') return { hideChanges: true, hideDeletions: true, colorMode: 'none' }
   const marks = { star: '*', authorColors: authorColors(db) }
+  if (changemarks === 'revision') {
+    const ids = options.revisionIds ?? read('markable-revisions').map(({ id }) => id)
+    return { ...marks, revisionIds: ids, showStars: true, colorText: true, colorMode: 'by-revision' }
+  }
   if (changemarks === 'custom') return { ...marks, showStars, colorText: colorMode !== 'none', colorMode }
   const own = read('draft-settings').changeMarks
   return {
@@ -82,7 +86,7 @@ function changeMarks({ db, read }: EventContext, options: ExportOptions): MarkOp
 export function exportRequest(context: EventContext, options: ExportOptions): ExportRequest {
   const { db, read } = context
   const { area, fromPage, toPage, character, watermark, changemarks } = options
-  const { titlePage, sceneNumbers, noHighlights, font } = options
+  const { titlePage, sceneNumbers, noHighlights, withAlts, font } = options
   const selected = area === 'selection' ? selectedIds(db) : undefined
   return {
     exportKind: 'document',
@@ -96,6 +100,7 @@ export function exportRequest(context: EventContext, options: ExportOptions): Ex
     titlePage,
     sceneNumbers,
     noHighlights,
+    withAlts,
     font,
     watermark: watermark?.trim() || undefined,
     changemarks,

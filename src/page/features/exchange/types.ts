@@ -1,12 +1,12 @@
 import type { Id, Time } from '#domain/ids'
 import type { NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
-import type { CreateScriptAnswer, ExportAnswer, ExportRequest } from '#protocol'
+import type { CreateScriptAnswer, ExportAnswer, ExportRequest, Snapshot } from '#protocol'
 
 export type ExportFormat = 'pdf' | 'fountain' | 'plain-text'
 
-/** How changes are told from the rest: as on the screen, not at all, or as chosen for this file. */
-export type ChangeMarkMode = 'screen' | 'none' | 'custom'
+/** How changes are told from the rest: as on the screen, not at all, those of some revisions, or as chosen for this file. */
+export type ChangeMarkMode = 'screen' | 'none' | 'revision' | 'custom'
 
 /** What a writer chose in the export dialog. */
 export type ExportOptions = Partial<
@@ -19,8 +19,10 @@ export type ExportOptions = Partial<
     | 'titlePage'
     | 'sceneNumbers'
     | 'noHighlights'
+    | 'withAlts'
     | 'font'
     | 'watermark'
+    | 'revisionIds'
     | 'showStars'
     | 'colorMode'
   >
@@ -67,6 +69,11 @@ declare module '#page/core' {
     /** The dialog's choices over what holds without them. */
     'export-options': () => ExportOptions
     'exporting?': () => boolean
+    'draft-snapshot-records': (draftId: Id) => { byId: Readonly<Record<Id, Snapshot>> } | undefined
+    /** The newest first. */
+    'draft-snapshots': (draftId: Id) => readonly Snapshot[]
+    /** Finished revisions of the open draft that can be marked, the oldest first: nothing changed before the first one. */
+    'markable-revisions': () => readonly Snapshot[]
     /** The project forbids this account to export. */
     'export-restricted?': () => boolean
     'file-drag-over?': () => boolean | undefined

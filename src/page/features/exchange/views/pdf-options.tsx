@@ -1,6 +1,16 @@
-import { clearChangeMarks } from '#domain/document'
+import { clearChangeMarks, paragraphsOfOrder } from '#domain/document'
 import { type ViewContext, view } from '#page/core'
-import { SettingsRow, UiAccordion, UiCheckbox, UiKitButton, UiSelect, UiTextField } from '#page/kit'
+import {
+  colorLabel,
+  formatDateMedium,
+  SettingsRow,
+  UiAccordion,
+  UiCheckbox,
+  UiCheckboxGroup,
+  UiKitButton,
+  UiSelect,
+  UiTextField,
+} from '#page/kit'
 import { usualOptions } from '../request'
 import type { ChangeMarkMode, ExportArea, ExportOptions } from '../types'
 import { exportStyleSummary, scriptFonts } from './style-summary'
@@ -54,7 +64,9 @@ const ExportAreas = view('editor.components.export/area', (_props, { subscribe, 
   const { area = 'full' } = subscribe('export-options')
   const prose = subscribe('prose-edition?')
   const draftId = subscribe('current-draft-id')
-  const hasRevisions = draftId !== undefined && subscribe('draft-info', draftId)?.tracksChanges === true
+  const hasRevisions =
+    subscribe('markable-revisions').length > 0 ||
+    (draftId !== undefined && subscribe('draft-info', draftId)?.tracksChanges === true)
   const labels: Record<ExportArea, string> = {
     full: translate('export.full', 'Full script'),
     pages: area === 'pages' ? translate('export.page-range', 'Page range') : translate('export.pages', 'Pages...'),
@@ -113,7 +125,7 @@ function hasHighlights({ subscribe }: ViewContext): boolean {
 
 const Style = view('editor.components.export/style', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const { titlePage, sceneNumbers, noHighlights, font, watermark = '' } = subscribe('export-options')
+  const { titlePage, sceneNumbers, noHighlights, withAlts, font, watermark = '' } = subscribe('export-options')
   const change = (changes: ExportOptions) => dispatch(['change-export-options', changes])
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
@@ -147,6 +159,13 @@ const Style = view('editor.components.export/style', (_props, context) => {
           </SettingsRow>
         </>
       )}
+      {paragraphsOfOrder({ document: subscribe('document') }).some(({ alts }) => alts?.length) && (
+        <UiCheckbox
+          label={translate('export.with-alts', 'With alts')}
+          checked={withAlts === true}
+          onChange={(checked) => change({ withAlts: checked })}
+        />
+      )}
       <UiTextField
         id="export-watermark"
         label={translate('export.watermark', 'Watermark')}
@@ -158,12 +177,37 @@ const Style = view('editor.components.export/style', (_props, context) => {
   )
 })
 
+/** Whose changes carry marks. */
+const Revisions = view('editor.components.export/revisions', (_props, { subscribe, dispatch, translate }) => {
+  const revisions = subscribe('markable-revisions')
+  const { revisionIds = revisions.map(({ id }) => id) } = subscribe('export-options')
+  const marked = new Set(revisionIds)
+  return (
+    <UiCheckboxGroup
+      legend={translate('export.marked-revisions', 'Revisions to mark')}
+      options={revisions.map(({ id, revisionColor = '', description, createdAt }) => ({
+        key: id,
+        label: colorLabel(revisionColor),
+        description: [description, formatDateMedium(createdAt)].filter(Boolean).join(' · '),
+      }))}
+      checked={marked}
+      onChange={(id, checked) => {
+        if (checked) marked.add(id)
+        else marked.delete(id)
+        dispatch(['change-export-options', { revisionIds: [...marked] }])
+      }}
+    />
+  )
+})
+
 const ChangeMarks = view('editor.components.export/change-marks', (_props, { subscribe, dispatch, translate }) => {
   const { changemarks = 'screen', colorMode = 'by-author', showStars = true } = subscribe('export-options')
+  const hasRevisions = subscribe('markable-revisions').length > 0
   const change = (changes: ExportOptions) => dispatch(['change-export-options', changes])
   const modes: Record<ChangeMarkMode, string> = {
     screen: translate('export.marks-screen', 'Current'),
     none: translate('export.marks-none', 'None'),
+    revision: translate('export.marks-revision', 'Revision'),
     custom: translate('export.marks-custom', 'Custom'),
   }
   const colors: Record<string, string> = {
@@ -179,11 +223,12 @@ const ChangeMarks = view('editor.components.export/change-marks', (_props, { sub
         <UiSelect
           id="export-changemark-mode"
           value={changemarks}
-          options={options(modes)}
+          options={options(modes).filter(({ value }) => value !== 'revision' || hasRevisions)}
           onChange={(value) => change({ changemarks: value as ChangeMarkMode })}
           align="end"
         />
       </SettingsRow>
+      {changemarks === 'revision' && <Revisions />}
       {changemarks === 'custom' && (
         <>
           <SettingsRow
@@ -212,7 +257,8 @@ const ChangeMarks = view('editor.components.export/change-marks', (_props, { sub
 
 /** What of the script goes on paper, and how it looks there. */
 export const PdfOptions = view('editor.components.export/pdf', (_props, { subscribe, translate, appId }) => {
-  const hasMarks = clearChangeMarks({ document: subscribe('document') }).length > 0
+  const hasMarks =
+    subscribe('markable-revisions').length > 0 || clearChangeMarks({ document: subscribe('document') }).length > 0
   return (
     <>
       <div>
