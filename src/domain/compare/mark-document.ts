@@ -1,6 +1,14 @@
-import { type Document, mainOrder, type OrderPath, type Paragraph, richtextKeys } from '#domain/document'
+import {
+  type Document,
+  emptyRichText,
+  mainOrder,
+  type OrderPath,
+  type Paragraph,
+  type RichText,
+  richtextKeys,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps, type ParagraphOp } from '#domain/operations'
+import { applyTextOps, type TextOp } from '#domain/operations'
 import { keyText, updateAt, valueAt } from '#domain/paths'
 import { type ChangeMarkOptions, changeMarksOp } from './change-ranges'
 import { compareDocuments, type DocumentDiff } from './documents'
@@ -89,22 +97,24 @@ export function markDocumentChanges(
   mark(orders.movedIn, () => ({ movedIn: place }))
   mark(beforeDeletions(before, now), () => ({ deletionFollows: true }))
 
-  const ops: ParagraphOp[] = []
+  // Each text by itself: thousands of them may have changed, and an operation would copy the whole document.
+  const markText = (id: Id, field: string, textOps: readonly TextOp[] = []) => {
+    const { [field]: text = emptyRichText, ...rest } = paragraphs[id]!
+    if (textOps.length) paragraphs[id] = { ...rest, [field]: applyTextOps(text as RichText, textOps) } as Paragraph
+  }
   for (const id of new Set([...diff.contentChanged, ...Object.keys(diff.changedFieldTexts)])) {
     const [old, paragraph] = [older.paragraphs[id], newer.paragraphs[id]]
     if (!old || !paragraph || orders.added.has(id) || orders.removed.has(id)) continue
     const change = changeOf(id)
     const attrs = { ins: change.owner, ...(change.revision && { 'ins-revision': change.revision }) }
     const revised = (paragraph.content?.ranges ?? []).filter((range) => range.attrs['revised-mark'])
-    if (revised.length)
-      ops.push([
-        'change-content',
-        { id, textOps: revised.map(({ start, end }) => ({ pos: start, retain: end - start, attrs })) },
-      ])
-    for (const field of richtextKeys(paragraph)) {
-      const op = changeMarksOp(field, old, paragraph, { ...options, ...change })
-      if (op) ops.push(op)
-    }
+    markText(
+      id,
+      'content',
+      revised.map(({ start, end }) => ({ pos: start, retain: end - start, attrs })),
+    )
+    for (const field of richtextKeys(paragraph))
+      markText(id, field, changeMarksOp(field, old, paragraph, { ...options, ...change })?.[1].textOps)
     mark([id], () => ({ changed: true }))
   }
 
@@ -112,6 +122,6 @@ export function markDocumentChanges(
     if (!orders.removed.has(id)) return false
     return !!hiddenChanges[id] || (!!noDeletions && (!!dropDeletedHeadings || paragraphs[id]?.kind !== 'scene'))
   }
-  const state = updateAt({ document: { ...newer, paragraphs } }, orderPath, () => merged.filter((id) => !staysOut(id)))
-  return applyOps(state, ops).document
+  return updateAt({ document: { ...newer, paragraphs } }, orderPath, () => merged.filter((id) => !staysOut(id)))
+    .document
 }
