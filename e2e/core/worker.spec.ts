@@ -3,11 +3,13 @@ import { newScript, paragraphs, signUp } from '../people'
 
 /** The length of the worker's own copy of the script, as the worker itself has it. */
 async function textLength(page: Page): Promise<number | undefined> {
-  const [worker] = page.workers()
+  const worker = page.workers().find((each) => each.url().includes('analyzer'))
   const answer = await worker?.evaluate(
     () =>
       new Promise<string>((resolve) => {
-        const scope = self as unknown as { postMessage: (text: string) => void; onmessage: (event: object) => void }
+        const scope = self as unknown as { postMessage: (text: string) => void; onmessage?: (event: object) => void }
+        // It has only begun to load.
+        if (!scope.onmessage) return resolve('')
         const { postMessage } = scope
         scope.postMessage = (text) => {
           scope.postMessage = postMessage
