@@ -1,4 +1,4 @@
-import type { Id } from '#domain/ids'
+import type { Id, Time } from '#domain/ids'
 import { applyOps, type Batches, catchUp, followServer, type ParagraphOp, set } from '#domain/operations'
 import {
   type AppDb,
@@ -21,6 +21,10 @@ import type { Refused } from './types'
 const log = logger('sync')
 
 declare module '#page/core' {
+  interface UiState {
+    /** The server can't take the message in flight just now. */
+    serverFault?: { since: Time; told?: boolean }
+  }
   interface Events {
     'ops-ack': { response?: OpsAck }
     'ops-refused': { id: Id } & Refused
@@ -30,6 +34,9 @@ declare module '#page/core' {
     'changes-too-large': { topic: Topic }
   }
 }
+
+/** A fault may pass unnoticed. What lasts, the writer should know of. */
+const longestFault = 10_000
 
 /** What the server accepted as it fits this document, and what still waits as it has to be sent now. */
 type Followed = Omit<ReturnType<typeof followServer>, 'state'>
@@ -87,6 +94,7 @@ export const events = defineEvents({
       {
         dbUpdates: [
           set(['syncSession', 'lastAckAt'], now),
+          ...(db.ui.serverFault ? [set(['ui', 'serverFault'], undefined)] : []),
           ...(ack.joined ? [set(['ui', 'joined'], true)] : []),
           ...(ack.joined && ack.participants?.length ? [set(['ui', 'participants'], ack.participants)] : []),
           ...(ack.revision === undefined ? [] : [set(['ui', 'revision'], ack.revision)]),
@@ -97,7 +105,7 @@ export const events = defineEvents({
     )
   },
   'ops-refused': (context, { id, error, response }) => {
-    const { db } = context
+    const { db, now } = context
     if (db.syncSession?.inFlight?.id !== id || db.ui.forked) return undefined
     // Not now, but perhaps later: what was written waits on the disk.
     if (response?.body?.topic)
@@ -106,7 +114,16 @@ export const events = defineEvents({
     // Until then the message stays in flight: whoever connects again sends it again.
     const again = whenAgain(error)
     if (again === 'never') return fork(context, 'ops-refused--fork', error)
-    return again === 'later' ? { dispatch: [{ event: ['rejoin-topic'], delayMs: faultPause }] } : undefined
+    if (again === 'connected') return undefined
+    const { since, told = false } = db.ui.serverFault ?? { since: now }
+    const isNews = !told && now - since > longestFault && error?.message !== undefined
+    return {
+      dbUpdates: [set(['ui', 'serverFault'], { since, told: told || isNews })],
+      dispatch: [
+        { event: ['rejoin-topic'], delayMs: faultPause },
+        ...(isNews ? [['add-toast', { kind: 'warn', text: error.message }] as const] : []),
+      ],
+    }
   },
   'topic-joined': (context, { response: joined }) => {
     const { db } = context

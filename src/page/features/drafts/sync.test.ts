@@ -120,11 +120,14 @@ test('a long script that is pasted arrives in pieces, also over a line that brea
   expect(stage.server.document).toEqual(ann.db?.document)
 })
 
-test('a fault of the server only delays', async () => {
+test('a fault of the server only delays; one that lasts is told', async () => {
   const ann = await opened()
-  stage.server.refusal = { code: 'fault' }
+  stage.server.refusal = { code: 'fault', message: 'The disk of this server is full.' }
   type(ann, 0, 'a')
-  await rest()
+  await pass(6_000)
+  expect(toasts(ann)).toEqual([])
+  await pass(10_000)
+  expect(toasts(ann)).toEqual(['The disk of this server is full.'])
   stage.server.refusal = undefined
   await pass(5_000)
   expect(textOf(stage.server.document)).toBe('a')
