@@ -125,3 +125,25 @@ test('a question over a dialog leaves it as it was', async ({ page }) => {
   await page.keyboard.press('Escape')
   await expect(form).toBeHidden()
 })
+
+test('whatever opens from inside a dialog can be reached there', async ({ page }) => {
+  await page.goto('/gallery?dialog=yes&only=data')
+  const due = page.getByRole('textbox', { name: 'Due date' })
+  await due.click()
+  await expect(
+    page
+      .getByRole('dialog')
+      .getByRole('button', { name: /March 4th.*selected/ })
+      .last(),
+  ).toBeFocused()
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('Enter')
+  await expect(due).toHaveValue('Mar 05, 2026')
+  await page.getByRole('button', { name: 'Open the sheet' }).click()
+  await page.getByRole('button', { name: 'Close' }).click()
+  await expect(page.getByText('A sheet that comes from above.')).toBeHidden()
+  await page.goto('/gallery?dialog=yes&only=toggles')
+  await page.getByTestId('right-click').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Copy' }).click()
+  expect(await dispatched(page, 'gallery-pressed')).toEqual([{ what: 'copy' }])
+})

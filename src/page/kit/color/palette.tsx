@@ -3,6 +3,7 @@ import { HexColorPicker } from 'react-colorful'
 import { type Translate, view } from '#page/core'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
+import { goAlong } from '../navigation/arrow-keys'
 import { UiPopoverToggle } from '../popover/popover'
 import { UiSelect } from '../select/select'
 import type { SelectOption } from '../select/select-options'
@@ -27,36 +28,33 @@ export const UiColorPalette = view<UiColorPaletteProps>(
   'editor.components.ui.color/palette',
   (props, { translate }) => {
     const { color, onChange, colors = defaultPalette, showNone = true, className } = props
-    const none = translate('color.none', 'None')
+    const choices = [...colors, ...(showNone ? [undefined] : [])]
+    const stop = choices.includes(color) ? color : choices[0]
     return (
-      <div role="radiogroup" className={cn('tw:flex tw:flex-wrap tw:gap-1', className)}>
-        {colors.map((name) => (
-          <button
-            key={name}
-            type="button"
-            role="radio"
-            aria-checked={name === color}
-            aria-label={translate(`color.${name}`, colorLabel(name))}
-            title={translate(`color.${name}`, colorLabel(name))}
-            className={cn(swatch, name === color && 'tw:inset-ring-2 tw:inset-ring-foreground')}
-            onClick={() => onChange(name)}
-          >
-            <ColorSwatch color={name} size={16} />
-          </button>
-        ))}
-        {showNone && (
-          <button
-            type="button"
-            role="radio"
-            aria-checked={color === undefined}
-            aria-label={none}
-            title={none}
-            className={cn(swatch, 'tw:text-icon', color === undefined && 'tw:inset-ring-2 tw:inset-ring-foreground')}
-            onClick={() => onChange(undefined)}
-          >
-            <UiIcon icon="phosphor/prohibit" />
-          </button>
-        )}
+      <div
+        role="radiogroup"
+        aria-label={translate('color.label', 'Color')}
+        className={cn('tw:flex tw:flex-wrap tw:gap-1', className)}
+        onKeyDown={goAlong('[role=radio]')}
+      >
+        {choices.map((choice) => {
+          const name = choice ? translate(`color.${choice}`, colorLabel(choice)) : translate('color.none', 'None')
+          return (
+            <button
+              key={choice ?? ''}
+              type="button"
+              role="radio"
+              aria-checked={choice === color}
+              aria-label={name}
+              title={name}
+              tabIndex={choice === stop ? 0 : -1}
+              className={cn(swatch, 'tw:text-icon', choice === color && 'tw:inset-ring-2 tw:inset-ring-foreground')}
+              onClick={() => onChange(choice)}
+            >
+              {choice ? <ColorSwatch color={choice} size={16} /> : <UiIcon icon="phosphor/prohibit" />}
+            </button>
+          )
+        })}
       </div>
     )
   },

@@ -41,9 +41,15 @@ export const UiDateField = view<UiDateFieldProps>('editor.components.ui.dates/da
           open()
         }}
       />
-      <UiAnchoredPopover open={key} anchor={anchor} aria-label={name ?? (typeof label === 'string' ? label : '')}>
+      <UiAnchoredPopover
+        open={key}
+        anchor={anchor}
+        initialFocus={false}
+        aria-label={name ?? (typeof label === 'string' ? label : '')}
+      >
         <UiDayPicker
           {...picker}
+          autoFocus
           selected={value}
           onSelect={(day) => {
             onChange(day)

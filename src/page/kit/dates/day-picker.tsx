@@ -28,6 +28,8 @@ export interface UiDayPickerProps<M extends keyof Selections = 'single'> {
   modifiers?: Readonly<Record<string, { days: (day: Day) => boolean; className: string }>>
   defaultMonth?: Day
   numberOfMonths?: number
+  /** The keyboard begins at the chosen day, or at today. */
+  autoFocus?: boolean
   'aria-label'?: string
   className?: string
 }

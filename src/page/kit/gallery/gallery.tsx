@@ -1,5 +1,6 @@
 import { Fragment, useLayoutEffect } from 'react'
 import { view } from '#page/core'
+import { ModalHost } from '../modal/modal-host'
 import { Buttons } from './sections/buttons'
 import { Callouts } from './sections/callouts'
 import { Colors } from './sections/colors'
@@ -29,8 +30,8 @@ const sections = {
 }
 
 /**
- * Every widget in all its states. `?only=fields` shows one part; `?theme=night`, `?edition=quorvel` and
- * `?language=fr` change the rest.
+ * Every widget in all its states. `?only=fields` shows one part; `?dialog=yes` shows it in a dialog;
+ * `?theme=night`, `?edition=quorvel` and `?language=fr` change the rest.
  */
 export const Gallery = view('gallery', (_props, { subscribe, system }) => {
   const dark = subscribe('dark-mode?')
@@ -38,19 +39,29 @@ export const Gallery = view('gallery', (_props, { subscribe, system }) => {
     document.body.classList.toggle('dark-mode', dark)
     document.body.classList.toggle('tw:dark', dark)
   }, [dark])
-  const only = new URLSearchParams(location.search).get('only')
+  const query = new URLSearchParams(location.search)
+  const only = query.get('only')
+  const shown = (
+    <main className="tw:h-full tw:w-full tw:overflow-y-auto tw:p-8">
+      <div className="tw:mx-auto tw:flex tw:max-w-240 tw:flex-col tw:gap-12 tw:rounded-xl tw:bg-page tw:p-8 tw:shadow-page">
+        <h1 className="tw:sr-only">Everything that screens are made of</h1>
+        {Object.entries(sections)
+          .filter(([name]) => only === null || only === name)
+          .map(([name, Part]) => (
+            <Part key={name} />
+          ))}
+      </div>
+    </main>
+  )
   return (
     <>
-      <main className="tw:h-full tw:overflow-y-auto tw:p-8">
-        <div className="tw:mx-auto tw:flex tw:max-w-240 tw:flex-col tw:gap-12 tw:rounded-xl tw:bg-page tw:p-8 tw:shadow-page">
-          <h1 className="tw:sr-only">Everything that screens are made of</h1>
-          {Object.entries(sections)
-            .filter(([name]) => only === null || only === name)
-            .map(([name, Part]) => (
-              <Part key={name} />
-            ))}
-        </div>
-      </main>
+      {query.has('dialog') ? (
+        <ModalHost open aria-label="Gallery">
+          {shown}
+        </ModalHost>
+      ) : (
+        shown
+      )}
       {Object.entries(system.registry('overlays')).map(([name, Overlay]) => (
         <Fragment key={name}>
           <Overlay />

@@ -2,6 +2,7 @@ import type { CSSProperties, ReactNode } from 'react'
 import { Suspense, useMemo, useRef } from 'react'
 import type { Components, VirtuosoHandle } from 'react-virtuoso'
 import { view } from '#page/core'
+import { cn } from '../class-names'
 import { Virtuoso } from './virtuoso'
 
 export interface WindowedListProps<T = unknown> {
@@ -68,7 +69,8 @@ const ListView = view<WindowedListProps>('editor.components.core/windowed-list',
           if (listId !== undefined) dispatch(['list-at-bottom', { listId, atBottom }])
         }}
         style={{ height: '100%', ...style }}
-        className={className}
+        // The package takes the ring away that shows where the keyboard scrolls.
+        className={cn('tw:focus-visible:-outline-offset-2 tw:focus-visible:outline-solid!', className)}
       />
     </Suspense>
   )

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type ReactElement, type ReactNode, useId, useState } from 'react'
 import { type UiKey, view } from '#page/core'
 import { FilterInput } from '../pick/filter-input'
-import { Listbox, useListPosition } from '../pick/listbox'
+import { Listbox, leavesBackwards, useListPosition } from '../pick/listbox'
 import { UiPopoverToggle } from '../popover/popover'
 import { fuzzySearch } from '../search/fuzzy-search'
 import { ItemContent } from './item-content'
@@ -63,7 +63,7 @@ export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filte
     chooseItem(context, item, undefined)
   }
   const press = (event: KeyboardEvent) => {
-    if (event.nativeEvent.isComposing || move(event)) return
+    if (event.nativeEvent.isComposing || leavesBackwards(event) || move(event)) return
     if (event.key !== 'Enter' && event.key !== 'Tab') return
     event.preventDefault()
     event.stopPropagation()

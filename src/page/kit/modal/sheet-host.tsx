@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom'
 import { view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
+import { useLayer } from '../layer'
 import { isOpen, type OpenValue } from '../open'
 import { usePresence } from './presence'
 
@@ -32,6 +33,7 @@ export const UiSheetHost = view<UiSheetHostProps>('editor.components.ui.modal/sh
   const open = isOpen(subscribe, source)
   const content = usePresence(open || peek, children, slideMs)
   const narrow = subscribe('narrow-screen?')
+  const layer = useLayer()
   const sheetWidth = typeof width === 'number' ? `${width}px` : (width ?? (narrow ? '100%' : '600px'))
   useEffect(() => {
     if (!open || !closeEvent) return
@@ -58,6 +60,6 @@ export const UiSheetHost = view<UiSheetHostProps>('editor.components.ui.modal/sh
     >
       <div className="tw:max-h-dvh tw:overflow-y-auto tw:rounded-b-xl tw:bg-popover tw:shadow-dialog">{content}</div>
     </section>,
-    document.body,
+    layer,
   )
 })

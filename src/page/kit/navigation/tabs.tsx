@@ -1,8 +1,9 @@
-import type { FunctionComponent, KeyboardEvent, ReactNode } from 'react'
+import type { FunctionComponent, ReactNode } from 'react'
 import { view } from '#page/core'
 import { type Action, run } from '../action'
 import { cn } from '../class-names'
 import { type Tooltip, useTooltip } from '../tooltip/tip'
+import { goAlong } from './arrow-keys'
 
 export interface TabItem<V extends string = string> extends Action {
   value: V
@@ -24,24 +25,6 @@ export interface UiTabsProps<V extends string = string> {
   items: readonly (TabItem<V> | false | null | undefined)[]
   'aria-label': string
   className?: string
-}
-
-const steps: Readonly<Record<string, (index: number, count: number) => number>> = {
-  ArrowRight: (index, count) => (index + 1) % count,
-  ArrowLeft: (index, count) => (index - 1 + count) % count,
-  Home: () => 0,
-  End: (_index, count) => count - 1,
-}
-
-/** The arrow keys go from tab to tab; Enter and Space open the one that they are at. */
-function goAlong(event: KeyboardEvent<HTMLElement>) {
-  const step = steps[event.key]
-  if (!step) return
-  const tabs = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=tab]:not([aria-disabled=true])')]
-  const index = tabs.indexOf(document.activeElement as HTMLElement)
-  if (index < 0) return
-  event.preventDefault()
-  tabs[step(index, tabs.length)]?.focus()
 }
 
 const Tab = view<{ item: TabItem; current: boolean; first: boolean; choose: () => void }>(
@@ -79,7 +62,7 @@ const TabsView = view<UiTabsProps>('editor.components.ui.tabs/view', (props, { d
       role="tablist"
       aria-label={label}
       className={cn('tw:no-scrollbar tw:flex tw:h-10 tw:overflow-x-auto tw:phone:h-11', className)}
-      onKeyDown={goAlong}
+      onKeyDown={goAlong('[role=tab]:not([aria-disabled=true])')}
     >
       {tabs.map((item, index) => (
         <Tab

@@ -3,7 +3,7 @@ import { view } from '#page/core'
 import { UiTextField, type UiTextFieldProps } from '../fields/text-field'
 import { UiAnchoredPopover } from '../popover/popover'
 import type { Found, SearchKey } from '../search/fuzzy-search'
-import { Listbox, optionId, useListPosition } from './listbox'
+import { Listbox, leavesBackwards, optionId, useListPosition } from './listbox'
 import { valueOfKey } from './matches'
 
 interface UiAutocompleteInputProps extends Omit<UiTextFieldProps, 'onChange' | 'value' | 'valueKey' | 'initialValue'> {
@@ -37,7 +37,7 @@ export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
       setFocused(false)
     }
     const press = (event: KeyboardEvent<HTMLInputElement>) => {
-      if (event.nativeEvent.isComposing || (open && move(event))) return
+      if (event.nativeEvent.isComposing || leavesBackwards(event) || (open && move(event))) return
       if (open && (event.key === 'Enter' || event.key === 'Tab')) {
         event.preventDefault()
         event.stopPropagation()

@@ -28,7 +28,7 @@ export const FilterInput = ({ id, listId, active, label, value, onChange, ...res
     data-autofocus
     value={value}
     onChange={({ target }) => onChange(target.value)}
-    className="tw:written tw:h-9 tw:w-full tw:touch:h-11 tw:border-b tw:border-border tw:px-2.5 tw:text-base tw:outline-none"
+    className="tw:written tw:h-9 tw:w-full tw:touch:h-11 tw:border-b tw:border-border tw:px-2.5 tw:text-base tw:outline-none tw:focus-visible:border-ring"
     {...rest}
   />
 )

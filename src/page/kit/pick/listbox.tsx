@@ -30,6 +30,9 @@ export function useListPosition(count: number, restsBefore = false) {
   }
 }
 
+/** Tab takes an entry of an open list; whoever goes back with Shift takes none. */
+export const leavesBackwards = ({ key, shiftKey }: KeyboardEvent): boolean => key === 'Tab' && shiftKey
+
 interface ListboxProps {
   id: string
   /** Its entries, drawn one by one; only those in sight exist in a long list. */
@@ -127,6 +130,8 @@ export function Listbox(props: ListboxProps) {
         <Suspense fallback={Array.from({ length: rowsAtFirst }, (_, index) => option(index))}>
           <Virtuoso
             ref={list}
+            tabIndex={-1}
+            role="group"
             totalCount={count}
             defaultItemHeight={rowHeight}
             itemContent={option}

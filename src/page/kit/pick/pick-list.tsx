@@ -11,7 +11,7 @@ import type { Found, Match, SearchKey } from '../search/fuzzy-search'
 import { MatchedText } from '../text/matched-text'
 import { RichTextView } from '../text/rich-text-view'
 import { FilterInput } from './filter-input'
-import { Listbox, useListPosition } from './listbox'
+import { Listbox, leavesBackwards, useListPosition } from './listbox'
 import { filterPickOptions, type PickEntry, type PickOptions, valueOfKey } from './matches'
 
 interface PickListLook<T> {
@@ -89,7 +89,7 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
     else onSelect?.(entry.item)
   }
   const press = (event: KeyboardEvent) => {
-    if (event.nativeEvent.isComposing || move(event)) return
+    if (event.nativeEvent.isComposing || leavesBackwards(event) || move(event)) return
     const filtered = keyFilter?.(event.key)
     if (filtered || event.key === 'Enter' || event.key === 'Tab' || event.key === 'Escape') {
       event.preventDefault()

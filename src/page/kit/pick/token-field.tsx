@@ -7,7 +7,7 @@ import type { IconId } from '../icon/icon-id'
 import { typedText } from '../parts/field'
 import { UiAnchoredPopover } from '../popover/popover'
 import type { Tooltip } from '../tooltip/tip'
-import { Listbox, optionId, useListPosition } from './listbox'
+import { Listbox, leavesBackwards, optionId, useListPosition } from './listbox'
 
 /** Something chosen, as it stands in the field. */
 export interface Token {
@@ -74,7 +74,7 @@ export const TokenField = view<TokenFieldProps>('editor.components.ui.pick/token
     input.current?.focus()
   }
   const press = (event: KeyboardEvent<HTMLInputElement>) => {
-    if (event.nativeEvent.isComposing) return
+    if (event.nativeEvent.isComposing || leavesBackwards(event)) return
     const take = () => {
       event.preventDefault()
       event.stopPropagation()
@@ -124,11 +124,15 @@ export const TokenField = view<TokenFieldProps>('editor.components.ui.pick/token
                 token.invalid && 'tw:bg-destructive-wash tw:text-destructive',
               )}
             >
-              <span className="tw:truncate">{token.label}</span>
+              <span id={`${ownId}-${token.key}`} className="tw:truncate">
+                {token.label}
+              </span>
               <button
                 type="button"
                 disabled={disabled}
+                id={`${ownId}-${token.key}-remove`}
                 aria-label={translate('pick.remove', 'Remove')}
+                aria-labelledby={`${ownId}-${token.key}-remove ${ownId}-${token.key}`}
                 className="tw:finger tw:grid tw:size-5 tw:place-items-center tw:rounded-sm tw:hover:tint tw:touch:size-9"
                 onClick={(event) => {
                   event.stopPropagation()

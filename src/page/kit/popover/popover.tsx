@@ -10,7 +10,9 @@ import { isFlag, isOpen, type OpenValue } from '../open'
 
 type Positioner = ComponentProps<typeof Popover.Positioner>
 
-interface PopoverLook extends Pick<Positioner, 'side' | 'align' | 'sideOffset' | 'alignOffset'> {
+interface PopoverLook
+  extends Pick<Positioner, 'side' | 'align' | 'sideOffset' | 'alignOffset'>,
+    Pick<ComponentProps<typeof Popover.Popup>, 'initialFocus'> {
   /** As wide as what it belongs to. */
   sameWidth?: boolean
   /** Leaves the keyboard where it is: for suggestions beside a field or the caret. */
@@ -32,13 +34,16 @@ export interface UiAnchoredPopoverProps extends PopoverLook {
   'aria-label'?: string
 }
 
-function PopoverBox({
-  anchor,
-  label,
-  ...look
-}: PopoverLook & { anchor?: Positioner['anchor']; label?: string | undefined }) {
+interface PopoverBoxProps extends PopoverLook {
+  anchor?: Positioner['anchor']
+  label?: string | undefined
+  /** The element that names it, where it has no label. */
+  labelledBy?: string
+}
+
+function PopoverBox({ anchor, label, labelledBy, ...look }: PopoverBoxProps) {
   const { sameWidth = false, keepFocus = false, framed = true, className, style, children, ...place } = look
-  const { side = 'bottom', align = 'start', sideOffset = 4, alignOffset = 0 } = place
+  const { side = 'bottom', align = 'start', sideOffset = 4, alignOffset = 0, initialFocus } = place
   return (
     <Popover.Portal container={useLayer()}>
       <Popover.Positioner
@@ -48,7 +53,10 @@ function PopoverBox({
       >
         <Popover.Popup
           aria-label={label}
-          {...(keepFocus && { initialFocus: false, finalFocus: false })}
+          aria-labelledby={label ? undefined : labelledBy}
+          // Suggestions belong to the field that keeps the keyboard; they are no place of their own.
+          {...(keepFocus && !label && { role: 'presentation' })}
+          {...(keepFocus ? { initialFocus: false, finalFocus: false } : { initialFocus })}
           style={style}
           className={cn(
             framed ? popupFrame : 'tw:pop tw:outline-none',
@@ -64,14 +72,21 @@ function PopoverBox({
   )
 }
 
+/** What a popover belongs to is no place outside it: pressing a field again doesn't close its list and open it anew. */
+function goesToAnchor(event: Event, anchor: Positioner['anchor']): boolean {
+  const element = anchor && 'current' in anchor ? anchor.current : anchor
+  const place = (event as FocusEvent).relatedTarget ?? event.target
+  return element instanceof Element && place instanceof Node && element.contains(place)
+}
+
 /** What lies beside an element while something says so; it finds its own side near the edges of the window. */
 export const UiAnchoredPopover = view<UiAnchoredPopoverProps>(
   'editor.components.ui.popover/anchored',
   ({ open, anchor, closeEvent, onClose, 'aria-label': label, ...look }, { subscribe, dispatch }) => (
     <Popover.Root
       open={isOpen(subscribe, open)}
-      onOpenChange={(next) => {
-        if (next) return
+      onOpenChange={(next, { reason, event }) => {
+        if (next || (reason !== 'escape-key' && goesToAnchor(event, anchor))) return
         onClose?.()
         dispatchAll(dispatch, closeEvent)
         if (isFlag(open)) dispatch(['close-ui-flag', { key: open }])
@@ -101,13 +116,19 @@ export const UiPopoverToggle = view<UiPopoverToggleProps>(
     const { subscribe, dispatch } = context
     const id = useId()
     const key = flagKey ?? ['popover', id]
+    const triggerId = (trigger.props as { id?: string }).id ?? `${id}-trigger`
     return (
       <Popover.Root
         open={!disabled && isOpen(subscribe, key)}
         onOpenChange={(next) => dispatch([next ? 'open-ui-flag' : 'close-ui-flag', { key }])}
       >
-        <Popover.Trigger render={trigger} disabled={disabled ?? false} openOnHover={openOnHover ?? false} />
-        <PopoverBox label={label} {...look}>
+        <Popover.Trigger
+          id={triggerId}
+          render={trigger}
+          disabled={disabled ?? false}
+          openOnHover={openOnHover ?? false}
+        />
+        <PopoverBox label={label} labelledBy={triggerId} {...look}>
           {content ?? children}
         </PopoverBox>
       </Popover.Root>

@@ -47,6 +47,10 @@ const Days = view('gallery/days', () => {
   )
 })
 
+const harbour = `data:image/svg+xml,${encodeURIComponent(
+  '<svg xmlns="http://www.w3.org/2000/svg" width="3000" height="2000"><path fill="#a5d8ff" d="M0 0h3000v2000H0z"/><path fill="#495057" d="M0 1300h3000v700H0z"/></svg>',
+)}`
+
 const scenes = [
   { heading: 'INT. TIDE OFFICE – CONTINUOUS', length: 60, cast: [{ name: 'Ines' }, { name: 'Tomas' }] },
   { heading: 'EXT. SEABED ROAD – MORNING', length: 44, cast: [{ name: 'The Keeper' }] },
@@ -113,7 +117,7 @@ export const Data = () => (
       <UiKitButton
         variant="outline"
         label="Look at it"
-        event={['open-modal', { modalKey: 'image-preview', info: { src: '/img/velmorapro.svg', alt: 'The mark' } }]}
+        event={['open-modal', { modalKey: 'image-preview', info: { src: harbour, alt: 'The harbour at dawn' } }]}
       />
     </Sample>
     <Sample name="Drag me by my name">
