@@ -1,4 +1,14 @@
-import { mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import {
+  copyFileSync,
+  existsSync,
+  linkSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { join } from 'node:path'
 import { isUuid } from '#domain/ids'
 import type { Id } from '#protocol'
@@ -78,6 +88,22 @@ export class Pictures {
   read(scriptId: Id, imageKey: string): Uint8Array | undefined {
     const found = this.find('scripts', scriptId, imageKey)
     return found && readFileSync(found.path)
+  }
+
+  /** A copy of a script names the same pictures. They never change, so both can have the same files. */
+  copyAll(owner: PictureOwner, from: Id, to: Id): void {
+    const source = this.folder(owner, from)
+    if (!existsSync(source)) return
+    mkdirSync(this.folder(owner, to), { recursive: true, mode: 0o700 })
+    for (const name of readdirSync(source)) {
+      const [original, copy] = [join(source, name), join(this.folder(owner, to), name)]
+      try {
+        linkSync(original, copy)
+      } catch {
+        // Not every disk can give a file two names.
+        copyFileSync(original, copy)
+      }
+    }
   }
 
   remove(owner: PictureOwner, id: Id, imageKey: string): void {

@@ -274,6 +274,13 @@ export const routeRows: Record<string, Row> = {
     right: 'readonly',
     ask: ({ draftId, snapshotId }) => [`/drafts/${draftId}/revisions/${snapshotId}/export`, exported],
   },
+  'POST /drafts/:/snapshots/:/compare/:/export': {
+    right: 'readonly',
+    ask: ({ draftId, snapshotId }) => [
+      `/drafts/${draftId}/snapshots/${snapshotId}/compare/${snapshotId}/export`,
+      exported,
+    ],
+  },
   'POST /wips': {
     right: 'session',
     ask: ({ owner }) => ['/wips', { accountId: owner.accountId, reason: 'recovery', wips: [] }],

@@ -18,6 +18,7 @@ import { settings } from './settings'
 import { sharing } from './sharing'
 import { spelling } from './spelling'
 import { stash } from './stash'
+import { templates } from './templates'
 import { workspace } from './workspace'
 
 /** Everything that the page consists of. Overlays lie over each other in this order. */
@@ -35,6 +36,7 @@ export const features: readonly Feature[] = [
   sharing,
   workspace,
   stash,
+  templates,
   footnotes,
   images,
   alternates,

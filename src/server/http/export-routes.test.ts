@@ -64,7 +64,12 @@ test.skipIf(!hasReader)(
     const { versionId } = await mara.query<Draft>('drafts', draftId)
     const page = { firstPageSkip: 0, header: { left: { text: '{{ collated-revision }}' } } }
     await mara.request('update-draft-settings', { draftId, changes: [[['page'], page]] })
-    await mara.request('save-snapshot', { draftId, description: 'White', revisionColor: 'white', markChanges: true })
+    const white = await mara.request('save-snapshot', {
+      draftId,
+      description: 'White',
+      revisionColor: 'white',
+      markChanges: true,
+    })
     const marks = { showStars: true, star: '*' }
     expect(await exported(mara, draftId, marks)).not.toContain('*')
     const op: ParagraphOp = ['change-content', { id: 'ferry-3', textOps: [{ pos: 0, insert: 'Not ' }] }]
@@ -73,6 +78,9 @@ test.skipIf(!hasReader)(
     expect(changed.match(/.*\*/g)).toEqual(['Not A word from Tomas. *'])
     expect(changed).toContain('Blue Rev.')
     expect(await exported(mara, draftId, { hideChanges: true })).not.toContain('*')
+    const later = await mara.request('save-snapshot', { draftId, description: 'Later' })
+    const compared = await exported(mara, `${draftId}/snapshots/${white.snapshotId}/compare/${later.snapshotId}`, marks)
+    expect(compared).toContain('Not A word from Tomas. *')
   },
 )
 

@@ -132,11 +132,17 @@ function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id | undefined)
   return snapshot
 }
 
-async function exportDraft(context: Context, draftId: Id, snapshotId: Id | undefined, params: unknown) {
+/** `otherId`: the snapshot that the shown one is compared with. The newer of the two is written. */
+async function exportDraft(context: Context, draftId: Id, params: unknown, snapshotId?: Id, otherId?: Id) {
   const { store, services, accountId, from } = context
   const { draft, script } = draftFor(store, accountId, draftId, 'readonly')
-  const request = { ...checked(exportRequest, params), ...exportRule(context, script) }
-  const snapshot = snapshotOf(context, draftId, snapshotId)
+  const compared = [snapshotId, otherId].flatMap((id) => snapshotOf(context, draftId, id) ?? [])
+  const [snapshot, base] = compared.sort((a, b) => b.changeId - a.changeId)
+  const request: ExportRequest = {
+    ...checked(exportRequest, params),
+    ...(base && { compareBase: base.id }),
+    ...exportRule(context, script),
+  }
   const canWrite = request.exportKind === 'document' || (request.exportKind === 'outline' && request.format === 'pdf')
   const write = canWrite ? writers[request.format] : undefined
   if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
@@ -149,17 +155,13 @@ async function exportDraft(context: Context, draftId: Id, snapshotId: Id | undef
 }
 
 export const exportRoutes: Route[] = [
-  {
-    method: 'POST',
-    path: '/drafts/:/export',
-    handle: ({ context, parts: [draftId = ''], params }) => exportDraft(context, draftId, undefined, params),
-  },
-  ...['/drafts/:/snapshots/:/export', '/drafts/:/revisions/:/export'].map(
-    (path): Route => ({
-      method: 'POST',
-      path,
-      handle: ({ context, parts: [draftId = '', snapshotId], params }) =>
-        exportDraft(context, draftId, snapshotId, params),
-    }),
-  ),
-]
+  '/drafts/:/export',
+  '/drafts/:/snapshots/:/export',
+  '/drafts/:/revisions/:/export',
+  '/drafts/:/snapshots/:/compare/:/export',
+].map((path) => ({
+  method: 'POST',
+  path,
+  handle: ({ context, parts: [draftId = '', ...snapshotIds], params }) =>
+    exportDraft(context, draftId, params, ...snapshotIds),
+}))

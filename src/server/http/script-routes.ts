@@ -10,6 +10,7 @@ import { scriptChanged } from '../news'
 import { checked, invalid, Refusal } from '../refusal'
 import { member } from '../rights'
 import { createScript, type NewScript } from '../scripts'
+import { fromTemplate } from '../templates'
 import { data } from './replies'
 import type { Route, RouteRequest } from './routes'
 
@@ -39,9 +40,11 @@ const request: Shape<CreateScriptRequest> = record({
   importLink: optional(text),
 }) as Shape<CreateScriptRequest>
 
-/** What the new script begins with: another script, what the page wrote, or nothing. */
-function source({ store, services, accountId }: Context, asked: CreateScriptRequest): Partial<NewScript> {
+/** What the new script begins with: another script, a template, what the page wrote, or nothing. */
+function source(context: Context, asked: CreateScriptRequest): Partial<NewScript> {
+  if (asked.templateId !== undefined) return fromTemplate(context, asked)
   if (asked.scriptId === undefined) return { document: asked.document }
+  const { store, services, accountId } = context
   const original = scriptFor(store, accountId, asked.scriptId, 'readonly')
   const { subtitle, writtenBy, genre, logline, settings } = original.info
   return {
@@ -66,13 +69,14 @@ function create(context: Context, asked: CreateScriptRequest, from: Partial<NewS
     throw invalid('This folder belongs to another project.')
   }
   const created = createScript(services, account, { id, edition, projectId, folderId, meta, ...from })
+  if (asked.scriptId) services.pictures.copyAll('scripts', asked.scriptId, created.scriptId)
   scriptChanged(context, { id: created.scriptId, projectId }, true)
   context.include(['draftInfo', created.draftId])
   return created
 }
 
 const notYet = (asked: CreateScriptRequest) => {
-  if (asked.templateId || asked.starter || asked.assignmentId) {
+  if (asked.starter || asked.assignmentId) {
     throw new Refusal('not-available', 'This is not possible on this server yet.')
   }
 }

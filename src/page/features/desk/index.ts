@@ -2,6 +2,7 @@ import { defineFeature } from '#page/core'
 import { events as deskEvents } from './events'
 import { NewScriptDialog } from './new-script/dialog'
 import { events as newScriptEvents } from './new-script/events'
+import { TemplateDataDialog } from './new-script/template-data-dialog'
 import { enterDesk, enterProjectFolder, enterQuickCreate, leaveDesk } from './routes'
 import { events as scriptEvents } from './script-actions'
 import { DeleteScriptDialog } from './script-actions/delete-dialog'
@@ -23,6 +24,10 @@ export const desk = defineFeature({
   screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
   // A file may hold a whole script.
   sensitiveEvents: { 'create-or-import-script': true },
-  overlays: { 'new-script': NewScriptDialog, 'delete-script': DeleteScriptDialog },
+  overlays: {
+    'new-script': NewScriptDialog,
+    'template-data': TemplateDataDialog,
+    'delete-script': DeleteScriptDialog,
+  },
   deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage },
 })

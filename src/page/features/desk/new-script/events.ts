@@ -1,6 +1,6 @@
 import { dissoc, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EventContext, formState } from '#page/core'
-import type { CreateScriptRequest } from '#protocol'
+import { type CreateScriptRequest, remoteQuery } from '#protocol'
 import { canImport, importChoice } from './import-file'
 import type { NewScript } from './types'
 
@@ -39,6 +39,7 @@ function creationRequest({ db, read, newId }: EventContext, params: NewScript): 
     scriptId,
     importLink,
     templateId: blank ? (form.templateId ?? project?.settings.defaultTemplateId) : undefined,
+    templateData: params.templateData,
   }
 }
 
@@ -47,8 +48,11 @@ export const events = defineEvents({
     { db, newId, translate },
     { projectId = db.deskUi?.projectId, import: byFile, importLink },
   ) => {
+    const { outline = [], format = [] } = db.deskData?.templates ?? {}
     if (db.appId !== 'quorvel')
       return {
+        // They say what they ask for; the desk knows only their names.
+        remoteFetches: outline.length + format.length > 0 ? [remoteQuery('templates')] : [],
         dispatch: [
           [
             'fill-form',
@@ -85,6 +89,9 @@ export const events = defineEvents({
   'create-or-import-script': (context, params) => {
     if (formState(context.db, 'new-script').busy) return undefined
     const request = creationRequest(context, params)
+    const variables = context.db.templates?.[request.templateId ?? '']?.data.source?.variables
+    if (variables?.size && !params.templateData)
+      return { dbUpdates: setForm({ variables: [...variables].sort(), projectId: request.projectId }) }
     return {
       dbUpdates: setForm({ busy: true, error: undefined, fileError: undefined }),
       webRequest: {
@@ -111,7 +118,8 @@ export const events = defineEvents({
         ? translate('desk.create-offline', 'You are offline. Connect to the internet, then try again.')
         : (error?.message ?? translate('desk.create-failed', 'The script could not be created. Please try again.'))
     const field = error?.code && fileRefusals.has(error.code) ? 'fileError' : 'error'
-    if (formState(db, 'new-script').open) return { dbUpdates: setForm({ busy: false, [field]: text }) }
+    if (formState(db, 'new-script').open)
+      return { dbUpdates: setForm({ busy: false, variables: undefined, [field]: text }) }
     return {
       dbUpdates: [dissoc(['ui', 'forms'], 'new-script')],
       dispatch: told ? [] : [['add-toast', { kind: 'error', text }]],

@@ -12,6 +12,8 @@ export interface NewScript {
   scriptId?: Id
   title?: string
   writtenBy?: string
+  /** The template's variables; with none of them all stays as it is written. */
+  templateData?: Readonly<Record<string, string>>
 }
 
 declare module '#page/core' {
@@ -24,6 +26,9 @@ declare module '#page/core' {
       pageTarget: number
       projectId: Id
       templateId: Id
+      /** What the chosen template asks for, once the writer has to say. */
+      variables: readonly string[]
+      values: Readonly<Record<string, string>>
       importLink: string
       fileName: string
       busy: boolean

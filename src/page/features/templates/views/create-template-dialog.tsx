@@ -1,0 +1,67 @@
+import type { FormEvent } from 'react'
+import { type AppEvent, type Forms, view } from '#page/core'
+import { modalTitleId, UiDialogContent, UiFormToggle, UiTextField } from '#page/kit'
+
+const form = 'create-template'
+
+/** Keeps the text or the look of the open script for scripts to come. */
+export const CreateTemplateDialog = view('editor.components.templates/create', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { name, withoutScript, withoutFormat, error } = (subscribe('form-state', form) ?? {}) as Partial<
+    Forms[typeof form]
+  >
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    dispatch(['save-outline-template'])
+  }
+  return (
+    <form className="tw:contents" onSubmit={submit}>
+      <UiDialogContent
+        titleId={modalTitleId}
+        title={translate('templates.create-title', 'Create template')}
+        bodyClassName="tw:flex tw:flex-col tw:gap-4"
+        buttons={[
+          { label: translate('templates.cancel', 'Cancel'), event: ['close-modal'] },
+          {
+            label: translate('templates.create', 'Create'),
+            submit: true,
+            loading: subscribe('request-state', 'create-template')?.loading,
+          },
+        ]}
+      >
+        <UiTextField
+          id="new-template-name"
+          label={translate('templates.choose-name', 'Choose a name')}
+          placeholder={translate('templates.name-example', 'My Template')}
+          autoFocus
+          value={name ?? ''}
+          error={error}
+          onChange={(value) => dispatch(['set-form-field', { form, field: 'name', value }] as AppEvent)}
+        />
+        <fieldset className="tw:flex tw:flex-col tw:gap-2">
+          <legend className="tw:pb-2 tw:font-medium">{translate('templates.included', 'Included elements')}</legend>
+          <UiFormToggle
+            form={form}
+            field="withoutScript"
+            inverse
+            label={translate('templates.script', 'Script')}
+            disabled={withoutFormat === true}
+          />
+          <UiFormToggle
+            form={form}
+            field="withoutFormat"
+            inverse
+            label={translate('templates.format', 'Format')}
+            disabled={withoutScript === true}
+          />
+        </fieldset>
+        <p className="tw:text-xs tw:text-faint-foreground">
+          {translate(
+            'templates.variables-hint',
+            'Write {{name}} in the script wherever each new one should have words of its own: you will be asked for them.',
+          )}
+        </p>
+      </UiDialogContent>
+    </form>
+  )
+})

@@ -1,0 +1,80 @@
+import { useEffect } from 'react'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { UiIcon, UiKitButton, UiTextField } from '#page/kit'
+
+const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entry', ({ templateId }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const template = subscribe('template-record', templateId)
+  if (!template) return null
+  const { source } = template.data
+  const fills = (source?.variables?.size ?? 0) > 0
+  return (
+    <li className="tw:flex tw:items-center tw:gap-3 tw:py-1">
+      <UiTextField
+        key={template.name}
+        aria-label={translate('templates.name', 'Template name')}
+        className="tw:flex-1"
+        initialValue={template.name}
+        onBlur={(name) => dispatch(['rename-template', { templateId, name: String(name ?? '') }])}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter' && event.key !== 'Escape') return
+          event.preventDefault()
+          event.stopPropagation()
+          event.currentTarget.blur()
+        }}
+      />
+      {fills && (
+        <span title={translate('templates.fills', 'This template supports custom data')} className="tw:text-icon">
+          <UiIcon icon="phosphor/textbox" />
+        </span>
+      )}
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        icon="phosphor/trash"
+        tooltip={translate('templates.delete', 'Delete template')}
+        loading={subscribe('request-state', `archive-template ${templateId}`)?.loading}
+        event={[
+          'open-prompt',
+          {
+            severity: 'error',
+            message: translate('templates.sure', 'Sure?'),
+            info: translate('templates.sure-text', 'Scripts that began with this template stay as they are.'),
+            okLabel: translate('templates.delete-ok', 'Delete'),
+            okEvent: ['archive-template', { templateId }],
+          },
+        ]}
+      />
+    </li>
+  )
+})
+
+/** What new scripts can begin with. */
+export const TemplatesPage = view('editor.components.templates/page', (_props, { subscribe, dispatch, translate }) => {
+  useEffect(() => dispatch(['refresh-templates']), [dispatch])
+  const { outline = [], format = [] } = subscribe('template-lists') ?? {}
+  const sections = [
+    { title: translate('templates.of-scripts', 'Script templates'), ids: outline },
+    { title: translate('templates.of-format', 'Format templates'), ids: format },
+  ].filter(({ ids }) => ids.length > 0)
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-6">
+      <p className="tw:text-muted-foreground">
+        {sections.length > 0
+          ? translate('templates.text', 'New scripts can begin with one of these.')
+          : translate('templates.none', 'No templates yet. Open a script and choose "Create Template…" in its menu.')}
+      </p>
+      {sections.map(({ title, ids }) => (
+        <section key={title}>
+          <h3 className="tw:pb-1 tw:font-semibold">{title}</h3>
+          <ul>
+            {ids.map((id) => (
+              <TemplateEntry key={id} templateId={id} />
+            ))}
+          </ul>
+        </section>
+      ))}
+    </div>
+  )
+})

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { newDocument, newParagraph, paragraphPlainText } from '#domain/document'
+import { newId } from '#domain/ids'
+import type { CreateScriptAnswer, Draft } from '#protocol'
+import type { TestClient } from './test-client'
+import { refusal, testServer } from './test-server'
+
+const server = testServer()
+
+const create = (client: TestClient, asked: object) =>
+  client.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', ...asked })
+
+async function texts(client: TestClient, draftId: string) {
+  const { document } = await client.query<Draft>('drafts', draftId)
+  return document.order.map((id) => paragraphPlainText(document.paragraphs[id]!))
+}
+
+test('a script begins with a template’s text, its variables filled, and its look', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const templateId = newId()
+  const source = {
+    script: [newParagraph('scene', { content: { text: 'EXT. {{town}}' } })],
+    format: { document: { format: { page: { paperSize: 'a4' } } }, draft: { page: { introPages: 2 } } },
+  }
+  await mara.request('create-template', { id: templateId, name: 'Episode', kind: 'outline', source })
+  const { draftId } = await create(mara, { templateId, templateData: { town: 'Bodø' }, meta: { title: 'One' } })
+  expect(await texts(mara, draftId)).toEqual(['EXT. Bodø'])
+  expect((await mara.query<Draft>('drafts', draftId)).document.format).toEqual({ page: { paperSize: 'a4' } })
+  expect(await texts(mara, (await create(mara, { templateId })).draftId)).toEqual(['EXT. {{town}}'])
+
+  const stranger = await server.signUp('jonas@example.com')
+  await expect(create(stranger, { templateId })).rejects.toMatchObject(refusal('not-found'))
+})
+
+test('a template that makes no document makes none', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const templateId = newId()
+  const source = { script: [{ id: newId(), kind: 7 }] }
+  await mara.request('create-template', { id: templateId, name: 'Broken', kind: 'outline', source })
+  await expect(create(mara, { templateId })).rejects.toMatchObject(refusal('bad-request'))
+})
+
+test('a copy of a script has its pictures, also when the original is gone', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await create(mara, { document: newDocument('velmorapro') })
+  const dot = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+  const file = new File([new Uint8Array(Buffer.from(dot, 'base64'))], 'dot.png')
+  const { imageKey } = await mara.request('upload-image', { scriptId, purpose: 'shot' } as never, file)
+  const copy = await create(mara, { scriptId, meta: { title: 'Copy' } })
+  const response = await mara.fetch(`/images/scripts/${copy.scriptId}/${imageKey}`)
+  expect(response.status).toBe(200)
+})
