@@ -4,6 +4,7 @@ import { richText } from '#domain/document/rich-text'
 import { sampleScript } from '#domain/document/sample-script'
 import type { Document, Paragraph } from '#domain/document/types'
 import { documentToMarkdown, documentToMarkdownSections, footnotesAsText, paragraphsToPlainText } from './document-text'
+import { outlineToMarkdown } from './outline-text'
 import { textToParagraphs } from './text-reader'
 
 const footnote = (start: number, id: string) => ({ start, end: start + 1, attrs: { footnote: id } })
@@ -37,6 +38,11 @@ test('script, outline and notes stand one after the other, and what is empty is 
     '## Characters\n\n*Anna*\n\n## Beats\n\n### Act 1\n*Opening*\nRain.\n\n',
     '## Notes\n\n*Ideas*\n\n- a storm\n\n',
   ]))
+
+test('of an outline only what is wanted is told', () =>
+  expect(outlineToMarkdown(document, { choice: { beats: ['title', 'page-count'] } })).toBe(
+    '## Beats\n\n### Act 1\n*Opening*\n',
+  ))
 
 test('plain text leaves nothing out', () =>
   expect(

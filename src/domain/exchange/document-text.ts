@@ -3,7 +3,7 @@ import { paragraphPlainText, richTextOf, richtextKeys } from '#domain/document/p
 import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
 import { deleteRange, insertWithMarks } from '#domain/document/rich-text'
 import type { Document, Paragraph } from '#domain/document/types'
-import { contentToMarkdown } from './inline-writer'
+import { actHeading, outlineToMarkdown } from './outline-text'
 import { writeParagraphs } from './text-writer'
 
 interface TextOptions {
@@ -37,35 +37,6 @@ export function documentToMarkdown(
     .replace(/^\n+/, '')
 }
 
-const actHeading = ({ act }: Paragraph) => (act ? `### ${/^\d+$/.test(act) ? `Act ${act}` : act}\n` : '')
-
-/** The outline: story elements with their descriptions, then the beats in their acts. */
-export function outlineToMarkdown(document: Document): string {
-  const { paragraphs } = document
-  const section = (title: string, order: string, write: (paragraph: Paragraph) => string) => {
-    const items = paragraphsOfOrder({ document }, ['document', 'outline', order]).map(write)
-    return items.length ? [`## ${title}\n`, ...items] : []
-  }
-  const markdown = (paragraph: Paragraph, field: string) => {
-    const text = richTextOf(paragraph, field)
-    return text ? contentToMarkdown(text, { paragraphs }).trim() : ''
-  }
-  const titled = (title: string) => (title ? `*${title}*\n` : '')
-  const described = (text: string) => (text ? `${text}\n\n` : '')
-  const element = (paragraph: Paragraph) =>
-    titled(markdown(paragraph, 'title')) + described(markdown(paragraph, 'content'))
-  const beat = (paragraph: Paragraph) =>
-    actHeading(paragraph) +
-    titled(markdown(paragraph, 'title') || 'Untitled') +
-    described(markdown(paragraph, 'content'))
-  return [
-    ...section('Storylines', 'storylines', element),
-    ...section('Characters', 'characters', element),
-    ...section('Locations', 'locations', element),
-    ...section('Beats', 'beats', beat),
-  ].join('\n')
-}
-
 /** Notes, or other containers, each with what it holds. */
 export const notesSectionToMarkdown = (document: Document, title: string, notes: readonly Paragraph[]): string =>
   [
@@ -90,7 +61,7 @@ const sectionRule = '\n\n---\n\n'
 export type TextSection = 'outline' | 'notes' | 'stash'
 
 const sectionWriters: Readonly<Record<TextSection, (document: Document) => string>> = {
-  outline: outlineToMarkdown,
+  outline: (document) => outlineToMarkdown(document),
   notes: (document) => containersToMarkdown(document, 'Notes', 'notes'),
   stash: (document) => containersToMarkdown(document, 'Stash', 'stash'),
 }

@@ -1,6 +1,7 @@
 import { paragraphsOfOrder } from '#domain/document'
 import {
   documentToMarkdownSections,
+  outlineToMarkdown,
   paragraphsToPlainText,
   type TextSection,
   type TitleBlock,
@@ -12,6 +13,7 @@ import { scriptImageUrl } from '#page/kit'
 import { syncSettled } from '#page/sync'
 import type { ExportRequest } from '#protocol'
 import { exportFileName, versionName } from './file-name'
+import { outlineChoice } from './outline'
 import { exportOptions, exportPath, exportRequest, selectedIds } from './request'
 import type { ExportOptions } from './types'
 
@@ -71,6 +73,31 @@ function textFile(context: EventContext, options: ExportOptions): EffectsMap {
       ['open-export-dialog', { close: true }],
     ],
   }
+}
+
+/** A plan of the story, for those who go on with it elsewhere. */
+const outlineFile = ({ db }: EventContext, options: ExportOptions): EffectsMap => ({
+  dbUpdates: [setExporting(false)],
+  dispatchAfter: [
+    [
+      'download-content',
+      {
+        name: 'outline',
+        extension: 'txt',
+        content: outlineToMarkdown(db.document!, {
+          choice: outlineChoice(db.document, options),
+          withInbox: options.inboxBeats === true,
+        }),
+      },
+    ],
+    ['open-export-dialog', { close: true }],
+  ],
+})
+
+/** What the page writes by itself; nothing for what only the server can. */
+function writerOf({ format, outlineFormat }: ExportOptions): typeof textFile | undefined {
+  if (format === 'treatment') return outlineFormat === 'text' ? outlineFile : undefined
+  return format === 'pdf' ? undefined : textFile
 }
 
 function refusal({ translate }: EventContext): EffectsMap {
@@ -134,8 +161,8 @@ export const events = defineEvents({
     if (!db.document || (topic && topic.join() !== db.topic.join())) return { dbUpdates: [setExporting(false)] }
     if (read('export-restricted?')) return refusal(context)
     const options = { ...exportOptions(db), ...asked }
-    if (options.format !== 'pdf')
-      return allowed || rulesKnown(context) ? textFile(context, options) : askWhetherAllowed(context, asked)
+    const write = writerOf(options)
+    if (write) return allowed || rulesKnown(context) ? write(context, options) : askWhetherAllowed(context, asked)
 
     if (db.env.connected === false) {
       const text = context.translate(

@@ -4,6 +4,7 @@ import { type AppDb, type EventContext, uiValue } from '#page/core'
 import { selectedParts } from '#page/editor'
 import type { ExportRequest } from '#protocol'
 import { exportFileName, versionName } from './file-name'
+import { outlineChoice } from './outline'
 import type { ExportOptions } from './types'
 
 const defaultOptions: ExportOptions = {
@@ -82,9 +83,23 @@ function changeMarks({ db, read }: EventContext, options: ExportOptions): MarkOp
   }
 }
 
+const outlineRequest = ({ appId, document }: AppDb, options: ExportOptions): ExportRequest => ({
+  exportKind: 'outline',
+  format: 'pdf',
+  name: 'outline',
+  edition: appId,
+  outline: {
+    sections: Object.fromEntries(
+      Object.entries(outlineChoice(document, options)).map(([section, fields]) => [section, new Set(fields)]),
+    ),
+    inboxBeats: options.inboxBeats === true,
+  },
+})
+
 /** What the server is asked to write. */
 export function exportRequest(context: EventContext, options: ExportOptions): ExportRequest {
   const { db, read } = context
+  if (options.format === 'treatment') return outlineRequest(db, options)
   const { area, fromPage, toPage, character, watermark, changemarks } = options
   const { titlePage, sceneNumbers, noHighlights, withAlts, font } = options
   const selected = area === 'selection' ? selectedIds(db) : undefined

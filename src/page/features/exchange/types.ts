@@ -1,9 +1,11 @@
+import type { OutlineChoice } from '#domain/exchange'
 import type { Id, Time } from '#domain/ids'
 import type { NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import type { CreateScriptAnswer, ExportAnswer, ExportRequest, Snapshot } from '#protocol'
 
-export type ExportFormat = 'pdf' | 'fountain' | 'plain-text'
+/** `treatment`: the outline alone. */
+export type ExportFormat = 'pdf' | 'fountain' | 'plain-text' | 'treatment'
 
 /** How changes are told from the rest: as on the screen, not at all, those of some revisions, or as chosen for this file. */
 export type ChangeMarkMode = 'screen' | 'none' | 'revision' | 'custom'
@@ -32,6 +34,9 @@ export type ExportOptions = Partial<
   includeNotes?: boolean
   includeOutline?: boolean
   includeStash?: boolean
+  outline?: OutlineChoice
+  outlineFormat?: 'pdf' | 'text'
+  inboxBeats?: boolean
 }
 
 export type ExportArea = NonNullable<ExportOptions['area']>

@@ -2,11 +2,12 @@ import type { FormEvent } from 'react'
 import { type ViewContext, view } from '#page/core'
 import { modalTitleId, UiAlert, UiDialogContent, UiDropdown, UiKitButton, UiTabs } from '#page/kit'
 import type { ExportFormat } from '../types'
+import { OutlineOptions } from './outline-options'
 import { PdfOptions } from './pdf-options'
 import { TextOptions } from './text-options'
 
 /** What can be written, in the order of the tabs. */
-const formats = ({ translate, appId }: ViewContext): { value: ExportFormat; label: string }[] => [
+const formats = ({ translate, appId, subscribe }: ViewContext): { value: ExportFormat; label: string }[] => [
   { value: 'pdf', label: translate('export.pdf', 'PDF') },
   {
     value: 'fountain',
@@ -15,6 +16,9 @@ const formats = ({ translate, appId }: ViewContext): { value: ExportFormat; labe
         ? translate('export.markdown-text', 'Markdown & Text')
         : translate('export.fountain-text', 'Fountain/Text'),
   },
+  ...(appId === 'quorvel' || subscribe('topic')[0] !== 'drafts'
+    ? []
+    : [{ value: 'treatment' as const, label: translate('export.outline', 'Outline') }]),
 ]
 
 const hintKey = 'export-collaborators'
@@ -83,17 +87,24 @@ const Presets = view('editor.components.export/presets', (_props, { subscribe, t
 })
 
 const Buttons = view('editor.components.export/buttons', (_props, { subscribe, translate, appId }) => {
-  const isPdf = subscribe('export-options').format === 'pdf'
+  const { format = 'pdf' } = subscribe('export-options')
+  const text = appId === 'quorvel' ? translate('export.markdown', 'Markdown') : translate('export.fountain', 'Fountain')
+  const labels: Record<ExportFormat, string> = {
+    pdf: translate('export.export', 'Export'),
+    treatment: translate('export.export-outline', 'Export Outline'),
+    fountain: text,
+    'plain-text': text,
+  }
   const off = { disabled: subscribe('export-restricted?'), loading: subscribe('exporting?') }
   return (
     <>
-      {isPdf && !off.disabled && <Presets />}
+      {format === 'pdf' && !off.disabled && <Presets />}
       <UiKitButton
         variant="outline"
         label={translate('export.cancel', 'Cancel')}
         event={['open-export-dialog', { close: true }]}
       />
-      {!isPdf && (
+      {labels[format] === text && (
         <UiKitButton
           variant="outline"
           label={translate('export.plain-text', 'Plain Text')}
@@ -101,18 +112,7 @@ const Buttons = view('editor.components.export/buttons', (_props, { subscribe, t
           {...off}
         />
       )}
-      <UiKitButton
-        submit
-        data-autofocus
-        label={
-          isPdf
-            ? translate('export.export', 'Export')
-            : appId === 'quorvel'
-              ? translate('export.markdown', 'Markdown')
-              : translate('export.fountain', 'Fountain')
-        }
-        {...off}
-      />
+      <UiKitButton submit data-autofocus label={labels[format]} {...off} />
     </>
   )
 })
@@ -137,7 +137,7 @@ export const ExportDialog = view('editor.components.export/dialog', (_props, con
         <div id="export-dialog-tabs" className="tw:-mx-6 tw:border-b tw:border-border tw:px-3">
           <UiTabs
             aria-label={translate('export.format', 'Format')}
-            value={format === 'pdf' ? 'pdf' : 'fountain'}
+            value={format === 'plain-text' ? 'fountain' : format}
             items={formats(context).map((item) => ({ ...item, disabled: restricted }))}
             onChange={(value) => dispatch(['change-export-options', { format: value }])}
           />
@@ -155,6 +155,8 @@ export const ExportDialog = view('editor.components.export/dialog', (_props, con
               </p>
             )}
           </>
+        ) : format === 'treatment' ? (
+          <OutlineOptions />
         ) : (
           <TextOptions />
         )}

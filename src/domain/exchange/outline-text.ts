@@ -1,0 +1,77 @@
+import { richTextOf } from '#domain/document/paragraph'
+import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
+import type { Document, Paragraph } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+import { contentToMarkdown } from './inline-writer'
+
+/** What can be told of each part of an outline. */
+export const outlineFields = {
+  beats: [
+    'title',
+    'description',
+    'storyline-colors',
+    'characters',
+    'character-colors',
+    'locations',
+    'page-count',
+    'page-number',
+  ],
+  scenes: ['title', 'description', 'character-colors', 'page-count', 'page-number'],
+  characters: ['title', 'description'],
+  storylines: ['title', 'description'],
+  locations: ['title', 'description'],
+} as const
+
+export type OutlineSection = keyof typeof outlineFields
+export type OutlineField = (typeof outlineFields)['beats'][number]
+
+/** Parts of an outline, each with what is wanted of it. */
+export type OutlineChoice = Partial<Readonly<Record<OutlineSection, readonly OutlineField[]>>>
+
+export const outlineItems = (document: Document | undefined, section: OutlineSection): Paragraph[] =>
+  section === 'scenes'
+    ? paragraphsOfOrder({ document }).filter(({ kind }) => kind === 'scene')
+    : paragraphsOfOrder({ document }, ['document', 'outline', section])
+
+/** Beats that have no place in the story yet. */
+const inboxBeats = (document: Document): Set<Id> =>
+  new Set(
+    paragraphsOfOrder({ document }, ['document', 'outline', 'acts'])
+      .filter(({ inbox }) => inbox)
+      .flatMap(({ id }) => paragraphsOfOrder({ document }, childOrder(id, 'beats')))
+      .map(({ id }) => id),
+  )
+
+export const actHeading = ({ act }: Paragraph): string => (act ? `### ${/^\d+$/.test(act) ? `Act ${act}` : act}\n` : '')
+
+/** The outline: story elements with their descriptions, then the beats in their acts. Without a choice it is all told. */
+export function outlineToMarkdown(
+  document: Document,
+  { choice = outlineFields, withInbox = true }: { choice?: OutlineChoice | undefined; withInbox?: boolean } = {},
+): string {
+  const { paragraphs } = document
+  const left = withInbox ? new Set() : inboxBeats(document)
+  const markdown = (paragraph: Paragraph, field: string) => {
+    const text = richTextOf(paragraph, field)
+    return text ? contentToMarkdown(text, { paragraphs }).trim() : ''
+  }
+  const section = (heading: string, name: OutlineSection, untitled = '') => {
+    const fields = choice[name] ?? []
+    const items = outlineItems(document, name).filter(({ id }) => !left.has(id))
+    if (items.length === 0 || fields.length === 0) return []
+    return [
+      `## ${heading}\n`,
+      ...items.map((item) => {
+        const title = fields.includes('title') ? markdown(item, 'title') || untitled : ''
+        const text = fields.includes('description') ? markdown(item, 'content') : ''
+        return actHeading(item) + (title && `*${title}*\n`) + (text && `${text}\n\n`)
+      }),
+    ]
+  }
+  return [
+    ...section('Storylines', 'storylines'),
+    ...section('Characters', 'characters'),
+    ...section('Locations', 'locations'),
+    ...section('Beats', 'beats', 'Untitled'),
+  ].join('\n')
+}
