@@ -90,12 +90,14 @@ function titleSheet(request: PdfRequest, { page, typeface }: LayoutFormat): Shee
   return titlePage({ script, settings, page, typeface, fill: templateFiller(request), logo })
 }
 
-/** A script as a PDF file, with the lines and the pages of the screen. */
-export async function renderPdf(request: PdfRequest): Promise<Uint8Array> {
+/** A script as a PDF file, with the lines and the pages of the screen; nothing where no page is asked for. */
+export async function renderPdf(request: PdfRequest): Promise<Uint8Array | undefined> {
   const { document, edition, script, options } = request
   const format: LayoutFormat = buildDocumentFormat(edition, document)
   const pages = pagesToPrint(request, format).map(({ sheet }) => sheet)
-  return drawSheets(options.titlePage ? [titleSheet(request, format), ...pages] : pages, {
+  const sheets = options.titlePage ? [titleSheet(request, format), ...pages] : pages
+  if (!sheets.length) return undefined
+  return drawSheets(sheets, {
     paper: format.page.paperSize ?? 'letter',
     title: script.title,
     creator: editionNames[edition],
@@ -107,7 +109,7 @@ export async function renderPdf(request: PdfRequest): Promise<Uint8Array> {
 }
 
 /** A script's outline as a PDF file, set as prose is. */
-export function renderOutline(request: PdfRequest, options?: OutlineOptions): Promise<Uint8Array> {
+export function renderOutline(request: PdfRequest, options?: OutlineOptions): Promise<Uint8Array | undefined> {
   const { document, edition, script } = request
   const analysis = paginate(document, buildDocumentFormat(edition, document))
   return renderPdf({

@@ -39,6 +39,7 @@ test.skipIf(!hasReader)('only what was asked for is printed', async () => {
   const selection = await exported(mara, draftId, { area: 'selection', paragraphIds: ['ferry-3'] })
   expect(selection).toContain('A word from Tomas.')
   expect(selection).not.toContain('Ines')
+  await expect(exported(mara, draftId, { area: 'revisions' })).rejects.toThrow('No page has changed.')
 })
 
 test.skipIf(!hasReader)("a project's watermark stands on every page, whatever was asked for", async () => {

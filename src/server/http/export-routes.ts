@@ -22,7 +22,7 @@ import {
 } from '#protocol/shape'
 import { draftFor, projectRole } from '../access'
 import type { Context } from '../context'
-import { checked, forbidden, notFound, Refusal } from '../refusal'
+import { checked, forbidden, invalid, notFound, Refusal } from '../refusal'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import { versionsToPrint } from './export-versions'
 import { data } from './replies'
@@ -94,6 +94,12 @@ type Writer = (
   request: ExportRequest,
 ) => Promise<{ content: Uint8Array | string; extension: string }>
 
+const nothingToPrint: Partial<Record<NonNullable<ExportRequest['area']>, string>> = {
+  revisions: 'No page has changed.',
+  sides: 'This character has no scene to print.',
+  pages: 'The script has no such page.',
+}
+
 const writers: Partial<Record<ExportRequest['format'], Writer>> = {
   async pdf(context, source, request) {
     const { services, account } = context
@@ -113,6 +119,7 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
     const content = await (request.exportKind === 'outline'
       ? renderOutline(pdfRequest, request.outline)
       : renderPdf(pdfRequest))
+    if (!content) throw invalid(nothingToPrint[request.area ?? 'full'] ?? 'There is nothing to print.')
     return { content, extension: 'pdf' }
   },
   async text(_context, { document }, { paragraphIds }) {
