@@ -20,6 +20,7 @@ import * as paste from './state/paste'
 import * as presence from './state/presence'
 import * as sceneOrder from './state/scene-order'
 import * as scrolling from './state/scrolling'
+import * as sectionFocus from './state/section-focus'
 import * as viewport from './state/viewport'
 
 export { offsetAtPoint, textElement, textElementId } from './caret/text-dom'
@@ -58,6 +59,7 @@ export const editor = defineFeature({
     ...paste.events,
     ...sceneOrder.events,
     ...scrolling.events,
+    ...sectionFocus.events,
     ...viewport.events,
   },
   subscriptions: {
@@ -70,6 +72,7 @@ export const editor = defineFeature({
     ...focus.subscriptions,
     ...geometry.subscriptions,
     ...presence.subscriptions,
+    ...sectionFocus.subscriptions,
     ...viewport.subscriptions,
   },
   effects: { ...content.effects, ...focus.effects, ...paragraphMenu.effects, ...scrolling.effects },
@@ -84,5 +87,6 @@ export const editor = defineFeature({
   afterEvent: (system) => {
     system.components.fields.compare()
     analysis.follow(system)
+    sectionFocus.endWhenLeft(system)
   },
 })

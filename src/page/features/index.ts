@@ -14,6 +14,7 @@ import { footnotes } from './footnotes'
 import { formatCheck } from './format-check'
 import { images } from './images'
 import { onboarding } from './onboarding'
+import { sectionFocus } from './section-focus'
 import { settings } from './settings'
 import { sharing } from './sharing'
 import { spelling } from './spelling'
@@ -43,6 +44,7 @@ export const features: readonly Feature[] = [
   formatCheck,
   spelling,
   drunkMode,
+  sectionFocus,
   settings,
   commands,
   kit,

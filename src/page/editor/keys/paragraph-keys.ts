@@ -5,6 +5,7 @@ import {
   elementShortcuts,
   headingKinds,
   listKinds,
+  nextId,
   type OrderPath,
   type Paragraph,
   paragraphById,
@@ -156,6 +157,7 @@ const backspace: KeyCommand = (context) => {
   }
   if (offset > 0) return 'key-pass'
   if (paragraph.kind === 'dual' || paragraph.rightContent) return caretKey('ArrowLeft', context)
+  if (text !== '' && !previousId(context.db, context.orderPath, paragraph.id)) return 'key-handled'
   if (text === '' && listKinds.has(paragraph.kind)) {
     if (paragraph.listLevel) setListLevel(context, 0)
     else dispatch(['change-element', { ...place(context), kind: 'general' }])
@@ -166,6 +168,7 @@ const backspace: KeyCommand = (context) => {
 const deleteKey: KeyCommand = (context) => {
   const { offset, empty, end } = caretOf(context)
   if (!empty || offset < end) return 'key-pass'
+  if (!nextId(context.db, context.orderPath, context.paragraph.id)) return 'key-handled'
   context.dispatch([end === 0 ? 'delete-paragraph' : 'join-paragraphs', place(context)])
   return 'key-handled'
 }

@@ -87,7 +87,7 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
         }}
         {...beyondTextHandlers(dispatch, props.orderPath)}
       >
-        {viewport.skippedLines === 0 && !condensed && (
+        {viewport.skippedLines === 0 && !condensed && !subscribe('section-focus') && (
           <span className="first-page-head">
             <PageHeader row="header" page={0} number={{ number: 0, increment: true }} />
           </span>

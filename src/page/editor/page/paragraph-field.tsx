@@ -9,6 +9,7 @@ import { FieldEditor, type FieldOptions } from '../fields/field-editor'
 import type { PageGap as OpenGap } from '../fields/layout-plugin'
 import { blockInput } from '../keys/block-input'
 import { onParagraphKey } from '../keys/paragraph-keys'
+import { shownDocument } from '../state/section-focus'
 import { completionOptionId } from './completion-list'
 import { pickerOptionId } from './element-picker'
 import { fieldLines, hasColumns } from './field-lines'
@@ -78,7 +79,7 @@ function fieldOptions(
       if (!pressedIn) return 'key-not-handled'
       const { db } = system
       const answer = onParagraphKey(name, {
-        db,
+        db: shownDocument(db),
         read: system.read,
         dispatch,
         fields,

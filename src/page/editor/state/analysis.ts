@@ -5,6 +5,7 @@ import { type ParagraphOp, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions, type System } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
 import { type PagePositions, pagePositions } from './positions'
+import { shownIds } from './section-focus'
 import { stable } from './stable'
 
 declare module '#page/core' {
@@ -23,6 +24,7 @@ declare module '#page/core' {
     'condensed-pages?': () => boolean
     'paragraph-box': (paragraphId: Id) => ParagraphBox
     'page-positions': () => PagePositions | undefined
+    'first-shown-id': () => Id | undefined
   }
 }
 
@@ -40,7 +42,8 @@ export const events = defineEvents({
     const analysis = paginate(document, format, { previous: ui.analysis })
     const update = set(['ui', 'analysis'], analysis)
     if (textOnly && ui.pagePositions && standsAsBefore(ui.analysis, analysis)) return { dbUpdates: [update] }
-    const positions = pagePositions(document, analysis, format, read('condensed-pages?'))
+    const shown = { ...document, order: shownIds(document.order, ui.sectionFocus) }
+    const positions = pagePositions(shown, analysis, format, read('condensed-pages?'))
     return {
       dbUpdates: [update, set(['ui', 'pagePositions'], positions)],
       dispatchAfter: [['update-viewport', { force: true }]],
@@ -57,11 +60,12 @@ export const subscriptions = defineSubscriptions({
     stable((subscribe) => {
       const { pageBreaks = noBreaks, lineUnits = 1 } = subscribe('paragraph-analysis', paragraphId) ?? {}
       return paragraphBox(subscribe('paragraph-format', paragraphId), pageBreaks, lineUnits, {
-        first: subscribe('order-ids')?.[0] === paragraphId,
+        first: subscribe('first-shown-id') === paragraphId,
         condensed: subscribe('condensed-pages?'),
       })
     }),
   'page-positions': () => ['ui', 'pagePositions'],
+  'first-shown-id': () => (subscribe) => shownIds(subscribe('order-ids') ?? [], subscribe('section-focus'))[0],
 })
 
 interface Seen {

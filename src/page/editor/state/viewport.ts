@@ -42,9 +42,11 @@ export function viewportAt({ read }: Pick<EventContext, 'read'>, scrollTop: numb
   if (!positions) return undefined
   const { ids, tops } = positions
   const pitch = read('line-pitch')
-  const pages = (read('analysis')?.lastPage ?? 0) + 1
   const pageLines = read('document-format').page.lines + gapLines
   const condensed = read('condensed-pages?')
+  const pages = read('section-focus')
+    ? Math.max(1, Math.ceil(tops[ids.length]! / pageLines))
+    : (read('analysis')?.lastPage ?? 0) + 1
   const head = sheetHead(condensed)
   const line = scrollTop / pitch - head
   const first = indexAtLine(positions, line - above)

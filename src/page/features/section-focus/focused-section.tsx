@@ -1,0 +1,21 @@
+import { view } from '#page/core'
+import { UiIcon, UiKitButton } from '#page/kit'
+
+/** Says which part of the script is on screen, and brings back the rest. */
+export const FocusedSection = view('editor.components.section-focus/bar', (_props, { subscribe, translate }) => {
+  const { focusId = '' } = subscribe('section-focus') ?? {}
+  const text = subscribe('paragraph-text', focusId)?.text.trim()
+  return (
+    <UiKitButton
+      variant="outline"
+      size="sm"
+      icon="phosphor/crosshair"
+      className="tw:written tw:max-w-80"
+      tooltip={translate('editor.unfocus-section', 'Remove section focus')}
+      label={text || translate('contents.untitled', 'Untitled')}
+      event={['focus-beat-section', {}]}
+    >
+      <UiIcon icon="phosphor/x" size={12} />
+    </UiKitButton>
+  )
+})

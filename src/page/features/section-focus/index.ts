@@ -1,0 +1,59 @@
+import { defineEvents, defineFeature, type NoParams } from '#page/core'
+import { FocusedSection } from './focused-section'
+
+declare module '#page/core' {
+  interface Events {
+    /** The part of the script that was on screen when its writer left. */
+    'return-to-section': NoParams
+  }
+}
+
+declare module '../commands/types' {
+  interface CommandContexts {
+    'section-focused': true
+  }
+}
+
+/** The script has to be laid out before its sections are known. */
+const layoutTime = 300
+
+/** Work on one scene or chapter with the rest of the script out of sight. */
+export const sectionFocus = defineFeature({
+  name: 'section-focus',
+  events: defineEvents({
+    'return-to-section': ({ db, read }) => {
+      const id = read('user-setting', ['drafts', db.topic[1] ?? '', 'navigationFocus'])
+      return typeof id === 'string'
+        ? { dispatch: [{ event: ['focus-beat-section', { paragraphId: id }], delayMs: layoutTime }] }
+        : undefined
+    },
+  }),
+  draftLoaded: { 'section-focus': ['return-to-section'] },
+  workspaceParts: {
+    'section-focus': {
+      place: 'tool-row-start',
+      order: 50,
+      view: FocusedSection,
+      when: (subscribe) => subscribe('section-focus') !== undefined,
+    },
+  },
+  navigationTargets: {
+    navFocusId: (paragraphId) => ({ event: ['focus-beat-section', { paragraphId }], delayMs: layoutTime }),
+  },
+  commandContexts: { 'section-focused': (_read, { ui }) => ui.sectionFocus !== undefined },
+  commands: {
+    'section-focus': [
+      {
+        labels: ['Focus on section', 'Focus on scene', 'Focus on chapter'],
+        events: (read) => [['focus-beat-section', { paragraphId: read('focused-paragraph-id') }]],
+        whenAll: ['draft-page', 'paragraph-focused'],
+        notWhen: ['section-focused'],
+      },
+      {
+        labels: ['Remove section focus', 'Show whole script'],
+        events: [['focus-beat-section', {}]],
+        whenAll: ['draft-page', 'section-focused'],
+      },
+    ],
+  },
+})
