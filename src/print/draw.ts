@@ -1,7 +1,15 @@
 import type { Font } from 'fontkit'
 import PDFDocument from 'pdfkit'
 import { drawnCells, footnoteScale, isTypeface } from '#domain/layout'
-import { type PaperSize, type PlacedShape, type PlacedText, papers, type Sheet, shadeColor } from './sheet'
+import {
+  type PaperSize,
+  type PlacedImage,
+  type PlacedShape,
+  type PlacedText,
+  papers,
+  type Sheet,
+  shadeColor,
+} from './sheet'
 import { type FontPiece, TypeCase, type Typewriter } from './typefaces'
 
 export interface DrawOptions {
@@ -99,13 +107,23 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
       pdf.rect(x, y, width, height).fill(fill)
       return
     }
-    pdf.lineWidth(0.75).strokeColor('#000000').rect(x, y, width, height).stroke()
+    const color = kind === 'frame' ? '#b8bdc2' : '#000000'
+    pdf.lineWidth(0.75).strokeColor(color).rect(x, y, width, height).stroke()
     if (kind === 'ticked-box')
       pdf
         .moveTo(x + 0.2 * width, y + 0.5 * height)
         .lineTo(x + 0.42 * width, y + 0.74 * height)
         .lineTo(x + 0.8 * width, y + 0.26 * height)
         .stroke()
+  }
+
+  /** One picture that can't be read mustn't keep a whole script from being printed: an empty frame stands for it. */
+  function drawPicture({ x, y, width, height, content }: PlacedImage): void {
+    try {
+      pdf.image(Buffer.from(content), x, y, { fit: [width, height], align: 'center', valign: 'center' })
+    } catch {
+      drawShape({ kind: 'frame', x, y, width, height })
+    }
   }
 
   /** Across the sheet from its lower left, beneath the text. */
@@ -122,8 +140,7 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
   for (const { texts, images, shapes } of sheets) {
     pdf.addPage()
     if (watermark) drawWatermark(watermark)
-    for (const { x, y, width, height, content } of images)
-      pdf.image(Buffer.from(content), x, y, { fit: [width, height], align: 'center', valign: 'center' })
+    for (const image of images) drawPicture(image)
     for (const shape of shapes) drawShape(shape)
     for (const text of texts) drawText(text)
     // Whoever types on the same server goes on between two pages.

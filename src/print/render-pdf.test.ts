@@ -224,6 +224,14 @@ describe('the file', () => {
     })
     expect(asked).toEqual([`${scriptId}/quay.png`])
   })
+
+  test('is written whatever a picture holds', async () => {
+    const picture = { imageKey: 'quay.png', imageSize: [100, 50] as const }
+    const readImage = () => new Uint8Array([1, 2, 3])
+    const own = { id: '0f2b9c3e-1111-4111-8111-000000000001', title: '' }
+    const pdf = await renderPdf({ ...requestFor(script(['image', '', picture])), readImage, script: own })
+    expect(pdf?.length).toBeGreaterThan(500)
+  })
 })
 
 test('prose has its lists, quotations and footnotes, in letters that differ in width', () => {

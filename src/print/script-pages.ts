@@ -321,10 +321,12 @@ class ScriptWriter {
     const { imageKey, imageSize } = paragraph
     const height = imageLines(paragraph)
     const content = height && imageKey ? readImage(imageKey) : undefined
-    if (this.isPrinted && content && imageSize) {
+    if (this.isPrinted && height && imageSize) {
       const [pixelWidth, pixelHeight] = imageSize
-      const width = (height * grid.pitch * pixelWidth) / pixelHeight
-      this.page.sheet.images.push({ x: grid.x(0), y: grid.y(this.row), width, height: height * grid.pitch, content })
+      const size = { width: (height * grid.pitch * pixelWidth) / pixelHeight, height: height * grid.pitch }
+      const place = { x: grid.x(0), y: grid.y(this.row), ...size }
+      if (content) this.page.sheet.images.push({ ...place, content })
+      else this.page.sheet.shapes.push({ kind: 'frame', ...place })
     }
     this.row += height
   }

@@ -47,9 +47,9 @@ export interface PlacedImage {
 /** Behind the lines of whom the pages are for. */
 export const shadeColor = '#f0f2f6'
 
-/** A bar beside the text or a shade behind it, or a box to tick. */
+/** A bar beside the text or a shade behind it, a box to tick, or the frame of a picture that is missing. */
 export interface PlacedShape {
-  kind: 'bar' | 'alternate-bar' | 'shade' | 'box' | 'ticked-box'
+  kind: 'bar' | 'alternate-bar' | 'shade' | 'frame' | 'box' | 'ticked-box'
   x: number
   y: number
   width: number
