@@ -116,7 +116,9 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
       return centered(capitals(plain))
     case 'transition': {
       const line = centered(capitals(plain))
-      return isBlank(plain) || line.startsWith('>') ? line : forced('transition', '> ', line)
+      if (isBlank(plain) || line.startsWith('>')) return line
+      // Other programs know a transition without its sign by this ending only.
+      return line.endsWith('TO:') ? forced('transition', '> ', line) : `> ${line}`
     }
     case 'start-act':
     case 'end-act':

@@ -146,7 +146,7 @@ No.
 
 CUT TO:
 
-FADE OUT.
+> FADE OUT.
 
 ===
 
