@@ -147,6 +147,7 @@ export const fr: Dictionary = {
     'Copy link': 'Copier le lien',
     '%1% over': '%1\u00a0% de trop',
     '%1% completed': '%1\u00a0% terminé',
+    Select: 'Choisir',
     'Copied to clipboard': 'Copié dans le presse-papiers',
     'Link copied': 'Lien copié',
     'The browser did not let us copy this. Select and copy it by hand.':

@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
+import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import type { IconId } from '../icon/icon-id'
 import { Alert, AlertAction, AlertDescription, AlertTitle, type AlertVariant } from '../parts/alert'
@@ -13,12 +14,12 @@ export interface UiAlertProps extends Omit<ComponentProps<'div'>, 'title'> {
   action?: ReactNode
 }
 
-/** A few lines that stand out from what lies around them. */
-export const UiAlert = ({ title, label, icon, action, ...props }: UiAlertProps) => (
-  <Alert {...props}>
+/** A few lines that stand out from what lies around them. Without a title they stand beside the middle of the rest. */
+export const UiAlert = ({ title, label, icon, action, className, ...props }: UiAlertProps) => (
+  <Alert className={cn(!title && 'tw:items-center tw:[&>svg]:mt-0', className)} {...props}>
     {icon && <UiIcon icon={icon} />}
     {title && <AlertTitle>{title}</AlertTitle>}
-    {label && <AlertDescription>{label}</AlertDescription>}
+    {label && <AlertDescription className={title ? undefined : 'tw:row-span-2'}>{label}</AlertDescription>}
     {action && <AlertAction>{action}</AlertAction>}
   </Alert>
 )

@@ -82,7 +82,11 @@ export const UiTextField = view<UiTextFieldProps>('editor.components.ui.fields/t
         </InputGroupAddon>
       )}
       {button && (
-        <InputGroupAddon align="inline-end">
+        // A form or dialog around it takes these keys for its own.
+        <InputGroupAddon
+          align="inline-end"
+          onKeyDown={(event) => (event.key === 'Enter' || event.key === ' ') && event.stopPropagation()}
+        >
           <UiKitButton
             variant="quiet"
             size="xs"

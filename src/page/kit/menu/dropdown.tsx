@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactElement, ReactNode } from 'react'
+import type { ComponentProps, KeyboardEvent, ReactElement, ReactNode, SyntheticEvent } from 'react'
 import { type UiKey, view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
@@ -135,6 +135,12 @@ export interface UiDropdownProps extends Omit<UiKitButtonProps, 'event' | 'onCli
   finalFocus?: ComponentProps<typeof DropdownMenuContent>['finalFocus']
 }
 
+/** What is chosen in a menu is nothing to the row or card that its button stands in. */
+const quiet = {
+  onClick: (event: SyntheticEvent) => event.stopPropagation(),
+  onKeyDown: (event: KeyboardEvent) => (event.key === 'Enter' || event.key === ' ') && event.stopPropagation(),
+}
+
 /** A button with a menu. */
 export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/menu*', (props, context) => {
   const { items = [], content, trigger, flagKey, closeEvent, onClose, keepOpen, contentClassName, ...more } = props
@@ -191,6 +197,7 @@ export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/m
       <DropdownMenuTrigger render={opener} />
       <DropdownMenuContent
         {...{ side, align, sideOffset, alignOffset, finalFocus }}
+        {...(button.stopPropagation && quiet)}
         className={cn(!framed && 'tw:overflow-visible tw:bg-transparent tw:p-0 tw:shadow-none', contentClassName)}
       >
         {content ?? <UiDropdownContent items={items} keepOpen={keepOpen} />}

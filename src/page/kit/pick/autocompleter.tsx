@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
+import { Kbd } from '../parts/kbd'
 import type { SearchKey } from '../search/fuzzy-search'
 import { filterPickOptions } from './matches'
 import { PickListPanel } from './pick-list'
@@ -53,6 +54,11 @@ const Autocompleter = view<UiAutocompleterProps>('editor.components.ui.pick/auto
       placeholder={placeholder ?? translate('pick.search-kind', 'Search %1...', [kindName ?? ''])}
       {...(maxHeight !== undefined && { maxHeight })}
       empty={hint()}
+      more={
+        <span className="tw:flex tw:items-center tw:gap-1.5">
+          <Kbd>↵</Kbd> {translate('pick.select', 'Select')}
+        </span>
+      }
       {...(selectedIds && { isChosen: (item: unknown) => selectedIds.has((item as { id: Id }).id) })}
     />
   )

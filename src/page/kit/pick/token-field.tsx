@@ -124,7 +124,13 @@ export const TokenField = view<TokenFieldProps>('editor.components.ui.pick/token
                 token.invalid && 'tw:bg-destructive-wash tw:text-destructive',
               )}
             >
-              <span id={`${ownId}-${token.key}`} className="tw:truncate">
+              {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: its button does the same */}
+              <span
+                id={`${ownId}-${token.key}`}
+                className="tw:truncate"
+                // What is wrong goes back into the field to be mended.
+                onClick={token.invalid ? token.onRemove : undefined}
+              >
                 {token.label}
               </span>
               <button

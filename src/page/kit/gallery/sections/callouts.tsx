@@ -124,6 +124,11 @@ export const Callouts = () => (
         label="The file is not a script."
         icon="phosphor/warning-circle"
       />
+      <UiAlert
+        label="Invitations reach you once your address is confirmed."
+        icon="phosphor/info"
+        action={<UiKitButton variant="outline" size="sm" label="Send again" />}
+      />
       <UiOneTimeTip title="Alts" text="Keep several versions of a line and choose later." tipKey="gallery-tip" />
     </Sample>
     <Sample name="A long task">
