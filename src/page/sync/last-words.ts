@@ -3,6 +3,8 @@ import { logger } from '#page/core'
 const log = logger('last-words')
 
 const prefix = 'last-words '
+/** The page stands still while a copy is made, and there is room for about five million letters in all. */
+const longestCopy = 2_000_000
 const voidKey = 'void-work'
 const keptVoid = 50
 
@@ -21,7 +23,7 @@ export class LastWords {
   async keep({ id, text }: Leftover, store: () => Promise<unknown>): Promise<void> {
     const key = prefix + id
     try {
-      this.storage?.setItem(key, text)
+      if (text.length < longestCopy) this.storage?.setItem(key, text)
     } catch {
       log.info('no room for a second copy')
     }

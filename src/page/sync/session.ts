@@ -45,8 +45,8 @@ export const wireOps = (ops: readonly ParagraphOp[]) => ops.map(wireOp)
 
 const wireBatches = (batches: Batches): Batches => batches.map(wireOps)
 
-/** What a slow line carries well before anybody wonders whether it stands; the server takes 64 times as much. */
-const longestMessage = 250_000
+/** A slow line carries it, packed, well before anybody wonders whether it stands; the server takes 16 times as much. */
+const longestMessage = 1_000_000
 
 /** The session with as much of what waits in flight as makes one message. */
 export function withNextMessage(session: SyncSession, id: Id, topic: Topic): SyncSession & { inFlight: OpsMessage } {

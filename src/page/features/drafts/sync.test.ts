@@ -99,7 +99,7 @@ test('work that the server refuses is put aside there, and the document opens an
 
 test('a long script that is pasted arrives in pieces, also over a line that breaks', async () => {
   const ann = await opened()
-  const paragraphs = Array.from({ length: 3_000 }, (_, index) => {
+  const paragraphs = Array.from({ length: 6_000 }, (_, index) => {
     const text = `${index} `.repeat(100)
     return { id: paragraphId(index + 10), kind: 'action', content: { text } }
   })
@@ -114,8 +114,8 @@ test('a long script that is pasted arrives in pieces, also over a line that brea
   ann.line!.cut()
   type(ann, 0, 'a')
   await pass(5_000)
-  expect(Math.max(...sizes)).toBeLessThan(600_000)
-  expect(stage.server.document.order).toHaveLength(3_001)
+  expect(Math.max(...sizes)).toBeLessThan(2_000_000)
+  expect(stage.server.document.order).toHaveLength(6_001)
   expect(textOf(stage.server.document)).toBe('a')
   expect(stage.server.document).toEqual(ann.db?.document)
 })
