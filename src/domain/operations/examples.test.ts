@@ -323,7 +323,8 @@ test('a paragraph that two writers bring back keeps what each typed into it', ()
 test('the caret follows what was done last, and stands before what was removed', () => {
   const [removal] = completeOps(script('a', 'b'), [remove('b')])
   expect(opFocus(removal!)).toEqual({ paragraphId: 'a', orderPath: main })
-  expect(opFocus(split('ab', 1, 'n'))?.paragraphId).toBe('n')
+  expect(opFocus(split('ab', 1, 'n'))).toMatchObject({ paragraphId: 'n', offset: 0 })
+  expect(opFocus(type('x', 3, 'word'))).toMatchObject({ paragraphId: 'x', offset: 7 })
   expect(opParagraphIds([merge('ab', 'cd'), type('x', 0, 'y')])).toEqual(new Set(['ab', 'cd', 'x']))
   expect([main, ['document', 'notes'], ['document', 'outline', 'beats']].map(orderEntityWord)).toEqual([
     'paragraph',

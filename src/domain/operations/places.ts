@@ -1,7 +1,7 @@
 import { type DocumentState, mainOrder, type OrderPath } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 import { keyList, type Path } from '#domain/paths'
-import type { ParagraphOp, ParagraphOps } from './types'
+import type { ParagraphOp, ParagraphOps, TextOp } from './types'
 
 export const defaultField = 'content'
 
@@ -77,12 +77,36 @@ function touchedIds([kind, params]: ParagraphOp): readonly Id[] {
   }
 }
 
+/** Behind what was written last, or where something was taken out. */
+function endOfTextOps(textOps: readonly TextOp[]): number | undefined {
+  const last = textOps.at(-1)
+  return last && last.pos + ('insert' in last ? last.insert.length : 'retain' in last ? last.retain : 0)
+}
+
+interface OpFocus {
+  paragraphId: Id
+  orderPath: OrderPath
+  field?: string | undefined
+  /** Only operations on texts know it. */
+  offset?: number | undefined
+}
+
 /** Where the caret belongs after an operation; a removal leads to what stood before the removed text. */
-export function opFocus(op: ParagraphOp): { paragraphId: Id; orderPath: OrderPath } | undefined {
+export function opFocus(op: ParagraphOp): OpFocus | undefined {
   const [kind, params] = op
-  const paragraphId =
-    kind === 'remove-paragraphs-after' ? params.after : kind === 'merge' ? params.target : [...touchedIds(op)].at(-1)
-  return paragraphId === undefined ? undefined : { paragraphId, orderPath: opOrderPath(op) }
+  const orderPath = opOrderPath(op)
+  switch (kind) {
+    case 'change-content':
+      return { paragraphId: params.id, orderPath, field: params.field, offset: endOfTextOps(params.textOps) }
+    case 'merge':
+      return { paragraphId: params.target, orderPath, offset: params.joinOps[0]?.pos }
+    case 'split':
+      return { paragraphId: params.secondParagraph.id, orderPath, offset: 0 }
+    default: {
+      const paragraphId = kind === 'remove-paragraphs-after' ? params.after : touchedIds(op).at(-1)
+      return paragraphId === undefined ? undefined : { paragraphId, orderPath }
+    }
+  }
 }
 
 const entityWords: Record<string, string> = {

@@ -88,7 +88,9 @@ export const recordEdits: Interceptor = ({ db }, effects) => {
 function focusAfter(db: AppDb, op: ParagraphOp | undefined): AppEvent | undefined {
   const target = op && opFocus(op)
   if (!target || valueAt(db, ['ui', 'blockSelection', 'active'])) return undefined
-  return ['focus-paragraph', { ...target, offset: 'end', scroll: true }]
+  const { focusState } = db.ui
+  const offset = target.offset ?? (focusState?.paragraphId === target.paragraphId ? focusState.offset : 'end')
+  return ['focus-paragraph', { ...target, offset, scroll: true }]
 }
 
 /** Takes the top step of a stack back, as far as what others did since leaves it. */
