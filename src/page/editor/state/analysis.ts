@@ -4,6 +4,7 @@ import { type DocumentAnalysis, type PageBreak, type ParagraphAnalysis, paginate
 import { type ParagraphOp, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions, type System } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
+import { movedLines } from './anchor'
 import { type PagePositions, pagePositions } from './positions'
 import { shownIds } from './section-focus'
 import { stable } from './stable'
@@ -44,9 +45,13 @@ export const events = defineEvents({
     if (textOnly && ui.pagePositions && standsAsBefore(ui.analysis, analysis)) return { dbUpdates: [update] }
     const shown = { ...document, order: shownIds(document.order, ui.sectionFocus) }
     const positions = pagePositions(shown, analysis, format, read('condensed-pages?'))
+    const { pagePositions: before, viewportState } = ui
+    const pitch = read('line-pitch')
+    const shift = before ? pitch * movedLines(db, before, positions, pitch) : 0
     return {
       dbUpdates: [update, set(['ui', 'pagePositions'], positions)],
-      dispatchAfter: [['update-viewport', { force: true }]],
+      ...(shift !== 0 && { scrollPageBy: shift }),
+      dispatchAfter: [['update-viewport', { force: true, scrollTop: (viewportState?.scrollTop ?? 0) + shift }]],
     }
   },
 })

@@ -8,6 +8,7 @@ import {
   type WorkspaceLayoutInput,
   workspaceLayout,
 } from '../page/workspace-layout'
+import { anchorLine } from './anchor'
 
 export interface ScriptFontState {
   font: string
@@ -106,6 +107,9 @@ function layoutInput(db: AppDb, { zoom, dragged = 0 }: { zoom?: number; dragged?
   }
 }
 
+/** Pixels from one line to the next. */
+export const linePitch = ({ fontSize, lineFactor }: PageBox): number => fontSize * lineFactor
+
 export const events = defineEvents({
   'script-font-change': ({ db }) => {
     const before = db.ui.scriptFontState
@@ -116,9 +120,14 @@ export const events = defineEvents({
       dispatch: [['layout-change', { force: before !== undefined && before.font !== state.font }]],
     }
   },
-  'layout-change': ({ db }, { force, ...params }) => {
+  'layout-change': ({ db, read }, { force, ...params }) => {
     const { page, leftSpace, rightSpace, sidePanel } = workspaceLayout(layoutInput(db, params))
     const before = db.ui.pageRenderParams
+    const { pagePositions, viewportState } = db.ui
+    const pitch = read('line-pitch')
+    // Zoomed in or out, the page shows the same place.
+    const shift =
+      page && pagePositions?.ids.length ? anchorLine(db, pagePositions, pitch) * (linePitch(page) - pitch) : 0
     const measureAgain = force || before?.lineFactor !== page?.lineFactor || before?.reflowChars !== page?.reflowChars
     return {
       dbUpdates: [
@@ -128,7 +137,11 @@ export const events = defineEvents({
         set(['ui', 'leftSpace'], leftSpace),
         set(['ui', 'sidePanelState'], { ...db.ui.sidePanelState, ...sidePanel }),
       ],
-      dispatch: [...(measureAgain ? [['request-analysis', {}] as const] : []), ['update-viewport', { force: true }]],
+      ...(shift !== 0 && { scrollPageBy: shift }),
+      dispatch: [
+        ['update-viewport', { force: true, scrollTop: (viewportState?.scrollTop ?? 0) + shift }],
+        ...(measureAgain ? [['request-analysis', {}] as const] : []),
+      ],
     }
   },
 })

@@ -19,7 +19,7 @@ interface ScrollTarget {
 declare module '#page/core' {
   interface Effects {
     scrollPage: ScrollTarget
-    /** By so many pixels. */
+    /** By so many pixels, once what changes with it has been drawn: the page may be longer then. */
     scrollPageBy: number
   }
   interface Events {
@@ -106,7 +106,8 @@ const margin = 48
 const startMargin = 120
 
 export const effects = defineEffects({
-  scrollPageBy: (_system, by) => document.getElementById('page-container')?.scrollBy({ top: by }),
+  scrollPageBy: (_system, by) =>
+    queueMicrotask(() => document.getElementById('page-container')?.scrollBy({ top: by, behavior: 'instant' })),
   scrollPage: (_system, { top, bottom, block, smooth }) => {
     const container = document.getElementById('page-container')
     const sheet = document.getElementById('page-text-area')
