@@ -4,7 +4,7 @@ import { paginate } from '#domain/layout'
 import { type OutlineOptions, outlineDocument } from './outline-document'
 
 const paragraphs: Paragraph[] = [
-  { id: 'scene', kind: 'scene', content: { text: 'INT. HALL' }, beatId: 'storm' },
+  { id: 'scene', kind: 'scene', content: { text: 'Int. Hall' }, beatId: 'storm' },
   { id: 'action', kind: 'action', content: { text: 'Rain.' } },
   { id: 'storm', kind: 'outline/beat', title: { text: 'Storm' }, act: '1', references: { mara: true } },
   { id: 'calm', kind: 'outline/beat', title: { text: '' }, content: { text: 'Later.' } },
@@ -26,7 +26,7 @@ function written(options?: OutlineOptions): string[] {
 
 test('an outline names beats by act, with what they are about and where they stand', () => {
   const beats = ['Beats', 'Act 1', 'Storm', '● Mara  ·  ⅛ of a page  ·  p. 1', 'Untitled', 'Later.']
-  const scenes = ['Scenes', 'INT. HALL', '⅛ of a page  ·  p. 1', 'Rain.']
+  const scenes = ['Scenes', '1  INT. HALL', '⅛ of a page  ·  p. 1', 'Rain.']
   expect(written()).toEqual(['Tides', ...beats, ...scenes, 'Characters', 'Mara'])
 })
 

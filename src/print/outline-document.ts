@@ -1,32 +1,21 @@
 import {
   childOrder,
   type Document,
+  type ElementFormat,
   emptyRichText,
+  formatSceneNumber,
   type Paragraph,
   paragraphsOfOrder,
   type RichText,
   richText,
   richTextOf,
+  storyElementName,
   type TextRange,
 } from '#domain/document'
+import { type OutlineField, type OutlineSection, outlineFields } from '#domain/exchange'
 import type { Id } from '#domain/ids'
 import { type DocumentAnalysis, formatPageLength } from '#domain/layout'
-
-/** What can be said of an item of the outline. */
-export const outlineFields = [
-  'title',
-  'description',
-  'storyline-colors',
-  'characters',
-  'character-colors',
-  'locations',
-  'page-count',
-  'page-number',
-] as const
-export type OutlineField = (typeof outlineFields)[number]
-
-export const outlineSections = ['beats', 'scenes', 'characters', 'storylines', 'locations'] as const
-export type OutlineSection = (typeof outlineSections)[number]
+import { capitals } from './text-runs'
 
 export interface OutlineOptions {
   /** The sections to print, each with its fields; everything when absent. */
@@ -67,8 +56,8 @@ export function outlineDocument(
   { sections, inboxBeats }: OutlineOptions = {},
 ): Document {
   const paragraphs: Paragraph[] = []
-  const write = (kind: string, content: RichText) => {
-    if (content.text) paragraphs.push({ id: `outline ${paragraphs.length}`, kind, content })
+  const write = (kind: string, content: RichText, format?: ElementFormat) => {
+    if (content.text) paragraphs.push({ id: `outline ${paragraphs.length}`, kind, content, ...(format && { format }) })
   }
 
   const linked = (item: Paragraph, kind: string) =>
@@ -77,22 +66,30 @@ export function outlineDocument(
       return target?.kind === kind ? [target] : []
     })
 
+  const element = (own: Pick<Paragraph, 'color' | 'title'>, hasName: boolean, hasColor: boolean) =>
+    joined([hasColor ? dot(own.color) : emptyRichText, hasName ? plain(own.title?.text) : emptyRichText], ' ')
+
+  /** Who speaks in a scene, as far as the outline has a colour for them. */
+  const speakersOf = (sceneId: Id) =>
+    paragraphsOfOrder({ document }, ['document', 'outline', 'characters']).filter((character) =>
+      analysis.characters[storyElementName(character)]?.sceneIds.includes(sceneId),
+    )
+
   function writeItem(item: Paragraph, shows: (field: OutlineField) => boolean, name: RichText, text: RichText): void {
     const node = analysis.nodes[item.id]
-    const withColor = (kind: string, names: boolean, colors: boolean) =>
-      linked(item, kind).map((element) =>
-        joined([colors ? dot(element.color) : emptyRichText, names ? plain(element.title?.text) : emptyRichText], ' '),
-      )
+    const characters = item.kind === 'scene' ? speakersOf(item.id) : linked(item, 'outline/character')
+    const showsPlots = shows('storyline-colors')
     const facts = [
-      ...withColor('outline/plot', shows('storyline-colors'), shows('storyline-colors')),
-      ...withColor('outline/character', shows('characters'), shows('character-colors')),
-      ...withColor('outline/location', shows('locations'), false),
+      ...linked(item, 'outline/plot').map((own) => element(own, showsPlots, showsPlots)),
+      ...characters.map((own) => element(own, shows('characters'), shows('character-colors'))),
+      ...linked(item, 'outline/location').map((own) => element(own, shows('locations'), false)),
       plain(node && shows('page-count') ? formatPageLength(node.lineUnits, { suffix: true })?.trim() : ''),
       plain(node && shows('page-number') ? `p. ${node.page + 1}` : ''),
     ]
+    const hasText = shows('description') && text.text
     if (shows('title')) write('heading-3', name.text ? name : plain('Untitled'))
-    write('general', joined(facts, '  ·  '))
-    if (shows('description')) write('general', text)
+    write('general', joined(facts, '  ·  '), hasText ? { keep: false } : undefined)
+    if (hasText) write('general', text)
   }
 
   /** The beats in their order; those that still lie in the inbox come last, if at all. */
@@ -106,12 +103,15 @@ export function outlineDocument(
 
   function writeScene(id: Id, shows: (field: OutlineField) => boolean): void {
     const [heading, first] = (analysis.nodes[id]?.paragraphIds ?? []).map((own) => document.paragraphs[own])
-    if (heading) writeItem(heading, shows, heading.content ?? emptyRichText, first?.content ?? emptyRichText)
+    if (!heading) return
+    const number = formatSceneNumber(analysis.sceneNumbers[id] ?? {})
+    const name = plain(`${number && `${number}  `}${capitals(heading.content?.text ?? '')}`)
+    writeItem(heading, shows, name, first?.content ?? emptyRichText)
   }
 
   write('title', plain(title))
-  for (const section of outlineSections) {
-    const fields = sections ? sections[section] : new Set<string>(outlineFields)
+  for (const section of Object.keys(outlineFields) as OutlineSection[]) {
+    const fields = sections ? sections[section] : new Set<string>(outlineFields[section])
     if (!fields?.size) continue
     const shows = (field: OutlineField) => fields.has(field)
     const heading = paragraphs.length

@@ -60,6 +60,13 @@ const commonText = /^[ -~\u00a0-\u00ff\u2013\u2014\u2018\u2019\u201c\u201d\u2026
 /** What only chooses between pictures that no typeface here has. */
 const undrawn = /\p{Emoji_Modifier}|\p{Variation_Selector}/gu
 
+/** Eighths of a page, which no typeface here has as one sign. */
+const withPlainFractions = (text: string) =>
+  text.replace(/(\d?)([\u2150-\u215e])/g, (_, whole: string, sign: string) => {
+    const fraction = sign.normalize('NFKC').replace('\u2044', '/')
+    return whole ? `${whole} ${fraction}` : fraction
+  })
+
 export interface TypeChoice {
   typeface?: string | undefined
   typewriter?: Typewriter | undefined
@@ -116,7 +123,7 @@ export class TypeCase {
   pieces(text: string, style: TextStyle): FontPiece[] {
     if (commonText.test(text)) return [{ text, font: this.ownFont(style) }]
     const pieces: FontPiece[] = []
-    for (const letter of text.normalize('NFC').replace(undrawn, '')) {
+    for (const letter of withPlainFractions(text.normalize('NFC').replace(undrawn, ''))) {
       const last = pieces.at(-1)
       if (last && /[\p{M}\u200d]/u.test(letter)) {
         last.text += letter
