@@ -8,6 +8,7 @@ import * as completion from './state/completion'
 import * as contdQuestion from './state/contd-question'
 import * as content from './state/content'
 import * as decorations from './state/decorations'
+import * as dialogueNumber from './state/dialogue-number'
 import * as document from './state/document'
 import * as dualDialogue from './state/dual-dialogue'
 import * as elementPicker from './state/element-picker'
@@ -36,6 +37,7 @@ export { textStyle } from './page/text-style'
 export { type BlockSelection, type SelectedPart, selectedParts } from './state/block-selection'
 export type { FocusPlace, FocusState } from './state/focus'
 export { handOver } from './state/hand-over'
+export { formatMenu } from './state/paragraph-menu'
 export type { ViewportState } from './state/viewport'
 
 /** Writing: the sheet with its pages, the fields on it, and what keys and pointer do there. */
@@ -49,6 +51,7 @@ export const editor = defineFeature({
     ...content.events,
     ...contdQuestion.events,
     ...decorations.events,
+    ...dialogueNumber.events,
     ...dualDialogue.events,
     ...elementPicker.events,
     ...elements.events,

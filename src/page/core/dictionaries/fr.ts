@@ -404,6 +404,9 @@ export const fr: Dictionary = {
     // writing
     Alignment: 'Alignement',
     'Break dual': 'Séparer les dialogues',
+    'Do not autocomplete': 'Ne plus proposer ce nom',
+    'Autocomplete again': 'Proposer de nouveau ce nom',
+    'Dialogue number': 'Numéro de réplique',
     'Make dual': 'Dialogue simultané',
     Center: 'Centrer',
     'Change element': "Changer d'élément",
@@ -1187,5 +1190,8 @@ export const fr: Dictionary = {
     'The server restarts in %1 seconds': 'Le serveur redémarre dans %1 secondes',
     'Go on writing. What you type is kept here until the server is back.':
       "Continuez d'écrire. Ce que vous tapez est gardé ici jusqu'au retour du serveur.",
+    'There is a new version of %1': 'Il y a une nouvelle version de %1',
+    'Reload when it suits you. What you wrote is kept.':
+      'Rechargez la page quand cela vous convient. Ce que vous avez écrit est gardé.',
   },
 }

@@ -32,8 +32,12 @@ export const ListMarker = view<ListMarkerProps>('editor.components.page/list-mar
   const { paragraphId } = props
   const kind = subscribe('paragraph-kind', paragraphId)
   const { indent = 0 } = subscribe('paragraph-format', paragraphId)
+  const isTicked = kind === 'list-check' && subscribe('paragraph-by-id', paragraphId)?.checked === true
   return (
-    <span className="list-marker no-sel" style={{ left: `calc(${indent - 3} * var(--cell))` }}>
+    <span
+      className={isTicked ? 'list-marker no-sel ticked' : 'list-marker no-sel'}
+      style={{ left: `calc(${indent - 3} * var(--cell))` }}
+    >
       {kind === 'list-check' ? (
         <CheckMark {...props} />
       ) : kind === 'list-numbered' ? (

@@ -6,6 +6,7 @@ import { cn } from '#page/kit'
 import { paragraphPointerHandlers } from '../caret/pointer'
 import { textElementId } from '../caret/text-dom'
 import { CompletionList } from './completion-list'
+import { DialogueNumber } from './dialogue-number'
 import { ElementIcon } from './element-icon'
 import { ElementPicker } from './element-picker'
 import { LineHint } from './line-hint'
@@ -95,6 +96,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
                 : textStyle(format)
             }
           >
+            {kind === 'character' && <DialogueNumber paragraphId={paragraphId} readOnly={isStatic || readOnly} />}
             <ParagraphField {...{ paragraphId, orderPath, isStatic, readOnly }} />
             {!isStatic && <TextExtras paragraphId={paragraphId} />}
           </div>

@@ -79,7 +79,7 @@ function forHeading(id: Id, text: string, { idsByKind, paragraphs }: DocumentAna
 export function completionOptions(
   paragraph: Paragraph,
   analysis: DocumentAnalysis,
-  hiddenNames: ReadonlySet<string> = new Set(),
+  hiddenNames: ReadonlySet<string>,
 ): CompletionOptions | undefined {
   const text = paragraphPlainText(paragraph)
   if (paragraph.kind === 'character') return forCue(paragraph, text, analysis, hiddenNames)

@@ -28,13 +28,19 @@ declare module '#page/core' {
     'move-completion': { by: number }
     /** Accepts the entry on show, or the one at a position. */
     'choose-completion': { paragraphId: Id; position?: number }
+    /** Whether this cue's name is offered where others are typed. */
+    'toggle-autocomplete': { paragraphId: Id }
   }
   interface Subscriptions {
     /** Nothing when there is nothing to offer. */
     completion: (paragraphId: Id) => Completion | undefined
     'completion-state': () => CompletionState | undefined
+    /** Names in this script's cues that the writer doesn't want to be offered. */
+    'hidden-completions': () => ReadonlySet<string>
   }
 }
+
+const none: ReadonlySet<string> = new Set()
 
 export const selectedCompletion = ({ options, index }: Completion): string => options[index % options.length]!
 
@@ -65,6 +71,15 @@ export const events = defineEvents({
       ],
     }
   },
+  'toggle-autocomplete': ({ db, read }, { paragraphId }) => {
+    const name = db.ui.analysis?.paragraphs.get(paragraphId)?.cue?.name
+    const scriptId = read('current-script-id')
+    if (!name || scriptId === undefined) return undefined
+    const names = new Set(read('hidden-completions'))
+    if (!names.delete(name)) names.add(name)
+    const path = ['scripts', scriptId, 'hiddenCompletions'] as const
+    return { dispatch: [['set-user-setting', { path, value: names.size > 0 ? names : undefined }]] }
+  },
 })
 
 export const subscriptions = defineSubscriptions({
@@ -79,7 +94,7 @@ export const subscriptions = defineSubscriptions({
       if (!focus || !paragraph || !analysis || subscribe('element-menu-open?')) return undefined
       const end = paragraph.content?.text.length ?? 0
       if (focus.offset !== 'end' && focus.offset !== end) return undefined
-      const offered = completionOptions(paragraph, analysis)
+      const offered = completionOptions(paragraph, analysis, subscribe('hidden-completions'))
       if (!offered?.options.length) return undefined
       const state = subscribe('completion-state')
       const own = state?.paragraphId === paragraphId && state.query === offered.query ? state : undefined
@@ -90,4 +105,6 @@ export const subscriptions = defineSubscriptions({
     }
   },
   'completion-state': () => ['ui', 'completion'],
+  'hidden-completions': () => (subscribe) =>
+    (subscribe('script-setting', ['hiddenCompletions']) as ReadonlySet<string> | undefined) ?? none,
 })

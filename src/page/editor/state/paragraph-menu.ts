@@ -52,7 +52,7 @@ function formatItem(
   } as ContextMenuItem
 }
 
-function formatMenu(context: EventContext, paragraph: Paragraph): ContextMenuItem {
+export function formatMenu(context: EventContext, paragraph: Paragraph): ContextMenuItem {
   const { translate } = context
   const lines = (count: number) =>
     `${count === 1.5 ? '1½' : count} ${count === 1 ? translate('editor.line', 'line') : translate('editor.lines', 'lines')}`
@@ -106,6 +106,19 @@ function elementMenu(
   }
 }
 
+/** Names that stand in one cue only, by mistake or for fun, needn't be offered for ever. */
+function completionItem({ db, read, translate }: EventContext, { id }: Paragraph): ContextMenuItem | undefined {
+  const name = db.ui.analysis?.paragraphs.get(id)?.cue?.name
+  if (!name) return undefined
+  return {
+    label: read('hidden-completions').has(name)
+      ? translate('editor.autocomplete-again', 'Autocomplete again')
+      : translate('editor.do-not-autocomplete', 'Do not autocomplete'),
+    icon: 'phosphor/text-aa',
+    event: ['toggle-autocomplete', { paragraphId: id }],
+  }
+}
+
 export function paragraphContextMenu(
   context: EventContext,
   orderPath: OrderPath,
@@ -134,6 +147,7 @@ export function paragraphContextMenu(
         event: ['break-dual', { paragraphId, orderPath }],
       },
     ],
+    [130, paragraph.kind === 'character' && completionItem(context, paragraph)],
     [
       140,
       {

@@ -85,7 +85,13 @@ export const events = defineEvents({
     const analysis = db.ui.analysis
     const last = (list: readonly Id[] = []) => list[Math.min(number, list.length) - 1]
     const paragraphId = number > 0 ? last(scene ? analysis?.idsByKind['scene'] : analysis?.pageStarts) : undefined
-    if (paragraphId) return { dispatchAfter: [['scroll-to-paragraph', { paragraphId }]] }
+    if (paragraphId)
+      return {
+        dispatchAfter: [
+          ['scroll-to-paragraph', { paragraphId }],
+          ['focus-paragraph', { paragraphId, offset: 0, scroll: false }],
+        ],
+      }
     const what = scene ? translate('editor.scene', 'Scene') : translate('editor.page', 'Page')
     return {
       dispatch: [
