@@ -9,6 +9,7 @@ import { commands } from './commands'
 import { desk } from './desk'
 import { drafts } from './drafts'
 import { drunkMode } from './drunk-mode'
+import { escapeKey } from './escape-key'
 import { exchange } from './exchange'
 import { footnotes } from './footnotes'
 import { formatCheck } from './format-check'
@@ -45,6 +46,7 @@ export const features: readonly Feature[] = [
   spelling,
   drunkMode,
   sectionFocus,
+  escapeKey,
   settings,
   commands,
   kit,

@@ -26,6 +26,12 @@ export const formatCheck = defineFeature({
       setTimeout(() => system.dispatch(['format-check-refresh']), pause),
     )
   },
+  escapes: {
+    'format-check': {
+      order: 20,
+      event: (_read, { ui }) => (ui.formatCheckState?.active ? ['deactivate-format-check'] : undefined),
+    },
+  },
   workspaceParts: { 'format-check': { place: 'tool-row-end', order: 90, view: FormatCheckPanel } },
   documentMenu: {
     'format-check': ({ subscribe, translate }) =>

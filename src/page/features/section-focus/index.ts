@@ -29,6 +29,12 @@ export const sectionFocus = defineFeature({
     },
   }),
   draftLoaded: { 'section-focus': ['return-to-section'] },
+  escapes: {
+    'section-focus': {
+      order: 50,
+      event: (_read, { ui }) => (ui.sectionFocus ? ['focus-beat-section', {}] : undefined),
+    },
+  },
   workspaceParts: {
     'section-focus': {
       place: 'tool-row-start',

@@ -40,6 +40,9 @@ export const spelling = defineFeature({
       },
     ],
   },
+  escapes: {
+    spelling: { order: 10, event: (_read, { ui }) => (ui.spellingState?.mode ? ['spellcheck-mode', {}] : undefined) },
+  },
   draftLoaded: { spelling: ['check-spelling-later'] },
   start: (system) => {
     const changed = new ChangedTexts(system)

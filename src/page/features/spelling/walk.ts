@@ -64,6 +64,8 @@ export const events = defineEvents({
   'spellcheck-mode': ({ db }, { force }) => ({
     dbUpdates: [update(db, { mode: force ? { running: true, index: 0 } : undefined, popover: undefined })],
     dispatch: force ? [['go-to-spelling-mistake', { index: 0 }]] : [],
+    // The keyboard goes back to where the writer was.
+    dispatchAfter: force || !db.ui.focusState ? [] : [['focus-paragraph', db.ui.focusState]],
   }),
   'go-to-spelling-mistake': ({ db, read }, { index }) => {
     const mistakes = read('spelling-mistakes')

@@ -1,0 +1,68 @@
+import { type AppDb, type AppEvent, defineEvents, defineFeature, type NoParams, type Subscribe } from '#page/core'
+
+/** Something that Escape closes. */
+export interface Escape {
+  /** What lies nearest to the writer has the lowest number, and goes first. */
+  order: number
+  /** Nothing while there is nothing to close. */
+  event: (read: Subscribe, db: AppDb) => AppEvent | undefined
+}
+
+declare module '#page/core' {
+  interface Registries {
+    escapes: Record<string, Escape>
+  }
+  interface Events {
+    /** Closes what is open in the workspace, one thing with each press. */
+    'workspace-escape': NoParams
+  }
+}
+
+declare module '../commands/types' {
+  interface CommandContexts {
+    'escape-dismissable': true
+  }
+}
+
+/** Dialogs, menus and popovers close by themselves. */
+const openPopup = 'dialog[open], [role="dialog"], [role="menu"], [role="listbox"]'
+
+const sidebar = (side: 'left' | 'right'): Escape => ({
+  order: 40,
+  event: (read) => {
+    const { unpinned, open } = read(`${side}-sidebar`) ?? {}
+    return unpinned && open ? [`close-${side}-sidebar`] : undefined
+  },
+})
+
+/** One key to get rid of whatever is in the way of the text. */
+export const escapeKey = defineFeature({
+  name: 'escape-key',
+  events: defineEvents({
+    'workspace-escape': ({ db, read, registry }) => {
+      let event: AppEvent | undefined
+      for (const each of Object.values(registry('escapes')).sort((a, b) => a.order - b.order))
+        event ??= each.event(read, db)
+      if (!event) return undefined
+      const isElsewhere = db.ui.focusState !== undefined && db.ui.focusState.place !== 'document'
+      return { dispatch: [event], dispatchAfter: isElsewhere ? [['return-to-writing-place']] : [] }
+    },
+  }),
+  escapes: {
+    'side-panel': {
+      order: 30,
+      event: (read) => {
+        const panel = read('side-panel')
+        return panel ? ['switch-side-panel', { panel, close: true }] : undefined
+      },
+    },
+    'left-sidebar': sidebar('left'),
+    'right-sidebar': sidebar('right'),
+  },
+  commandContexts: { 'escape-dismissable': () => document.querySelector(openPopup) === null },
+  commands: {
+    escape: [
+      { shortcut: { key: 'Escape' }, events: [['workspace-escape']], whenAll: ['draft-page', 'escape-dismissable'] },
+    ],
+  },
+})
