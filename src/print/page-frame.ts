@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { countedPage, defaultHeader, fitHeaderFooter, showsHeaderFooter } from '#domain/layout'
 import type { Cells, DraftSettings } from '#protocol'
 import type { PageGrid } from './page-grid'
-import type { PlacedText } from './sheet'
+import { character, type PlacedText, papers } from './sheet'
 import type { FillTemplate } from './template'
 
 const headerRow = -3
@@ -12,8 +12,12 @@ const continuedRow = -2
 /** Where a scene's number stands to the right of the text, clear of a line that is full. */
 export const rightNumberColumn = (grid: PageGrid): number => grid.width + 1
 
-/** Where revision marks stand, behind numbers of up to three digits. */
-export const markColumn = (grid: PageGrid): number => rightNumberColumn(grid) + 4
+/** What printers leave white at the edge of the paper, and the mark itself, in characters. */
+const edge = 3
+
+/** Where revision marks stand: behind numbers of up to three digits, but not where no printer prints. */
+export const markColumn = (grid: PageGrid): number =>
+  Math.min(rightNumberColumn(grid) + 4, Math.floor(papers[grid.paper].width / character) - grid.left - edge)
 
 export interface FrameOptions {
   grid: PageGrid
