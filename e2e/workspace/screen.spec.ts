@@ -41,6 +41,9 @@ test('the sidebars tell what the script says, and lead there', async ({ browser,
   await expect(contents(page).first()).toHaveAttribute('aria-current', 'location')
   await page.keyboard.type(' LATER')
   await expect(contents(page).first()).toContainText('INT. TIDE OFFICE - DAWN LATER')
+
+  await contents(page).first().dragTo(contents(page).nth(1))
+  await expect(contents(page)).toContainText(['EXT. HARBOUR WALL - NIGHT', 'INT. TIDE OFFICE - DAWN LATER'])
 })
 
 test('a sidebar floats or stands, as the account had it last; a small window has room for one', async ({

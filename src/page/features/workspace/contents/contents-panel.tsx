@@ -4,6 +4,7 @@ import { view } from '#page/core'
 import { WindowedList } from '#page/kit'
 import { LedgerHint, LedgerLink, LedgerTitle } from '../sidebars/ledger'
 import { pageLength } from './page-length'
+import { useSceneDrag } from './scene-drag'
 import type { ContentsEntry } from './types'
 
 const listId = 'contents'
@@ -32,8 +33,10 @@ const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ id }, c
   const current = subscribe('contents-place') === id
   const row = useInSight(current)
   const text = subscribe('paragraph-text', id)?.text.trim()
+  const drag = useSceneDrag(id, subscribe('can-edit-topic?'))
   return (
     <LedgerLink
+      {...drag}
       ref={row}
       current={current}
       first={subscribe('scene-number-text', id)}
