@@ -39,7 +39,10 @@ export const ReturnKeys = view<{ script: Script }>(
   ({ script }, { subscribe }) => {
     const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
     const shortcut = subscribe('command-shortcut', 'return-to-last-document')
-    return shortcut && lastEdited !== undefined && script.draftIds.includes(lastEdited) ? (
+    return shortcut &&
+      !subscribe('narrow-window?') &&
+      lastEdited !== undefined &&
+      script.draftIds.includes(lastEdited) ? (
       <UiShortcutKeys shortcut={shortcut} />
     ) : null
   },

@@ -10,12 +10,16 @@ export const ConfirmReminder = view('editor.components.welcome/reminder', (_prop
       role="status"
       className="tw:mt-6 tw:items-center"
       icon="phosphor/envelope-simple"
-      label={translate('confirm.reminder', 'Invitations reach you once %1 is confirmed.', [account.email])}
+      label={
+        <span className="tw:wrap-anywhere">
+          {translate('confirm.reminder', 'Invitations reach you once %1 is confirmed.', [account.email])}
+        </span>
+      }
       action={
         <UiKitButton
           variant="outline"
           size="sm"
-          label={translate('confirm.title', 'Please confirm your email')}
+          label={translate('confirm.submit', 'Confirm')}
           event={['switch-topic', { topic: ['welcome'] }]}
         />
       }

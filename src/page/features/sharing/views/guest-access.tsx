@@ -10,7 +10,7 @@ export const GuestAccess = view('editor.components.share/guests', (_props, { sub
   const names = (subscribe('form-field', form, 'names') ?? {}) as Readonly<Record<string, string>>
   const emails = addresses(subscribe('form-field', 'invite-by-email', 'emails') as string | undefined)
   return (
-    <div className="tw:col-span-3 tw:flex tw:flex-col tw:gap-2">
+    <div className="tw:col-span-full tw:flex tw:flex-col tw:gap-2">
       <UiSelect
         look="bare"
         size="sm"

@@ -27,6 +27,7 @@ const InviteForm = view<InviteFormProps>('editor.components.share/invite-form', 
   return (
     <form className="tw:contents" onSubmit={send}>
       <UiTextField
+        className="tw:max-md:col-span-full"
         aria-label={placeholder}
         placeholder={placeholder}
         required={required}
@@ -46,7 +47,7 @@ const InviteForm = view<InviteFormProps>('editor.components.share/invite-form', 
 })
 
 export const InviteForms = view('editor.components.share/invite-forms', (_props, { subscribe, translate }) => (
-  <div className="tw:grid tw:grid-cols-[1fr_auto_auto] tw:items-center tw:gap-2">
+  <div className="tw:grid tw:grid-cols-[1fr_auto_auto] tw:items-center tw:gap-2 tw:max-md:grid-cols-[1fr_auto]">
     <InviteForm
       form="invite-by-email"
       field="emails"
