@@ -118,7 +118,10 @@ class ScriptWriter {
   /** What stands around the text is known once the text is: it may name the page's revision. */
   private endPage(sceneId?: Id): void {
     const { frame } = this.options
-    this.page.sheet.texts.push(...frame.head(this.page, this.continuedScene), ...frame.foot(this.page, sceneId))
+    const { texts } = this.page.sheet
+    // In the order in which they are read and copied.
+    texts.unshift(...frame.head(this.page, this.continuedScene))
+    texts.push(...frame.foot(this.page, sceneId))
   }
 
   private text(runs: readonly Run[], place: GridPlace): void {
