@@ -458,7 +458,7 @@ export const fr: Dictionary = {
     'Your stash items': 'Vos passages en réserve',
     'Click to edit or drag & drop them back into your script':
       'Cliquez pour les modifier, ou faites-les glisser dans votre script',
-    'Omitted scene': 'Scène supprimée',
+    'Omitted scene': 'Scène omise',
     'Untitled stash': 'Passage sans titre',
     'Delete stash': 'Supprimer le passage',
     'Return stash to script': 'Remettre le passage dans le script',
@@ -481,6 +481,11 @@ export const fr: Dictionary = {
     "Couldn't load history, please try again later or contact support.":
       "L'historique n'a pas pu être chargé, réessayez plus tard ou contactez l'assistance.",
     Paragraph: 'Paragraphe',
+
+    // scenes that are left out
+    'Omit Scene': 'Omettre la scène',
+    'Un-omit Scene': 'Rétablir la scène',
+    'Un-omit': 'Rétablir',
 
     // one part of a script
     'Focused on section': 'Seule cette partie est affichée',
@@ -1110,6 +1115,7 @@ export const fr: Dictionary = {
     Français: 'Français',
 
     // commands
+    'Paragraph Format': 'Présentation du paragraphe',
     'Upper case': 'Capitales',
     'Align: center': 'Aligner : au centre',
     'Go to chapter...': 'Aller au chapitre...',

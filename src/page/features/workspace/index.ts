@@ -5,7 +5,7 @@ import * as covers from './covers/state'
 import { DraftName } from './draft-name'
 import { ElementsPanel } from './elements/elements-panel'
 import * as elements from './elements/subscriptions'
-import * as alignment from './format/alignment'
+import * as paragraphFormat from './format/paragraph-format'
 import * as format from './format/state'
 import { documentMenu } from './nav-bar/document-menu'
 import { NavBar } from './nav-bar/nav-bar'
@@ -24,7 +24,7 @@ export type { WorkspacePart, WorkspacePlace } from './types'
 export const workspace = defineFeature({
   name: 'workspace',
   events: {
-    ...alignment.events,
+    ...paragraphFormat.events,
     ...contents.events,
     ...covers.events,
     ...format.events,

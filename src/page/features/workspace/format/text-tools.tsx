@@ -4,6 +4,7 @@ import { ClipboardTools } from './clipboard-tools'
 import { ColorTools } from './color-tools'
 import { LinkTool } from './link-tool'
 import { MarkTools } from './mark-tools'
+import { ParagraphTool } from './paragraph-tool'
 import { ToolSeparator } from './tool'
 
 /** What can be done with the text at the caret: the same under the sheet, at a selection and on a phone. */
@@ -13,6 +14,8 @@ export const TextTools = view('editor.components.page.text-format/tools', (_prop
     <>
       {canEdit && (
         <>
+          <ParagraphTool />
+          <ToolSeparator />
           <MarkTools />
           <ColorTools />
           <ToolSeparator />

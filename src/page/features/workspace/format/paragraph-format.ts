@@ -2,12 +2,14 @@ import { type Paragraph, paragraphById } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { type AppDb, defineEvents, type NoParams } from '#page/core'
-import { selectedParts } from '#page/editor'
+import { formatMenu, selectedParts } from '#page/editor'
 
 declare module '#page/core' {
   interface Events {
     /** Centres what is selected, or takes that back where all of it is centred. */
     'toggle-centered': NoParams
+    /** Alignment and spacing of the paragraph at the caret, in a menu above a point. */
+    'show-paragraph-format': { position: readonly [x: number, y: number] }
   }
 }
 
@@ -20,6 +22,11 @@ function targets(db: AppDb): Paragraph[] {
 }
 
 export const events = defineEvents({
+  'show-paragraph-format': (context, { position }) => {
+    const paragraph = paragraphById(context.db, context.db.ui.focusState?.paragraphId)
+    const { items = [] } = paragraph ? formatMenu(context, paragraph) : {}
+    return { dispatch: [['open-context-menu', { position, items, upward: true }]] }
+  },
   'toggle-centered': ({ db, read }) => {
     const paragraphs = targets(db)
     const allCentered = paragraphs.every(({ id }) => read('paragraph-format', id).align === 'center')

@@ -1,0 +1,21 @@
+import { view } from '#page/core'
+import { UiKitButton } from '#page/kit'
+
+/** How the paragraph at the caret stands on the page. */
+export const ParagraphTool = view('editor.components.page.text-format/paragraph-format-button', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  return (
+    <UiKitButton
+      variant="quiet"
+      size={subscribe('narrow-screen?') ? 'touch' : 'sm'}
+      icon="phosphor/paragraph"
+      tooltip={{ label: translate('format.paragraph', 'Paragraph Format'), side: 'top' }}
+      disabled={subscribe('block-selected?') || subscribe('focused-paragraph-id') === undefined}
+      keepFocus
+      onClick={({ currentTarget }) => {
+        const { left, top } = currentTarget.getBoundingClientRect()
+        dispatch(['show-paragraph-format', { position: [left, top] }])
+      }}
+    />
+  )
+})
