@@ -28,6 +28,8 @@ export const ItemContent = ({ item, iconColumn }: { item: MenuItem; iconColumn: 
         <span className="tw:block tw:truncate tw:text-xs tw:text-faint-foreground">{item.description}</span>
       )}
     </span>
-    {item.shortcut && <UiShortcutKeys shortcut={item.shortcut} variant="plain" className="tw:ml-4 tw:gap-0" />}
+    {item.shortcut && (
+      <UiShortcutKeys shortcut={item.shortcut} variant="plain" className="tw:ml-4 tw:gap-0 tw:phone:hidden" />
+    )}
   </>
 )

@@ -50,7 +50,12 @@ export const AlertDescription = ({ className, ...props }: ComponentProps<'div'>)
 export const AlertAction = ({ className, ...props }: ComponentProps<'div'>) => (
   <div
     data-slot="alert-action"
-    className={cn('tw:col-start-2 tw:row-span-2 tw:row-start-1 tw:group-has-[>svg]/alert:col-start-3', className)}
+    className={cn(
+      'tw:col-start-2 tw:row-span-2 tw:row-start-1 tw:group-has-[>svg]/alert:col-start-3',
+      // Beside few words there is no room for it.
+      'tw:max-sm:col-start-1 tw:max-sm:row-span-1 tw:max-sm:row-start-3 tw:max-sm:mt-2 tw:max-sm:group-has-[>svg]/alert:col-start-2',
+      className,
+    )}
     {...props}
   />
 )

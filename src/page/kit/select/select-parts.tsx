@@ -13,7 +13,7 @@ type Styled<C extends React.ElementType> = Omit<ComponentProps<C>, 'className'> 
 
 /** As a field, or as a word in a bar. */
 export const selectTrigger = cva(
-  'tw:inline-flex tw:items-center tw:justify-between tw:gap-1.5 tw:whitespace-nowrap tw:select-none tw:cursor-default',
+  'tw:finger-y tw:inline-flex tw:items-center tw:justify-between tw:gap-1.5 tw:whitespace-nowrap tw:select-none tw:cursor-default',
   {
     variants: {
       look: {
