@@ -99,3 +99,18 @@ test('an address without a page says so, takes a word to support, and the way ba
   await page.goBack()
   await expect(page.getByRole('button', { name: 'Start a new script' })).toBeVisible()
 })
+
+test('a page whose server has another one by now offers it, and keeps the words', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Ebb')
+  await page.keyboard.type('int. quay - dawn')
+  await page.route('/desk', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replace(entry, '/assets/index-newer.js') })
+  })
+  await page.evaluate(() => window.dispatchEvent(new Event('vite:preloadError')))
+  await expect(page.getByText('There is a new version of Velmora')).toBeVisible()
+  await page.unrouteAll()
+  await page.getByRole('button', { name: 'Reload' }).click()
+  await expect(paragraphs(page)).toHaveText(['int. quay - dawn'], { ignoreCase: true })
+})

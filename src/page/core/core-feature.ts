@@ -1,6 +1,7 @@
 import * as errorReports from './error-reports'
 import { interceptors } from './interceptors'
 import { reportLargeRemoval } from './large-removals'
+import * as newVersion from './new-version'
 import * as pageEvents from './page-events'
 import { listenToWindow } from './page-listeners'
 import { defineFeature } from './registries'
@@ -11,7 +12,7 @@ import * as undo from './undo'
 
 export const core = defineFeature({
   name: 'core',
-  events: { ...pageEvents.events, ...topics.events, ...undo.events, ...supportMessage.events },
+  events: { ...pageEvents.events, ...topics.events, ...undo.events, ...supportMessage.events, ...newVersion.events },
   subscriptions: { ...pageEvents.subscriptions, ...supportMessage.subscriptions },
   effects: {
     ...errorReports.effects,
@@ -19,12 +20,15 @@ export const core = defineFeature({
     ...topics.effects,
     ...storage.effects,
     ...supportMessage.effects,
+    ...newVersion.effects,
   },
   interceptors,
+  pathWatchers: { version: { paths: [['env', 'connected']], event: ['check-version', {}] } },
   onDocOps: reportLargeRemoval,
   start: (system) => {
     if (typeof window === 'undefined') return
     errorReports.listenToErrors(system)
     listenToWindow(system)
+    newVersion.watchVersion(system)
   },
 })

@@ -1,0 +1,67 @@
+import { set } from '#domain/operations'
+import { defineEffects, defineEvents } from './registries'
+import type { System } from './system'
+
+declare module './types' {
+  interface Effects {
+    /** Asks the server whether this page is still the one that it sends. */
+    versionCheck: { evenIfYoung: boolean }
+  }
+  interface Environment {
+    /** The writer was told of a newer page. */
+    outdated?: boolean
+  }
+  interface Events {
+    'check-version': { partIsMissing?: boolean }
+    'new-version-found': NoParams
+  }
+}
+
+/** A page that has just come is no older than its server. */
+const youth = 60_000
+
+/** Every build names its script anew, so another page names another one. */
+async function isOutdated(): Promise<boolean> {
+  const { pathname } = new URL(
+    document.querySelector<HTMLScriptElement>('script[type=module][src]')?.src ?? '/',
+    location.href,
+  )
+  const response = await fetch('/desk', { cache: 'no-store' })
+  return response.ok && !(await response.text()).includes(pathname)
+}
+
+export const events = defineEvents({
+  'check-version': ({ db: { env } }, { partIsMissing = false }) =>
+    env.connected && !env.native && (partIsMissing || !env.outdated)
+      ? { versionCheck: { evenIfYoung: partIsMissing } }
+      : undefined,
+  'new-version-found': ({ db, translate }) => ({
+    dbUpdates: [set(['env', 'outdated'], true)],
+    dispatch: [
+      [
+        'add-toast',
+        {
+          kind: 'info',
+          heading: translate('version.new', 'There is a new version of %1', [db.env.appName]),
+          text: translate('version.new-text', 'Reload when it suits you. What you wrote is kept.'),
+          action: { label: translate('version.reload', 'Reload'), event: ['reload-app'], keepOk: true },
+        },
+      ],
+    ],
+  }),
+})
+
+export const effects = defineEffects({
+  versionCheck: ({ dispatch }, { evenIfYoung }) => {
+    if (!evenIfYoung && performance.now() < youth) return
+    isOutdated().then(
+      (outdated) => outdated && dispatch(['new-version-found']),
+      () => undefined,
+    )
+  },
+})
+
+/** A server that comes back may be a newer one, and so may one that no longer has a part of this page. */
+export function watchVersion({ dispatch }: System): void {
+  window.addEventListener('vite:preloadError', () => dispatch(['check-version', { partIsMissing: true }]))
+}
