@@ -30,13 +30,13 @@ const SectionTabs = ({ context, offered, current }: { context: ViewContext; offe
 )
 
 const PageList = ({ context, pages, current }: { context: ViewContext; pages: Entry[]; current: string }) => (
-  <nav className="tw:flex tw:shrink-0 tw:flex-col tw:gap-0.5 tw:border-r tw:border-border tw:p-3 tw:md:w-50 tw:max-md:flex-row tw:max-md:overflow-x-auto tw:max-md:border-r-0 tw:max-md:border-b">
+  <nav className="tw:flex tw:shrink-0 tw:flex-col tw:gap-0.5 tw:border-r tw:border-border tw:p-3 tw:md:w-50 tw:max-md:flex-row tw:max-md:items-center tw:max-md:overflow-x-auto tw:max-md:border-r-0 tw:max-md:border-b">
     {pages.map(([key, page]) => (
       <button
         key={key}
         type="button"
         aria-current={key === current ? 'page' : undefined}
-        className="tw:h-8 tw:shrink-0 tw:rounded-md tw:px-3 tw:text-left tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:bg-light-ui-off tw:hover:text-foreground tw:aria-[current]:bg-light-ui-off tw:aria-[current]:text-foreground"
+        className="tw:h-8 tw:phone:h-11 tw:shrink-0 tw:rounded-md tw:px-3 tw:text-left tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:bg-light-ui-off tw:hover:text-foreground tw:aria-[current]:bg-light-ui-off tw:aria-[current]:text-foreground"
         onClick={() => context.dispatch(['show-settings-page', { page: key }])}
       >
         {context.translate(`settings.page.${key}`, page.label)}
@@ -44,7 +44,7 @@ const PageList = ({ context, pages, current }: { context: ViewContext; pages: En
     ))}
     <UiKitButton
       variant="quiet"
-      className="tw:mt-auto tw:justify-start tw:px-3"
+      className="tw:mt-auto tw:justify-start tw:px-3 tw:max-md:mt-0 tw:max-md:ml-auto"
       label={context.translate('settings.sign-out', 'Sign out')}
       event={['logout', { ask: true }]}
     />

@@ -51,7 +51,11 @@ const Line = ({ label, value = '', placeholder, onChange, className, children }:
         if (event.key === 'Enter') event.currentTarget.blur()
       }}
     />
-    {children && <span className="tw:absolute tw:top-0 tw:right-0">{children}</span>}
+    {children && (
+      <span className="tw:absolute tw:top-0 tw:right-0 tw:max-md:static tw:max-md:flex tw:max-md:justify-center">
+        {children}
+      </span>
+    )}
   </div>
 )
 

@@ -1,4 +1,4 @@
-import { elementList, elementSets, nextElement } from '#domain/document'
+import { elementList, elementSets, nextElement, scriptFont, scriptFonts } from '#domain/document'
 import { type AppEvent, type ViewContext, view } from '#page/core'
 import { SettingsRow, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
 import type { UserSettings } from '#protocol'
@@ -73,12 +73,7 @@ const Zoom = view('editor.components.settings/zoom', (_props, { subscribe, dispa
   )
 })
 
-const proseFonts = [
-  { value: 'Inter', label: 'Inter' },
-  { value: 'ptserif', label: 'PT Serif' },
-]
-
-const ProseFont = view('editor.components.settings/font', (_props, { subscribe, dispatch, translate }) => (
+const ScriptFont = view('editor.components.settings/font', (_props, { subscribe, dispatch, translate, appId }) => (
   <SettingsRow
     label={translate('settings.font', 'Script font')}
     description={translate('settings.font-hint', 'Only affects editor, not exports')}
@@ -86,8 +81,8 @@ const ProseFont = view('editor.components.settings/font', (_props, { subscribe, 
   >
     <UiSelect
       id="setting-font"
-      value={(subscribe('user-setting', ['display', 'font']) as string | undefined) ?? 'Inter'}
-      options={proseFonts}
+      value={scriptFont(subscribe('user-setting', ['display', 'font']), appId)}
+      options={Object.entries(scriptFonts[appId]).map(([value, label]) => ({ value, label }))}
       onChange={(value) => {
         dispatch(['set-user-setting', { path: ['display', 'font'], value }])
         dispatch(['script-font-change'])
@@ -195,7 +190,7 @@ export const PreferencesPage = view('editor.components.settings/preferences', (_
       <section>
         <Theme />
         <Zoom />
-        {!screenplay && <ProseFont />}
+        <ScriptFont />
       </section>
       <section className="tw:border-t tw:border-border tw:pt-4">
         <SwitchRow

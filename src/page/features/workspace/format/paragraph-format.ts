@@ -8,8 +8,8 @@ declare module '#page/core' {
   interface Events {
     /** Centres what is selected, or takes that back where all of it is centred. */
     'toggle-centered': NoParams
-    /** Alignment and spacing of the paragraph at the caret, in a menu above a point. */
-    'show-paragraph-format': { position: readonly [x: number, y: number] }
+    /** Alignment and spacing of the paragraph at the caret, in a menu at a point. */
+    'show-paragraph-format': { position: readonly [x: number, y: number]; upward?: boolean }
   }
 }
 
@@ -22,10 +22,10 @@ function targets(db: AppDb): Paragraph[] {
 }
 
 export const events = defineEvents({
-  'show-paragraph-format': (context, { position }) => {
+  'show-paragraph-format': (context, { position, upward }) => {
     const paragraph = paragraphById(context.db, context.db.ui.focusState?.paragraphId)
     const { items = [] } = paragraph ? formatMenu(context, paragraph) : {}
-    return { dispatch: [['open-context-menu', { position, items, upward: true }]] }
+    return { dispatch: [['open-context-menu', { position, items, upward }]] }
   },
   'toggle-centered': ({ db, read }) => {
     const paragraphs = targets(db)

@@ -4,17 +4,19 @@ import { UiKitButton } from '#page/kit'
 /** How the paragraph at the caret stands on the page. */
 export const ParagraphTool = view('editor.components.page.text-format/paragraph-format-button', (_props, context) => {
   const { subscribe, dispatch, translate } = context
+  // On a phone the tools stand above the text.
+  const upward = !subscribe('narrow-screen?')
   return (
     <UiKitButton
       variant="quiet"
-      size={subscribe('narrow-screen?') ? 'touch' : 'sm'}
+      size={upward ? 'sm' : 'touch'}
       icon="phosphor/paragraph"
       tooltip={{ label: translate('format.paragraph', 'Paragraph Format'), side: 'top' }}
       disabled={subscribe('block-selected?') || subscribe('focused-paragraph-id') === undefined}
       keepFocus
       onClick={({ currentTarget }) => {
-        const { left, top } = currentTarget.getBoundingClientRect()
-        dispatch(['show-paragraph-format', { position: [left, top] }])
+        const { left, top, bottom } = currentTarget.getBoundingClientRect()
+        dispatch(['show-paragraph-format', { position: [left, upward ? top : bottom], upward }])
       }}
     />
   )
