@@ -7,6 +7,7 @@ import {
   validateClientConfig,
   withAppHost,
 } from './client-config'
+import { earlyAnswer } from './early-answers'
 
 declare module './system' {
   interface Components {
@@ -81,6 +82,12 @@ export class ClientConfigSource {
   }
 }
 
+async function readConfig(url: string): Promise<string> {
+  const response = await fetch(url, { cache: 'no-cache' })
+  if (!response.ok) throw new Error('Client configuration asset could not be loaded')
+  return response.text()
+}
+
 interface LoadOptions {
   withOverrides?: boolean
   /** Stands in for the host of this installation's own services. */
@@ -92,9 +99,7 @@ async function load(url: string, { withOverrides, appHost }: LoadOptions): Promi
     const { base, effective } = (await window.electronBridge.clientConfig()) as Record<string, unknown>
     return new ClientConfigSource(validateClientConfig(base), validateClientConfig(effective))
   }
-  const response = await fetch(url, { cache: 'no-cache' })
-  if (!response.ok) throw new Error('Client configuration asset could not be loaded')
-  const loaded = parseClientConfig(await response.text())
+  const loaded = parseClientConfig((await earlyAnswer(url)) ?? (await readConfig(url)))
   const base = appHost ? withAppHost(loaded, appHost) : loaded
   const override = withOverrides ? await stored('read') : undefined
   return new ClientConfigSource(base, override === undefined ? base : overrideClientConfig(base, override))

@@ -4,6 +4,7 @@ import { resolveAppHost } from './app-host'
 import type { ClientConfig } from './client-config'
 import { loadClientConfig } from './client-config-source'
 import { loadTranslator } from './dictionaries/translator'
+import { earlyAnswer } from './early-answers'
 import { initialAppDb } from './initial-app-db'
 import { logger } from './log'
 import type { Feature } from './registries'
@@ -15,9 +16,11 @@ const log = logger('start')
 
 /** The token that every later request needs. Without an answer the page starts all the same, and asks again later. */
 async function greetServer({ apiUrl }: ClientConfig): Promise<string | undefined> {
+  const signal = AbortSignal.timeout(3000)
+  const ask = async () => (await fetch(`${apiUrl}/hello`, { credentials: 'include', signal })).text()
   try {
-    const response = await fetch(`${apiUrl}/hello`, { credentials: 'include', signal: AbortSignal.timeout(3000) })
-    return (decode(await response.text()) as VisitorAnswer).csrfToken
+    const early = apiUrl === location.origin ? await earlyAnswer('/hello') : undefined
+    return (decode(early ?? (await ask())) as VisitorAnswer).csrfToken
   } catch {
     log.info('the server does not answer')
     return undefined
