@@ -37,3 +37,15 @@ test('an item is dragged to wherever it belongs now', async ({ browser, baseURL 
   await page.getByRole('article').dragTo(paragraphs(page).last(), { targetPosition: { x: 20, y: 14 } })
   await expectScript(page, [scene[0], scene[2], scene[3], scene[1]])
 })
+
+test('an omitted scene leaves a line with its number, and comes back to it', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  await paragraphs(page).first().click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Omit Scene', exact: true }).click()
+  await expectScript(page, ['OMITTED'])
+  await page.getByRole('tab', { name: 'Stash 1' }).click()
+  await page.getByRole('article', { name: 'Omitted scene' }).getByRole('button', { name: 'Un-omit' }).click()
+  await expectScript(page, scene)
+})

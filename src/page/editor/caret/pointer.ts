@@ -10,6 +10,9 @@ interface PointedAt {
   field: string
 }
 
+/** Below this share of the window's height a menu at the pointer opens upwards. */
+const lowerPart = 0.65
+
 const fieldUnder = (target: EventTarget) => {
   const id = target instanceof Element && target.closest('.paragraph-text')?.id
   return (id && /-text-(.+)$/.exec(id)?.[1]) || 'content'
@@ -128,6 +131,14 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
       if (shiftKey && offset !== undefined && extend(offset)) return
       system.dispatch(['focus-paragraph', { ...place, field, offset: offset ?? 'end', scroll: false }])
       if (offset !== undefined) selectWhileDragging(context, { ...place, field }, () => offset, false)
+    },
+    /** Where the caret is, the browser's own menu has the clipboard. */
+    onContextMenu: (event: ReactMouseEvent) => {
+      const { target, clientX, clientY } = event
+      if (!(target instanceof Element) || target.closest('[contenteditable="true"]')) return
+      event.preventDefault()
+      const upward = clientY > lowerPart * innerHeight
+      system.dispatch(['paragraph-context-menu-open', { ...place, position: [clientX, clientY], upward }])
     },
   }
 }

@@ -30,6 +30,8 @@ declare module '#page/core' {
   }
 }
 
+const dualKey = { mod: true, alt: true, keyLabel: 'u' }
+
 type Formatted = 'align' | 'spaceBefore' | 'lineHeight'
 
 /** Recorded as it stood on the paragraph itself, so that undoing it brings back what the element's format says. */
@@ -135,6 +137,7 @@ export function paragraphContextMenu(
       110,
       paragraph.kind === 'character' && {
         label: translate('editor.make-dual', 'Make dual'),
+        shortcut: dualKey,
         icon: 'phosphor/columns',
         event: ['create-dual-dialogue', { paragraphId, orderPath }],
       },
@@ -143,6 +146,7 @@ export function paragraphContextMenu(
       120,
       paragraph.kind === 'dual' && {
         label: translate('editor.break-dual', 'Break dual'),
+        shortcut: dualKey,
         icon: 'phosphor/columns',
         event: ['break-dual', { paragraphId, orderPath }],
       },

@@ -1,7 +1,7 @@
 import { paragraphById } from '#domain/document'
 import { defineFeature } from '#page/core'
 import { events } from './events'
-import { paragraphMenu } from './menu'
+import { historyKey, paragraphMenu, saveKey } from './menu'
 import { subscriptions } from './subscriptions'
 import { ParagraphPanel } from './views/paragraph-panel'
 import './types'
@@ -27,8 +27,16 @@ export const alternates = defineFeature({
     alternates: [
       {
         labels: ['Save paragraph as alternate', 'Add alternate paragraph', 'Add paragraph alts'],
+        shortcut: saveKey,
         events: [['alternate-create', {}]],
         whenAll: ['editable-document', 'paragraph-focused'],
+      },
+      {
+        labels: ['Open paragraph history'],
+        shortcut: historyKey,
+        events: [['show-paragraph-history', { tab: 'history' }]],
+        whenAll: ['editable-document', 'paragraph-focused'],
+        skipRefocus: true,
       },
       {
         labels: ['Open paragraph alternates'],

@@ -1,5 +1,8 @@
 import type { ContextMenuItem, Registries } from '#page/core'
 
+export const saveKey = { mod: true, alt: true, keyCode: 65, keyLabel: 'a' }
+export const historyKey = { mod: true, alt: true, keyCode: 72, keyLabel: 'h' }
+
 /** In the menu of every paragraph. */
 export const paragraphMenu = {
   alternates: {
@@ -17,10 +20,12 @@ export const paragraphMenu = {
               },
               {
                 label: translate('alternates.save', 'Save as Alt'),
+                shortcut: saveKey,
                 event: ['alternate-create', { paragraphId: id }],
               },
               {
                 label: translate('history.show', 'Show History'),
+                shortcut: historyKey,
                 event: ['show-paragraph-history', { paragraphId: id, tab: 'history', keepOpen: true }],
               },
             ],

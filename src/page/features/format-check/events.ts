@@ -1,8 +1,9 @@
-import { newParagraph, paragraphById } from '#domain/document'
+import { mainOrder, newParagraph, nextId, paragraphById } from '#domain/document'
 import { equal } from '#domain/equal'
 import { type FormatIssue, formatFixOps, formatIssues, formatIssueTable } from '#domain/format-check'
 import { type ParagraphOp, set } from '#domain/operations'
 import { type AppDb, defineEvents } from '#page/core'
+import { handOver } from '#page/editor'
 import type { FormatCheckState } from './types'
 
 const idle: FormatCheckState = { issues: [], fixing: false, active: false }
@@ -79,8 +80,10 @@ export const events = defineEvents({
       : formatFixOps(db, current.paragraphId, fixId, (kind, fields) =>
           newParagraph(kind, { withId: newId(), ...fields }),
         )
+    const removed = docOps.flatMap((op) => (op[0] === 'remove-paragraphs-after' ? op[1].paragraphs : []))
+    const next = removed[0] && paragraphById(db, nextId(db, mainOrder, removed[0].id))
     return {
-      docOps,
+      docOps: [...handOver(removed, next, mainOrder), ...docOps],
       dbUpdates: [update({ ...state, fixing: true, preferred: newBlankLine(docOps) })],
       dispatch: [['format-check-refresh']],
     }

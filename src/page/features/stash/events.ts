@@ -8,6 +8,7 @@ import {
   paragraphById,
   paragraphPlainText,
 } from '#domain/document'
+import { unomitSceneOps } from '#domain/document/omitted-scene'
 import {
   canReturnStash,
   deleteStashOps,
@@ -70,15 +71,11 @@ const markedFor = 3000
 /** More than a window shows. */
 const marked = 60
 
-const decorate = (ids: readonly Id[], on: boolean): AppEvent[] =>
-  ids.slice(0, marked).map((paragraphId) => [
-    'decorate-text',
-    {
-      paragraphId,
-      source: 'returned',
-      decorations: on ? [{ start: 0, end: Number.POSITIVE_INFINITY, className: 'tw:bg-ui-off' }] : [],
-    },
-  ])
+const decorate = (ids: readonly Id[], on: boolean): AppEvent => {
+  const decorations = on ? [{ start: 0, end: Number.POSITIVE_INFINITY, className: 'tw:bg-ui-off' }] : []
+  const texts = Object.fromEntries(ids.slice(0, marked).map((id) => [id, decorations]))
+  return ['decorate-texts', { source: 'returned', texts }]
+}
 
 export const events = defineEvents({
   'stash-selection': (context) => {
@@ -120,18 +117,21 @@ export const events = defineEvents({
     if (!item) return undefined
     const ids = orderIds(db, childOrder(stashId))
     return {
-      docOps: unstashOps(db, item, orderPath, afterId),
+      docOps: item.omitted
+        ? unomitSceneOps(db, item, { orderPath, after: afterId })
+        : unstashOps(db, item, orderPath, afterId),
       dispatchAfter: [
         ...(db.ui.stashViewState?.openItem === stashId ? [['stash-item-open', { close: true }] as const] : []),
         ['focus-paragraph', { paragraphId: ids[0], orderPath, offset: 0 }],
         ['scroll-to-paragraph', { paragraphId: ids[0] ?? '', orderPath, block: 'nearest' }],
       ],
-      dispatch: [...decorate(ids, true), ...decorate(ids, false).map((event) => ({ event, delayMs: markedFor }))],
+      dispatch: [decorate(ids, true), { event: decorate(ids, false), delayMs: markedFor }],
     }
   },
   'stash-return': ({ db, translate }, { stashId }) => {
     const item = paragraphById(db, stashId)
     if (!item) return undefined
+    if (item.omitted) return { dispatchAfter: [['un-omit-scene', { stashId }]] }
     if (!canReturnStash(db, item))
       return {
         dbUpdates: db.ui.stashViewState ? [viewState({ ...db.ui.stashViewState, canReturn: false })] : [],

@@ -2,6 +2,7 @@ import { isUuid } from '#domain/ids'
 import { defineFeature } from '#page/core'
 import { stashDragType } from './drag-type'
 import { events } from './events'
+import * as omittedScenes from './omitted-scenes'
 import { PageDropArea } from './page-drop/page-drop'
 import { SidePanelColumn, SidePanelSheet } from './side-panel/side-panel'
 import * as sidePanel from './side-panel/state'
@@ -19,7 +20,8 @@ export type { SidePanel } from './side-panel/types'
 /** What was cut from the script and kept, and the column beside the page in which it is worked on. */
 export const stash = defineFeature({
   name: 'stash',
-  events: { ...events, ...sidePanel.events },
+  events: { ...events, ...omittedScenes.events, ...sidePanel.events },
+  paragraphMenu: omittedScenes.paragraphMenu,
   subscriptions: { ...subscriptions, ...sidePanel.subscriptions },
   sidebarTabs: {
     stash: {

@@ -81,6 +81,7 @@ export const editingCommands: readonly CommandEntry[] = [
   {
     id: 'make-dual',
     labels: ['Make dual', 'Dual dialogue'],
+    shortcut: { mod: true, alt: true, keyCode: 85, keyLabel: 'u' },
     icon: 'phosphor/columns',
     events: [['create-dual-dialogue', {}]],
     whenAll: ['editable-document', 'paragraph-focused'],
@@ -89,6 +90,7 @@ export const editingCommands: readonly CommandEntry[] = [
   {
     id: 'break-dual',
     labels: ['Break dual'],
+    shortcut: { mod: true, alt: true, keyCode: 85, keyLabel: 'u' },
     icon: 'phosphor/columns',
     events: (read) => [['break-dual', { paragraphId: read('focused-paragraph-id') ?? '' }]],
     whenAll: ['editable-document', 'paragraph-focused'],

@@ -68,6 +68,14 @@ export const StashCard = view<{ stashId: Id }>('editor.components.stash/card', (
         ) : (
           <StashTitleField stashId={stashId} />
         )}
+        {canEdit && item.omitted && (
+          <UiKitButton
+            variant="quiet"
+            size="xs"
+            label={translate('stash.un-omit-short', 'Un-omit')}
+            event={['un-omit-scene', { stashId }]}
+          />
+        )}
         {canEdit && (
           <UiKitButton
             variant="quiet"

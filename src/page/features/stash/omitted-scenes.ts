@@ -1,0 +1,59 @@
+import { mainOrder, type OrderPath, paragraphById } from '#domain/document'
+import { omitSceneOps, unomitSceneOps } from '#domain/document/omitted-scene'
+import type { Id } from '#domain/ids'
+import { type ContextMenuItem, defineEvents, type Registries } from '#page/core'
+
+declare module '#page/core' {
+  interface Events {
+    /** A scene goes to the stash; a line with its number stays. */
+    'omit-scene': { paragraphId: Id; orderPath?: OrderPath | undefined }
+    'un-omit-scene': { stashId: Id }
+  }
+}
+
+export const events = defineEvents({
+  'omit-scene': ({ db, now, newId }, { paragraphId, orderPath = mainOrder }) => {
+    const placeholderId = newId()
+    const fields = { itemId: newId(), placeholderId, createdAt: now, authorId: db.currentAccount?.id }
+    const docOps = omitSceneOps(db, paragraphId, fields, orderPath)
+    return (
+      docOps && {
+        docOps,
+        dispatchAfter: [['focus-paragraph', { paragraphId: placeholderId, orderPath, offset: 'end' }]],
+      }
+    )
+  },
+  'un-omit-scene': ({ db }, { stashId }) => {
+    const item = paragraphById(db, stashId)
+    if (!item) return undefined
+    return {
+      docOps: unomitSceneOps(db, item),
+      dispatchAfter: [
+        ...(db.ui.stashViewState?.openItem === stashId ? [['stash-item-open', { close: true }] as const] : []),
+        ['focus-paragraph', { paragraphId: item.order?.[0], offset: 0, scroll: true }],
+      ],
+    }
+  },
+})
+
+export const paragraphMenu = {
+  'omitted-scene': {
+    place: 90,
+    item: ({ translate }, { id, kind, omitted, omittedItemId }, orderPath): ContextMenuItem | undefined => {
+      if (kind !== 'scene') return undefined
+      if (!omitted)
+        return {
+          label: translate('stash.omit', 'Omit Scene'),
+          icon: 'phosphor/prohibit',
+          event: ['omit-scene', { paragraphId: id, orderPath }],
+        }
+      return omittedItemId
+        ? {
+            label: translate('stash.un-omit', 'Un-omit Scene'),
+            icon: 'phosphor/arrow-u-up-left',
+            event: ['un-omit-scene', { stashId: omittedItemId }],
+          }
+        : undefined
+    },
+  },
+} satisfies Partial<Registries['paragraphMenu']>
