@@ -18,7 +18,7 @@ import { findToken, spendToken } from '../one-time-tokens'
 import { keepForRecovery } from '../recoveries'
 import { checked, Refusal } from '../refusal'
 import { createScript } from '../scripts'
-import { provesPassword, startSession } from '../sign-in'
+import { endSessions, provesPassword, startSession } from '../sign-in'
 import type { AccountRow } from '../store/rows'
 import { csrfTokenOf, newToken } from '../tokens'
 import { proveSecondFactor } from '../two-factor/second-factor'
@@ -79,6 +79,15 @@ function accountWithToken({ services, from }: Context, token: string): AccountRo
   throw new Refusal('expired', 'This sign-in link has expired. Please sign in again.')
 }
 
+/** Whoever only typed an address, and nothing else, can begin anew; so can the person whose address it is. */
+function forgetUnfinished(context: Context, email: string): void {
+  const { store } = context
+  const account = accountByEmail(store, email)
+  if (!account?.info.isNew || account.confirmedAt || store.first('memberships', 'accountId = ?', account.id)) return
+  endSessions(context, account.id)
+  store.remove('accounts', 'id = ?', account.id)
+}
+
 const signedIn = (context: Context, account: AccountRow, days: number): SignInAnswer => ({
   account: ownAccount(account),
   ...startSession(context, account.id, days),
@@ -124,6 +133,7 @@ export const sessionRoutes: Route[] = [
         throw new Refusal('invalid', 'Please complete the verification before signing up.')
       }
       const { account } = await carryOut(context, () => {
+        forgetUnfinished(context, email)
         const created = createAccount(store, newAddress(store, email))
         askToConfirm(context, created)
         if (document) createScript(services, created, { edition: services.edition, meta: {}, document })

@@ -67,6 +67,14 @@ test('an account without a password gets one, once, and whoever else had begun w
   await client().logIn('mara@example.com')
 })
 
+test('who left before choosing a password signs up again', async () => {
+  const early = client()
+  await early.post('/signup', { email: 'mara@example.com' })
+  const mara = await server.signUp('mara@example.com')
+  expect(await early.greet()).not.toMatchObject({ accountId: mara.accountId })
+  await expect(client().post('/signup', { email: 'mara@example.com' })).rejects.toMatchObject(refusal('email-taken'))
+})
+
 test('after ten wrong passwords even the right one has to wait', async () => {
   await server.signUp('mara@example.com')
   const guess = () => client().logIn('mara@example.com', 'wrong')

@@ -3,6 +3,9 @@ import { events as deskEvents } from './events'
 import { NewScriptDialog } from './new-script/dialog'
 import { events as newScriptEvents } from './new-script/events'
 import { TemplateDataDialog } from './new-script/template-data-dialog'
+import { events as projectEvents } from './projects/events'
+import { ProjectsPage } from './projects/projects-page'
+import './projects/types'
 import { enterDesk, enterProjectFolder, enterQuickCreate, leaveDesk } from './routes'
 import { events as scriptEvents } from './script-actions'
 import { DeleteScriptDialog } from './script-actions/delete-dialog'
@@ -17,7 +20,7 @@ export { ImportPicker } from './new-script/import-picker'
 /** The home screen: every script that the writer can open, and what can be done with them. */
 export const desk = defineFeature({
   name: 'desk',
-  events: { ...deskEvents, ...newScriptEvents, ...scriptEvents },
+  events: { ...deskEvents, ...newScriptEvents, ...scriptEvents, ...projectEvents },
   subscriptions,
   enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder, 'quick-create': enterQuickCreate },
   leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },
@@ -29,5 +32,5 @@ export const desk = defineFeature({
     'template-data': TemplateDataDialog,
     'delete-script': DeleteScriptDialog,
   },
-  deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage },
+  deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage, projects: ProjectsPage },
 })

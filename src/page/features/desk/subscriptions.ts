@@ -40,6 +40,8 @@ export const subscriptions = defineSubscriptions({
   'pinned-script-ids': () => (subscribe) =>
     (subscribe('user-setting', ['pinnedScripts']) as ReadonlySet<string> | undefined) ?? new Set(),
 
+  'pinned-project-ids': () => (subscribe) =>
+    (subscribe('user-setting', ['pinnedProjectIds']) as ReadonlySet<string> | undefined) ?? new Set(),
   'project-record': (id) => ['projects', id],
   'open-projects': () => (subscribe) =>
     (subscribe('desk-data')?.projectIds ?? [])

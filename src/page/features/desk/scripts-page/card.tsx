@@ -1,6 +1,6 @@
 import { documentTitle } from '#domain/document'
 import { view } from '#page/core'
-import { timeAgo } from '#page/kit'
+import { timeAgo, UiKitButton } from '#page/kit'
 import type { Script } from '#protocol'
 import { ScriptMenu } from './menu'
 import { OpenScript } from './open-script'
@@ -23,7 +23,17 @@ export const ScriptCard = view<{ script: Script }>('editor.components.desk/scrip
         </OpenScript>
       </span>
       <span className="tw:flex tw:items-center tw:justify-between tw:text-xs tw:text-faint-foreground">
-        {translate('desk.updated', 'Last updated %1', [timeAgo(script.lastUpdated, { translate }) ?? ''])}
+        {script.archived ? (
+          <UiKitButton
+            variant="link"
+            size="sm"
+            className="tw:relative tw:z-1"
+            label={translate('desk.unarchive', 'Unarchive')}
+            event={['unarchive-script', { scriptId: script.id }]}
+          />
+        ) : (
+          translate('desk.updated', 'Last updated %1', [timeAgo(script.lastUpdated, { translate }) ?? ''])
+        )}
         <CommentCount script={script} />
       </span>
     </li>

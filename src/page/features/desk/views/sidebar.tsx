@@ -2,9 +2,10 @@ import { view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { AccountMenu } from './account-menu'
 import { NavItem } from './nav-item'
+import { PinnedProjects } from './pinned-projects'
 import { Quicklinks } from './quicklinks'
 
-export const Sidebar = view('editor.components.desk/sidebar', (_props, { subscribe, translate, system }) => {
+export const Sidebar = view('editor.components.desk/sidebar', (_props, { subscribe, translate }) => {
   const pinned = subscribe('desk-script-list', 'starred', true).total
   return (
     <aside className="tw:flex tw:w-(--desk-sidebar) tw:flex-none tw:flex-col tw:gap-5 tw:overflow-y-auto tw:px-3 tw:py-1">
@@ -25,9 +26,21 @@ export const Sidebar = view('editor.components.desk/sidebar', (_props, { subscri
             />
           }
         />
-        {system.registry('deskPages')['projects'] && (
-          <NavItem section="projects" icon="phosphor/folder" label={translate('desk.projects', 'Projects')} />
-        )}
+        <NavItem
+          section="projects"
+          icon="phosphor/folder"
+          label={translate('desk.projects', 'Projects')}
+          trailing={
+            <UiKitButton
+              icon="phosphor/plus"
+              variant="quiet"
+              size="sm"
+              tooltip={translate('projects.new', 'New Project')}
+              event={['open-new-project']}
+            />
+          }
+        />
+        <PinnedProjects />
         {pinned > 0 && (
           <NavItem
             section="starred"

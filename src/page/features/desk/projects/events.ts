@@ -1,0 +1,172 @@
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, type EventContext, uiValue } from '#page/core'
+
+const note = (kind: 'success' | 'warn' | 'error', text: string): AppEvent => [
+  'add-toast',
+  kind === 'success' ? { bubble: true, emoji: '✅', text, duration: 2000 } : { kind, text, duration: 3000 },
+]
+
+const projectList: AppEvent = ['switch-topic', { topic: ['desk', 'projects'] }]
+
+const nameOf = ({ db }: EventContext, projectId: string): string => db.projects?.[projectId]?.name ?? ''
+
+const setArchived = ({ translate }: EventContext, projectId: string, archived: boolean) => ({
+  backendRequests: [
+    {
+      request: ['set-project-archived', { projectId, archived }] as const,
+      requestKey: `project ${projectId}`,
+      errorNotice: {
+        text: translate('projects.not-archived', 'The project could not be filed away. Please try again.'),
+      },
+    },
+  ],
+})
+
+export const events = defineEvents({
+  'open-new-project': ({ translate }) => ({
+    dispatch: [
+      [
+        'open-prompt',
+        {
+          message: translate('projects.new', 'New Project'),
+          inputs: [{ label: translate('projects.name', 'Project Name'), valueKey: 'new-project-name' }],
+          okLabel: translate('projects.create', 'Create project'),
+          okEvent: ['submit-new-project'],
+        },
+      ],
+    ],
+  }),
+  'submit-new-project': ({ db, newId, translate }) => {
+    const name = uiValue(db, 'new-project-name')?.trim()
+    if (!name) return { dispatch: [note('warn', translate('projects.no-name', 'Project needs a name'))] }
+    const projectId = newId()
+    return {
+      backendRequests: [
+        {
+          request: ['create-project', { id: projectId, name }],
+          onSuccess: ['project-created', { projectId }],
+          errorNotice: {
+            text: translate('projects.not-created', 'The project could not be created. Please try again.'),
+          },
+        },
+      ],
+    }
+  },
+  'project-created': (_context, { projectId }) => ({
+    dispatch: [
+      ['fetch-desk', { force: true }],
+      ['switch-topic', { topic: ['desk', 'projects', projectId] }],
+    ],
+  }),
+
+  'ask-rename-project': (context, { projectId }) => ({
+    dispatch: [
+      [
+        'open-prompt',
+        {
+          message: context.translate('projects.rename', 'Rename project'),
+          inputs: [
+            {
+              label: context.translate('projects.name', 'Project Name'),
+              valueKey: 'project-name',
+              default: nameOf(context, projectId),
+            },
+          ],
+          okLabel: context.translate('desk.rename-ok', 'Rename'),
+          okEvent: ['rename-project', { projectId }],
+        },
+      ],
+    ],
+  }),
+  'rename-project': (context, { projectId }) => {
+    const { db, translate } = context
+    const name = uiValue(db, 'project-name')?.trim()
+    if (!name) return { dispatch: [note('warn', translate('templates.no-name', 'Name is required!'))] }
+    if (name === nameOf(context, projectId)) return undefined
+    return {
+      backendRequests: [
+        {
+          request: ['rename-project', { projectId, name }],
+          onSuccess: note('success', translate('projects.renamed', 'Project renamed')),
+          errorNotice: { text: translate('projects.not-renamed', 'Error renaming project') },
+        },
+      ],
+    }
+  },
+  'toggle-pin-project': ({ read }, { projectId }) => {
+    const pinned = new Set(read('pinned-project-ids'))
+    if (!pinned.delete(projectId)) pinned.add(projectId)
+    return { dispatch: [['set-user-setting', { path: ['pinnedProjectIds'], value: pinned }]] }
+  },
+  'archive-project': (context, { projectId }) => setArchived(context, projectId, true),
+  'unarchive-project': (context, { projectId }) => setArchived(context, projectId, false),
+
+  'leave-project': ({ db, translate }, { projectId }) => {
+    const own = Object.values(db.memberships ?? {}).find(
+      (membership) =>
+        membership &&
+        'projectId' in membership &&
+        membership.projectId === projectId &&
+        membership.accountId === db.currentAccount?.id,
+    )
+    if (!own)
+      return { dispatch: [note('error', translate('projects.not-left', 'Unable to leave project. Please try again.'))] }
+    return {
+      dispatch: [
+        [
+          'open-prompt',
+          {
+            message: translate('projects.leave-sure', 'Are you sure you want to leave this project?'),
+            okLabel: translate('projects.leave-ok', 'Leave'),
+            okEvent: ['remove-collaborator', { membershipId: own.id, ownRow: true }],
+          },
+        ],
+      ],
+    }
+  },
+
+  'ask-delete-project': (context, { projectId }) => {
+    const { translate } = context
+    const name = nameOf(context, projectId)
+    return {
+      dbUpdates: [set(['ui', 'values', 'delete-project-confirmation'], undefined)],
+      dispatch: [
+        [
+          'open-prompt',
+          {
+            severity: 'error',
+            message: translate('projects.delete-title', 'Delete Project "%1"', [name]),
+            info: [
+              translate('projects.delete-text', 'Deleting this project is irreversible.'),
+              translate('projects.delete-scripts', 'All linked scripts will be archived.'),
+              translate('projects.delete-confirm', 'Please confirm by typing "%1" below.', [`delete ${name}`]),
+            ].join(' '),
+            inputs: [
+              {
+                label: translate('delete-script.confirmation', 'Confirmation'),
+                valueKey: 'delete-project-confirmation',
+              },
+            ],
+            okLabel: translate('desk.delete', 'Delete'),
+            okEvent: ['delete-project', { projectId }],
+          },
+        ],
+      ],
+    }
+  },
+  'delete-project': (context, { projectId }) => {
+    const { db, translate } = context
+    if (uiValue(db, 'delete-project-confirmation') !== `delete ${nameOf(context, projectId)}`)
+      return { dispatch: [note('warn', translate('projects.wrong-words', 'Invalid delete confirmation'))] }
+    return {
+      backendRequests: [
+        {
+          request: ['delete-project', { projectId }],
+          onSuccess: ['project-deleted'],
+          errorNotice: { text: translate('projects.not-deleted', 'Error deleting project') },
+        },
+      ],
+    }
+  },
+  'project-deleted': () => ({ dispatch: [['fetch-desk', { force: true }], projectList] }),
+})

@@ -1,0 +1,132 @@
+import { useState } from 'react'
+import { type Topic, view } from '#page/core'
+import { TopicLink } from '#page/features/account'
+import { UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
+import type { Project } from '#protocol'
+import { deskPath } from '../routes'
+import { stepThrough } from '../scripts-page/arrow-keys'
+import { ScriptFilter } from '../scripts-page/filter'
+import { LoadingRows } from '../scripts-page/loading-rows'
+import { Scripts } from '../scripts-page/scripts'
+import { FileTabs } from '../scripts-page/tabs'
+import { ProjectMenu } from './menu'
+
+const projectTopic = ({ id }: Project): Topic => ['desk', 'projects', id]
+
+const ProjectRow = view<{ project: Project }>('editor.components.desk/project-row', ({ project }, context) => {
+  const { subscribe, translate } = context
+  const scripts = project.scriptIds.filter((id) => subscribe('known-script', id)?.archived !== true).length
+  return (
+    <li className="tw:relative tw:-mx-3 tw:flex tw:items-center tw:gap-4 tw:rounded-lg tw:px-3 tw:py-1.5 tw:transition-colors tw:hover:bg-light-ui-off">
+      <UiIcon icon={project.archived ? 'phosphor/archive' : 'phosphor/folder'} className="tw:text-icon" />
+      <TopicLink
+        topic={projectTopic(project)}
+        href={deskPath('projects', project.id)}
+        title={project.name}
+        className="tw:written tw:truncate tw:text-base tw:outline-none tw:after:absolute tw:after:inset-0 tw:after:rounded-lg tw:focus-visible:after:outline-2 tw:focus-visible:after:outline-ring"
+      >
+        {project.name}
+      </TopicLink>
+      <span className="tw:min-w-4 tw:flex-1 tw:self-end tw:border-b tw:border-dotted tw:border-dark-ui-off tw:mb-2" />
+      <span className="tw:text-muted-foreground">
+        {scripts === 1
+          ? translate('projects.one-script', '1 script')
+          : translate('projects.scripts', '%1 scripts', [scripts])}
+      </span>
+      <span className="tw:relative">
+        <ProjectMenu project={project} />
+      </span>
+    </li>
+  )
+})
+
+const ProjectRows = ({ projects }: { projects: readonly Project[] }) => (
+  <ul onKeyDown={stepThrough('a', ['ArrowUp', 'ArrowDown'])}>
+    {projects.map((project) => (
+      <ProjectRow key={project.id} project={project} />
+    ))}
+  </ul>
+)
+
+const ProjectList = view('editor.components.desk/project-list', (_props, { subscribe, translate }) => {
+  const [showsArchive, setShowsArchive] = useState(false)
+  const ids = subscribe('desk-data')?.projectIds
+  const projects = (ids ?? [])
+    .map((id) => subscribe('project-record', id))
+    .filter((project) => project !== undefined)
+    .toSorted((a, b) => b.createdAt - a.createdAt)
+  const archived = projects.filter((project) => project.archived)
+  const create = (
+    <UiKitButton
+      variant={projects.length > 0 ? 'outline' : 'primary'}
+      label={translate('projects.new', 'New Project')}
+      event={['open-new-project']}
+    />
+  )
+  return (
+    <>
+      <header className="tw:flex tw:items-center tw:justify-between">
+        <h1 className="tw:text-xl tw:font-semibold tw:tracking-tight">{translate('desk.projects', 'Projects')}</h1>
+        {projects.length > 0 && create}
+      </header>
+      {ids && projects.length === 0 ? (
+        <UiEmptyState
+          className="tw:pt-24"
+          title={translate('projects.none', 'No projects yet')}
+          label={translate(
+            'projects.none-hint',
+            'A project holds scripts that belong together, and the people who share them.',
+          )}
+          content={create}
+        />
+      ) : (
+        <div className="tw:mt-4 tw:border-t tw:border-border tw:pt-1">
+          {ids ? <ProjectRows projects={projects.filter((project) => !project.archived)} /> : <LoadingRows />}
+          {archived.length > 0 && (
+            <>
+              <UiKitButton
+                variant="quiet"
+                className="tw:-ml-2 tw:mt-2"
+                icon={showsArchive ? 'phosphor/caret-down' : 'phosphor/caret-right'}
+                aria-expanded={showsArchive}
+                aria-controls="desk-projects-archive"
+                label={`${translate('projects.archive', 'Archive')} ${archived.length}`}
+                onClick={() => setShowsArchive(!showsArchive)}
+              />
+              <div id="desk-projects-archive">{showsArchive && <ProjectRows projects={archived} />}</div>
+            </>
+          )}
+        </div>
+      )}
+    </>
+  )
+})
+
+const ProjectPage = view<{ project: Project }>('editor.components.desk/project-page', ({ project }, context) => {
+  const { translate } = context
+  return (
+    <>
+      <header className="tw:flex tw:items-center tw:gap-2">
+        <h1 className="tw:written tw:min-w-0 tw:flex-1 tw:truncate tw:text-xl">{project.name}</h1>
+        <UiKitButton
+          variant="quiet"
+          icon="phosphor/users"
+          tooltip={translate('projects.manage', 'Manage Members')}
+          event={['open-share-dialog', { projectId: project.id }]}
+        />
+        <ProjectMenu project={project} />
+      </header>
+      <FileTabs />
+      <ScriptFilter />
+      <Scripts />
+    </>
+  )
+})
+
+/** All projects, or the one that the address names with its scripts. */
+export const ProjectsPage = view('editor.components.desk/projects-page', (_props, { subscribe }) => {
+  const { projectId } = subscribe('desk-ui') ?? {}
+  const project = projectId === undefined ? undefined : subscribe('project-record', projectId)
+  if (projectId !== undefined && !project) return <LoadingRows />
+  return project ? <ProjectPage project={project} /> : <ProjectList />
+})

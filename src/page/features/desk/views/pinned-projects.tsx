@@ -1,0 +1,29 @@
+import { view } from '#page/core'
+import { TopicLink } from '#page/features/account'
+import { cn } from '#page/kit'
+import { deskPath } from '../routes'
+
+/** The projects that the writer keeps at hand, below the way to all of them. */
+export const PinnedProjects = view('editor.components.desk/sidebar-projects', (_props, { subscribe }) => {
+  const pinned = subscribe('pinned-project-ids')
+  const { projectId } = subscribe('desk-ui') ?? {}
+  const projects = (subscribe('desk-data')?.projectIds ?? [])
+    .filter((id) => pinned.has(id))
+    .map((id) => subscribe('project-record', id))
+    .filter((project) => project !== undefined)
+    .toSorted((a, b) => a.name.localeCompare(b.name))
+  return projects.map(({ id, name }) => (
+    <TopicLink
+      key={id}
+      topic={['desk', 'projects', id]}
+      href={deskPath('projects', id)}
+      aria-current={id === projectId ? 'page' : undefined}
+      className={cn(
+        'tw:written tw:block tw:truncate tw:rounded-md tw:py-1 tw:pr-3 tw:pl-9.5 tw:hover:text-foreground',
+        id === projectId ? 'tw:bg-light-ui-off tw:text-foreground' : 'tw:text-muted-foreground',
+      )}
+    >
+      {name}
+    </TopicLink>
+  ))
+})
