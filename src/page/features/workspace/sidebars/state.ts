@@ -10,8 +10,8 @@ const width = 320
 
 /** Up to this width a sidebar would leave a sheet whose letters nobody can read. */
 const tinyWindow = 880
-/** A window up to this wide has room for one sidebar … */
-const smallWindow = 1024
+/** A window up to this wide has room for one sidebar: beside two the letters would be smaller than any in print … */
+const smallWindow = 1200
 /** … and up to this wide, where a panel stands beside the page too. */
 const smallWithPanel = 1512
 
