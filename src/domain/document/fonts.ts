@@ -1,5 +1,21 @@
-/** Typefaces that a script can be shown in, by the names that settings keep. */
-export const scriptFonts = ['soehne-mono', 'Inter', 'ptserif'] as const
+import type { Edition } from './types'
+
+/**
+ * Typefaces that a script can be shown in, by the names that settings keep; the first is the edition's own. "Courier
+ * Prime Sans" is known, too, but no browser reads the files that there are of it.
+ */
+export const scriptFonts = {
+  velmorapro: { 'courier-prime': 'Courier Prime', 'courier-system': 'Courier System' },
+  quorvel: { Inter: 'Inter', ptserif: 'PT Serif' },
+} as const satisfies Record<Edition, Readonly<Record<string, string>>>
+
+const otherEdition = { velmorapro: 'quorvel', quorvel: 'velmorapro' } as const
+
+/** The typeface that was chosen. The same settings serve both editions, and what is one's typeface isn't the other's. */
+export const scriptFont = (chosen: unknown, edition: Edition): string =>
+  typeof chosen === 'string' && !(chosen in scriptFonts[otherEdition[edition]])
+    ? chosen
+    : Object.keys(scriptFonts[edition])[0]!
 
 /** Zoom level → font size of the page in px. Level 1 is 16 px, each level a third of 4 px more. */
 export const zoomFontSizes: Readonly<Record<string, number>> = {

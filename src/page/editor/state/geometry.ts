@@ -1,4 +1,4 @@
-import { type Edition, zoomFontSizes } from '#domain/document'
+import { type Edition, scriptFont, zoomFontSizes } from '#domain/document'
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, defineSubscriptions, type NoParams, userSetting } from '#page/core'
 import {
@@ -61,15 +61,14 @@ const countedFonts: Readonly<Record<string, number>> = {
   'courier-system': 0.602,
 }
 
-function scriptFont(chosen: unknown, edition: Edition): ScriptFontState {
-  const font = typeof chosen === 'string' ? chosen : edition === 'quorvel' ? 'Inter' : 'courier-prime'
+function fontState(chosen: unknown, edition: Edition): ScriptFontState {
+  const font = scriptFont(chosen, edition)
   const widthFactor = countedFonts[font]
   const measured = widthFactor === undefined
   return { font, fontClass: `${measured ? 'script' : 'mono'}-${font}`, widthFactor: widthFactor ?? 0.602, measured }
 }
 
-export const scriptFontState = (db: AppDb): ScriptFontState =>
-  scriptFont(userSetting(db, ['display', 'font']), db.appId)
+export const scriptFontState = (db: AppDb): ScriptFontState => fontState(userSetting(db, ['display', 'font']), db.appId)
 
 /** Of a page on a narrow window that keeps its lines and shrinks instead. */
 const narrowFontSize = 0.023
@@ -150,7 +149,7 @@ export const subscriptions = defineSubscriptions({
   'page-render-params': () => ['ui', 'pageRenderParams'],
   'script-font-state': () => ['ui', 'scriptFontState'],
   'measured-typeface': () => (subscribe) => {
-    const { font, measured } = scriptFont(subscribe('user-setting', ['display', 'font']), subscribe('app-id'))
+    const { font, measured } = fontState(subscribe('user-setting', ['display', 'font']), subscribe('app-id'))
     return measured ? font : undefined
   },
   'left-space': () => ['ui', 'leftSpace'],
