@@ -697,6 +697,8 @@ export const fr: Dictionary = {
     'Open document': 'Ouvrir le document',
 
     // settings
+    'Click to add image...': 'Ajouter une image...',
+    '256 x 256 recommended': '256 x 256 conseillé',
     'Based on...': "D'après...",
     'Left contact details': 'Contact de gauche',
     'Contact details': 'Contact',

@@ -1,6 +1,7 @@
 import { defineFeature, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import * as draftSettings from './document/draft-settings'
+import * as titleImage from './document/title-image'
 import * as pages from './events'
 import * as numbering from './numbers/numbering'
 import * as zoom from './preferences/zoom'
@@ -19,7 +20,7 @@ const canSetUpScript = (subscribe: Subscribe) => !subscribe('prose-edition?') &&
 /** One dialog for everything that can be set; features add their pages to it. */
 export const settings = defineFeature({
   name: 'settings',
-  events: { ...draftSettings.events, ...numbering.events, ...pages.events, ...zoom.events },
+  events: { ...draftSettings.events, ...numbering.events, ...pages.events, ...titleImage.events, ...zoom.events },
   subscriptions: {
     ...draftSettings.subscriptions,
     ...numbering.subscriptions,

@@ -4,6 +4,7 @@ import { cn, UiButtonGroup } from '#page/kit'
 import type { Cell, Script } from '#protocol'
 import { CellEditor, cellLook } from './cell-editor'
 import { TemplateText } from './template-text'
+import { TitleImage } from './title-image-box'
 
 /** Blocks of several lines, with what stands there while they are empty. */
 const blocks = {
@@ -133,8 +134,10 @@ export const TitlePage = view('editor.components.title-page/view', (_props, cont
     <div className="tw:flex tw:flex-col tw:gap-4">
       <div
         id="title-page-page"
-        className="tw:flex tw:flex-col tw:items-center tw:gap-2 tw:rounded-sheet tw:bg-page tw:px-6 tw:pt-16 tw:pb-6 tw:shadow-page"
+        className="tw:flex tw:flex-col tw:items-center tw:gap-2 tw:rounded-sheet tw:bg-page tw:px-6 tw:pt-8 tw:pb-6 tw:shadow-page"
       >
+        <TitleImage />
+        <span className="tw:h-4" />
         <Line
           label={translate('title-page.title', 'Title')}
           placeholder={translate('title-page.untitled', 'Untitled')}
