@@ -6,6 +6,7 @@ import { partLines } from './lines'
 import { type LockedPage, pageNumber } from './page-numbers'
 import type { Row } from './row'
 import { splitPoint } from './split-point'
+import { isTypeface } from './typefaces/letter-width'
 
 /** Where on the pages the next paragraph comes. */
 export interface Place {
@@ -38,6 +39,7 @@ export const samePlace = (a: Place, b: Place): boolean =>
  */
 export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: readonly LockedPage[]) {
   const pageLines = format.page.lines
+  const isProse = isTypeface(format.typeface)
   const goesOnInSpeech = !format.elements.character?.noContinuation
   const lockIndexes = new Map<Id, number>(locks.map(({ id }, index) => [id, index]))
 
@@ -58,9 +60,11 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
   function cut(index: number, left: number): number {
     const row = rows[index]!
     if (!row.canBeCut) return 0
+    const available = Math.floor((left - (row.format.paddingTop ?? 0)) / row.lineHeight + tolerance)
     const options = {
-      available: Math.floor((left - (row.format.paddingTop ?? 0)) / row.lineHeight + tolerance),
-      midSentence: format.breakMidSentence,
+      // No page of prose begins with a paragraph's last line.
+      available: isProse && row.lines.length - available === 1 ? available - 1 : available,
+      midSentence: format.breakMidSentence ?? isProse,
       partLines: (start: number, end?: number) => partLines(row.paragraph, format, start, end),
     }
     const length = splitPoint(row.lines, options)

@@ -98,6 +98,17 @@ describe('a paragraph over the end of a page', () => {
     expect(firstBreak(pagesOf(document, format), 'p1')?.line).toBe(line)
   })
 
+  test.each([
+    [48, 4],
+    [50, 3],
+    [52, 0],
+  ])('of prose is cut anywhere, but no single line stands alone (%i before)', (before, line) => {
+    const format = { ...buildDocumentFormat('quorvel', {}), elements: {} }
+    const text = Array(6).fill('m'.repeat(35)).join(' ')
+    const document = script(['general', Array(before).fill('m'.repeat(35)).join(' ')], ['general', text])
+    expect(firstBreak(paginate(document, format), 'p1')?.line).toBe(line)
+  })
+
   test('keeps the character that ends the page, be it a blank or not', () => {
     const text = 'so-'.repeat(20 * 60)
     const { lines, pageBreaks = [] } = pagesOf(script(['action', text])).paragraphs.get('p0')!
