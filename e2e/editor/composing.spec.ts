@@ -39,6 +39,32 @@ test('keys that belong to the input method do nothing else', async ({ page }) =>
   await expect.poll(() => written(page).then((all) => all.length)).toBe(3)
 })
 
+test('others may write around what is being composed, and undo takes it back in one', async ({ page }) => {
+  const keyboard = await startWriting(page)
+  await page.keyboard.type('falls')
+  const [, id] = await orderOf(page)
+  const remote = (pos: number, insert: string) =>
+    page.evaluate(
+      (change) =>
+        window.system.dispatch([
+          'change-content',
+          { id: change.id!, textOps: [{ pos: change.pos, insert: change.insert }] },
+        ]),
+      { id, pos, insert },
+    )
+  await page.evaluate((paragraphId) => window.system.dispatch(['focus-paragraph', { paragraphId, offset: 5 }]), id)
+  await compose(keyboard, 'にほ')
+  await remote(0, 'Hard ')
+  await remote(15, ' now')
+  await compose(keyboard, 'にほん')
+  await commit(keyboard, '日本')
+  const action = () => written(page).then((all) => all[1])
+  await expect.poll(action).toBe('action: Hard Rain 日本falls now')
+  expect(await paragraphText(page, id!).textContent()).toBe('Hard Rain 日本falls now')
+  await page.evaluate(() => window.system.dispatch(['undo']))
+  await expect.poll(action).toBe('action: Hard Rain falls now')
+})
+
 test('a line that grows while it is composed wraps, and composing goes on', async ({ page }) => {
   const keyboard = await startWriting(page)
   await page.keyboard.type('and wind and rain and wind and rain and wind and rain an')

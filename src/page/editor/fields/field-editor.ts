@@ -27,6 +27,9 @@ export interface FieldChange {
   linesChanged: boolean
 }
 
+/** The editor reads what was composed a moment after the browser says that it is done. */
+const composedTextArrives = 40
+
 /** What the field asks of its surroundings. The functions are read anew each time, so they may change. */
 export interface FieldOptions {
   field: string
@@ -62,6 +65,8 @@ export class FieldEditor {
   options: FieldOptions
   /** The caret was asked to the end, and the writer hasn't moved it or typed since. */
   #waitsAtEnd = false
+  /** Composed text stands in the field that hasn't left it yet. */
+  #holdsBack = false
 
   constructor(element: HTMLElement, options: FieldOptions) {
     this.options = options
@@ -81,6 +86,15 @@ export class FieldEditor {
           spellcheck: String(this.options.spellcheck ?? true),
         }),
         handlePaste: (view, event) => this.options.onPaste?.(view, event) ?? false,
+        handleDOMEvents: {
+          compositionstart: ({ dom }) => {
+            dom.dataset['composing'] = ''
+          },
+          compositionend: ({ dom }) => {
+            delete dom.dataset['composing']
+            setTimeout(() => this.settle(), composedTextArrives)
+          },
+        },
         // Bars float over the lower edge, and a writer wants to see what comes before and after.
         scrollThreshold: { top: 24, left: 0, right: 0, bottom: 88 },
         scrollMargin: { top: 104, left: 16, right: 16, bottom: 144 },
@@ -100,6 +114,21 @@ export class FieldEditor {
 
   get layout(): FieldLayout | undefined {
     return fieldLayout(this.view.state)
+  }
+
+  /**
+   * Text is on its way to becoming another, as input methods, dead keys and phones write it. Nobody else needs to see
+   * what it goes through, undo doesn't lead back there, and a change of the text around it would break it off.
+   */
+  get isComposing(): boolean {
+    return this.view.composing || this.#holdsBack
+  }
+
+  /** Lets go what was held back while it was composed. */
+  settle(): void {
+    if (this.view.isDestroyed || !this.isComposing) return
+    if (this.#holdsBack) this.#send(this.#difference(), true)
+    else this.options.onSelect?.(this.selection)
   }
 
   /** Edits made elsewhere, on top of what left this field before. */
@@ -183,26 +212,36 @@ export class FieldEditor {
     const lineCount = this.layout?.lines.length
     if (tr.docChanged || tr.selectionSet) this.#waitsAtEnd = false
     this.view.updateState(this.view.state.apply(tr))
+    const isEdit = tr.docChanged && !tr.getMeta(fromOutside)
+    if (this.view.composing) {
+      this.#holdsBack ||= isEdit
+      return
+    }
     try {
-      if (tr.docChanged && !tr.getMeta(fromOutside)) this.#send(tr, this.layout?.lines.length !== lineCount)
+      if (isEdit)
+        this.#send(this.#holdsBack ? this.#difference() : this.#textOps(tr), this.layout?.lines.length !== lineCount)
       else if (!this.view.state.selection.eq(selection) || tr.storedMarksSet) this.options.onSelect?.(this.selection)
     } catch (error) {
       this.options.onError?.(error)
     }
   }
 
-  #send(tr: Transaction, linesChanged: boolean): void {
+  #send([textOps, content]: Edits, linesChanged: boolean): void {
     const before = this.content
-    const [textOps, content] = this.#textOps(tr, before)
-    if (textOps.length === 0) return
+    this.#holdsBack = false
     this.content = content
-    this.options.onChange({ textOps, before, content, selection: this.selection, linesChanged })
+    if (textOps.length > 0) this.options.onChange({ textOps, before, content, selection: this.selection, linesChanged })
+  }
+
+  #difference(): Edits {
+    const now = docToContent(this.view.state.doc)
+    return [contentDiffOps(this.content, now), now]
   }
 
   /** Edits that have no words of their own leave as the difference that they made: what is on screen is kept. */
-  #textOps(tr: Transaction, before: RichText): [readonly TextOp[], RichText] {
+  #textOps(tr: Transaction): Edits {
     try {
-      let content = before
+      let content = this.content
       const textOps = tr.steps.flatMap((step) => {
         const ops = stepToTextOps(content, step)
         content = applyTextOps(content, ops)
@@ -212,10 +251,12 @@ export class FieldEditor {
     } catch (error) {
       this.options.onError?.(error)
     }
-    const now = docToContent(tr.doc)
-    return [contentDiffOps(before, now), now]
+    return this.#difference()
   }
 }
+
+/** Operations, and the text that they lead to. */
+type Edits = readonly [textOps: readonly TextOp[], content: RichText]
 
 function selectionOf({ selection, storedMarks, doc }: EditorState): FieldSelection {
   const { from, to, $from } = selection

@@ -43,8 +43,9 @@ export class FieldRegistry {
   #waitingFocus: { key: string; command: EditorCommand } | undefined
 
   constructor(private readonly system: System) {
-    for (const name of ['mousedown', 'blur', 'pagehide', 'visibilitychange', 'beforeunload'])
-      window.addEventListener(name, () => this.flush(), { capture: true })
+    for (const name of ['mousedown', 'blur']) window.addEventListener(name, () => this.flush(), { capture: true })
+    for (const name of ['pagehide', 'visibilitychange', 'beforeunload'])
+      window.addEventListener(name, () => this.#bringAll(), { capture: true })
   }
 
   /** Returns how to take the field out again. */
@@ -96,6 +97,12 @@ export class FieldRegistry {
     for (const edit of edits) this.system.dispatch(edit)
   }
 
+  /** The page may not come back: also what is only half composed counts as written. */
+  #bringAll(): void {
+    for (const { editor } of this.#fields.values()) editor.settle()
+    this.flush()
+  }
+
   editArrived(paragraphId: Id, field: string): void {
     const entry = this.#fields.get(fieldKey(paragraphId, field))
     if (entry) entry.underWay = Math.max(0, entry.underWay - 1)
@@ -113,9 +120,9 @@ export class FieldRegistry {
     for (const entry of this.#fields.values()) this.#compare(entry)
   }
 
-  /** A field that the writer is just typing in waits for its own edits. */
+  /** A field that the writer is just typing in waits for its own edits, and for what is being composed there. */
   #compare(entry: MountedField): void {
-    if (entry.underWay > 0) return
+    if (entry.underWay > 0 || entry.editor.isComposing) return
     const paragraph = this.system.db.document?.paragraphs[entry.paragraphId]
     const content = paragraph && richTextOf(paragraph, entry.field)
     const { editor, textOps } = entry
