@@ -38,3 +38,11 @@ test('what the browser took back from a closing page is there for the next one, 
     expect(found).toMatchObject({ writeId: 'w1', draft: { id: 'd1' }, buffered: [[['p1', 'insert', 'a']]] })
   }
 })
+
+test('who signs out and leaves unsent work behind leaves nothing else', async () => {
+  const db = await page('shared', new SmallStorage())
+  const resting = { ...work, topic: ['drafts', 'd2'] as const, syncSession: { baseId: 1, pending: [] } }
+  await Promise.all([db.run('db/init-wip', work), db.run('db/init-wip', resting)])
+  await db.run('db/clear', { keepWip: true })
+  expect(await db.run('db/list', { store: 'wip' })).toEqual([topic])
+})

@@ -77,11 +77,9 @@ export function publishAfterEvent(system: System): void {
   const { db } = system
   if (db.ui.unsentSince === undefined && !syncSettled(db) && !localWork(db).unconfirmed && canStoreWork(db))
     system.process(['watch-unsent-work'])
-  if (system.components.changesSince.count >= manyChanges && db.ui.recordSteps !== undefined && restsAt(db))
+  if (system.components.changesSince.count >= manyChanges && syncSettled(db) && !localWork(db).unconfirmed)
     system.process(['store-progress'])
 }
-
-const restsAt = (db: AppDb) => syncSettled(db) && !localWork(db).unconfirmed
 
 export const events = defineEvents({
   'publish-ops': ({ db, now, newId }) => {

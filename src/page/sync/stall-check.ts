@@ -89,11 +89,10 @@ export const events = defineEvents({
     }
   },
   /** It may be the last that is heard of this page. */
-  'page-hidden': ({ db }, { hidden }) => ({
-    dbUpdates: [set(['env', 'background'], hidden)],
-    dispatchAfter:
-      hidden && !syncSettled(db) && !localWork(db).unconfirmed
-        ? [['write-wip', { topic: db.topic, reason: 'page-hidden' }]]
-        : undefined,
-  }),
+  'page-hidden': ({ db }, { hidden }) => {
+    const dbUpdates = [set(['env', 'background'], hidden)]
+    if (!hidden || localWork(db).unconfirmed) return { dbUpdates }
+    const unsent = ['write-wip', { topic: db.topic, reason: 'page-hidden' }] as const
+    return { dbUpdates, dispatchAfter: [syncSettled(db) ? ['store-progress'] : unsent] }
+  },
 })

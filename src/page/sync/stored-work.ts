@@ -24,7 +24,7 @@ declare module '#page/core' {
     /** Puts the settled document on the disk, so that little has to be written once something is unsent. */
     'keep-record': { topic: Topic }
     'record-lost': { topic: Topic }
-    /** Much has changed since the disk heard of the document. */
+    /** The server has everything, and the disk gets what has changed since it heard of the document. */
     'store-progress': NoParams
     /** The stored work holds this message in flight. */
     'session-stored': { topic: Topic; id: Id }
@@ -256,5 +256,6 @@ export const events = defineEvents({
     sameTopic(topic, db.topic) && !localWork(db).unconfirmed && db.ui.recordSteps !== undefined
       ? dropRecord(topic)
       : undefined,
-  'store-progress': ({ db }) => db.syncSession && keepRecord(db, db.syncSession),
+  'store-progress': ({ db }) =>
+    db.syncSession && db.ui.recordSteps !== undefined ? keepRecord(db, db.syncSession) : undefined,
 })

@@ -84,6 +84,25 @@ test('while the server is silent, typed text is on the disk after a second; in t
   expect(textOf(stage.server.document)).toBe('ab')
 })
 
+test('a draft at rest is on the disk already, so a tenth of a second is enough for what is typed next', async () => {
+  const ann = await opened()
+  await pass(8_000)
+  const record = vi.spyOn(IDBObjectStore.prototype, 'put')
+  stage.server.silent = true
+  type(ann, 0, 'a')
+  await rest()
+  type(ann, 1, 'b')
+  await vi.advanceTimersByTimeAsync(100)
+  await rest()
+  ann.kill()
+  expect(record).not.toHaveBeenCalled()
+  for (const line of stage.server.lines) line.up.length = 0
+  stage.server.silent = false
+  ann.start()
+  await pass(1_000)
+  expect([textOf(stage.server.document), textOf(ann.db?.document)]).toEqual(['ab', 'ab'])
+})
+
 test('work that the server refuses is put aside there, and the document opens anew', async () => {
   const ann = await opened()
   stage.server.refusal = { code: 'invalid' }

@@ -34,7 +34,7 @@ export class Stage {
 
   /** Lets everything happen that can happen now: pages, disks and lines. */
   rest = async (): Promise<void> => {
-    for (let quiet = 0; quiet < 12; quiet++) {
+    for (let quiet = 0; quiet < 20; quiet++) {
       for (const line of this.server.lines) while (line.deliver('up') || line.deliver('down')) quiet = 0
       await turn()
     }
