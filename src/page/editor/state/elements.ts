@@ -112,6 +112,20 @@ function bracketOps(text: string, from: ElementKind, to: ElementKind): TextOp[] 
   return []
 }
 
+/** An element with one column has what stood in two, the right one behind the left. */
+function joinColumns(paragraph: Paragraph, orderPath: OrderPath, end: number): ParagraphOp[] {
+  const { id, rightContent } = paragraph
+  if (!rightContent) return []
+  const textOps = [
+    ...(end > 0 ? insertOps(end, { text: ' ' }) : []),
+    ...insertOps(end + (end > 0 ? 1 : 0), rightContent),
+  ]
+  return [
+    ...(rightContent.text ? [['change-content', { id, parentOrder: orderPath, textOps }] satisfies ParagraphOp] : []),
+    setFields(paragraph, orderPath, { rightContent }, { rightContent: undefined }),
+  ]
+}
+
 const isDual = (paragraph: Paragraph) => paragraph.kind === 'dual'
 
 const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end', field = 'content'): AppEvent => [
@@ -239,7 +253,7 @@ export const events = defineEvents({
       dispatchAfter: [focusAt(second.id, orderPath, 0)],
     }
   },
-  'change-element': ({ db }, { paragraphId, kind, orderPath = mainOrder, offset, prefix = '' }) => {
+  'change-element': ({ db, read }, { paragraphId, kind, orderPath = mainOrder, offset, prefix = '' }) => {
     const paragraph = paragraphById(db, paragraphId)
     if (!paragraph || paragraph.del || isDual(paragraph)) return undefined
     const content = paragraph.content ?? emptyRichText
@@ -250,12 +264,15 @@ export const events = defineEvents({
     const caret = offset ?? text.length
     const inserted = brackets.some((op) => 'insert' in op)
     const moved = brackets.length === 0 ? 0 : inserted ? 1 : -1
+    const columns = joinColumns(paragraph, orderPath, text.length + 2 * moved)
+    const keepsColumns = read('document-format').elements[kind]?.twoColumn === true
     return {
       docOps: [
         ...(kind === paragraph.kind ? [] : [setFields(paragraph, orderPath, { kind: paragraph.kind }, { kind })]),
         ...(textOps.length
           ? [['change-content', { id: paragraphId, parentOrder: orderPath, textOps }] satisfies ParagraphOp]
           : []),
+        ...(keepsColumns ? [] : columns),
       ],
       dispatchAfter: [focusAt(paragraphId, orderPath, caret === 'end' ? 'end' : Math.max(0, caret + moved))],
     }

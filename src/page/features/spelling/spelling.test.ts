@@ -57,4 +57,8 @@ test('a script in another language is noticed from the hundred-and-first paragra
   system.flush()
   expect(asked).toContainEqual(['open-modal', { modalKey: 'spellcheck-too-many-errors' }])
   expect(state().checked).toBe(100)
+  asked.length = 0
+  checked(1, 1)
+  system.flush()
+  expect(asked).toEqual([])
 })

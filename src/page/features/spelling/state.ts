@@ -1,4 +1,12 @@
-import { type ElementKind, emptyRichText, keepSpellingRange, type Paragraph, paragraphsOfOrder } from '#domain/document'
+import {
+  type ElementKind,
+  emptyRichText,
+  keepSpellingRange,
+  mainOrder,
+  orderIds,
+  type Paragraph,
+  paragraphsOfOrder,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import { spellingLanguage } from '#domain/spelling'
@@ -57,8 +65,9 @@ export function drawMistakes(
 
 export const events = defineEvents({
   'check-spelling': ({ db, read }, { ids }) => {
-    if (!isSpellingOn(db) || !read('can-edit-topic?')) return undefined
-    const texts = paragraphsOfOrder(db, undefined, ids).flatMap(textsOf)
+    if (!isSpellingOn(db) || !read('can-edit-topic?') || (ids && stateOf(db).foreign)) return undefined
+    const written = ids ?? [...orderIds(db, mainOrder), ...orderIds(db, ['document', 'footnotes'])]
+    const texts = paragraphsOfOrder(db, undefined, written).flatMap(textsOf)
     const requests: SpellerMessage[] = []
     if (!ids) requests.push(['know', { words: learntWords(db), language: read('spelling-language') }])
     for (let start = 0; start < texts.length; start += batch)
@@ -72,10 +81,12 @@ export const events = defineEvents({
   'check-spelling-later': () => ({ dispatch: [{ event: ['check-spelling', {}], delayMs: grace }] }),
   'spelling-results': ({ db }, { mostlyMisspelled, ranges }) => {
     const state = stateOf(db)
+    if (state.foreign) return undefined
     const ids = Object.keys(ranges)
     const checked = state.checked + ids.length
     const misspelled = state.mostlyMisspelled + mostlyMisspelled
-    if (checked > enough && misspelled / checked > tooMany) return { dispatch: [['too-many-spelling-errors']] }
+    if (checked > enough && misspelled / checked > tooMany)
+      return { dbUpdates: [update(db, { foreign: true })], dispatch: [['too-many-spelling-errors']] }
     const results = { ...state.results }
     const changed: Id[] = []
     for (const id of ids) {

@@ -16,6 +16,8 @@ export interface SpellingState {
   /** Paragraphs checked so far, and how many of them seem to be in another language. */
   checked: number
   mostlyMisspelled: number
+  /** The script seems to be in another language. Nothing more is checked until somebody has chosen one. */
+  foreign?: boolean
   /** Only paragraphs with mistakes have an entry. */
   results: Readonly<Record<Id, readonly SpellingRange[]>>
   /** The word at whose end the caret stands: nobody knows yet what it will be. */
