@@ -65,6 +65,22 @@ test.describe('menus', () => {
     await expect(page.getByRole('button', { name: 'Sort by title' })).toBeVisible()
   })
 
+  test('a button with an action of its own opens its menu by a right click or its keys', async ({ page }) => {
+    const highlight = page.getByRole('button', { name: 'Highlight' })
+    await highlight.click()
+    await expect(page.getByRole('menu')).toHaveCount(0)
+    await highlight.click({ button: 'right' })
+    await page.getByRole('menuitem', { name: 'Yellow' }).click()
+    await expect(page.getByRole('menu')).toHaveCount(0)
+    await highlight.press('Shift+F10')
+    await expect(page.getByRole('menu')).toBeFocused()
+    await page.keyboard.press('ArrowDown')
+    await expect(page.getByRole('menuitem', { name: 'Yellow' })).toBeFocused()
+    await page.keyboard.press('Escape')
+    await expect(highlight).toBeFocused()
+    expect(await pressed(page)).toEqual(['highlight', 'yellow'])
+  })
+
   test('a select is opened, searched and chosen from by keyboard', async ({ page }) => {
     const status = page.getByRole('combobox', { name: 'Status', exact: true })
     await status.focus()

@@ -23,7 +23,7 @@ notebook number-square-one note-pencil paint-roller palette paperclip paper-plan
 person-simple-run play plus plus-minus printer prohibit push-pin question quotes rabbit rectangle-dashed recycle robot
 rocket-launch rows scissors share-fat share-network skip-back skip-forward sliders-horizontal snowflake sparkle
 speaker-simple-high split-vertical subtract stop squares-four swatches stack-overflow-logo stack stack-plus star
-star-four sun table tag text-t textbox thumbs-up trash translate tray-arrow-down t-shirt truck unite user users
+star-four sun table tag text-t textbox thumbs-up trash translate tray-arrow-down tshirt truck unite user users
 user-sound user-switch users-three upload-simple video-camera arrow-clockwise arrow-down arrow-up cube envelope-simple
 highlighter lightning list-checks monitor sidebar-simple terminal-window text-aa text-align-center text-b text-h-one
 text-italic text-strikethrough text-superscript text-underline timer magic-wand warning x
@@ -47,7 +47,8 @@ const filled =
   'star push-pin circle bookmark-simple flag play pause stop heart warning-circle info check-circle x-circle user bell lightning'
 
 const names = (text) => [...new Set(text.split(/\s+/).filter(Boolean))].sort()
-const pascal = (name) => name.replace(/(^|-)([a-z])/g, (_all, _dash, letter) => letter.toUpperCase())
+const pascal = (name) =>
+  name === 'tshirt' ? 'TShirt' : name.replace(/(^|-)([a-z])/g, (_all, _dash, letter) => letter.toUpperCase())
 
 function paths(element) {
   if (element.type === 'path') return [element.props.d]

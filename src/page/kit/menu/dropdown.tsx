@@ -1,6 +1,14 @@
-import type { ComponentProps, KeyboardEvent, ReactElement, ReactNode, SyntheticEvent } from 'react'
+import {
+  type ComponentProps,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactElement,
+  type ReactNode,
+  type SyntheticEvent,
+  useId,
+} from 'react'
 import { type UiKey, view } from '#page/core'
-import { dispatchAll, type Events } from '../action'
+import { type Action, dispatchAll, type Events } from '../action'
 import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
 import { cn } from '../class-names'
 import { FilterMenu } from './filter-menu'
@@ -124,6 +132,8 @@ export interface UiDropdownProps extends Omit<UiKitButtonProps, 'event' | 'onCli
   closeEvent?: Events
   onClose?: () => void
   keepOpen?: boolean
+  /** What a press does; the menu then opens by a right click, or by the keys that stand for one. */
+  press?: Action<MouseEvent<HTMLButtonElement>>
   contentClassName?: string
   /** False: what is shown brings its own frame. */
   framed?: boolean
@@ -153,10 +163,13 @@ export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/m
     sideOffset,
     alignOffset,
     finalFocus,
+    press,
     ...button
   } = more
   const { dispatch, subscribe } = context
-  const open = flagKey === undefined ? undefined : subscribe('ui-flag-open?', flagKey) === true
+  const ownKey = ['menu', useId()]
+  const key = flagKey ?? (press && ownKey)
+  const open = key === undefined ? undefined : subscribe('ui-flag-open?', key) === true
   const inert = Boolean(button.disabled || button.loading)
   const plain = button.icon === undefined && button.label === undefined
   const opener = trigger ?? (
@@ -166,6 +179,7 @@ export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/m
       caret={button.label !== undefined}
       {...(plain && { icon: 'phosphor/dots-three' })}
       {...button}
+      {...(press && { ...press, context: { event: ['open-ui-flag', { key: key! }] } })}
     />
   )
   if (filter)
@@ -188,7 +202,8 @@ export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/m
       disabled={inert}
       {...(open === undefined ? {} : { open })}
       onOpenChange={(next) => {
-        if (flagKey !== undefined) dispatch([next ? 'open-ui-flag' : 'close-ui-flag', { key: flagKey }])
+        if (next && press) return
+        if (key !== undefined) dispatch([next ? 'open-ui-flag' : 'close-ui-flag', { key }])
         if (next) return
         onClose?.()
         dispatchAll(dispatch, closeEvent)

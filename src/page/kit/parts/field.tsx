@@ -14,6 +14,19 @@ export const fieldBox = cva([
 /** What people write stands in the typewriter face. */
 export const typedText = 'tw:written tw:text-base tw:leading-5'
 
+/** The frame of a small rich text that people write; it grows with it, and then scrolls. */
+export const RichTextBox = ({ className, ...props }: ComponentProps<'div'>) => (
+  <div
+    data-slot="rich-text-box"
+    className={cn(
+      'tw:max-h-24 tw:min-h-(--field-height) tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:rounded-md tw:bg-page tw:px-2.5 tw:py-1.5 tw:inset-ring tw:inset-ring-input tw:transition-shadow tw:focus-within:inset-ring-ring tw:focus-within:ring-3 tw:focus-within:ring-ring/28 tw:[&_[contenteditable]]:outline-none',
+      typedText,
+      className,
+    )}
+    {...props}
+  />
+)
+
 export const Label = ({ className, ...props }: ComponentProps<'label'>) => (
   // biome-ignore lint/a11y/noLabelWithoutControl: callers bind it by `htmlFor`
   <label

@@ -5,11 +5,31 @@ import { keyText } from '#domain/paths'
 import type { Translate } from '#page/core'
 import { cn } from '../class-names'
 
-/** '2 Categories', '1 Category', 'No Backlinks'. */
-export const countedNoun = (noun: string, count = 0, zeroText: string | number = 0): string => {
-  const plural = noun.endsWith('y') ? `${noun.slice(0, -1)}ies` : `${noun}s`
-  return `${count || zeroText} ${count === 1 ? noun : plural}`
+const plural = (noun: string, count: number): string => {
+  if (count === 1) return noun
+  return noun.endsWith('y') ? `${noun.slice(0, -1)}ies` : `${noun}s`
 }
+
+/** '2 Categories', '1 Category', 'No Backlinks'. */
+export const countedNoun = (noun: string, count = 0, zeroText: string | number = 0): string =>
+  `${count || zeroText} ${plural(noun, count)}`
+
+/** The same with its number set apart. */
+export const CountLabel = ({
+  noun,
+  count = 0,
+  zeroText = 0,
+  numberClassName,
+}: {
+  noun: string
+  count?: number
+  zeroText?: string | number
+  numberClassName?: string
+}) => (
+  <span>
+    <span className={cn('tw:tabular-nums', numberClassName)}>{count || zeroText}</span> {plural(noun, count)}
+  </span>
+)
 
 /** Several messages under each other. */
 export const MessageList = ({ messages, id }: { messages: readonly ReactNode[]; id?: string }) => (

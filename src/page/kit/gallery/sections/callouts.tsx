@@ -1,7 +1,9 @@
 import { useState } from 'react'
 import { view } from '#page/core'
 import {
+  BreadcrumbTrail,
   Confetti,
+  CountLabel,
   InfoHint,
   SettingsRow,
   UiAccordion,
@@ -83,12 +85,38 @@ export const Callouts = () => (
         Press me
       </UiBadge>
     </Sample>
+    <Sample name="Counts">
+      <CountLabel noun="Category" count={2} numberClassName="tw:font-semibold" />
+      <CountLabel noun="Backlink" zeroText="No" />
+    </Sample>
     <Sample name="Breadcrumbs">
       <UiBreadcrumb
         items={[
           { label: 'Estuary Plays', event: ['gallery-pressed', { what: 'project' }], className: 'tw:written' },
           { label: 'Slack Water', className: 'tw:written' },
         ]}
+      />
+      <UiBreadcrumb
+        size="sm"
+        aria-label="Assignments"
+        items={[
+          { label: 'Assignments', icon: 'phosphor/list-checks', event: ['gallery-pressed', { what: 'assignments' }] },
+          {
+            label: 'Second pass',
+            menu: [{ label: 'First pass', event: ['gallery-pressed', { what: 'first pass' }] }],
+            suffix: <UiBadge size="sm">3</UiBadge>,
+          },
+        ]}
+      />
+      <BreadcrumbTrail
+        items={['Main Draft', 'Quieter ending', 'Without the bell', 'For Samuel']}
+        max={2}
+        renderItem={(name, { index }) => (
+          <span>
+            {index > 0 && ' › '}
+            {name}
+          </span>
+        )}
       />
     </Sample>
     <Sample name="Progress">

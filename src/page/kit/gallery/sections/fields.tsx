@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { view } from '#page/core'
-import { UiCheckbox, UiTextarea, UiTextField } from '#page/kit'
+import { RichTextBox, UiCheckbox, UiTextarea, UiTextField } from '#page/kit'
 import { Sample, Section } from '../frame'
 
 const Ticks = view('gallery/ticks', () => {
@@ -63,6 +63,13 @@ export const Fields = () => (
       <div className="tw:w-80">
         <UiTextarea label="Message" placeholder="What should readers look for?" />
       </div>
+    </Sample>
+    <Sample name="Small rich text">
+      <RichTextBox className="tw:w-80">
+        <div contentEditable suppressContentEditableWarning role="textbox" tabIndex={0} aria-label="Comment">
+          Is she <b>really</b> leaving?
+        </div>
+      </RichTextBox>
     </Sample>
     <Sample name="Boxes to tick">
       <Ticks />

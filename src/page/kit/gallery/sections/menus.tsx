@@ -52,6 +52,13 @@ const Menu = view('gallery/menu', () => {
         ]}
       />
       <UiDropdown
+        variant="outline"
+        icon="phosphor/highlighter"
+        tooltip="Highlight"
+        press={{ event: pressed('highlight') }}
+        items={[{ label: 'Yellow', color: 'yellow', event: pressed('yellow') }]}
+      />
+      <UiDropdown
         tooltip="More"
         items={[
           { label: 'Pin', icon: 'phosphor/push-pin', event: pressed('pin') },
