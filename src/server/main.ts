@@ -74,12 +74,15 @@ export async function startServer({
   publicUrl,
   edition = 'velmorapro',
   takesReports = true,
+  analytics,
   page = builtPage(builtFolder, edition),
   ...outside
 }: ServerOptions): Promise<RunningServer> {
   const services = startServices(dataFolder, edition, outside)
   const calls = new CallTable(operations, queries)
-  const server = createServer(listener(services, allRoutes(calls, { dataFolder, takesReports }), page, publicUrl))
+  const server = createServer(
+    listener(services, allRoutes(calls, { dataFolder, takesReports, analytics }), page, publicUrl),
+  )
   const sockets = acceptSockets(server, services, calls, publicUrl)
   try {
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))

@@ -19,6 +19,8 @@ export interface Settings {
   providers?: ProviderSettings
   /** Whether pages may tell what went wrong in them; what they tell stays in the data folder. */
   takesReports: boolean
+  /** The product analytics that collects errors in place of this server: where events are taken, and the project's key. */
+  analytics?: { url: string; key: string }
 }
 
 const editions: Partial<Record<string, Edition>> = { '': 'velmorapro', velmora: 'velmorapro', quorvel: 'quorvel' }
@@ -38,6 +40,8 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     VELMORA_HOST,
     VELMORA_URL,
     VELMORA_REPORTS = '',
+    VELMORA_ANALYTICS_URL,
+    VELMORA_ANALYTICS_KEY,
     XDG_DATA_HOME,
   } = environment
   const port = Number(VELMORA_PORT || 8585)
@@ -52,6 +56,8 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
   const takesReports = switches[VELMORA_REPORTS]
   if (takesReports === undefined)
     throw new StartError(`VELMORA_REPORTS must be "on" or "off", not "${VELMORA_REPORTS}".`)
+  if (!VELMORA_ANALYTICS_URL !== !VELMORA_ANALYTICS_KEY)
+    throw new StartError('VELMORA_ANALYTICS_URL and VELMORA_ANALYTICS_KEY belong together.')
   return {
     dataFolder:
       VELMORA_DATA ||
@@ -61,6 +67,8 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     publicUrl: VELMORA_URL?.replace(/\/+$/, ''),
     edition,
     takesReports,
+    ...(VELMORA_ANALYTICS_URL &&
+      VELMORA_ANALYTICS_KEY && { analytics: { url: VELMORA_ANALYTICS_URL, key: VELMORA_ANALYTICS_KEY } }),
     captcha: captchaFromEnvironment(environment),
     providers: providersFromEnvironment(environment),
   }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { decode } from '#protocol'
-import { reportError } from './error-reports'
+import { effects, reportError } from './error-reports'
 import { System } from './system'
 import type { AppDb, AppEvent } from './types'
 
@@ -18,9 +18,9 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-function page(enabled: boolean): System {
+function page(enabled: boolean, analyticsKey = 'none'): System {
   const crashReport = { enabled, url: 'http://server/crash-reports' }
-  const env = { platform: 'other', appName: 'Velmora', version: 'test', clientConfig: { crashReport } }
+  const env = { platform: 'other', appName: 'Velmora', version: 'test', clientConfig: { crashReport, analyticsKey } }
   return new System({ features: [], db: { topic: ['desk'], appId: 'velmorapro', env, ui: {} } as unknown as AppDb })
 }
 
@@ -42,6 +42,43 @@ test('a report tells what was done but neither secrets nor what was written, and
     data: { password: '[removed]', status: 401 },
     events: ['change-content'],
   })
+})
+
+test('product analytics gets an error in its own words, and no more of what happens than it needs', async () => {
+  const captured: Record<string, unknown>[] = []
+  vi.stubGlobal('fetch', async (_url: string, { body }: { body: string }) => captured.push(JSON.parse(body)))
+  const system = page(true, 'phc_project')
+  const error = Object.assign(new TypeError('no way'), {
+    stack:
+      'TypeError: no way\n    at draw (https://velmora/assets/index.js?v=1:15:39696)\n    at https://velmora/assets/index.js:2:7',
+  })
+  reportError(system, { kind: 'sheet--draw', error, data: { text: 'INT. HOUSE' } })
+  const happened = ['script_opened', 'browser_compatibility_checked'].map(
+    (name) => [name, { result: 'warned' }] as const,
+  )
+  effects.analytics(system, happened)
+  await vi.waitFor(() => expect(captured).toHaveLength(2))
+  expect(captured[0]).toMatchObject({
+    token: 'phc_project',
+    event: '$exception',
+    properties: {
+      $exception_level: 'error',
+      $exception_list: [
+        {
+          type: 'TypeError',
+          value: 'no way',
+          stacktrace: {
+            frames: [
+              { function: '<anonymous>', lineno: 2, colno: 7 },
+              { function: 'draw', filename: 'https://velmora/assets/index.js', lineno: 15, colno: 39696 },
+            ],
+          },
+        },
+      ],
+    },
+  })
+  expect(JSON.stringify(captured)).not.toContain('HOUSE')
+  expect(captured[1]).toMatchObject({ event: 'browser_compatibility_checked', properties: { result: 'warned' } })
 })
 
 test('a fault that comes back in other words does not flood the server', () => {

@@ -1,5 +1,13 @@
 import { encode, redact, transitType } from '#protocol'
 import { logger, recentLog } from './log'
+import {
+  captureEvent,
+  type EventFacts,
+  type ExceptionFacts,
+  exceptionProperties,
+  isCollected,
+  usesAnalytics,
+} from './product-analytics'
 import { defineEffects } from './registries'
 import type { System } from './system'
 
@@ -58,8 +66,8 @@ const sent = new Set<string>()
 /** Whether the report arrived. With it goes what was done last, not what was written. */
 export async function postReport({ db, history }: System, report: ErrorReport): Promise<boolean> {
   const { kind, error, data, level = 'error' } = report
-  const { crashReport } = db.env.clientConfig ?? {}
-  if (!crashReport?.enabled) return false
+  const { clientConfig: config } = db.env
+  if (!config?.crashReport.enabled) return false
   const { version, platform, browser, browserVersion } = db.env
   const content = {
     kind,
@@ -72,7 +80,7 @@ export async function postReport({ db, history }: System, report: ErrorReport): 
     log: recentLog.slice(-breadcrumbs).map(({ time, area, message }) => ({ time, area, message })),
   }
   try {
-    const { ok } = await fetch(crashReport.url, {
+    const { ok } = await fetch(usesAnalytics(config) ? `${config.apiUrl}/crash-reports` : config.crashReport.url, {
       method: 'POST',
       headers: { 'Content-Type': transitType },
       body: encode(reportable(content)),
@@ -84,6 +92,25 @@ export async function postReport({ db, history }: System, report: ErrorReport): 
   }
 }
 
+const eventFacts = ({ db }: System): EventFacts => {
+  const { version, platform } = db.env
+  return { accountId: db.currentAccount?.id, appId: db.appId, version, platform }
+}
+
+const unhandled: ReadonlySet<string> = new Set(['window--uncaught-error', 'promise--unhandled-rejection'])
+
+/** Errors go where the installation collects them; without such a place they lie with the server's own reports. */
+async function collect(system: System, report: ErrorReport): Promise<unknown> {
+  const { clientConfig: config } = system.db.env
+  if (!config?.crashReport.enabled || !usesAnalytics(config)) return postReport(system, report)
+  const { kind, error, level = 'error' } = report
+  const facts = reportable({ kind, level, error: factsOf(error ?? kind), handled: !unhandled.has(kind) })
+  const properties = exceptionProperties(facts as ExceptionFacts)
+  return captureEvent(config, '$exception', eventFacts(system), properties).catch(() =>
+    log.info('an error report could not be sent'),
+  )
+}
+
 const logLevels = { error: 'error', warning: 'warn', info: 'info' } as const
 
 export function reportError(system: System, report: ErrorReport): void {
@@ -93,7 +120,7 @@ export function reportError(system: System, report: ErrorReport): void {
   const key = [kind, message, stack].join('\n')
   if (sent.has(key) || sent.size === mostReports) return
   sent.add(key)
-  void postReport(system, report)
+  void collect(system, report)
 }
 
 /** Errors that nobody caught, those from before the start included. */
@@ -111,14 +138,15 @@ export function listenToErrors(system: System): void {
   )
 }
 
-/** The service counts nothing else. */
-const counted: ReadonlySet<string> = new Set(['browser_compatibility_checked'])
-
 export const effects = defineEffects({
   reportError,
   analytics: (system, happened) => {
-    if (!system.db.env.clientConfig?.crashReport.enabled) return
-    for (const [name, properties] of happened)
-      if (counted.has(name)) system.dispatch(['data-request', { request: ['track-event', { name, properties }] }])
+    const { clientConfig: config } = system.db.env
+    if (!config?.crashReport.enabled) return
+    for (const [name, properties] of happened.filter(([name]) => isCollected(name))) {
+      if (usesAnalytics(config))
+        captureEvent(config, name, eventFacts(system), properties).catch(() => log.info(`'${name}' could not be sent`))
+      else system.dispatch(['data-request', { request: ['track-event', { name, properties }] }])
+    }
   },
 })

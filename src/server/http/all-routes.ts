@@ -15,9 +15,9 @@ import { sessionRoutes } from './session-routes'
 /** Every address that the server itself answers. */
 export const allRoutes = (
   calls: CallTable,
-  { dataFolder, takesReports }: Pick<Settings, 'dataFolder' | 'takesReports'>,
+  { dataFolder, takesReports, analytics }: Pick<Settings, 'dataFolder' | 'takesReports' | 'analytics'>,
 ): Route[] => [
-  ...serviceRoutes(calls, takesReports),
+  ...serviceRoutes(calls, { takesReports, analytics }),
   ...sessionRoutes,
   ...providerRoutes,
   ...passwordResetRoutes,

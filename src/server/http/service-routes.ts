@@ -1,5 +1,6 @@
 import type { CallTable } from '../calls'
 import { Refusal } from '../refusal'
+import type { Settings } from '../settings'
 import { data, file, plain, redirect } from './replies'
 import type { Route } from './routes'
 
@@ -10,7 +11,10 @@ const edn = (value: string | boolean | object): string =>
         .join(' ')}}`
     : JSON.stringify(value)
 
-export const serviceRoutes = (calls: CallTable, takesReports: boolean): Route[] => [
+export const serviceRoutes = (
+  calls: CallTable,
+  { takesReports, analytics }: Pick<Settings, 'takesReports' | 'analytics'>,
+): Route[] => [
   {
     method: 'GET',
     path: '/client-config.edn',
@@ -22,8 +26,8 @@ export const serviceRoutes = (calls: CallTable, takesReports: boolean): Route[] 
         socketUrl: url.replace(/^http/, 'ws'),
         filesUrl: url,
         server: { id: 'velmora', name: 'Velmora' },
-        crashReport: { enabled: takesReports, url: `${url}/crash-reports` },
-        analyticsKey: 'none',
+        crashReport: { enabled: takesReports, url: analytics?.url ?? `${url}/crash-reports` },
+        analyticsKey: analytics?.key ?? 'none',
         captchaKey: context.services.captcha.siteKey,
       }
       return plain(edn(config), 'application/edn; charset=utf-8', { 'access-control-allow-origin': '*' })
