@@ -14,6 +14,7 @@ import {
 import type { Id } from '#domain/ids'
 import { defineEvents } from '#page/core'
 import { selectedParts } from './block-selection'
+import { handOver } from './hand-over'
 
 declare module '#page/core' {
   interface Events {
@@ -65,6 +66,7 @@ export const events = defineEvents({
       docOps: [
         ['remove-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: replaced }],
         ['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [dual] }],
+        ...handOver(replaced, dual, orderPath),
       ],
       dispatchAfter: [
         ['clear-block-selection'],
@@ -87,6 +89,7 @@ export const events = defineEvents({
       docOps: [
         ['remove-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [dual] }],
         ['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs }],
+        ...handOver([dual], paragraphs[0], orderPath),
       ],
       dispatchAfter: [['focus-paragraph', { paragraphId: paragraphs[0]!.id, orderPath, offset: 'end' }]],
     }
