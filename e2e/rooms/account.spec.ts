@@ -39,7 +39,7 @@ test('who knows the password changes name, address and password; others can’t'
   await expect(page.getByText('This code is wrong or has expired.')).toBeVisible()
   await code.fill(await findInMail(email, 'Confirm your new address', /\d{6}(?=\.)/))
   await page.keyboard.press('Enter')
-  await expect(dialog.getByText(email)).toBeVisible()
+  await expect(dialog.getByText(email, { exact: true })).toBeVisible()
 
   const elsewhere = await (await browser.newContext({ baseURL: baseURL! })).newPage()
   await elsewhere.goto('/login')

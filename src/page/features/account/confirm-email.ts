@@ -26,9 +26,11 @@ export const events = defineEvents({
     } as const
     // Whoever follows the link in another browser is signed in there by it.
     if (csrfToken) return signInEffects(db, { account, token, csrfToken }, { onSuccess: ['add-toast', welcome] })
+    // The link may belong to another account than the one that is signed in.
+    const isOwn = db.currentAccount?.id === account.id
     return {
-      // The link may belong to another account than the one that is signed in.
-      dbUpdates: db.currentAccount?.id === account.id ? [set(['currentAccount'], account)] : [],
+      dbUpdates: isOwn ? [set(['currentAccount'], account)] : [],
+      storage: isOwn ? { current: { 'current-account': account } } : undefined,
       dispatch: [
         account.userSettings.welcome?.setupDone
           ? ['switch-topic', { topic: ['desk'], force: true }]
