@@ -41,3 +41,12 @@ test('only those that are asked for', () => {
   ])
   expect(paragraphs['n']?.['ins']).toBeUndefined()
 })
+
+test('what moved is new where it stands now, and missed where it stood', () => {
+  const texts = { a: 'One.', b: 'Two.', c: 'Three.', d: 'Four.' }
+  const moved = { ...version(texts), order: ['a', 'c', 'd', 'b'] }
+  const { order, paragraphs } = markRevisions(version(texts), [{ document: moved, revision: 'blue' }])
+  expect(order).toEqual(moved.order)
+  expect(order.filter((id) => paragraphs[id]?.ins)).toEqual(['b'])
+  expect(order.filter((id) => paragraphs[id]?.deletionFollows)).toEqual(['a'])
+})

@@ -1,6 +1,16 @@
-import { type Attributes, type Document, emptyRichText, type Paragraph, type RichText } from '#domain/document'
+import {
+  type Attributes,
+  type Document,
+  emptyRichText,
+  mainOrder,
+  type OrderPath,
+  type Paragraph,
+  type RichText,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyTextOps, contentDiffOps, type RetainTextOp } from '#domain/operations'
+import { longestGrowth } from '#domain/operations/longest-growth'
+import { updateAt, valueAt } from '#domain/paths'
 import { type MarkOptions, markDocumentChanges } from './mark-document'
 
 /** A version of a document, and the revision in which it was written. */
@@ -48,6 +58,25 @@ function withChangeRevision(paragraph: Paragraph, revision: string | undefined):
 }
 
 /**
+ * The older version with whatever has moved since under other ids: for a reader of revised pages that was taken out at
+ * one place and is new at another.
+ */
+function withoutMoved(older: Document, newer: Document, orderPath: OrderPath = mainOrder): Document {
+  const idsIn = (document: Document) => (valueAt({ document }, orderPath) as readonly Id[] | undefined) ?? []
+  const places = new Map(idsIn(older).map((id, place) => [id, place]))
+  const both = idsIn(newer).filter((id) => places.has(id))
+  const row = longestGrowth(both.map((id) => places.get(id)!))
+  if (row.size === both.length) return older
+  const left = new Map(both.filter((_id, place) => !row.has(place)).map((id) => [id, `${id} before`]))
+  const paragraphs = Object.values(older.paragraphs).map((paragraph): [Id, Paragraph] => {
+    const id = left.get(paragraph.id) ?? paragraph.id
+    return [id, id === paragraph.id ? paragraph : { ...paragraph, id }]
+  })
+  const document = { ...older, paragraphs: Object.fromEntries(paragraphs) }
+  return updateAt({ document }, orderPath, () => idsIn(older).map((id) => left.get(id) ?? id)).document
+}
+
+/**
  * The last of several versions, in which every change since the first is marked with the revision that made it. What was
  * deleted doesn't come back.
  */
@@ -60,7 +89,9 @@ export function markRevisions(
   let marked = first
   for (const { document, revision, isUnmarked } of steps) {
     const marks = { ...options, revision, noDeletions: true, dropDeletedHeadings: true }
-    const next = (!isUnmarked && markDocumentChanges(before, document, marks)) || document
+    const next =
+      (!isUnmarked && markDocumentChanges(withoutMoved(before, document, options.orderPath), document, marks)) ||
+      document
     const entries = Object.values(next.paragraphs).map((paragraph): [Id, Paragraph] => {
       const own = paragraph === document.paragraphs[paragraph.id] ? paragraph : withChangeRevision(paragraph, revision)
       return [paragraph.id, carryMarks(marked.paragraphs[paragraph.id], own)]
