@@ -11,6 +11,7 @@ export type { SettingsPage, SettingsSection } from './types'
 const SettingsDialog = lazyPart(async () => (await import('./dialog')).SettingsDialog)
 const PreferencesPage = lazyPart(async () => (await import('./preferences/preferences-page')).PreferencesPage)
 const ProseLayoutPage = lazyPart(async () => (await import('./document/prose-layout-page')).ProseLayoutPage)
+const PageLayoutPage = lazyPart(async () => (await import('./document/page-layout-page')).PageLayoutPage)
 const TitlePage = lazyPart(async () => (await import('./document/title-page')).TitlePage)
 const HeadersFootersPage = lazyPart(async () => (await import('./document/headers-footers-page')).HeadersFootersPage)
 const NumbersPage = lazyPart(async () => (await import('./numbers/numbers-page')).NumbersPage)
@@ -37,6 +38,13 @@ export const settings = defineFeature({
       order: 10,
       view: ProseLayoutPage,
       when: (subscribe) => subscribe('prose-edition?') && draftSettings.canSetUp(subscribe),
+    },
+    page: {
+      section: 'document',
+      label: 'Page Layout',
+      order: 25,
+      view: PageLayoutPage,
+      when: canSetUpScript,
     },
     'title-page': {
       section: 'document',

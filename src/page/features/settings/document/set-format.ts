@@ -1,21 +1,28 @@
 import type { ElementFormat } from '#domain/document'
-import { keyText } from '#domain/paths'
+import { keyText, type Path, valueAt } from '#domain/paths'
 import type { ViewContext } from '#page/core'
 
-/** Sets one field of these elements' formats for the whole document, as one step that can be undone. */
-export function setFormat<K extends keyof ElementFormat>(
-  { system, dispatch }: ViewContext,
-  kinds: readonly string[],
-  field: K,
-  value: ElementFormat[K] | undefined,
-): void {
-  const { elements } = system.db.document?.format ?? {}
-  const keys = kinds.map((kind) => [kind, keyText(['format', 'elements', kind, field])] as const)
+/** Settings of the document's format by their paths in it, changed as one step that can be undone. */
+export function changeFormat({ system, dispatch }: ViewContext, changes: readonly (readonly [Path, unknown])[]): void {
+  const entries = changes.map(([path, value]) => [keyText(['format', ...path]), path, value] as const)
+  const { format } = system.db.document ?? {}
   dispatch([
     'set-fields',
     {
-      old: Object.fromEntries(keys.map(([kind, key]) => [key, elements?.[kind]?.[field]])),
-      new: Object.fromEntries(keys.map(([, key]) => [key, value])),
+      old: Object.fromEntries(entries.map(([key, path]) => [key, valueAt(format, path)])),
+      new: Object.fromEntries(entries.map(([key, , value]) => [key, value])),
     },
   ])
 }
+
+/** The same field of several elements. */
+export const setFormat = <K extends keyof ElementFormat>(
+  context: ViewContext,
+  kinds: readonly string[],
+  field: K,
+  value: ElementFormat[K] | undefined,
+): void =>
+  changeFormat(
+    context,
+    kinds.map((kind) => [['elements', kind, field], value]),
+  )
