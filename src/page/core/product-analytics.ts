@@ -47,7 +47,7 @@ function framesOf(stack = '') {
 /** An error as the service keeps it; everything about where the page was is left out. */
 export const exceptionProperties = ({ kind, level, error, handled }: ExceptionFacts) => ({
   $exception_level: level,
-  $exception_fingerprint: kind,
+  kind,
   $exception_list: [
     {
       type: error.name ?? 'Error',

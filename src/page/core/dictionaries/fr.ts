@@ -20,6 +20,8 @@ export const fr: Dictionary = {
   },
   texts: {
     // signing in and out
+    'By creating an account or clicking "Sign in/up with Apple/Google" you acknowledge that you have read and agree with our ':
+      'En créant un compte ou en vous connectant avec Apple ou Google, vous reconnaissez avoir lu et accepté nos ',
     'This link was used already: your email address is confirmed.':
       'Ce lien a déjà servi : votre adresse e-mail est confirmée.',
     'Re-authentication cancelled. You can try again.': 'Authentification annulée. Vous pouvez réessayer.',

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { view } from '#page/core'
 import { UiCollapsible, UiKitButton } from '#page/kit'
+import { Panel } from './panel'
 import { sections } from './tools'
 
 export const toolsFlag = 'developer-tools'
@@ -20,20 +21,7 @@ export const DevTools = view('editor.dev/tools', (_props, { subscribe }) => {
   if (!subscribe('ui-flag-open?', toolsFlag)) return null
   if (broken) throw new Error('Dev sidebar view crash')
   return (
-    <aside
-      aria-label="Dev Tools"
-      className="tw:fixed tw:top-13 tw:bottom-2 tw:left-2 tw:z-(--z-menu) tw:flex tw:w-64 tw:flex-col tw:gap-3 tw:overflow-y-auto tw:rounded-lg tw:bg-popover tw:p-4 tw:shadow-dialog"
-    >
-      <header className="tw:flex tw:items-center tw:justify-between">
-        <h2 className="tw:font-semibold">Dev Tools</h2>
-        <UiKitButton
-          icon="phosphor/x"
-          size="sm"
-          variant="quiet"
-          tooltip="Close"
-          event={['close-ui-flag', { key: toolsFlag }]}
-        />
-      </header>
+    <Panel name="Dev Tools" title="Dev Tools" flag={toolsFlag} className="tw:left-2 tw:w-64">
       {Object.entries(sections).map(([title, tools], index) => (
         <Section key={title} title={title} isFirst={index === 0}>
           {tools.map(([label, ...events]) => (
@@ -54,6 +42,6 @@ export const DevTools = view('editor.dev/tools', (_props, { subscribe }) => {
           )}
         </Section>
       ))}
-    </aside>
+    </Panel>
   )
 })

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { recentLog, view } from '#page/core'
-import { UiKitButton } from '#page/kit'
+import { Panel } from './panel'
 
 export const inspectorFlag = 'state-inspector'
 
@@ -44,25 +44,16 @@ export const StateInspector = view('editor.dev/inspector', (_props, { subscribe 
   if (!log && !subscribe('ui-flag-open?', inspectorFlag)) return null
   const flag = log ? [inspectorFlag, 'log'] : inspectorFlag
   return (
-    <section
-      aria-label="State inspector"
-      className="tw:fixed tw:top-13 tw:right-2 tw:bottom-2 tw:z-(--z-menu) tw:w-112 tw:overflow-auto tw:rounded-lg tw:bg-popover tw:p-4 tw:shadow-dialog"
-    >
-      <header className="tw:mb-2 tw:flex tw:items-center tw:justify-between">
-        <h2 className="tw:font-semibold">{log ? 'Console' : 'State'}</h2>
-        <UiKitButton
-          icon="phosphor/x"
-          size="sm"
-          variant="quiet"
-          tooltip="Close"
-          event={['close-ui-flag', { key: flag }]}
-        />
-      </header>
+    <Panel name="State inspector" title={log ? 'Console' : 'State'} flag={flag} className="tw:right-2 tw:w-112">
       {log ? (
         <Log />
       ) : (
-        Object.entries(subscribe('whole-state')).map(([key, value]) => <Branch key={key} name={key} value={value} />)
+        <div>
+          {Object.entries(subscribe('whole-state')).map(([key, value]) => (
+            <Branch key={key} name={key} value={value} />
+          ))}
+        </div>
       )}
-    </section>
+    </Panel>
   )
 })
