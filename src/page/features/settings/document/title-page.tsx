@@ -3,6 +3,7 @@ import { view } from '#page/core'
 import { cn, UiButtonGroup } from '#page/kit'
 import type { Cell, Script } from '#protocol'
 import { CellEditor, cellLook } from './cell-editor'
+import { leaveField } from './leave-field'
 import { TemplateText } from './template-text'
 import { TitleImage } from './title-image-box'
 
@@ -48,9 +49,7 @@ const Line = ({ label, value = '', placeholder, onChange, className, children }:
       onBlur={({ target }) => {
         if (target.value !== value) onChange(target.value)
       }}
-      onKeyDown={(event) => {
-        if (event.key === 'Enter') event.currentTarget.blur()
-      }}
+      onKeyDown={leaveField}
     />
     {children && (
       <span className="tw:absolute tw:top-0 tw:right-0 tw:max-md:static tw:max-md:flex tw:max-md:justify-center">
