@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { Account, Invitation, PublicAccount } from '#protocol'
 import { TestClient } from '../test-client'
-import { membershipOf } from '../test-people'
+import { invite, membershipOf } from '../test-people'
 import { refusal, testServer } from '../test-server'
 
 const server = testServer()
@@ -34,6 +34,13 @@ test('a guest writes in one script without an account, and has nothing else', as
   expect(await mara.query<PublicAccount>('accounts', visitor.accountId)).toEqual({
     id: visitor.accountId,
     name: 'Guest',
+  })
+
+  const jonas = await server.signUp('jonas@example.com')
+  await invite(mara, { draftId }, jonas, 'author')
+  expect(await visitor.query<PublicAccount>('accounts', jonas.accountId)).toEqual({
+    id: jonas.accountId,
+    name: 'Jonas',
   })
 
   await mara.request('revoke-membership', { membershipId: await membershipOf(mara, { scriptId }, visitor) })

@@ -31,12 +31,13 @@ export function ownAccount(row: AccountRow): Account {
   }
 }
 
-/** Anybody's name and picture; the e-mail address only for people who share a work. */
+/** Anybody's name and picture; the e-mail address only for people with an account who share a work. */
 export function publicAccount({ store, accountId }: Viewer, id: Id): PublicAccount | undefined {
   const account = store.find('accounts', id)
   if (!account) return undefined
   const { name, image, email, info } = account
-  return { id, name, image, ...(!info.guest && areColleagues(store, accountId, id) && { email }) }
+  const isAmongGuests = info.guest || store.find('accounts', accountId)?.info.guest
+  return { id, name, image, ...(!isAmongGuests && areColleagues(store, accountId, id) && { email }) }
 }
 
 export function signInView({ store, accountId, sessionId }: Viewer): SignIn {

@@ -1,24 +1,32 @@
 import type { MouseEvent } from 'react'
 import { view } from '#page/core'
 
-export const UiLegalDisclaimer = view('editor.components.ui/legal-disclaimer', (_props, { dispatch, translate }) => {
-  const page = (url: string, label: string) => (
+/** Opens one of the server's pages about terms beside this one. */
+export const LegalLink = view<{ url: string; label: string }>('editor.components.ui/legal-link', (props, context) => {
+  const { url, label } = props
+  return (
     <a
       href={url}
       className="tw:text-foreground tw:underline tw:underline-offset-3"
       onClick={(click: MouseEvent) => {
         click.preventDefault()
-        dispatch(['open-url', { url }])
+        context.dispatch(['open-url', { url }])
       }}
     >
       {label}
     </a>
   )
-  return (
-    <p data-slot="legal-disclaimer" className="tw:text-xs tw:text-faint-foreground">
-      {translate('legal.acknowledge', 'By creating an account you acknowledge that you have read and agree with our ')}
-      {page('/terms', translate('legal.terms', 'Terms and Conditions'))} {translate('legal.and', 'and')}{' '}
-      {page('/privacy', translate('legal.privacy', 'Privacy Policy'))}.
-    </p>
-  )
 })
+
+export const UiLegalDisclaimer = view('editor.components.ui/legal-disclaimer', (_props, { subscribe, translate }) => (
+  <p data-slot="legal-disclaimer" className="tw:text-xs tw:text-faint-foreground">
+    {subscribe('sign-in-providers')?.list?.length
+      ? translate(
+          'legal.acknowledge-providers',
+          'By creating an account or clicking "Sign in/up with Apple/Google" you acknowledge that you have read and agree with our ',
+        )
+      : translate('legal.acknowledge', 'By creating an account you acknowledge that you have read and agree with our ')}
+    <LegalLink url="/terms" label={translate('legal.terms', 'Terms and Conditions')} /> {translate('legal.and', 'and')}{' '}
+    <LegalLink url="/privacy" label={translate('legal.privacy', 'Privacy Policy')} />.
+  </p>
+))

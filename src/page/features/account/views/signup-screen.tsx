@@ -3,6 +3,7 @@ import { type AppEvent, type Forms, view } from '#page/core'
 import { UiKitButton, UiTextField } from '#page/kit'
 import { captchaNeeded } from '../signup'
 import { CaptchaWidget } from './captcha-widget'
+import { EditionPitch } from './edition-pitch'
 import { UiLegalDisclaimer } from './legal-disclaimer'
 import { ProviderButtons } from './provider-buttons'
 import { SessionPage } from './session-page'
@@ -66,11 +67,10 @@ const SignupForm = view('editor.components.session/signup-form', (_props, contex
 
 export const SignupScreen = view('editor.components.session/signup', (_props, { subscribe, translate, appId }) => {
   const mailSent = subscribe('form-field', 'signup', 'mailSent') === true
-  const prose = appId === 'quorvel'
   return (
     <SessionPage
       title={
-        prose
+        appId === 'quorvel'
           ? translate('signup.title-prose', 'Create a free Quorvel account')
           : translate('signup.title', 'Start writing for free')
       }
@@ -79,17 +79,7 @@ export const SignupScreen = view('editor.components.session/signup', (_props, { 
         <p role="status">{translate('signup.mail-sent', 'We have sent you an email. Follow its link to go on.')}</p>
       ) : (
         <>
-          <p className="tw:text-muted-foreground">
-            {prose
-              ? translate(
-                  'signup.pitch-prose',
-                  'Quorvel is a writing app for documents of every kind, for writing them alone or together.',
-                )
-              : translate(
-                  'signup.pitch',
-                  'Velmora is made for writing screenplays. Plan your story, write it in the right format and work on it together.',
-                )}
-          </p>
+          <EditionPitch />
           <SignupForm />
           <UiLegalDisclaimer />
         </>

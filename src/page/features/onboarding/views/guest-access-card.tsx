@@ -1,8 +1,9 @@
 import { view } from '#page/core'
+import { EditionPitch } from '#page/features/account'
 import { EditionMark, UiKitButton } from '#page/kit'
 
 /** Tells a guest what an account would open. */
-export const GuestAccessCard = view('editor.components.welcome/guest', (_props, { subscribe, translate, appId }) => {
+export const GuestAccessCard = view('editor.components.welcome/guest', (_props, { subscribe, translate }) => {
   if (!subscribe('current-account')?.guest) return null
   return (
     <section className="tw:mt-6 tw:flex tw:max-w-128 tw:gap-4">
@@ -12,17 +13,7 @@ export const GuestAccessCard = view('editor.components.welcome/guest', (_props, 
       <div className="tw:flex tw:flex-col tw:items-start tw:gap-3">
         <h2 className="tw:text-lg tw:font-semibold">{translate('guest.title', 'Guest access')}</h2>
         <p>{translate('guest.text', 'You are signed in as a guest. To access all areas, create a free account.')}</p>
-        <p className="tw:text-muted-foreground">
-          {appId === 'quorvel'
-            ? translate(
-                'signup.pitch-prose',
-                'Quorvel is a writing app for documents of every kind, for writing them alone or together.',
-              )
-            : translate(
-                'signup.pitch',
-                'Velmora is made for writing screenplays. Plan your story, write it in the right format and work on it together.',
-              )}
-        </p>
+        <EditionPitch />
         <UiKitButton label={translate('guest.sign-up', 'Sign up')} event={['logout', {}]} />
       </div>
     </section>

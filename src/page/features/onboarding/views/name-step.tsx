@@ -1,30 +1,16 @@
-import type { FormEvent, MouseEvent } from 'react'
+import type { FormEvent } from 'react'
 import { type AppEvent, type Forms, view } from '#page/core'
-import { PasswordField, PasswordStrengthMeter } from '#page/features/account'
+import { LegalLink, PasswordField, PasswordStrengthMeter } from '#page/features/account'
 import { UiKitButton, UiTextField } from '#page/kit'
 import { Step } from './step'
 
-const Terms = view('editor.components.welcome/terms', (_props, { dispatch, translate }) => {
-  const page = (url: string, label: string) => (
-    <a
-      href={url}
-      className="tw:text-foreground tw:underline tw:underline-offset-3"
-      onClick={(click: MouseEvent) => {
-        click.preventDefault()
-        dispatch(['open-url', { url }])
-      }}
-    >
-      {label}
-    </a>
-  )
-  return (
-    <p className="tw:text-xs tw:text-faint-foreground">
-      {translate('welcome.agree', 'By clicking “Agree & Continue” you’re agreeing to our ')}
-      {page('/terms', translate('welcome.terms', 'Terms of Service'))} {translate('legal.and', 'and')}{' '}
-      {page('/privacy', translate('legal.privacy', 'Privacy Policy'))}.
-    </p>
-  )
-})
+const Terms = view('editor.components.welcome/terms', (_props, { translate }) => (
+  <p className="tw:text-xs tw:text-faint-foreground">
+    {translate('welcome.agree', 'By clicking “Agree & Continue” you’re agreeing to our ')}
+    <LegalLink url="/terms" label={translate('welcome.terms', 'Terms of Service')} /> {translate('legal.and', 'and')}{' '}
+    <LegalLink url="/privacy" label={translate('legal.privacy', 'Privacy Policy')} />.
+  </p>
+))
 
 /** How others see the writer, and what lets them in next time. */
 export const NameStep = view('editor.components.welcome/account', (_props, { subscribe, dispatch, translate }) => {
