@@ -17,6 +17,14 @@ const wideCells = 2
 /** Whether every character of a text has one cell to itself, as in most texts. */
 export const hasPlainCells = (text: string): boolean => !unusual.test(text)
 
+const wideRun = new RegExp(`[${wide}][${wide}\\p{M}]*`, 'gu')
+
+/** Where letters stand that take two cells each. */
+export const wideRuns = (text: string): { start: number; end: number }[] =>
+  hasPlainCells(text)
+    ? []
+    : Array.from(text.matchAll(wideRun), ({ index, 0: { length } }) => ({ start: index, end: index + length }))
+
 function count(text: string): { letters: number; symbols: number } {
   let letters = 0
   let symbols = 0

@@ -1,10 +1,10 @@
 import { createElement, Fragment, type ReactNode } from 'react'
 import type { Attributes, RichText } from '#domain/document'
 import { richTextRuns } from '#domain/document'
-import type { PageBreak } from '#domain/layout'
+import { type PageBreak, wideRuns } from '#domain/layout'
 import type { TextDecoration } from '../fields/decorations-plugin'
 import { forcedBreaks } from '../fields/forced-breaks'
-import { innerBreaks } from '../fields/layout-plugin'
+import { innerBreaks, wideLetters } from '../fields/layout-plugin'
 import { type MarkElement, markElements, markKeys, objectElement, objectKeyOf } from '../fields/marks'
 
 const elementFor = ({ tag, className, style, attributes }: MarkElement, children: ReactNode) =>
@@ -37,7 +37,7 @@ interface StaticTextProps {
 
 /** A field's text without an editor. It looks the same to the pixel, so that nobody sees one take the other's place. */
 export function StaticText(props: StaticTextProps) {
-  const { content, lines = [], areMeasured, pageBreaks = [], decorations = [], pageGap } = props
+  const { content, lines = [], areMeasured, pageBreaks = [], pageGap } = props
   if (content.text === '')
     return (
       <div className="field-text">
@@ -49,6 +49,8 @@ export function StaticText(props: StaticTextProps) {
   )
   for (const pageBreak of innerBreaks(pageBreaks)) between.set(pageBreak.splitOffset + 1, pageGap?.(pageBreak))
 
+  const wide = wideRuns(content.text).map((run) => ({ ...run, className: wideLetters }))
+  const decorations = [...(props.decorations ?? []), ...wide]
   const edges = decorations.flatMap(({ start, end }) => [start, end])
   const places = [...new Set([...between.keys(), ...edges])].sort((a, b) => a - b)
   const pieces: ReactNode[] = []
