@@ -699,6 +699,9 @@ export const fr: Dictionary = {
     'Open document': 'Ouvrir le document',
 
     // settings
+    'Document Info': 'Fiche du document',
+    Genre: 'Genre',
+    Logline: 'Résumé en une phrase',
     'Page Layout': 'Mise en page',
     'Paper size': 'Format du papier',
     'characters per line': 'signes par ligne',

@@ -12,6 +12,7 @@ const SettingsDialog = lazyPart(async () => (await import('./dialog')).SettingsD
 const PreferencesPage = lazyPart(async () => (await import('./preferences/preferences-page')).PreferencesPage)
 const ProseLayoutPage = lazyPart(async () => (await import('./document/prose-layout-page')).ProseLayoutPage)
 const PageLayoutPage = lazyPart(async () => (await import('./document/page-layout-page')).PageLayoutPage)
+const InfoPage = lazyPart(async () => (await import('./document/info-page')).InfoPage)
 const TitlePage = lazyPart(async () => (await import('./document/title-page')).TitlePage)
 const HeadersFootersPage = lazyPart(async () => (await import('./document/headers-footers-page')).HeadersFootersPage)
 const NumbersPage = lazyPart(async () => (await import('./numbers/numbers-page')).NumbersPage)
@@ -46,6 +47,7 @@ export const settings = defineFeature({
       view: PageLayoutPage,
       when: canSetUpScript,
     },
+    info: { section: 'document', label: 'Document Info', order: 10, view: InfoPage, when: canSetUpScript },
     'title-page': {
       section: 'document',
       label: 'Title Page',
