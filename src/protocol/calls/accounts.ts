@@ -103,6 +103,6 @@ export interface AccountQueries {
   'email-preferences': Read<[], EmailPreferences>
   'backup-formats': Read<[], { connected: boolean; turnedOff: Set<string> }>
   'oauth-clients': Read<[id: Id], { name: string }>
-  /** Those whose accounts are good here. */
-  'sign-in-providers': Read<[], { list: SignInProvider[] }>
+  /** Those whose accounts are good here, and whether letters leave the server's machine. */
+  'sign-in-providers': Read<[], { list: SignInProvider[]; sendsMail: boolean }>
 }

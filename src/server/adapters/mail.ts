@@ -10,6 +10,8 @@ export interface Letter {
 
 /** How letters leave. They hold tokens, so nothing of them may reach the log. */
 export interface Mail {
+  /** They stay on this machine; people are told so. */
+  isOutbox?: true
   send(letter: Letter): void
 }
 
@@ -19,6 +21,7 @@ const line = (text: string) => text.replace(/[\r\n]+/g, ' ')
 export function outbox(dataFolder: string): Mail {
   const folder = join(dataFolder, 'outbox')
   return {
+    isOutbox: true,
     send({ to, subject, text }) {
       mkdirSync(folder, { recursive: true, mode: 0o700 })
       const date = new Date().toISOString()

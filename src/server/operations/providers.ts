@@ -30,5 +30,8 @@ export const providerOperations = [
 ]
 
 export const providerQueries = [
-  query('sign-in-providers', tuple(), ({ services }) => ({ list: services.providers.names })),
+  query('sign-in-providers', tuple(), ({ services: { providers, mail } }) => ({
+    list: providers.names,
+    sendsMail: !mail.isOutbox,
+  })),
 ]

@@ -118,7 +118,7 @@ declare module '#page/core' {
     'session-state': () => SessionState | undefined
     /** The parameters of the address that the page started with. */
     'start-params': () => Readonly<Record<string, string>>
-    'sign-in-providers': () => Cached<{ list: readonly SignInProvider[] }> | undefined
+    'sign-in-providers': () => Cached<{ list: readonly SignInProvider[]; sendsMail: boolean }> | undefined
     'feature-enabled?': (feature: Feature) => boolean
   }
   interface Events {

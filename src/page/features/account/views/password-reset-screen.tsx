@@ -1,6 +1,7 @@
 import type { FormEvent } from 'react'
 import { view } from '#page/core'
 import { UiKitButton, UiTextField } from '#page/kit'
+import { MailNote } from './mail-note'
 import { SessionPage } from './session-page'
 import { TopicLink, textLink } from './topic-link'
 
@@ -15,11 +16,16 @@ export const PasswordResetScreen = view('editor.components.session/password-rese
   return (
     <SessionPage title={translate('reset.title', 'Reset your password')}>
       {done ? (
-        <p role="status">
-          {translate('reset.sent', 'If %1 has an account, an email with a link is on its way. It works for an hour.', [
-            email,
-          ])}
-        </p>
+        <>
+          <p role="status">
+            {translate(
+              'reset.sent',
+              'If %1 has an account, an email with a link is on its way. It works for an hour.',
+              [email],
+            )}
+          </p>
+          <MailNote />
+        </>
       ) : (
         <form data-slot="session-form" className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>
           <UiTextField

@@ -1,5 +1,6 @@
 import type { FormEvent } from 'react'
 import { view } from '#page/core'
+import { MailNote } from '#page/features/account'
 import { UiKitButton, UiTextField } from '#page/kit'
 import { Step } from './step'
 
@@ -9,7 +10,6 @@ export const ConfirmationStep = view('editor.components.welcome/confirmation', (
   const { token = '', error } = (subscribe('form-state', 'confirm-email') ?? {}) as { token?: string; error?: string }
   const account = subscribe('current-account')
   const { loading } = subscribe('request-state', 'confirm-email') ?? {}
-  const isLocal = ['localhost', '127.0.0.1'].includes(window.location.hostname)
   const submit = (event: FormEvent) => {
     event.preventDefault()
     dispatch(['confirm-email', {}])
@@ -46,14 +46,7 @@ export const ConfirmationStep = view('editor.components.welcome/confirmation', (
           error={error}
         />
         <UiKitButton size="lg" submit fullWidth loading={loading} label={translate('confirm.submit', 'Confirm')} />
-        <p className="tw:text-xs tw:text-faint-foreground">
-          {isLocal
-            ? translate(
-                'confirm.outbox',
-                'This server sends no mail: your letter lies as a file in the folder "outbox" beside its data.',
-              )
-            : translate('confirm.spam', "Don't forget to check your spam folder!")}
-        </p>
+        <MailNote />
       </form>
       {account && (
         <div className="tw:flex tw:gap-5">

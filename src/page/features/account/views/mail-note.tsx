@@ -1,0 +1,13 @@
+import { view } from '#page/core'
+
+/** Where to look for a letter that was just sent. */
+export const MailNote = view('editor.components.session/mail-note', (_props, { subscribe, translate }) => (
+  <p className="tw:text-xs tw:text-faint-foreground">
+    {subscribe('sign-in-providers')?.sendsMail === false
+      ? translate(
+          'confirm.outbox',
+          'This server sends no mail: your letter lies as a file in the folder "outbox" beside its data.',
+        )
+      : translate('confirm.spam', "Don't forget to check your spam folder!")}
+  </p>
+))
