@@ -95,6 +95,17 @@ test('a question starts with its own text, and Enter answers it', async ({ page 
   await expect(name).toHaveValue('Main Draft')
 })
 
+test('a question that a menu asked gives the keyboard back to the menu’s button', async ({ page }) => {
+  const draft = page.getByRole('button', { name: 'Draft', exact: true })
+  await draft.press('Enter')
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('textbox', { name: 'Name' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(draft).toBeFocused()
+})
+
 test('a condition has to be met, each time anew', async ({ page }) => {
   for (let time = 0; time < 2; time++) {
     await page.getByRole('button', { name: 'Condition' }).click()

@@ -44,6 +44,21 @@ function keepSelection(): () => void {
   }
 }
 
+/**
+ * The button behind the menu or popover that has the keyboard. The browser would give the keyboard back to an entry of
+ * it, which is gone by then.
+ */
+function openingButton(): HTMLElement | undefined {
+  let element = document.activeElement
+  for (;;) {
+    const popup = element?.closest('[role=menu], [role=dialog]:not(dialog)')
+    if (!popup) return element instanceof HTMLElement && element !== document.activeElement ? element : undefined
+    element =
+      document.getElementById(popup.getAttribute('aria-labelledby') ?? '') ??
+      document.querySelector(`[aria-controls="${CSS.escape(popup.id)}"]`)
+  }
+}
+
 type DialogProps = Omit<ModalHostProps, 'open' | 'closeEvent' | 'onClose' | 'beforeClose'> & {
   open: boolean
   close: (() => void) | undefined
@@ -59,12 +74,15 @@ function DialogElement({ open, close, background, className, children, ...attrib
   useLayoutEffect(() => {
     if (!dialog || !open) return
     const restoreSelection = keepSelection()
+    const button = openingButton()
     if (!dialog.open) dialog.showModal()
     dialog.querySelector<HTMLElement>('[data-autofocus]')?.focus()
     enterDialog(dialog)
     return () => {
       leaveDialog(dialog)
       dialog.close()
+      const place = document.activeElement
+      if (place === document.body || dialog.contains(place) || place?.closest('[data-closed]')) button?.focus()
       restoreSelection()
     }
   }, [dialog, open])

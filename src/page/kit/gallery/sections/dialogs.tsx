@@ -104,6 +104,12 @@ export const Dialogs = () => (
         <UiKitButton key={name} variant="outline" label={name} event={ask(spec)} />
       ))}
     </Sample>
+    <Sample name="From a menu">
+      <UiDropdown
+        label="Draft"
+        items={[{ label: 'More', items: [{ label: 'Rename…', event: ask(prompts['Name']!) }] }]}
+      />
+    </Sample>
     <Sample name="A form with menus">
       <Form />
     </Sample>
