@@ -1,5 +1,6 @@
 import { defineFeature } from '#page/core'
 import { listenToCopies } from './clipboard/copy'
+import { prepareForPages } from './clipboard/paste'
 import { FieldRegistry } from './fields/registry'
 import * as analysis from './state/analysis'
 import * as blockReplace from './state/block-replace'
@@ -82,6 +83,7 @@ export const editor = defineFeature({
   start: (system) => {
     system.components.fields = new FieldRegistry(system)
     listenToCopies(system)
+    prepareForPages(system)
   },
   onDocOps: (system, ops) => {
     analysis.noteOps(system, ops)

@@ -8,7 +8,7 @@ import { cleanText } from './clean-text'
 import { readCopiedPage } from './copied-page'
 import { joinHardLines } from './hard-lines'
 import { withMarksOf, wordsOfPage } from './marked-text'
-import { type Markdown, pageToMarkdown } from './page-to-markdown'
+import type { Markdown } from './page-to-markdown'
 import { kindType, payloadType, readPayload } from './payload'
 
 export interface PastePlace {
@@ -40,6 +40,22 @@ function insertText({ state, dispatch }: EditorView, { text, ranges = [] }: Rich
 
 const blocks = 'p, li, h1, h2, h3, h4, h5, h6, div, td, blockquote'
 
+/** The text of a page that comes without any other. */
+function linesOfPage(page: HTMLElement): string {
+  const copy = page.cloneNode(true) as HTMLElement
+  const texts = copy.ownerDocument.createTreeWalker(copy, NodeFilter.SHOW_TEXT)
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) text.nodeValue = text.nodeValue!.replace(/\s+/g, ' ')
+  for (const end of copy.querySelectorAll(`br, ${blocks}`)) end.after('\n')
+  return cleanText(copy.textContent)
+    .replace(/ *\n[ \n]*/g, '\n')
+    .trim()
+}
+
+/** Only prose needs the converter. It is there before the first paste is, or that paste waits for it. */
+const loadConverter = () => import('./page-to-markdown')
+export const prepareForPages = ({ db }: System) =>
+  void (db.appId === 'quorvel' && loadConverter().catch(() => undefined))
+
 interface Copied {
   /** As plain text, with whole paragraphs in its lines. */
   text: string
@@ -51,7 +67,7 @@ function readCopied(data: DataTransfer): Copied {
   const text = cleanText(data.getData('text/plain')).replace(/^\n+|\n+$/g, '')
   const html = data.getData('text/html')
   const page = html ? readCopiedPage(html) : undefined
-  if (!text.trim() && page?.textContent.trim()) return { text: pageToMarkdown(page).text, page: undefined }
+  if (!text.trim() && page?.textContent.trim()) return { text: linesOfPage(page), page }
   const hasParagraphs = page !== undefined && page.querySelectorAll(blocks).length > 1
   return { text: hasParagraphs ? text : joinHardLines(text), page }
 }
@@ -92,7 +108,12 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
   const marked = marks ? withMarksOf(marks, [{ text }])[0]! : { text }
   if (db.ui.blockSelection || (severalLines && !(kind && isColumn))) {
     const inProse = db.appId === 'quorvel' || isNoteOrder(db, place.orderPath)
-    paste({ ...(inProse && page && severalLines ? pageToMarkdown(page) : { text }), marks })
+    if (inProse && page && severalLines)
+      void loadConverter().then(
+        ({ pageToMarkdown }) => paste({ ...pageToMarkdown(page), marks }),
+        () => paste({ text, marks }),
+      )
+    else paste({ text, marks })
     return true
   }
   if (!empty && isAddress(text.trim())) {
