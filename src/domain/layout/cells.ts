@@ -21,9 +21,7 @@ const wideRun = new RegExp(`[${wide}][${wide}\\p{M}]*`, 'gu')
 
 /** Where letters stand that take two cells each. */
 export const wideRuns = (text: string): { start: number; end: number }[] =>
-  hasPlainCells(text)
-    ? []
-    : Array.from(text.matchAll(wideRun), ({ index, 0: { length } }) => ({ start: index, end: index + length }))
+  Array.from(text.matchAll(wideRun), ({ index, 0: { length } }) => ({ start: index, end: index + length }))
 
 function count(text: string): { letters: number; symbols: number } {
   let letters = 0

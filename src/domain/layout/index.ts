@@ -1,5 +1,5 @@
 export * from './analysis'
-export { drawnCells, textCells, wideRuns } from './cells'
+export { drawnCells, hasPlainCells, textCells, wideRuns } from './cells'
 export * from './header-footer'
 export type { IdTable } from './id-table'
 export * from './layout-format'

@@ -1,8 +1,9 @@
 import type { Node } from 'prosemirror-model'
 import { type EditorState, Plugin, PluginKey } from 'prosemirror-state'
 import { Decoration, DecorationSet } from 'prosemirror-view'
-import { type PageBreak, wideRuns } from '#domain/layout'
+import type { PageBreak } from '#domain/layout'
 import { forcedBreaks } from './forced-breaks'
+import { unusualLetters } from './unusual-letters'
 
 /** Where a field's lines and pages end. */
 export interface FieldLayout {
@@ -29,9 +30,6 @@ interface LayoutState {
   layout: FieldLayout
   decorations: DecorationSet
 }
-
-/** Letters that take two cells of a line, which they wouldn't fill by themselves. */
-export const wideLetters = 'wide-letters'
 
 const key = new PluginKey<LayoutState>('layout')
 
@@ -79,10 +77,10 @@ export function layoutPlugin({ layout, gapHeight, onGaps }: LayoutOptions): Plug
     const pages = innerBreaks(found.pageBreaks)
     const pageStarts = new Set(pages.map(({ splitOffset }) => splitOffset + 1))
     const lines = forcedBreaks(found.lines, found.areMeasured).filter((offset) => !pageStarts.has(offset))
-    const wide = wideRuns(found.lines.join('')).map(({ start, end }) =>
-      Decoration.inline(start, end, { class: wideLetters }),
+    const letters = unusualLetters(found.lines).map(({ start, end, className }) =>
+      Decoration.inline(start, end, { class: className }),
     )
-    const decorations = [...lines.map(lineBreak), ...pages.map(pageGap), ...wide]
+    const decorations = [...lines.map(lineBreak), ...pages.map(pageGap), ...letters]
     return {
       layout: found,
       decorations: decorations.length ? DecorationSet.create(doc, decorations) : DecorationSet.empty,

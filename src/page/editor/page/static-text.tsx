@@ -1,11 +1,12 @@
 import { createElement, Fragment, type ReactNode } from 'react'
 import type { Attributes, RichText } from '#domain/document'
 import { richTextRuns } from '#domain/document'
-import { type PageBreak, wideRuns } from '#domain/layout'
+import type { PageBreak } from '#domain/layout'
 import type { TextDecoration } from '../fields/decorations-plugin'
 import { forcedBreaks } from '../fields/forced-breaks'
-import { innerBreaks, wideLetters } from '../fields/layout-plugin'
+import { innerBreaks } from '../fields/layout-plugin'
 import { type MarkElement, markElements, markKeys, objectElement, objectKeyOf } from '../fields/marks'
+import { unusualLetters } from '../fields/unusual-letters'
 
 const elementFor = ({ tag, className, style, attributes }: MarkElement, children: ReactNode) =>
   createElement(tag, { className, style, ...attributes }, children)
@@ -49,8 +50,7 @@ export function StaticText(props: StaticTextProps) {
   )
   for (const pageBreak of innerBreaks(pageBreaks)) between.set(pageBreak.splitOffset + 1, pageGap?.(pageBreak))
 
-  const wide = wideRuns(content.text).map((run) => ({ ...run, className: wideLetters }))
-  const decorations = [...(props.decorations ?? []), ...wide]
+  const decorations = [...(props.decorations ?? []), ...unusualLetters(lines)]
   const edges = decorations.flatMap(({ start, end }) => [start, end])
   const places = [...new Set([...between.keys(), ...edges])].sort((a, b) => a - b)
   const pieces: ReactNode[] = []
