@@ -7,6 +7,11 @@ test.each([
     'MARA\nTwelve. Thirteen. You owe me\na song.\nTOMAS\nNo.',
     'MARA\nTwelve. Thirteen. You owe me a song.\nTOMAS\nNo.',
   ],
+  [
+    'what happens behind a speech, without a blank line',
+    'MARA\nTwelve. Thirteen. You owe me\na song.\nShe turns to the window and looks for a long time at\nthe rain.',
+    'MARA\nTwelve. Thirteen. You owe me a song.\n\nShe turns to the window and looks for a long time at the rain.',
+  ],
   ['a piece of it', 'Twelve. Thirteen. You owe me\na song.', 'Twelve. Thirteen. You owe me a song.'],
   [
     'paragraphs of a page without blank lines',

@@ -12,40 +12,65 @@ const isItem = (line: string) => /^(?:[-*•–—]|\d+[.)])\s/.test(line)
 const standsAlone = (line: string) =>
   isInCapitals(line) || startsLikeScene(line) || (line.startsWith('(') && line.endsWith(')'))
 
+/** Names in capitals, but no headings and no transitions. */
+const isCue = (line: string) => isInCapitals(line) && !startsLikeScene(line) && !line.endsWith(':')
+const isNarrow = ({ length }: string) => length <= speechColumn
+
 const firstWord = (line: string) => /^\S*/.exec(line)![0]
 /** No room was left in the column for the word that comes next. */
 const isFull = (line: string, next: string, column: number) => line.length + 1 + firstWord(next).length > column
 const goesOn = (line: string, next: string) => !endsSentence(line) && /^\p{Ll}/u.test(next)
 
 interface Block {
-  lines: readonly string[]
-  column: number
+  lines: string[]
+  /** What a character says. */
+  isSpeech: boolean
 }
+
+/** Speech has a narrower column than what happens. */
+const speechColumn = 38
 
 /** The lines between two blank ones, or behind something that stands alone. */
 function blocksOf(text: string): Block[] {
-  const blocks: string[][] = [[]]
+  const blocks: Block[] = []
+  let isSpeech = false
+  const begin = (lines: string[]) => blocks.push({ lines, isSpeech })
+  let isOpen = false
   for (const line of text.split('\n').map((each) => each.trim())) {
-    const last = blocks.at(-1)!
-    if (line && !standsAlone(line)) last.push(line)
-    else blocks.push([line], [])
+    const last = isOpen ? blocks.at(-1) : undefined
+    if (!line || standsAlone(line)) {
+      begin([line])
+      isSpeech = isCue(line) || (isSpeech && line.startsWith('('))
+      isOpen = false
+    } else if (last && isSpeech && line.length > speechColumn && last.lines.every(isNarrow)) {
+      // A line that no speech has room for ends it, as a blank one would.
+      isSpeech = false
+      begin([''])
+      begin([line])
+    } else {
+      if (last) last.lines.push(line)
+      else begin([line])
+      isOpen = true
+    }
   }
-  return blocks.flatMap((lines) =>
-    lines.length ? [{ lines, column: Math.max(...lines.map(({ length }) => length)) }] : [],
-  )
+  return blocks
 }
+
+const columnOf = ({ lines }: Block) => Math.max(...lines.map(({ length }) => length))
 
 /** Whether a sentence somewhere breaks off just where a column would be full. */
 const isWrapped = (blocks: readonly Block[]): boolean =>
-  blocks.every(({ column }) => column <= widest) &&
-  blocks.some(
-    ({ lines, column }) =>
+  blocks.every((block) => columnOf(block) <= widest) &&
+  blocks.some((block) => {
+    const column = columnOf(block)
+    return (
       column >= narrowest &&
-      lines.some((line, index) => {
-        const next = lines[index + 1]
+      block.lines.some((line, index) => {
+        const next = block.lines[index + 1]
         return next !== undefined && goesOn(line, next) && isFull(line, next, column)
-      }),
-  )
+      })
+    )
+  })
 
 /** What a printed script writes where a page ends: a speech goes on behind it. */
 const pageTurn = /\n[ ]*\(MORE\)[ ]*\n(?:[ ]*(?:\d+\.?)?[ ]*\n)*[^\n]+\(CONT['’]D\)[ ]*(?=\n)/g
@@ -60,12 +85,12 @@ export function joinHardLines(text: string): string {
   if (turned === text && !isWrapped(blocksOf(text))) return text
   const parted = /\n[ ]*\n/.test(turned.trim())
   const joined: string[] = []
-  let before = ''
-  for (const { lines, column } of blocksOf(turned.replace(pageFurniture, ''))) {
+  for (const block of blocksOf(turned.replace(pageFurniture, ''))) {
+    const column = columnOf(block)
     // Without blank lines only a speech is known to be one text.
-    const isOneText = parted || (isInCapitals(before) && !startsLikeScene(before))
-    lines.forEach((line, index) => {
-      const previous = lines[index - 1]
+    const isOneText = parted || block.isSpeech
+    block.lines.forEach((line, index) => {
+      const previous = block.lines[index - 1]
       const continues =
         previous !== undefined &&
         !isItem(line) &&
@@ -75,7 +100,6 @@ export function joinHardLines(text: string): string {
       if (continues) joined.push(`${joined.pop()}${/\p{L}-$/u.test(previous) ? '' : ' '}${line}`)
       else joined.push(line)
     })
-    before = lines.at(-1)!
   }
   return joined.join('\n')
 }
