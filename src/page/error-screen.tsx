@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react'
 import { type Topic, view } from '#page/core'
-import { UiAlert, UiKitButton, UiTextarea } from '#page/kit'
+import { UiAlert, UiKitButton } from '#page/kit'
+import { NoticeFrame } from './notice-frame'
+import { SupportForm } from './support-form'
 
 const desk = '/desk'
 
@@ -9,49 +11,6 @@ const isReachable = (address: string) =>
     ({ ok }) => ok,
     () => false,
   )
-
-/** For the writer's own words; they stay until they have arrived. */
-const SupportForm = view<{ close: () => void }>('editor.root/support-form', ({ close }, context) => {
-  const { subscribe, dispatch, translate } = context
-  const [text, setText] = useState('')
-  const state = subscribe('support-message-state')
-  const send = () => {
-    if (text.trim()) dispatch(['send-support-message', { text: text.trim() }])
-  }
-  return (
-    <form
-      className="tw:flex tw:flex-col tw:gap-4"
-      onSubmit={(event) => {
-        event.preventDefault()
-        send()
-      }}
-    >
-      <UiTextarea
-        autoFocus
-        rows={5}
-        label={translate('error.describe', 'Describe the issue you encountered:')}
-        placeholder={translate(
-          'error.describe-hint',
-          'Please describe what you were doing when this error occurred...',
-        )}
-        error={
-          state === 'failed' && translate('error.not-sent', 'This could not be sent. Please try again in a moment.')
-        }
-        keys={{ 'M-Enter': send }}
-        onChange={setText}
-      />
-      <div className="tw:flex tw:justify-end tw:gap-2">
-        <UiKitButton variant="quiet" label={translate('cancel', 'Cancel')} onClick={close} />
-        <UiKitButton
-          submit
-          label={translate('error.send', 'Send')}
-          loading={state === 'sending'}
-          disabled={!text.trim()}
-        />
-      </div>
-    </form>
-  )
-})
 
 interface ErrorScreenProps {
   /** Draws again what failed to be drawn. */
@@ -83,68 +42,69 @@ export const ErrorScreen = view<ErrorScreenProps>('editor.root/error-screen', ({
   const takesReports = subscribe('env').clientConfig?.crashReport.enabled === true
   const isSent = subscribe('support-message-state') === 'sent'
   return (
-    <main
-      className="tw:fixed tw:inset-0 tw:z-(--z-sheet) tw:grid tw:place-items-center tw:overflow-y-auto tw:bg-container tw:p-6"
-      role="alert"
-    >
-      <div className="tw:flex tw:w-full tw:max-w-128 tw:flex-col tw:gap-4">
-        <h1 className="tw:text-xl tw:font-semibold">
-          <button type="button" aria-expanded={open} onClick={() => setOpen(!open)}>
-            {error?.title ?? 'Error'}
-          </button>
-        </h1>
-        <p className="tw:text-muted-foreground">
-          {error?.text ??
-            translate('error.text', 'An error occurred. Please contact support if you require assistance.')}
-        </p>
-        {open && (
-          <div className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:text-faint-foreground">
-            <p className="tw:break-words">{error?.message}</p>
-            {takesReports && (
-              <UiKitButton
-                size="sm"
-                variant="outline"
-                label="Upload State"
-                event={['upload-debug-state', { force: true, reason: 'user_debug' }]}
-              />
-            )}
-          </div>
-        )}
-        {isSent && (
-          <UiAlert
-            role="status"
-            variant="success"
-            label={translate('error.sent', 'Thank you! Your message has been sent to support.')}
-          />
-        )}
-        {asking && !isSent ? (
-          <SupportForm close={() => setAsking(false)} />
-        ) : (
-          <div className="tw:flex tw:gap-2">
-            {error?.blocked ? (
-              <UiKitButton
-                variant="primary"
-                label={translate('error.download', 'Download App')}
-                onClick={() => dispatch(['open-url', { url: '/download' }])}
-              />
-            ) : (
-              <UiKitButton
-                variant="primary"
-                label={translate('error.desk', 'Back to Desk')}
-                loading={leaving}
-                onClick={() => void leave()}
-              />
-            )}
-            {takesReports && !isSent && (
-              <UiKitButton
-                variant="quiet"
-                label={translate('error.assistance', 'I require assistance')}
-                onClick={() => setAsking(true)}
-              />
-            )}
-          </div>
-        )}
-      </div>
-    </main>
+    <NoticeFrame>
+      <h1 className="tw:text-xl tw:font-semibold">
+        <button type="button" aria-expanded={open} onClick={() => setOpen(!open)}>
+          {error?.title ?? 'Error'}
+        </button>
+      </h1>
+      <p className="tw:text-muted-foreground">
+        {error?.text ?? translate('error.text', 'An error occurred. Please contact support if you require assistance.')}
+      </p>
+      {open && (
+        <div className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:text-faint-foreground">
+          <p className="tw:break-words">{error?.message}</p>
+          {takesReports && (
+            <UiKitButton
+              size="sm"
+              variant="outline"
+              label="Upload State"
+              event={['upload-debug-state', { force: true, reason: 'user_debug' }]}
+            />
+          )}
+        </div>
+      )}
+      {isSent && (
+        <UiAlert
+          role="status"
+          variant="success"
+          label={translate('error.sent', 'Thank you! Your message has been sent to support.')}
+        />
+      )}
+      {asking && !isSent ? (
+        <SupportForm
+          label={translate('error.describe', 'Describe the issue you encountered:')}
+          placeholder={translate(
+            'error.describe-hint',
+            'Please describe what you were doing when this error occurred...',
+          )}
+          close={() => setAsking(false)}
+        />
+      ) : (
+        <div className="tw:flex tw:gap-2">
+          {error?.blocked ? (
+            <UiKitButton
+              variant="primary"
+              label={translate('error.download', 'Download App')}
+              onClick={() => dispatch(['open-url', { url: '/download' }])}
+            />
+          ) : (
+            <UiKitButton
+              variant="primary"
+              label={translate('error.desk', 'Back to Desk')}
+              loading={leaving}
+              onClick={() => void leave()}
+            />
+          )}
+          {takesReports && !isSent && (
+            <UiKitButton
+              variant="quiet"
+              label={translate('error.assistance', 'I require assistance')}
+              onClick={() => setAsking(true)}
+            />
+          )}
+        </div>
+      )}
+    </NoticeFrame>
   )
 })

@@ -1,6 +1,7 @@
 import { type ComponentType, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { type System, ViewContextProvider, ViewErrorBoundary, view, viewContextOf } from '#page/core'
 import { ErrorScreen } from './error-screen'
+import { UpgradeScreen } from './upgrade-screen'
 
 const Screen = view('editor.root/screen', (_props, { subscribe, system }) => {
   const [kind] = subscribe('topic')
@@ -64,6 +65,7 @@ const RootView = view('editor.root/view', (_props, { subscribe, dispatch, system
     <>
       <ViewErrorBoundary fallback={(retry) => <ErrorScreen retry={retry} />}>
         {subscribe('fatal-error') ? <ErrorScreen /> : <Screen />}
+        <UpgradeScreen />
       </ViewErrorBoundary>
       {Object.entries(system.registry('overlays')).map(([name, overlay]) => (
         <Overlay key={name} name={name} view={overlay} />

@@ -13,7 +13,7 @@ import * as undo from './undo'
 export const core = defineFeature({
   name: 'core',
   events: { ...pageEvents.events, ...topics.events, ...undo.events, ...supportMessage.events, ...newVersion.events },
-  subscriptions: { ...pageEvents.subscriptions, ...supportMessage.subscriptions },
+  subscriptions: { ...pageEvents.subscriptions, ...supportMessage.subscriptions, ...newVersion.subscriptions },
   effects: {
     ...errorReports.effects,
     ...pageEvents.effects,

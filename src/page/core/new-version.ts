@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { defineEffects, defineEvents } from './registries'
+import { defineEffects, defineEvents, defineSubscriptions } from './registries'
 import type { System } from './system'
 
 declare module './types' {
@@ -11,7 +11,16 @@ declare module './types' {
     /** The writer was told of a newer page. */
     outdated?: boolean
   }
+  interface AppDb {
+    /** The server refuses to work with a page as old as this one. */
+    upgradeRequired?: { minimumVersion: string; later?: true }
+  }
+  interface Subscriptions {
+    'upgrade-required': () => AppDb['upgradeRequired']
+  }
   interface Events {
+    'upgrade-required': { minimumVersion: string; later?: true }
+    'upgrade-later': NoParams
     'check-version': { partIsMissing?: boolean }
     'new-version-found': NoParams
   }
@@ -35,6 +44,8 @@ export const events = defineEvents({
     env.connected && !env.native && (partIsMissing || !env.outdated)
       ? { versionCheck: { evenIfYoung: partIsMissing } }
       : undefined,
+  'upgrade-required': (_context, upgrade) => ({ dbUpdates: [set(['upgradeRequired'], upgrade)] }),
+  'upgrade-later': () => ({ dbUpdates: [set(['upgradeRequired'], undefined)] }),
   'new-version-found': ({ db, translate }) => ({
     dbUpdates: [set(['env', 'outdated'], true)],
     dispatch: [
@@ -50,6 +61,8 @@ export const events = defineEvents({
     ],
   }),
 })
+
+export const subscriptions = defineSubscriptions({ 'upgrade-required': () => ['upgradeRequired'] })
 
 export const effects = defineEffects({
   versionCheck: ({ dispatch }, { evenIfYoung }) => {

@@ -242,6 +242,13 @@ export const fr: Dictionary = {
     'Password strength': 'Solidité du mot de passe',
 
     // the desk
+    Writing: 'Écriture',
+    Outlining: 'Plan',
+    Feedback: 'Retours',
+    Editing: 'Révision',
+    Status: 'Statut',
+    'No status': 'Sans statut',
+    'The status could not be changed. Please try again.': "Le statut n'a pas pu être changé. Veuillez réessayer.",
     Archive: 'Archives',
     '1 script': '1 scénario',
     '%1 scripts': '%1 scénarios',
@@ -1254,5 +1261,10 @@ export const fr: Dictionary = {
     'There is a new version of %1': 'Il y a une nouvelle version de %1',
     'Reload when it suits you. What you wrote is kept.':
       'Rechargez la page quand cela vous convient. Ce que vous avez écrit est gardé.',
+    'Tell us what’s happening with your upgrade.': 'Dites-nous ce qui se passe avec votre mise à jour.',
+    'Describe the problem…': 'Décrivez le problème…',
+    'Upgrade required': 'Mise à jour nécessaire',
+    'Reload to continue.': 'Rechargez la page pour continuer.',
+    'Upgrade later': 'Mettre à jour plus tard',
   },
 }

@@ -47,6 +47,7 @@ export const sections: Readonly<Record<string, readonly Tool[]>> = {
     ['Add 200 scripts', ['add-scripts', { count: 200 }]],
   ],
   'UI previews': [
+    ['Backend force upgrade', ['upgrade-required', { minimumVersion: '99', later: true }]],
     ['Warn disconnect', ['disconnect-warning', { seconds: 10 }]],
     [
       'Backend message',
