@@ -1,4 +1,5 @@
 import type { MouseEvent as ReactMouseEvent } from 'react'
+import { flushSync } from 'react-dom'
 import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { ViewContext } from '#page/core'
@@ -130,6 +131,8 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
       const offset = offsetAtPoint(text, clientX, clientY)
       if (shiftKey && offset !== undefined && extend(offset)) return
       system.dispatch(['focus-paragraph', { ...place, field, offset: offset ?? 'end', scroll: false }])
+      // The next letter belongs here, however busy the page is.
+      flushSync(() => system.flush())
       if (offset !== undefined) selectWhileDragging(context, { ...place, field }, () => offset, false)
     },
     /** Where the caret is, the browser's own menu has the clipboard. */
