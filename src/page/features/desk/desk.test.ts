@@ -102,6 +102,18 @@ test('a change shows at once and is taken back when the server refuses it', asyn
   expect(Object.values(system.read('toasts') ?? {})).toHaveLength(1)
 })
 
+test('a script’s status changes without those who are assigned to it', async () => {
+  const { dispatch, did, system } = page([script('a', { workflow: { assignedIds: ['ben'], dueDate: '2027-01-08' } })])
+  await dispatch(['set-script-status', { scriptId: 'a', status: 'writing' }])
+  expect(system.read('known-script', 'a')?.workflow).toEqual({
+    status: 'writing',
+    assignedIds: ['ben'],
+    dueDate: '2027-01-08',
+  })
+  const [request] = did('backendRequests').flat()
+  expect(request?.request[1]).toMatchObject({ status: 'writing', assignedIds: ['ben'], dueDate: '2027-01-08' })
+})
+
 test('a new script goes into the open folder only with the folder’s own project', async () => {
   const { dispatch, did } = page([], { projects: { p: { id: 'p' } as Project, q: { id: 'q' } as Project } })
   await dispatch(

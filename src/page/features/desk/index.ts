@@ -10,6 +10,7 @@ import { enterDesk, enterProjectFolder, enterQuickCreate, leaveDesk } from './ro
 import { events as scriptEvents } from './script-actions'
 import { DeleteScriptDialog } from './script-actions/delete-dialog'
 import { ScriptsPage } from './scripts-page/scripts-page'
+import { events as statusEvents } from './status/events'
 import { subscriptions } from './subscriptions'
 import { Dashboard } from './views/dashboard'
 import { DeskScreen } from './views/desk-screen'
@@ -20,7 +21,7 @@ export { ImportPicker } from './new-script/import-picker'
 /** The home screen: every script that the writer can open, and what can be done with them. */
 export const desk = defineFeature({
   name: 'desk',
-  events: { ...deskEvents, ...newScriptEvents, ...scriptEvents, ...projectEvents },
+  events: { ...deskEvents, ...newScriptEvents, ...scriptEvents, ...projectEvents, ...statusEvents },
   subscriptions,
   enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder, 'quick-create': enterQuickCreate },
   leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },

@@ -2,6 +2,7 @@ import { documentTitle } from '#domain/document'
 import { view } from '#page/core'
 import { timeAgo, UiKitButton } from '#page/kit'
 import type { Script } from '#protocol'
+import { StatusBadge } from '../status/badge'
 import { ScriptMenu } from './menu'
 import { OpenScript } from './open-script'
 import { CommentCount, ScriptPlace } from './script-facts'
@@ -13,6 +14,7 @@ export const ScriptCard = view<{ script: Script }>('editor.components.desk/scrip
     <li className="tw:relative tw:flex tw:h-48 tw:flex-col tw:rounded-sheet tw:bg-popover tw:p-4 tw:shadow-page tw:hover:tint">
       <span className="tw:flex tw:h-7 tw:items-center tw:justify-between tw:gap-2">
         <ScriptPlace script={script} />
+        <StatusBadge script={script} />
         <span className="tw:relative tw:z-1 tw:-mr-2 tw:ml-auto">
           <ScriptMenu script={script} />
         </span>

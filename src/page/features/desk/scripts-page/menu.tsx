@@ -3,6 +3,7 @@ import { roleAtLeast } from '#domain/roles'
 import { view } from '#page/core'
 import { UiDropdown } from '#page/kit'
 import type { Script } from '#protocol'
+import { scriptStatuses } from '../status/statuses'
 
 /** What can be done with a script. What the writer's role forbids stays in place and says why. */
 export const ScriptMenu = view<{ script: Script }>('editor.components.desk/script-menu', ({ script }, context) => {
@@ -14,6 +15,8 @@ export const ScriptMenu = view<{ script: Script }>('editor.components.desk/scrip
   const admin = roleAtLeast(role, 'admin')
   const adminOnly = { disabled: !admin, description: admin ? undefined : translate('desk.admin-only', 'Admin only') }
   const pinned = subscribe('pinned-script-ids').has(scriptId)
+  const project = script.projectId === undefined ? undefined : subscribe('project-record', script.projectId)
+  const statuses = scriptStatuses(project?.settings.statuses, translate)
   const title = `${documentTitle(script, { withSubtitle: false, translate })} (copy)`
   if (seriesBible || schedule || (accessScope === 'draft' && !archived)) return null
   return (
@@ -38,6 +41,25 @@ export const ScriptMenu = view<{ script: Script }>('editor.components.desk/scrip
           icon: pinned ? 'phosphor/push-pin-slash' : 'phosphor/push-pin',
           label: pinned ? translate('desk.unpin', 'Unpin') : translate('desk.pin', 'Pin'),
           event: ['toggle-pin-script', { scriptId }],
+        },
+        !archived && {
+          icon: 'phosphor/circle-half',
+          label: translate('desk.status', 'Status'),
+          disabled: !author,
+          items: [
+            ...statuses.map(({ key, label, color }) => ({
+              key,
+              label,
+              color,
+              radio: true,
+              checked: key === script.workflow?.status,
+              event: ['set-script-status', { scriptId, status: key }] as const,
+            })),
+            script.workflow?.status !== undefined && {
+              label: translate('desk.no-status', 'No status'),
+              event: ['set-script-status', { scriptId }],
+            },
+          ],
         },
         !archived && {
           icon: 'phosphor/folder',

@@ -3,6 +3,7 @@ import { documentTitle } from '#domain/document'
 import { view } from '#page/core'
 import { cn, type IconId, timeAgo, UiIcon } from '#page/kit'
 import type { Script } from '#protocol'
+import { StatusBadge } from '../status/badge'
 import { ScriptMenu } from './menu'
 import { OpenScript } from './open-script'
 import { CommentCount, ReturnKeys, ScriptPlace } from './script-facts'
@@ -21,7 +22,7 @@ export const ScriptRow = view<{ script: Script }>('editor.components.desk/script
   return (
     <li className="script-row tw:relative tw:-mx-3 tw:rounded-lg tw:px-3 tw:py-2.5 tw:transition-colors tw:hover:bg-light-ui-off">
       <UiIcon icon={icon} className={cn('tw:mt-0.5 tw:self-start tw:[grid-area:icon]', color)} />
-      <span className="tw:flex tw:flex-col tw:[grid-area:title]">
+      <span className="title tw:flex tw:flex-col">
         <span className="tw:flex tw:items-baseline tw:gap-3">
           <OpenScript script={script} className="tw:truncate tw:text-base tw:leading-5 tw:after:rounded-lg">
             {documentTitle(script, { withSubtitle: false, translate: context.translate })}
@@ -31,6 +32,7 @@ export const ScriptRow = view<{ script: Script }>('editor.components.desk/script
         </span>
         <ScriptPlace script={script} />
       </span>
+      <StatusBadge script={script} />
       <time
         className="tw:truncate tw:text-muted-foreground tw:[grid-area:time]"
         dateTime={new Date(script.lastUpdated).toISOString()}

@@ -1,0 +1,15 @@
+import type { Translate } from '#page/core'
+import type { Status, Statuses } from '#protocol'
+
+/** How far a script is, where its project has no list of its own. */
+const usualStatuses = (translate: Translate): Status[] => [
+  { key: 'outlining', label: translate('status.outlining', 'Outlining'), color: 'gray' },
+  { key: 'writing', label: translate('status.writing', 'Writing'), color: 'violet' },
+  { key: 'feedback', label: translate('status.feedback', 'Feedback'), color: 'orange' },
+  { key: 'editing', label: translate('status.editing', 'Editing'), color: 'blue' },
+  { key: 'done', label: translate('status.done', 'Done'), color: 'green' },
+]
+
+/** The statuses that a script can have, in their order. */
+export const scriptStatuses = (own: Statuses | undefined, translate: Translate): Status[] =>
+  own ? own.scriptOrder.flatMap((key) => own.scriptStatuses[key] ?? []) : usualStatuses(translate)

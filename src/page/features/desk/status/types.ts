@@ -1,0 +1,7 @@
+import type { Id } from '#domain/ids'
+
+declare module '#page/core' {
+  interface Events {
+    'set-script-status': { scriptId: Id; status?: string }
+  }
+}
