@@ -139,6 +139,20 @@ test('a long script that is pasted arrives in pieces, also over a line that brea
   expect(stage.server.document).toEqual(ann.db?.document)
 })
 
+test('a paragraph that no server takes is told, and the way out leads back to the script as it was', async () => {
+  const ann = await opened()
+  type(ann, 0, 'before')
+  await rest()
+  type(ann, 6, 'x'.repeat(17 * 1024 * 1024))
+  await rest()
+  const [button] = ann.db?.ui.prompt?.buttons ?? []
+  expect(button?.label).toBe('Save a copy and reopen')
+  ann.system!.dispatch(button!.events!.at(-1)!)
+  await pass(1_000)
+  expect(textOf(ann.db?.document)).toBe('before')
+  expect(ann.rests).toBe(true)
+})
+
 test('a fault of the server only delays; one that lasts is told', async () => {
   const ann = await opened()
   stage.server.refusal = { code: 'fault', message: 'The disk of this server is full.' }
