@@ -27,9 +27,14 @@ export const alternates = defineFeature({
     alternates: [
       {
         labels: ['Save paragraph as alternate', 'Add alternate paragraph', 'Add paragraph alts'],
+        events: [['alternate-create', {}]],
+        whenAll: ['editable-document', 'paragraph-focused'],
+      },
+      {
         shortcut: saveKey,
         events: [['alternate-create', {}]],
         whenAll: ['editable-document', 'paragraph-focused'],
+        editions: ['velmorapro'],
       },
       {
         labels: ['Open paragraph history'],

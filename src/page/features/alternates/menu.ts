@@ -7,7 +7,7 @@ export const historyKey = { mod: true, alt: true, keyCode: 72, keyLabel: 'h' }
 export const paragraphMenu = {
   alternates: {
     place: 20,
-    item: ({ translate }, { id, kind }, _orderPath): ContextMenuItem | undefined =>
+    item: ({ db, translate }, { id, kind }, _orderPath): ContextMenuItem | undefined =>
       kind === 'dual'
         ? undefined
         : {
@@ -20,7 +20,7 @@ export const paragraphMenu = {
               },
               {
                 label: translate('alternates.save', 'Save as Alt'),
-                shortcut: saveKey,
+                ...(db.appId === 'velmorapro' && { shortcut: saveKey }),
                 event: ['alternate-create', { paragraphId: id }],
               },
               {

@@ -23,7 +23,8 @@ export const sectionFocus = defineFeature({
   events: defineEvents({
     'return-to-section': ({ db, read }) => {
       const id = read('user-setting', ['drafts', db.topic[1] ?? '', 'navigationFocus'])
-      return typeof id === 'string'
+      // A phone has no room to say that the rest of the script is out of sight.
+      return typeof id === 'string' && !read('narrow-screen?')
         ? { dispatch: [{ event: ['focus-beat-section', { paragraphId: id }], delayMs: layoutTime }] }
         : undefined
     },
