@@ -32,15 +32,20 @@ const drawn = (page: Page) =>
 
 const textOf = async (download: Download) => readFileSync(await download.path(), 'utf8')
 
-/** Presses the dialog's button and reads the file, sheet by sheet; the browser shows it in a window of its own. */
-async function exportedPdf(page: Page): Promise<string[]> {
+/** Presses the dialog's button and fetches the file; the browser shows it in a window of its own. */
+async function exportedFile(page: Page): Promise<Buffer> {
   const answered = page.waitForResponse(/\/export$/)
   const shown = page.waitForEvent('popup')
   await page.getByRole('dialog').getByRole('button', { name: 'Export', exact: true }).click()
   const [address] = /https?:[^"]+\/exports\/[^"]+/.exec(await (await answered).text()) ?? []
   const file = await page.request.get(address!)
   await shown
-  const text = execFileSync('pdftotext', ['-layout', '-', '-'], { input: await file.body() }).toString()
+  return file.body()
+}
+
+/** The words of each sheet. */
+async function exportedPdf(page: Page): Promise<string[]> {
+  const text = execFileSync('pdftotext', ['-layout', '-', '-'], { input: await exportedFile(page) }).toString()
   return text.split('\f').filter((sheet) => sheet.trim())
 }
 
@@ -68,6 +73,25 @@ test('a script becomes a PDF: whole, one character’s scenes, with a mark acros
   // It rises from the lower left, so its beginning is read last.
   const [, across = ''] = sides[0]!.split("It's late.")
   expect(across.split('\n').reverse().join('').replace(/\s/g, '')).toBe('NOTFORSALE')
+})
+
+test('pages come on the paper that was chosen, with scene numbers that stay', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await write(page)
+  await page.keyboard.press('ControlOrMeta+Shift+f')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByText('A4', { exact: true }).click()
+  await dialog.getByRole('tab', { name: 'Production' }).click()
+  await dialog.getByLabel('Prefix').fill('T')
+  await dialog.getByRole('button', { name: 'Assign' }).first().click()
+  await page.getByRole('button', { name: 'Close' }).click()
+  await expect(page.locator('.scene-number').first()).toHaveText('T1')
+  await settled(page)
+  await page.keyboard.press('ControlOrMeta+e')
+  const file = await exportedFile(page)
+  expect(execFileSync('pdfinfo', ['-'], { input: file }).toString()).toMatch(/Page size: +595.*A4/)
+  expect(execFileSync('pdftotext', ['-layout', '-', '-'], { input: file }).toString()).toMatch(/T1 +INT\. TIDE OFFICE/)
 })
 
 test('what leaves as Fountain comes back the same', async ({ browser, baseURL }) => {
