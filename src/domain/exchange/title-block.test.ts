@@ -29,6 +29,9 @@ test('a first page from elsewhere keeps all it says', () =>
     body: '\nFADE IN:',
   }))
 
+test('the script may follow without a blank line', () =>
+  expect(readTitleBlock('Title: Lamp\nContact:\nFADE IN:\nINT. HALL').body).toBe('FADE IN:\nINT. HALL'))
+
 test.each(['Notes: call Mara.\n\nShe waits.', 'INT. HALL: NIGHT', 'Note to self:\n  nothing', ''])(
   '%j has no first page',
   (text) => expect(readTitleBlock(text)).toEqual({ block: {}, body: text }),

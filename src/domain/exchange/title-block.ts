@@ -73,6 +73,8 @@ export function readTitleBlock(text: string): { block: TitleBlock; body: string 
   let count = 0
   for (const line of lines) {
     const [, key, value = ''] = entry.exec(line) ?? []
+    // "FADE IN:" right behind it begins the script.
+    if (key && key === key.toUpperCase() && !value.trim()) break
     if (key) field = fieldOf(key)
     else if (!field || !/^\s+\S/.test(line)) break
     const words = (key ? value : line).trim()
