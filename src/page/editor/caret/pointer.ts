@@ -98,7 +98,7 @@ function selectWhileDragging({ system }: ViewContext, pressed: PointedAt, anchor
 }
 
 /**
- * A press puts the caret where it points; with Shift it selects up to there. A field that has the caret already takes
+ * A press puts the caret where it points; with Shift it selects up to there, with Ctrl or Command it opens a link. A field that has the caret already takes
  * presses itself, so that words are selected by double clicks and text can be dragged as everywhere.
  */
 export function paragraphPointerHandlers(context: ViewContext, place: Omit<PointedAt, 'field'>) {
@@ -119,6 +119,13 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
       const { target, button, clientX, clientY, shiftKey } = event
       system.components.fields.column = undefined
       if (button !== 0 || !(target instanceof Element) || target.closest('[role="checkbox"]')) return
+      const withModifier = context.env.platform === 'mac' ? event.metaKey : event.ctrlKey
+      const link = withModifier && target.closest('a[href]')?.getAttribute('href')
+      if (link) {
+        event.preventDefault()
+        system.dispatch(['open-url', { url: link }])
+        return
+      }
       const field = fieldUnder(target)
       const editor =
         target.closest('[contenteditable="true"]') && system.components.fields.editor(place.paragraphId, field)
@@ -134,6 +141,10 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
       // The next letter belongs here, however busy the page is.
       flushSync(() => system.flush())
       if (offset !== undefined) selectWhileDragging(context, { ...place, field }, () => offset, false)
+    },
+    /** The press has done what there is to do. */
+    onClick: (event: ReactMouseEvent) => {
+      if (event.target instanceof Element && event.target.closest('a[href]')) event.preventDefault()
     },
     /** Where the caret is, the browser's own menu has the clipboard. */
     onContextMenu: (event: ReactMouseEvent) => {
