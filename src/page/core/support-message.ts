@@ -30,7 +30,7 @@ export const subscriptions = defineSubscriptions({ 'support-message-state': () =
 
 export const effects = defineEffects({
   supportMessage: (system, { text }) => {
-    const data = { text, shown: system.db.fatalError }
+    const data = { text, shown: system.db.fatalError?.message }
     void postReport(system, { kind: 'support--message', level: 'info', data }).then((arrived) =>
       system.dispatch(['support-message-ended', { arrived }]),
     )

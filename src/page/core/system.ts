@@ -37,6 +37,15 @@ export interface SystemOptions {
 export const defaultTranslate: Translate = (_key, text, args = []) =>
   args.reduce<string>((filled, arg, index) => filled.replaceAll(`%${index + 1}`, String(arg)), text)
 
+/** Errors of other programs' making may fail at being read, too. */
+function messageOf(error: unknown): string {
+  try {
+    return error instanceof Error ? error.message : ''
+  } catch {
+    return 'message-crashed'
+  }
+}
+
 /**
  * The page's one loop: an event's handler says what should happen, the interceptors look at it, the effects make it
  * happen. Everything that changes the state goes through here, one event at a time.
@@ -212,16 +221,14 @@ export class System {
 
   #crash(error: unknown, event: AppEvent, kind: string): void {
     const remote = (event[1] as { remote?: boolean } | undefined)?.remote === true
-    const message = error instanceof Error && error.message ? error.message : kind
+    const what = remote ? `${kind}--remote` : kind
+    const message = messageOf(error) || what
     log.error(`'${event[0]}' failed`, error)
     if (event[0] === 'crash') {
       this.store.apply([set(['fatalError'], { message })])
       return
     }
     const shown = this.#sensitive(event) ? [event[0]] : event
-    this.dispatch([
-      'crash',
-      { message, remote, error, details: { kind: remote ? `${kind}--remote` : kind, event: shown } },
-    ])
+    this.dispatch(['crash', { message, remote, error, details: { kind: what, event: shown } }])
   }
 }
