@@ -1,9 +1,14 @@
 import type { System } from '#page/core'
 import type { SpellerAnswer, SpellerMessage } from '#protocol/speller'
 
+/** Without a network there are no dictionaries. Then the script is looked at again after this time. */
+const rest = 60_000
+
 /** The worker that knows how words are written. It and its dictionaries are fetched with the first text to check. */
 export class Speller {
   #worker: Worker | undefined
+  #rests = false
+  #wasReported = false
 
   constructor(
     private readonly system: System,
@@ -12,6 +17,7 @@ export class Speller {
   ) {}
 
   post(message: SpellerMessage): void {
+    if (this.#rests) return
     this.#worker ??= this.#start()
     this.#worker.postMessage(message)
   }
@@ -24,15 +30,27 @@ export class Speller {
     worker.onmessage = ({ data }: MessageEvent<SpellerAnswer>) => this.#receive(data)
     worker.onerror = (event) => {
       event.preventDefault()
-      this.#worker = undefined
-      worker.terminate()
-      this.system.dispatch(['spelling-unavailable', { message: event.message ?? 'The speller could not be loaded.' }])
+      this.#giveUp(event.message ?? 'The speller could not be loaded.')
     }
     return worker
   }
 
+  #giveUp(message: string): void {
+    if (this.#rests) return
+    this.#worker?.terminate()
+    this.#worker = undefined
+    this.#rests = true
+    if (!this.#wasReported) this.system.dispatch(['spelling-unavailable', { message }])
+    this.#wasReported = true
+    setTimeout(() => {
+      this.#rests = false
+      this.system.dispatch(['check-spelling', {}])
+    }, rest)
+  }
+
   #receive(answer: SpellerAnswer): void {
-    if (answer[0] === 'spelling-results') {
+    if (answer[0] === 'spelling-unavailable') this.#giveUp(answer[1].message)
+    else if (answer[0] === 'spelling-results') {
       const [name, { ranges, ...counts }] = answer
       const current = Object.entries(ranges).filter(([id]) => !this.isStale(id))
       this.system.dispatch([name, { ...counts, ranges: Object.fromEntries(current) }])
