@@ -137,7 +137,8 @@ function rulesKnown({ read }: EventContext): boolean {
 /** What was chosen, for the next time; whom and what it was about is another matter then. */
 function rememberOptions({ db, read }: EventContext): EffectsMap['dbUpdates'] {
   const scriptId = read('current-script-id')
-  const { area: _area, character: _character, fromPage: _from, toPage: _to, ...options } = exportOptions(db)
+  const { area: _area, character: _character, fromPage: _from, toPage: _to, ...chosen } = exportOptions(db)
+  const { revisionIds: _revisions, ...options } = chosen
   return scriptId === undefined ? [] : [set(['lastExports', scriptId, db.topic[0]], options)]
 }
 

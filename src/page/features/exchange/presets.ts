@@ -26,8 +26,8 @@ export const events = defineEvents({
     const scriptId = read('current-script-id')
     const back: AppEvent = ['open-modal', { modalKey: 'export' }]
     if (!name) return { dispatch: [note('warn', translate('export.name-required', 'Name is required!')), back] }
-    // How long the script is now says nothing about its next version.
-    const { toPage: _end, ...options } = exportOptions(db)
+    // How long the script is now, and which revisions it has, says nothing about its next version.
+    const { toPage: _end, revisionIds: _revisions, ...options } = exportOptions(db)
     return {
       dispatch: [back],
       backendRequests: scriptId
