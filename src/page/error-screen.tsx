@@ -27,7 +27,8 @@ export const ErrorScreen = view<ErrorScreenProps>('editor.root/error-screen', ({
   const leave = async (address = desk, topic?: Topic) => {
     setLeaving(true)
     if (await isReachable(address)) {
-      window.location.assign(address)
+      if (address === window.location.href) window.location.reload()
+      else window.location.assign(address)
       return
     }
     dispatch(['go-on-after-crash', { topic }])

@@ -36,7 +36,9 @@ async function isOutdated(): Promise<boolean> {
     location.href,
   )
   const response = await fetch('/desk', { cache: 'no-store' })
-  return response.ok && !(await response.text()).includes(pathname)
+  const html = await response.text()
+  // What stands between may answer with a page of its own.
+  return response.ok && html.includes('data-edition=') && !html.includes(pathname)
 }
 
 export const events = defineEvents({
