@@ -63,6 +63,9 @@ test('lines end on screen where the layout ends them, with and without a caret i
       (added) => window.system.dispatch(['insert-paragraphs-after', { paragraphs: added, noFocus: true }]),
       paragraphs,
     )
+    // The caret's line keeps its place in the window while all this comes in above it.
+    await expect(page.locator('.paragraph').last()).toBeVisible()
+    await page.evaluate((of) => window.system.dispatch(['focus-paragraph', { paragraphId: of }]), paragraphs[0]!.id)
     await paragraphText(page, paragraphs[0]!.id).waitFor()
     for (const { id, kind, content } of paragraphs) {
       if ((await paragraphText(page, id).count()) === 0) continue
