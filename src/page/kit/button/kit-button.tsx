@@ -77,6 +77,7 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
     ...rest
   } = props
   const passed = mergeProps<'button'>(useTooltip(tooltip), rest)
+  const tip = tooltipText(tooltip)
   const inert = disabled || loading
   const words = label !== undefined && label !== ''
   const bare = !words && !shortcut && children === undefined
@@ -99,8 +100,8 @@ export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/k
       data-off={disabled || undefined}
       aria-busy={loading || undefined}
       aria-pressed={pressed}
-      aria-label={words ? undefined : tooltipText(tooltip)}
-      aria-description={words ? tooltipText(tooltip) : undefined}
+      aria-label={words ? undefined : tip}
+      aria-description={words && tip !== label ? tip : undefined}
       className={cn(
         pressed && 'tw:bg-primary-wash tw:text-primary-text tw:hover:bg-primary-wash tw:hover:text-primary-text',
         fullWidth && 'tw:w-full',

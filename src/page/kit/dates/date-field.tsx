@@ -32,6 +32,8 @@ export const UiDateField = view<UiDateFieldProps>('editor.components.ui.dates/da
         aria-label={name}
         aria-haspopup="dialog"
         icon="phosphor/calendar-blank"
+        // Nobody types it.
+        className="tw:[&_input]:font-ui tw:[&_input]:text-sm tw:[&_input]:tracking-normal"
         value={value === undefined ? '' : formatDay(value)}
         placeholder={formatDay(dayAt(Date.now()))}
         onClick={open}

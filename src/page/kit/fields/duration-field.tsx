@@ -56,9 +56,14 @@ export const UiDurationField = view<UiDurationFieldProps>('editor.components.ui.
   const minutes = value % 60
   return (
     <Field className={className} data-disabled={disabled}>
-      {label && <FieldLabel htmlFor={id}>{label}</FieldLabel>}
+      {label && (
+        <FieldLabel id={`${id}-label`} htmlFor={id}>
+          {label}
+        </FieldLabel>
+      )}
       <InputGroup
         ref={group}
+        aria-labelledby={label ? `${id}-label` : undefined}
         className="tw:w-fit tw:gap-0.5 tw:px-2.5"
         onBlur={({ relatedTarget }) => {
           if (group.current?.contains(relatedTarget as Node | null) || !changed) return

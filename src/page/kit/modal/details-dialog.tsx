@@ -17,10 +17,10 @@ export const UiDetailsDialog = view<UiDetailsDialogProps>(
   'editor.components.ui.modal/details',
   ({ title, subtitle, className, children }, { translate }) => (
     <div data-slot="dialog-content" className={cn(dialogFrame, 'tw:relative tw:max-w-128', className)}>
-      <header className="tw:flex tw:shrink-0 tw:flex-col tw:gap-1 tw:py-5 tw:pr-14 tw:pl-6">
+      <div className="tw:flex tw:shrink-0 tw:flex-col tw:gap-1 tw:py-5 tw:pr-14 tw:pl-6">
         <DialogTitle id={modalTitleId}>{title}</DialogTitle>
         {subtitle && <p className="tw:text-muted-foreground">{subtitle}</p>}
-      </header>
+      </div>
       <UiKitButton
         variant="quiet"
         size="sm"

@@ -28,8 +28,8 @@ export const DialogDescription = ({ className, ...props }: ComponentProps<'div'>
 )
 
 /** Its buttons stand at the right, the one that most people came for last. */
-export const DialogFooter = ({ className, ...props }: ComponentProps<'footer'>) => (
-  <footer
+export const DialogFooter = ({ className, ...props }: ComponentProps<'div'>) => (
+  <div
     data-slot="dialog-footer"
     className={cn(
       'tw:flex tw:shrink-0 tw:flex-wrap tw:justify-end tw:gap-2 tw:border-t tw:border-border tw:bg-light-ui-off/50 tw:px-6 tw:py-4',
@@ -67,14 +67,14 @@ export function UiDialogContent(props: UiDialogContentProps) {
   return (
     <div data-slot="dialog-content" className={cn(dialogFrame, widths[width], className)} {...rest}>
       {hasHeader && (
-        <header data-slot="dialog-header" className="tw:flex tw:shrink-0 tw:flex-col tw:gap-1 tw:px-6 tw:pt-5 tw:pb-4">
+        <div data-slot="dialog-header" className="tw:flex tw:shrink-0 tw:flex-col tw:gap-1 tw:px-6 tw:pt-5 tw:pb-4">
           {header ?? (
             <>
               {title && <DialogTitle id={titleId ?? `${ownId}-title`}>{title}</DialogTitle>}
               {description && <DialogDescription id={descriptionId}>{description}</DialogDescription>}
             </>
           )}
-        </header>
+        </div>
       )}
       <div
         data-slot="dialog-body"

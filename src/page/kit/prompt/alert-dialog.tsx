@@ -30,7 +30,7 @@ export const UiAlertDialog = (props: UiAlertDialogProps) => {
       className={cn(dialogFrame, 'tw:max-w-96')}
     >
       <div className="tw:min-h-0 tw:flex-auto tw:overflow-y-auto tw:px-6 tw:pt-5 tw:pb-5">
-        <header className="tw:flex tw:gap-4">
+        <div className="tw:flex tw:gap-4">
           {icon && (
             <span
               data-slot="alert-dialog-media"
@@ -43,7 +43,7 @@ export const UiAlertDialog = (props: UiAlertDialogProps) => {
             <DialogTitle id={titleId}>{title}</DialogTitle>
             {description && <DialogDescription>{description}</DialogDescription>}
           </div>
-        </header>
+        </div>
         <div data-slot="alert-dialog-body" className="tw:mt-4 tw:flex tw:flex-col tw:gap-4 tw:empty:hidden">
           {children}
         </div>

@@ -117,7 +117,8 @@ export const UiPromptDialog = view('editor.components.ui.prompt/dialog', (_props
               label={label}
               disabled={waiting}
               data-autofocus={
-                (index === buttons.length - 1 && inputs.length === 0 && spec.severity !== 'error') || undefined
+                (index === buttons.length - 1 && inputs.length === 0 && spec.severity !== 'error' && !waiting) ||
+                undefined
               }
               onClick={() => finish(event ? [event] : events)}
             />

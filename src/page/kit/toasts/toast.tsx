@@ -55,7 +55,7 @@ export const UiToast = view<ToastProps>('editor.components.ui.toast/card', (prop
         {heading && <p className="tw:font-semibold">{heading}</p>}
         <div className={cn(heading && 'tw:text-muted-foreground')}>{text}</div>
       </div>
-      <footer className="tw:flex tw:justify-end tw:gap-1 tw:p-2">
+      <div className="tw:flex tw:justify-end tw:gap-1 tw:p-2">
         {contactSupport && support && (
           <UiKitButton
             variant="quiet"
@@ -90,7 +90,7 @@ export const UiToast = view<ToastProps>('editor.components.ui.toast/card', (prop
             }}
           />
         )}
-      </footer>
+      </div>
     </div>
   )
 })
