@@ -1,6 +1,7 @@
 import type { Font } from 'fontkit'
 import PDFDocument from 'pdfkit'
 import { drawnCells, footnoteScale, isTypeface } from '#domain/layout'
+import { gifToPng, isGif } from './gif'
 import {
   type PaperSize,
   type PlacedImage,
@@ -120,7 +121,11 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
   /** One picture that can't be read mustn't keep a whole script from being printed: an empty frame stands for it. */
   function drawPicture({ x, y, width, height, content }: PlacedImage): void {
     try {
-      pdf.image(Buffer.from(content), x, y, { fit: [width, height], align: 'center', valign: 'center' })
+      pdf.image(Buffer.from(isGif(content) ? gifToPng(content) : content), x, y, {
+        fit: [width, height],
+        align: 'center',
+        valign: 'center',
+      })
     } catch {
       drawShape({ kind: 'frame', x, y, width, height })
     }

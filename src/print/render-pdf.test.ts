@@ -225,12 +225,19 @@ describe('the file', () => {
     expect(asked).toEqual([`${scriptId}/quay.png`])
   })
 
-  test('is written whatever a picture holds', async () => {
-    const picture = { imageKey: 'quay.png', imageSize: [100, 50] as const }
-    const readImage = () => new Uint8Array([1, 2, 3])
-    const own = { id: '0f2b9c3e-1111-4111-8111-000000000001', title: '' }
-    const pdf = await renderPdf({ ...requestFor(script(['image', '', picture])), readImage, script: own })
-    expect(pdf?.length).toBeGreaterThan(500)
+  test('has the pictures that can be read, and is written without the others', async () => {
+    const picture = { imageKey: 'quay.gif', imageSize: [1, 1] as const }
+    const gif = Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64')
+    const pictures = async (content: Uint8Array) => {
+      const own = { id: '0f2b9c3e-1111-4111-8111-000000000001', title: '' }
+      const request = { ...requestFor(script(['image', '', picture])), readImage: () => content, script: own }
+      return (
+        Buffer.from((await renderPdf(request))!)
+          .toString('latin1')
+          .split('/Subtype /Image').length - 1
+      )
+    }
+    expect([await pictures(gif), await pictures(gif.subarray(0, 20))]).toEqual([1, 0])
   })
 })
 
