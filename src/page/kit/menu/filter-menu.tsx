@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactElement, type ReactNode, useId, useState } from 'react'
 import { type UiKey, view } from '#page/core'
+import { UiIcon } from '../icon/icon'
 import { FilterInput } from '../pick/filter-input'
 import { Listbox, leavesBackwards, useListPosition } from '../pick/listbox'
 import { UiPopoverToggle } from '../popover/popover'
@@ -92,6 +93,7 @@ export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filte
       />
       <Listbox
         id={listId}
+        multiple={all.some(({ checked, radio }) => checked !== undefined && !radio)}
         count={shown.length}
         active={active}
         optionKey={(index) => shown[index]?.key ?? String(all.indexOf(shown[index]!))}
@@ -100,7 +102,19 @@ export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filte
         onPoint={setPosition}
         onChoose={(index) => choose(shown[index])}
         renderAbove={(index) => !filtered && <Between items={listed} above={all[index]} />}
-        renderOption={(index) => shown[index] && <ItemContent item={shown[index]} iconColumn={iconColumn} />}
+        renderOption={(index) => {
+          const item = shown[index]
+          return (
+            item && (
+              <>
+                <ItemContent item={item} iconColumn={iconColumn} />
+                {item.checked !== undefined && (
+                  <UiIcon icon="phosphor/check" className={item.checked ? 'tw:text-mark' : 'tw:invisible'} />
+                )}
+              </>
+            )
+          )
+        }}
       />
       {shown.length === 0 && (
         <p className="tw:px-2.5 tw:pb-2.5 tw:text-faint-foreground">{translate('menu.nothing', 'Nothing found')}</p>

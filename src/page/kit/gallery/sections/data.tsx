@@ -145,6 +145,7 @@ export const Data = () => (
             label: index % 3 ? `Prop ${index}` : 'Untitled',
             description: index % 3 ? undefined : `Number ${index}`,
             disabled: index === 1,
+            checked: index === 2 ? true : index === 4 ? false : undefined,
             event: ['gallery-pressed', { what: `tag ${index}` }] satisfies AppEvent,
           },
         ]).flat()}
