@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import type { Edition } from '#domain/document'
 import { captcha } from './adapters/captcha'
 import { outbox } from './adapters/mail'
+import { mailServer } from './adapters/mail-server'
 import { CallTable } from './calls'
 import type { Services } from './context'
 import { Exports } from './exports'
@@ -42,7 +43,7 @@ export interface RunningServer {
 function startServices(
   dataFolder: string,
   edition: Edition,
-  { captcha: asked, providers = {} }: Pick<Settings, 'captcha' | 'providers'>,
+  { captcha: asked, mail, providers = {} }: Pick<Settings, 'captcha' | 'mail' | 'providers'>,
 ): Services {
   const store = openStore(dataFolder)
   const connections = new Connections()
@@ -54,7 +55,7 @@ function startServices(
     sessions: new Sessions(store),
     drafts: new DraftLogs(store),
     topics: new Topics(connections),
-    mail: outbox(dataFolder),
+    mail: mail ? mailServer(mail, outbox(dataFolder)) : outbox(dataFolder),
     captcha: captcha(asked),
     providers: new Providers(providers),
     seal: new Seal(dataFolder),

@@ -2,6 +2,7 @@ import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { Edition } from '#domain/document'
 import { type CaptchaSettings, captchaFromEnvironment } from './adapters/captcha'
+import { type MailSettings, mailFromEnvironment } from './adapters/mail-server'
 import { type ProviderSettings, providersFromEnvironment } from './providers/settings'
 import { StartError } from './refusal'
 
@@ -13,6 +14,8 @@ export interface Settings {
   /** How people reach the server, where that differs from the address it listens at. */
   publicUrl?: string
   edition: Edition
+  /** What carries letters; without it they stay in the outbox. */
+  mail?: MailSettings
   /** Who checks that people are people before they sign up; 'test' stands in for them in development. */
   captcha?: CaptchaSettings | 'test'
   /** With whose accounts people can sign in here. */
@@ -69,6 +72,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     takesReports,
     ...(VELMORA_ANALYTICS_URL &&
       VELMORA_ANALYTICS_KEY && { analytics: { url: VELMORA_ANALYTICS_URL, key: VELMORA_ANALYTICS_KEY } }),
+    mail: mailFromEnvironment(environment),
     captcha: captchaFromEnvironment(environment),
     providers: providersFromEnvironment(environment),
   }

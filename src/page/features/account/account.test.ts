@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { type AppDb, core, type Effects, type EffectsMap, type Feature, System, uiState } from '#page/core'
 import type { Account } from '#protocol'
 import { account } from '.'
@@ -12,6 +12,9 @@ const ida = {
   userSettings: { usedClients: new Set(['mac', 'unknown', 'browser']) },
 } as unknown as Account
 const signIn = { account: ida, token: 'secret', csrfToken: 'new' }
+
+// A busy machine would cut a run of events in two.
+vi.useFakeTimers({ toFake: ['performance'] })
 
 /** A page that notes its effects down in place of performing them. */
 function page(db: Partial<AppDb> = {}) {

@@ -1,0 +1,33 @@
+import { createTransport } from 'nodemailer'
+import { logger } from '../log'
+import { StartError } from '../refusal'
+import type { Mail } from './mail'
+
+const log = logger('mail')
+
+export interface MailSettings {
+  /** "smtps://name:password@mail.example.org" */
+  server: string
+  /** Who the letters are from. */
+  from: string
+}
+
+export function mailFromEnvironment({ VELMORA_MAIL: server, VELMORA_MAIL_FROM: from }: NodeJS.ProcessEnv) {
+  if (!server) return undefined
+  if (!/^smtps?:\/\//.test(server)) throw new StartError('VELMORA_MAIL must begin with "smtp://" or "smtps://".')
+  if (!from) throw new StartError('VELMORA_MAIL needs VELMORA_MAIL_FROM beside it: the address that letters are from.')
+  return { server, from }
+}
+
+/** Sends letters by a mail server. One that can't leave stays in the outbox, so that it isn't lost. */
+export function mailServer({ server, from }: MailSettings, outbox: Mail): Mail {
+  const transport = createTransport(server)
+  return {
+    send(letter) {
+      transport.sendMail({ from, ...letter }).catch((error: unknown) => {
+        log.error(`a letter could not leave: ${error instanceof Error ? error.message : error}`)
+        outbox.send(letter)
+      })
+    },
+  }
+}
