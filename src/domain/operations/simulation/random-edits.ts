@@ -55,13 +55,13 @@ const stash: OrderPath = ['document', 'stash']
 const childOrder = (id: Id): OrderPath => ['document', 'paragraphs', id, 'order']
 const idsAt = (state: DocumentState, path: OrderPath) => (valueAt(state, path) as readonly Id[] | undefined) ?? []
 
-/** Small, so that edits meet: up to six paragraphs in two orders and a child order. */
+/** Small, so that edits meet: up to six paragraphs in two orders and a child order, many of them empty. */
 export function randomDocument(hand: Hand): Document {
   const { choose } = hand
   const paragraphs: Record<Id, Paragraph> = {}
   const add = (count: number) =>
     Array.from({ length: count }, () => {
-      const paragraph = newParagraph(hand, 5)
+      const paragraph = newParagraph(hand, 5 * choose(2))
       paragraphs[paragraph.id] = paragraph
       return paragraph.id
     })
