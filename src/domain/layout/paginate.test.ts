@@ -165,6 +165,15 @@ describe('the script read from the top', () => {
     expect(idsByKind.scene).toEqual(['p0', 'p6'])
   })
 
+  test.each([
+    ['ANNA', true],
+    ["ANNA (V.O.) (CONT'D)", undefined],
+    ['ANNA (cont’d)', undefined],
+  ])('marks a cue that goes on speaking only once: %s', (cue, continuing) => {
+    const document = script(['character', 'ANNA'], ['dialogue', 'One.'], ['action', 'She waits.'], ['character', cue])
+    expect(pagesOf(document).paragraphs.get('p3')?.continuing).toBe(continuing)
+  })
+
   test('nests headings and counts lists', () => {
     const document = script(
       ['heading-1', 'A'],

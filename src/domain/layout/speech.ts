@@ -19,9 +19,15 @@ export function readSpeakers(rows: readonly Row[]): Speakers {
 export const sameInSpeech = (a: Row, b: Row): boolean =>
   a === b || (a.paragraph.kind === b.paragraph.kind && equal(a.speakers, b.speakers))
 
-/** Whether a cue only takes up again what the same character was saying. */
-export const takesUpAgain = ({ paragraph }: Row, speakers: Speakers, index: number): boolean =>
-  paragraph.kind === 'character' && speakers[index] !== undefined && speakers[index] === speakers[index - 1]
+/** Writers and other programs put it there themselves, too, each in their own spelling. */
+const saysContinued = /\(cont(?:inued|['’.]*d)?\.?\)/
+
+/** Whether a cue only takes up again what the same character was saying, and doesn't say so itself. */
+export const takesUpAgain = ({ paragraph, cue }: Row, speakers: Speakers, index: number): boolean =>
+  paragraph.kind === 'character' &&
+  speakers[index] !== undefined &&
+  speakers[index] === speakers[index - 1] &&
+  !saysContinued.test(cue?.extension ?? '')
 
 /** Everybody who has a cue, with their scenes and how much they say. */
 export function readCharacters(

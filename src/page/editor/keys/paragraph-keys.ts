@@ -17,6 +17,7 @@ import type { AppDb, AppEvent, Dispatch, Subscribe } from '#page/core'
 import { caretKey } from '../caret/caret-keys'
 import type { FieldRegistry } from '../fields/registry'
 import { selectedCompletion } from '../state/completion'
+import { withoutPageBreak } from '../state/elements'
 import { columnKey } from './column-keys'
 import type { KeyEvent } from './key-event'
 import type { KeyAnswer } from './key-plugins'
@@ -99,7 +100,7 @@ function enterInParagraph(context: KeyContext, { sameKind = false, newPage = fal
   const { offset, text } = caretOf(context)
   const rest = text.slice(offset)
   const fields = {
-    ...(sameKind && { format: { ...paragraph.format, spaceBefore: 0 } }),
+    ...(sameKind && { format: { ...withoutPageBreak(paragraph.format), spaceBefore: 0 } }),
     ...(newPage && { format: { ...paragraph.format, newPage: true } }),
   }
   if (rest.trim() === '' || (paragraph.kind === 'parens' && rest === ')')) {

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { editionDocumentFormat, newDocument, newParagraph } from '#domain/document'
-import { type AppDb, defineFeature, defineSubscriptions, System } from '#page/core'
+import { type AppDb, type AppEvent, defineFeature, defineSubscriptions, System } from '#page/core'
 import { events } from './elements'
 
 const format = editionDocumentFormat('velmorapro')
 
-/** One paragraph that becomes another element. */
-function changed(from: ReturnType<typeof newParagraph>, kind: string) {
+/** The document of one paragraph after an event. */
+function after(from: ReturnType<typeof newParagraph>, event: AppEvent) {
   const feature = defineFeature({
     name: 'elements',
     events: { ...events, 'focus-paragraph': () => undefined } as typeof events,
@@ -14,8 +14,14 @@ function changed(from: ReturnType<typeof newParagraph>, kind: string) {
   })
   const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document: newDocument('velmorapro', [from]), ui: {} }
   const system = new System({ features: [feature], db: db as unknown as AppDb })
-  system.process(['change-element', { paragraphId: from.id, kind }])
-  const { content, rightContent } = system.db.document!.paragraphs[from.id]!
+  system.process(event)
+  return system.db.document!
+}
+
+/** One paragraph that becomes another element. */
+function changed(from: ReturnType<typeof newParagraph>, kind: string) {
+  const { paragraphs } = after(from, ['change-element', { paragraphId: from.id, kind }])
+  const { content, rightContent } = paragraphs[from.id]!
   return [content?.text, rightContent?.text]
 }
 
@@ -31,4 +37,11 @@ test.each([
     'action',
     ['See Hear', undefined],
   ],
+  ['one column gets a second', paragraph('action', 'See'), 'advert', ['See', '']],
 ])('%s', (_what, from, kind, texts) => expect(changed(from, kind)).toEqual(texts))
+
+test('the second half of a text goes on where the first one ends, also when that began a new page', () => {
+  const whole = paragraph('action', 'She waits. He comes.', { format: { align: 'center', newPage: true } })
+  const { order, paragraphs } = after(whole, ['split-paragraph', { paragraphId: whole.id, offset: 11 }])
+  expect(order.map((id) => paragraphs[id]?.format)).toEqual([{ align: 'center', newPage: true }, { align: 'center' }])
+})

@@ -1,4 +1,5 @@
 import {
+  type ElementFormat,
   type ElementKind,
   emptyRichText,
   listKinds,
@@ -78,8 +79,9 @@ export const isNoteOrder = (db: AppDb, orderPath: OrderPath): boolean =>
 
 /** The writer's own choices of what follows what: for all scripts, and over it for the open one. */
 function scriptFlow(db: AppDb): Record<string, ElementKind> {
-  const all = userSetting(db, ['scriptFlow']) as Record<string, ElementKind> | undefined
-  return { ...all }
+  const { scriptId } = db.ui.draft ?? {}
+  const own = scriptId === undefined ? undefined : userSetting(db, ['scripts', scriptId, 'scriptFlow'])
+  return { ...(userSetting(db, ['scriptFlow']) as object), ...(own as object) }
 }
 
 /** The kind that Enter starts behind a paragraph. */
@@ -125,6 +127,9 @@ function joinColumns(paragraph: Paragraph, orderPath: OrderPath, end: number): P
     setFields(paragraph, orderPath, { rightContent }, { rightContent: undefined }),
   ]
 }
+
+/** A new page begins with one paragraph, not with each that comes out of it. */
+export const withoutPageBreak = ({ newPage: _newPage, ...format }: ElementFormat = {}): ElementFormat => format
 
 const isDual = (paragraph: Paragraph) => paragraph.kind === 'dual'
 
@@ -231,9 +236,10 @@ export const events = defineEvents({
     const paragraph = paragraphById(db, paragraphId)
     const content = paragraph?.content
     if (!paragraph || !content) return undefined
+    const format = withoutPageBreak(paragraph.format)
     const second = newParagraph(paragraph.kind, {
       withId: newId(),
-      ...(paragraph.format && { format: paragraph.format }),
+      ...(Object.keys(format).length > 0 && { format }),
       ...(paragraph.listLevel && { listLevel: paragraph.listLevel }),
       ...fields,
       content: subRichText(content, offset),
@@ -265,14 +271,18 @@ export const events = defineEvents({
     const inserted = brackets.some((op) => 'insert' in op)
     const moved = brackets.length === 0 ? 0 : inserted ? 1 : -1
     const columns = joinColumns(paragraph, orderPath, text.length + 2 * moved)
+    const { rightContent } = paragraph
     const keepsColumns = read('document-format').elements[kind]?.twoColumn === true
+    const secondColumn = rightContent
+      ? []
+      : [setFields(paragraph, orderPath, { rightContent }, { rightContent: emptyRichText })]
     return {
       docOps: [
         ...(kind === paragraph.kind ? [] : [setFields(paragraph, orderPath, { kind: paragraph.kind }, { kind })]),
         ...(textOps.length
           ? [['change-content', { id: paragraphId, parentOrder: orderPath, textOps }] satisfies ParagraphOp]
           : []),
-        ...(keepsColumns ? [] : columns),
+        ...(keepsColumns ? secondColumn : columns),
       ],
       dispatchAfter: [focusAt(paragraphId, orderPath, caret === 'end' ? 'end' : Math.max(0, caret + moved))],
     }
