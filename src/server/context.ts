@@ -2,6 +2,7 @@ import type { Edition, Id, StateValues } from '#protocol'
 import type { Captcha } from './adapters/captcha'
 import type { Mail } from './adapters/mail'
 import type { Exports } from './exports'
+import { networkOf } from './http/exchange'
 import type { Pictures } from './pictures'
 import type { Providers } from './providers/providers'
 import { Refusal } from './refusal'
@@ -66,6 +67,11 @@ export class Context {
 
   get store(): Store {
     return this.services.store
+  }
+
+  /** Failed tries are counted by this where there is no account. */
+  get network(): string {
+    return networkOf(this.from.address)
   }
 
   get accountId(): Id {

@@ -35,4 +35,8 @@ export function findToken(store: Store, kind: TokenKind, token: string): OneTime
 export const forgetTokens = (store: Store, accountId: Id): void =>
   store.remove('oneTimeTokens', 'accountId = ?', accountId)
 
+/** A session that ends may have left some of these, and each opens a new one by itself. */
+export const forgetLoginTokens = (store: Store, accountId: Id): void =>
+  store.remove('oneTimeTokens', 'kind = ? AND accountId = ?', 'login', accountId)
+
 export const spendToken = (store: Store, { id }: OneTimeTokenRow): void => store.remove('oneTimeTokens', 'id = ?', id)

@@ -1,20 +1,20 @@
 import type { Id, Time } from '#protocol'
 import type { Context } from './context'
 import { isShell } from './http/exchange'
-import { forgetTokens } from './one-time-tokens'
+import { forgetLoginTokens, forgetTokens } from './one-time-tokens'
 import { Refusal } from './refusal'
 import type { AccountRow } from './store/rows'
 import { passwordMatches } from './tokens'
 
 /** Whether this is the account's password. Failures are counted; without an account it takes as long and always fails. */
 export async function provesPassword(
-  { services: { tries }, from }: Context,
+  { services: { tries }, network }: Context,
   name: string,
   account: AccountRow | undefined,
   password: string,
 ): Promise<boolean> {
   const ofAccount = `account ${account?.id ?? name.trim().toLowerCase()}`
-  const ofAddress = `address ${from.address}`
+  const ofAddress = `address ${network}`
   tries.ask(ofAccount, ofAddress)
   const matches = await passwordMatches(password, account?.passwordHash)
   // Asked again for those who guess a thousand times at once: all of them began before the first one had failed.
@@ -27,6 +27,7 @@ export async function provesPassword(
 /** Everybody who is in the account is out of it, but for one session. */
 export function endSessions(context: Context, accountId: Id, staying?: Id): void {
   const { sessions, connections } = context.services
+  forgetLoginTokens(context.store, accountId)
   for (const { id } of sessions.ofAccount(accountId)) {
     if (id === staying) continue
     sessions.end(id)

@@ -18,12 +18,23 @@ export function baseUrl({ headers, socket }: IncomingMessage, publicUrl: string 
 
 /** From where a request comes. What stands in front of a server with a public address names the asker last. */
 export function clientAddress({ headers, socket }: IncomingMessage, publicUrl: string | undefined): string {
-  const { remoteAddress = '' } = socket
+  // A server that listens for IPv6 sees IPv4 addresses written like the others.
+  const remoteAddress = (socket.remoteAddress ?? '').replace(/^::ffff:(?=\d+\.)/i, '')
   const forwardedFor = String(headers['x-forwarded-for'] ?? '')
     .split(',')
     .at(-1)!
     .trim()
   return publicUrl && isIP(forwardedFor) && !isPublicAddress(remoteAddress) ? forwardedFor : remoteAddress
+}
+
+/** Who is counted together: one connection with IPv6 comes with billions of addresses, which begin alike. */
+export function networkOf(address: string): string {
+  if (isIP(address) !== 6) return address
+  // "::" stands for as many zeros as are missing.
+  const [start = '', end = ''] = address.split('::')
+  const [first, last] = [start, end].map((part) => part.split(':').filter(Boolean)) as [string[], string[]]
+  const zeros = new Array<string>(8 - first.length - last.length).fill('0')
+  return [...first, ...zeros, ...last].slice(0, 4).join(':')
 }
 
 /** Browsers name the page that asks. Only our own pages and those of the shells may read answers or open sockets. */

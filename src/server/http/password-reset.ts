@@ -47,6 +47,8 @@ async function setPassword(context: Context, token: string, password: string, co
     // Asked again: the same link may have been used while the password was hashed.
     const owner = accountOf(context, token)
     if (!owner) return { saved: false }
+    // Somebody else may have signed up with this address, and would still get in with an account of a provider.
+    if (!owner.confirmedAt) context.store.remove('identities', 'accountId = ?', owner.id)
     confirmAddress(context.store, owner)
     setUp(context.store, owner)
     changePassword(context, owner.id, passwordHash)

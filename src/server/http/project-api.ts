@@ -8,8 +8,8 @@ import { plain } from './replies'
 import type { Route } from './routes'
 
 /** The project that the request's key opens. */
-function projectOfKey({ store, from, services }: Context): ProjectRow {
-  const tries = `api ${from.address}`
+function projectOfKey({ store, from, services, network }: Context): ProjectRow {
+  const tries = `api ${network}`
   services.tries.ask(tries)
   const key = store.first('apiKeys', 'keyHash = ? AND revokedAt IS NULL', hashToken(from.apiKey ?? ''))
   const project = key && store.find('projects', key.projectId)

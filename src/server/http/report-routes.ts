@@ -20,7 +20,7 @@ export function reportRoutes(dataFolder: string): Route[] {
 
   const keep = (kind: 'state' | 'crash' | 'support', { context }: RouteRequest, content: unknown) => {
     // What people want to say isn't shut out by a page that fails again and again.
-    const from = `${kind} ${context.from.address}`
+    const from = `${kind} ${context.network}`
     tries.ask(from)
     tries.count(from)
     mkdirSync(folder, { recursive: true, mode: 0o700 })

@@ -67,9 +67,9 @@ async function accountWithPassword(context: Context, email = '', given = '', cod
   return context.store.find('accounts', account.id)!
 }
 
-function accountWithToken({ services, from }: Context, token: string): AccountRow {
+function accountWithToken({ services, network }: Context, token: string): AccountRow {
   const { tries, store } = services
-  const key = `address ${from.address}`
+  const key = `address ${network}`
   tries.ask(key)
   const found = findToken(store, 'login', token)
   const account = found && store.find('accounts', found.accountId)
@@ -129,6 +129,10 @@ export const sessionRoutes: Route[] = [
     async handle({ context, params }) {
       const { store, services, from } = context
       const { email, document, captchaToken } = checked(signupRequest, params)
+      // Each time a letter goes to this address.
+      const key = `signup ${email.trim().toLowerCase()}`
+      services.tries.ask(key)
+      services.tries.count(key)
       if (!(await services.captcha.verify(captchaToken, from.address))) {
         throw new Refusal('invalid', 'Please complete the verification before signing up.')
       }

@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { Account } from '#protocol'
@@ -127,4 +127,35 @@ test('a new password needs a fresh proof of identity and ends the other sessions
   await change()
   await expect(other.query('current-account')).rejects.toMatchObject({ status: 401, body: { sessionExpired: true } })
   await client().logIn('mara@example.com', 'battery staple')
+})
+
+/** The words that confirm the address, from the only letter. */
+function wordsOfLetter(): string {
+  const outbox = join(server.dataFolder, 'outbox')
+  const [letter = ''] = readdirSync(outbox).map((name) => readFileSync(join(outbox, name), 'utf8'))
+  return /[a-z]+(-[a-z]+){3}/.exec(letter)![0]
+}
+
+test('who had begun with an address leaves no way back into the account of its owner', async () => {
+  const mallory = client()
+  mallory.csrfToken = (await mallory.post<{ csrfToken: string }>('/signup', { email: 'mara@example.com' })).csrfToken
+  const { loginToken } = await mallory.request('create-login-token', {})
+  const mara = client()
+  mara.csrfToken = (await mara.request('confirm-email', { token: wordsOfLetter() })).csrfToken!
+  await mara.request('set-up-account', { name: 'Mara', password: 'correct horse' })
+  await expect(client().post('/login', { loginToken, sessionDays: 0 })).rejects.toMatchObject(refusal('expired'))
+})
+
+test('the letter that confirms an address is no way around its password', async () => {
+  await server.signUp('mara@example.com')
+  const visitor = client()
+  const answer = await visitor.request('confirm-email', { token: wordsOfLetter() })
+  expect(answer).toMatchObject({ account: { confirmed: true } })
+  await expect(visitor.query('current-account')).rejects.toMatchObject(refusal('account-needed'))
+})
+
+test('letters to an address can’t be ordered without end', async () => {
+  const order = () => client().post('/signup', { email: 'mara@example.com' })
+  for (let letters = 0; letters < 10; letters++) await order()
+  await expect(order()).rejects.toMatchObject({ status: 429 })
 })

@@ -19,9 +19,9 @@ export const mailOperations = [
     params: record({ email }),
     right: anyone,
     run(context, params) {
-      const { store, services, from } = context
+      const { store, services, network } = context
       // Counted like a failed try, so that nobody can flood a mailbox. The answer tells nothing about the account.
-      const keys = [`reset ${params.email.trim().toLowerCase()}`, `reset ${from.address}`]
+      const keys = [`reset ${params.email.trim().toLowerCase()}`, `reset ${network}`]
       services.tries.ask(...keys)
       services.tries.count(...keys)
       const account = accountByEmail(store, params.email)
@@ -81,21 +81,21 @@ export const mailOperations = [
   }),
   operation('confirm-email', {
     params: record({ token: text }),
-    right({ services, from }) {
-      services.tries.ask(`confirmation ${from.address}`)
+    right({ services, network }) {
+      services.tries.ask(`confirmation ${network}`)
     },
     run(context, { token }) {
-      const { store, services, from, visitor } = context
+      const { store, services, network, visitor } = context
       const found = findToken(store, 'confirmation', token.trim().toLowerCase())
       const account = found && store.find('accounts', found.accountId)
       if (!account) {
-        services.tries.count(`confirmation ${from.address}`)
+        services.tries.count(`confirmation ${network}`)
         return {}
       }
       spendToken(store, found)
       confirmAddress(store, account)
-      // Whoever is signed in already stays who they are.
-      const session = visitor.session ? {} : startSession(context, account.id, 3650)
+      // Whoever is signed in already stays who they are; an account with a way in is entered by that way.
+      const session = visitor.session || !account.info.isNew ? {} : startSession(context, account.id, 3650)
       return { account: ownAccount({ ...account, confirmedAt: Date.now() }), ...session }
     },
   }),

@@ -118,8 +118,8 @@ function endMembership(context: Context, membership: MembershipRow): void {
 }
 
 /** The invitation behind a token, while it can be taken up. */
-function openInvitation({ store, services, from }: Context, token: string, account?: AccountRow): InvitationRow {
-  const key = `address ${from.address}`
+function openInvitation({ store, services, network }: Context, token: string, account?: AccountRow): InvitationRow {
+  const key = `address ${network}`
   services.tries.ask(key)
   const invitation = store.first('invitations', 'token = ?', token)
   if (!invitation) {

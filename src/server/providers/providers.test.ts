@@ -1,5 +1,5 @@
 import { createHash, generateKeyPairSync } from 'node:crypto'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -123,4 +123,20 @@ test('a provider is connected from the settings, and vouches for its owner in an
 
   await ida.request('disconnect-provider', { provider: 'google' })
   expect((await ida.query<DeskData>('desk')).signIn).toMatchObject({ google: false })
+})
+
+test('a provider’s account that was connected before anybody confirmed the address goes with the old password', async () => {
+  const mallory = await new TestClient(server.url).signUp('mara@example.com')
+  await unlock(mallory)
+  const { url } = await mallory.request('connect-provider', { provider: 'google' })
+  await throughProvider(mallory, url.slice(server.url.length))
+  const mara = await visitor()
+  await mara.request('request-password-reset', { email: 'mara@example.com' })
+  const outbox = join(folder, 'outbox')
+  const letters = readdirSync(outbox).map((name) => readFileSync(join(outbox, name), 'utf8'))
+  const [path = ''] = letters.flatMap((letter) => /\/password_reset\/\w+/.exec(letter) ?? [])
+  await mara.fetch(path, { method: 'POST', body: new URLSearchParams({ password: 'battery staple' }) })
+  await throughProvider(await visitor())
+  await mara.logIn('mara@example.com', 'battery staple')
+  expect((await mara.query<DeskData>('desk')).signIn).toMatchObject({ google: false })
 })

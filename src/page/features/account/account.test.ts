@@ -118,6 +118,7 @@ test('after signing in one gets to the address that asked for it, unless it lead
     '//elsewhere.example',
     'javascript:alert(1)',
     '/\\elsewhere.example',
+    '/\t/elsewhere.example',
   ])
     expect(await target(path), path).toEqual([])
 })

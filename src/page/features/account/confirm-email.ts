@@ -26,6 +26,13 @@ export const events = defineEvents({
     } as const
     // Whoever follows the link in another browser is signed in there by it.
     if (csrfToken) return signInEffects(db, { account, token, csrfToken }, { onSuccess: ['add-toast', welcome] })
+    if (!db.currentAccount)
+      return {
+        dispatch: [
+          ['switch-topic', { topic: ['login'] }],
+          ['add-toast', welcome],
+        ],
+      }
     // The link may belong to another account than the one that is signed in.
     const isOwn = db.currentAccount?.id === account.id
     return {

@@ -7,7 +7,8 @@ import type { AppDb } from '#page/core'
 export function continueTarget(db: AppDb): string | undefined {
   const wanted = db.continueAt ?? db.env.storedValues?.['continue-at']
   if (typeof wanted !== 'string') return undefined
-  if (/^\/(?![/\\])/.test(wanted)) return wanted
+  // Browsers drop tabs and line ends, so a blank may hide a second "/".
+  if (/^\/(?![/\\\s])/.test(wanted)) return wanted
   const { webUrl, apiUrl } = db.env.clientConfig ?? {}
   const own = [webUrl, apiUrl].filter((url) => url !== undefined).map((url) => new URL(url).origin)
   return URL.canParse(wanted) && own.includes(new URL(wanted).origin) ? wanted : undefined
