@@ -27,6 +27,10 @@ interface PickListLook<T> {
   width?: number | string
   maxHeight?: number | string
   itemClassName?: string
+  /** Roomier entries, whose label may take two lines. */
+  large?: boolean
+  /** How many lines a label may take. */
+  lineClamp?: number
   'aria-label'?: string
 }
 
@@ -71,6 +75,8 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
     width = 288,
     maxHeight,
     itemClassName,
+    large = false,
+    lineClamp = large ? 2 : 1,
     loading,
     iconFirst,
     keyFilter,
@@ -132,7 +138,7 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
           />
         )}
         {iconFirst && picture}
-        <span className="tw:min-w-0 tw:flex-1 tw:truncate">
+        <span className="tw:line-clamp-1 tw:min-w-0 tw:flex-1" style={{ WebkitLineClamp: lineClamp }}>
           {props.renderItem?.(entry.item) ?? label(entry as Match<unknown>)}
         </span>
         {!iconFirst && picture}
@@ -162,7 +168,7 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
         count={entries.length}
         active={active}
         maxHeight={maxHeight}
-        optionClassName={itemClassName}
+        optionClassName={cn(large && 'tw:py-2', itemClassName)}
         optionKey={(index) => {
           const { key, id } = (entries[index]?.item ?? {}) as Extras
           return key ?? id ?? String(index)

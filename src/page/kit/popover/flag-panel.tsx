@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { createPortal } from 'react-dom'
 import { type UiKey, view } from '#page/core'
 import { useLayer } from '../layer'
@@ -16,7 +16,19 @@ export const UiFlagPanel = view<UiFlagPanelProps>(
   'editor.components.ui.popover/flag-panel',
   ({ flagKey, noOverlay, overlayClassName, children }, { subscribe, dispatch }) => {
     const layer = useLayer()
-    if (subscribe('ui-flag-open?', flagKey) !== true) return null
+    const open = subscribe('ui-flag-open?', flagKey) === true
+    useEffect(() => {
+      if (!open || noOverlay) return
+      // Before a dialog around it hears the key.
+      const press = (event: KeyboardEvent) => {
+        if (event.key !== 'Escape' || event.isComposing) return
+        event.preventDefault()
+        dispatch(['close-ui-flag', { key: flagKey }])
+      }
+      window.addEventListener('keydown', press, true)
+      return () => window.removeEventListener('keydown', press, true)
+    }, [open, noOverlay, flagKey, dispatch])
+    if (!open) return null
     return createPortal(
       <>
         {!noOverlay && (

@@ -128,6 +128,18 @@ const Lists = view('gallery/lists', () => {
           options={headings.map(({ id, label }) => ({ value: id, label }))}
         />
       </Sample>
+      <Sample name="Longer entries">
+        <UiPickList
+          large
+          width={224}
+          items={[
+            'The tide tables of the last forty years, bound in oilcloth and never once opened since',
+            'A letter to the harbour master',
+          ]}
+          placeholder="Search references..."
+          onClose={() => undefined}
+        />
+      </Sample>
       <Sample name="A choice in its place">
         <div className="tw:w-56 tw:rounded-lg tw:shadow-small">
           <UiCombobox
