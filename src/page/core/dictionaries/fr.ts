@@ -307,7 +307,7 @@ export const fr: Dictionary = {
     'The script could not be created. Please try again.': "Le script n'a pas pu être créé. Réessayez.",
     'You are offline. Connect to the internet, then try again.':
       'Vous êtes hors ligne. Connectez-vous à internet, puis réessayez.',
-    Dashboard: 'Tableau de bord',
+    Dashboard: 'Accueil',
     Desk: 'Bureau',
     'Script was scheduled to be deleted': 'Le script va être supprimé',
     'You can drop any files on the app to start importing': "Déposez un fichier n'importe où pour l'importer",
@@ -439,6 +439,9 @@ export const fr: Dictionary = {
       "L'écran est trop petit pour garder les deux panneaux ouverts. L'autre sera fermé.",
 
     // writing
+    'Cannot paste into dual': 'Impossible de coller dans un dialogue simultané',
+    'Cannot paste paragraphs into alts': 'Impossible de coller des paragraphes parmi les variantes',
+    'Cannot paste paragraphs into footnotes': 'Impossible de coller des paragraphes dans une note',
     Alignment: 'Alignement',
     'Break dual': 'Séparer les dialogues',
     'Do not autocomplete': 'Ne plus proposer ce nom',
@@ -706,6 +709,9 @@ export const fr: Dictionary = {
     'Open document': 'Ouvrir le document',
 
     // settings
+    'Action is followed by': 'Une action est suivie de',
+    'Dialogue is followed by': 'Une réplique est suivie de',
+    'Page break': 'Saut de page',
     'Document Info': 'Fiche du document',
     Genre: 'Genre',
     Logline: 'Résumé en une phrase',
@@ -1185,10 +1191,13 @@ export const fr: Dictionary = {
     'Search commands...': 'Rechercher une commande...',
     'Search scripts': 'Rechercher un script',
     'Open script': 'Ouvrir un script',
+    'Go to project': 'Aller à un projet',
+    'Search projects': 'Rechercher un projet',
     "Open script '%1'": 'Ouvrir le script « %1 »',
     'We save your script automatically': "Votre script s'enregistre tout seul",
     'We save your document automatically': "Votre document s'enregistre tout seul",
     'Open Script...': 'Ouvrir un script...',
+    'Open Project...': 'Ouvrir un projet...',
     'Add Link': 'Ajouter un lien',
     'Command palette': 'Palette de commandes',
     'Return to desk': 'Retour au bureau',
