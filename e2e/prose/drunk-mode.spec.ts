@@ -1,14 +1,13 @@
 import { expect } from '@playwright/test'
 import { paragraphs } from '../people'
+import { runCommand } from '../tools/writing-tools'
 import { test } from './writer'
 
 test('who writes drunk can only go forwards, and reads it all afterwards', async ({ document: page }) => {
   const { keyboard } = page
   await paragraphs(page).first().click()
   await keyboard.type('It was late. ')
-  await keyboard.press('Control+K')
-  await keyboard.type('Write drunk')
-  await keyboard.press('Enter')
+  await runCommand(page, 'Write drunk')
   await expect(page.getByText('Keep writing...')).toBeVisible()
   await keyboard.type('Nobody spelt')
   await keyboard.press('Backspace')

@@ -1,5 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { newScript, paragraphs, signUp } from '../people'
+import { runCommand } from './writing-tools'
 
 test('one scene is worked on alone, until its writer goes elsewhere', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
@@ -19,9 +20,7 @@ test('one scene is worked on alone, until its writer goes elsewhere', async ({ b
   }
   const shown = paragraphs(page)
   await shown.getByText('Mara waits.').click()
-  await keyboard.press('Control+K')
-  await keyboard.type('Focus on scene')
-  await keyboard.press('Enter')
+  await runCommand(page, 'Focus on scene')
   await expect(shown).toHaveText(['INT. KITCHEN - DAY', 'Mara waits.'])
   for (const key of ['End', 'Delete', 'ArrowDown', 'ArrowRight', 'Enter']) await keyboard.press(key)
   await keyboard.type('She turns.')

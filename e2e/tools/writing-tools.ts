@@ -25,3 +25,14 @@ export async function chooseInMenu(page: Page, paragraph: number, ...path: reado
   await page.locator('#page-text-area .element-icon').nth(paragraph).click()
   for (const name of path) await page.getByRole('menuitem', { name, exact: true }).click()
 }
+
+/** Runs a command by its name, as the palette finds it. */
+export async function runCommand(page: Page, name: string): Promise<void> {
+  await page.keyboard.press('Control+K')
+  const palette = page.locator('#command-input')
+  await expect(palette).toBeFocused()
+  await page.keyboard.type(name)
+  await expect(page.getByRole('option', { name }).first()).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(palette).toHaveCount(0)
+}

@@ -50,16 +50,26 @@ function replace(db: AppDb, { paragraphId, start, end }: Misspelling, word: stri
 export const mistakeAt = (mistakes: readonly Misspelling[], index: number): Misspelling | undefined =>
   mistakes[Math.min(index, mistakes.length - 1)]
 
+/** Behind the word that somebody sees to. */
+const caretAt = (paragraphId: Id, offset: number): AppEvent => [
+  'focus-paragraph',
+  { paragraphId, offset, scroll: false },
+]
+
 const show = ({ paragraphId }: Misspelling): AppEvent[] => [['scroll-to-paragraph', { paragraphId, block: 'nearest' }]]
 
 export const events = defineEvents({
   'spelling-popover-open': ({ db }, mistake) => ({
+    dispatchBefore: [caretAt(mistake.paragraphId, mistake.end)],
     dbUpdates: [update(db, { popover: mistake, suggestions: undefined })],
     speller: [['suggest', { word: mistake.word }]],
   }),
   'close-spelling-popover': ({ db }) =>
     stateOf(db).popover ? { dbUpdates: [update(db, { popover: undefined })] } : undefined,
-  'replace-misspelling': ({ db }, { mistake, suggestion }) => replace(db, mistake, suggestion),
+  'replace-misspelling': ({ db }, { mistake, suggestion }) => ({
+    ...replace(db, mistake, suggestion),
+    dispatchAfter: [caretAt(mistake.paragraphId, mistake.start + suggestion.length)],
+  }),
   'learn-spelling': (context, { word }) => learn(context, word),
   'spellcheck-mode': ({ db }, { force }) => ({
     dbUpdates: [update(db, { mode: force ? { running: true, index: 0 } : undefined, popover: undefined })],
