@@ -1,7 +1,8 @@
 import { createElement, Fragment, type ReactNode } from 'react'
-import type { Attributes, RichText } from '#domain/document'
+import type { Attributes, Edition, RichText } from '#domain/document'
 import { richTextRuns } from '#domain/document'
 import type { PageBreak } from '#domain/layout'
+import { useViewContext } from '#page/core'
 import type { TextDecoration } from '../fields/decorations-plugin'
 import { forcedBreaks } from '../fields/forced-breaks'
 import { innerBreaks } from '../fields/layout-plugin'
@@ -12,11 +13,11 @@ const elementFor = ({ tag, className, style, attributes }: MarkElement, children
   createElement(tag, { className, style, ...attributes }, children)
 
 /** One run of text in the elements of its marks: the same ones that a field has. */
-function run(text: string, attrs: Attributes, decoration: string): ReactNode {
+function run(text: string, attrs: Attributes, decoration: string, edition: Edition): ReactNode {
   const object = objectKeyOf(attrs)
   if (object) return elementFor(objectElement(object, attrs[object]), undefined)
   return markKeys.reduceRight<ReactNode>(
-    (children, key) => (attrs[key] ? elementFor(markElements[key](attrs[key]), children) : children),
+    (children, key) => (attrs[key] ? elementFor(markElements[key](attrs[key], edition), children) : children),
     decoration ? <span className={decoration}>{text}</span> : text,
   )
 }
@@ -38,6 +39,7 @@ interface StaticTextProps {
 
 /** A field's text without an editor. It looks the same to the pixel, so that nobody sees one take the other's place. */
 export function StaticText(props: StaticTextProps) {
+  const { appId } = useViewContext()
   const { content, lines = [], areMeasured, pageBreaks = [], pageGap } = props
   if (content.text === '')
     return (
@@ -65,7 +67,9 @@ export function StaticText(props: StaticTextProps) {
         continue
       }
       const piece = rest.slice(0, place === undefined ? undefined : place - offset)
-      pieces.push(<Fragment key={`text ${offset}`}>{run(piece, attrs, decorationAt(decorations, offset))}</Fragment>)
+      pieces.push(
+        <Fragment key={`text ${offset}`}>{run(piece, attrs, decorationAt(decorations, offset), appId)}</Fragment>,
+      )
       rest = rest.slice(piece.length)
       offset += piece.length
     }

@@ -114,5 +114,6 @@ declare module '#page/core' {
     'run-palette-item': { index?: number }
     /** The script that the palette's query fits best, or all scripts to choose from. */
     'open-script-search': NoParams
+    'open-project-search': NoParams
   }
 }

@@ -1,7 +1,7 @@
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
 import type { PaletteLevel } from '../types'
-import { bestScript, openScript, paletteItems, scriptItems } from './items'
+import { bestScript, openScript, paletteItems, projectItems, scriptItems } from './items'
 
 /** The list follows every letter at once, so that Enter always runs what is seen. */
 const search = (context: EventContext, query: string, level: PaletteLevel | undefined): EffectsMap => {
@@ -43,6 +43,14 @@ export const events = defineEvents({
       title: translate('palette.scripts', 'Open script'),
       placeholder: translate('palette.search-scripts', 'Search scripts'),
       items: scriptItems(context),
+    }
+    return { dispatch: [['open-palette', { level }]] }
+  },
+  'open-project-search': (context) => {
+    const level = {
+      title: context.translate('palette.projects', 'Go to project'),
+      placeholder: context.translate('palette.search-projects', 'Search projects'),
+      items: projectItems(context),
     }
     return { dispatch: [['open-palette', { level }]] }
   },

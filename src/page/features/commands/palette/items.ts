@@ -69,6 +69,14 @@ export const scriptItems = (context: EventContext): PaletteItem[] =>
       events: openScript(script),
     }))
 
+export const projectItems = ({ read }: EventContext): PaletteItem[] =>
+  read('open-projects').map(({ id, name }) => ({
+    label: name,
+    written: true,
+    icon: 'phosphor/folder',
+    events: [['switch-topic', { topic: ['desk', 'projects', id] }]],
+  }))
+
 /** What the palette lists for a query. */
 export function paletteItems(
   context: EventContext,

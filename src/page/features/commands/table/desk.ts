@@ -33,6 +33,14 @@ export const deskCommands: readonly CommandEntry[] = [
     inFocus: ['command-input'],
   },
   {
+    labels: ['Open Project...'],
+    icon: 'phosphor/folder',
+    shortcut: { shift: true, key: 'p' },
+    events: [['open-project-search']],
+    whenAny: ['desk-page'],
+    visible: (read) => read('open-projects').length > 0,
+  },
+  {
     labels: ['Pin script', 'Unpin script'],
     icon: 'phosphor/push-pin',
     events: (read) => [['toggle-pin-script', { scriptId: read('current-script-id')! }]],
@@ -100,6 +108,15 @@ export const deskCommands: readonly CommandEntry[] = [
     shortcut: { key: 'n' },
     events: [['open-new-script-dialog', {}]],
     whenAll: ['desk-page'],
+  },
+  {
+    id: 'new-project',
+    labels: combinations(['New', 'Add', 'Create'], ['project']),
+    icon: 'phosphor/folder-plus',
+    shortcut: { mod: true, key: 'p' },
+    events: [['open-new-project']],
+    whenAll: ['desk-page'],
+    visible: hasPage('projects'),
   },
   {
     labels: combinations(['New', 'Add', 'Create'], ['document']),
