@@ -124,6 +124,11 @@ test('a filtered menu runs the very entry that is shown, and none that is off', 
   await page.keyboard.press('Enter')
   await expect(page.getByRole('listbox')).toBeVisible()
   expect(await pressed(page)).toEqual(['tag 3'])
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Scenes' }).click()
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => pressed(page)).toEqual(['tag 3', 'Chapel'])
 })
 
 test('a day is typed into nothing: it is chosen from the month, and the day that is pressed is the day', async ({

@@ -190,6 +190,7 @@ export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/m
         placeholder={typeof filter === 'string' ? filter : undefined}
         flagKey={flagKey}
         keepOpen={keepOpen ?? false}
+        reverse={side === 'top'}
         disabled={inert}
         align={align}
         side={side as 'bottom' | undefined}

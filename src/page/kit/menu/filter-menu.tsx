@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactElement, type ReactNode, useId, useState } from 'react'
 import { type UiKey, view } from '#page/core'
+import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { FilterInput } from '../pick/filter-input'
 import { Listbox, leavesBackwards, useListPosition } from '../pick/listbox'
@@ -8,12 +9,18 @@ import { fuzzySearch } from '../search/fuzzy-search'
 import { ItemContent } from './item-content'
 import { canBeChosen, chooseItem, hasPicture, type MenuItem, type MenuItems, present } from './menu-item'
 
-interface FilterMenuProps {
+interface EntriesProps {
   items: MenuItems
-  trigger: ReactElement
   placeholder: string | undefined
-  flagKey: UiKey | undefined
   keepOpen: boolean
+  /** The field at the bottom, the first entry next to it: for menus that open upwards. */
+  reverse: boolean
+  close: () => void
+}
+
+interface FilterMenuProps extends Omit<EntriesProps, 'close'> {
+  trigger: ReactElement
+  flagKey: UiKey | undefined
   disabled: boolean
   align: 'start' | 'center' | 'end' | undefined
   side: 'top' | 'bottom' | 'left' | 'right' | undefined
@@ -39,13 +46,11 @@ const Between = ({ items, above }: { items: readonly MenuItem[]; above: MenuItem
   )
 }
 
-/** A menu with so many entries that people type to find one. */
-export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filter', (props, context) => {
-  const { dispatch, translate } = context
-  const { items, trigger, flagKey, keepOpen, disabled, align, side, className } = props
+/** The field and what it leaves of the entries; each time the menu opens it begins anew. */
+const FilterEntries = view<EntriesProps>('editor.components.ui.menu/filter-entries', (props, context) => {
+  const { items, keepOpen, reverse, close } = props
+  const { translate } = context
   const placeholder = props.placeholder ?? translate('menu.filter', 'Filter...')
-  const ownKey = ['menu', useId()]
-  const key = flagKey ?? ownKey
   const listId = useId()
   const [query, setQuery] = useState('')
   const listed = present(items)
@@ -53,14 +58,11 @@ export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filte
   const filtered = query.trim() !== ''
   const shown = !filtered ? all : fuzzySearch(query.trim(), searched as never, all).map(({ item }) => item)
   const iconColumn = all.some(hasPicture)
-  const { active, setPosition, move } = useListPosition(shown.length)
+  const { active, setPosition, move } = useListPosition(shown.length, { upwards: reverse })
 
   const choose = (item: MenuItem | undefined) => {
     if (!item || !canBeChosen(item)) return
-    if (!keepOpen && !item.keepOpen && item.checked === undefined) {
-      dispatch(['close-ui-flag', { key }])
-      setQuery('')
-    }
+    if (!keepOpen && !item.keepOpen && item.checked === undefined) close()
     chooseItem(context, item, undefined)
   }
   const press = (event: KeyboardEvent) => {
@@ -71,13 +73,11 @@ export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filte
     choose(shown[active])
   }
   return (
-    <UiPopoverToggle
-      trigger={trigger}
-      flagKey={key}
-      disabled={disabled}
-      {...(align && { align })}
-      {...(side && { side })}
-      className={className ?? 'tw:w-72'}
+    <div
+      className={cn(
+        'tw:flex tw:min-h-0 tw:flex-col',
+        reverse && 'tw:flex-col-reverse tw:[&>input]:border-t tw:[&>input]:border-b-0',
+      )}
     >
       <FilterInput
         listId={listId}
@@ -93,6 +93,7 @@ export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filte
       />
       <Listbox
         id={listId}
+        className={reverse ? 'tw:flex tw:flex-col-reverse' : undefined}
         multiple={all.some(({ checked, radio }) => checked !== undefined && !radio)}
         count={shown.length}
         active={active}
@@ -119,6 +120,25 @@ export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filte
       {shown.length === 0 && (
         <p className="tw:px-2.5 tw:pb-2.5 tw:text-faint-foreground">{translate('menu.nothing', 'Nothing found')}</p>
       )}
+    </div>
+  )
+})
+
+/** A menu with so many entries that people type to find one. */
+export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filter', (props, { dispatch }) => {
+  const { trigger, flagKey, disabled, align, side, className, ...entries } = props
+  const ownKey = ['menu', useId()]
+  const key = flagKey ?? ownKey
+  return (
+    <UiPopoverToggle
+      trigger={trigger}
+      flagKey={key}
+      disabled={disabled}
+      {...(align && { align })}
+      {...(side && { side })}
+      className={className ?? 'tw:w-72'}
+    >
+      <FilterEntries {...entries} close={() => dispatch(['close-ui-flag', { key }])} />
     </UiPopoverToggle>
   )
 })

@@ -10,9 +10,10 @@ const wrapped = (position: number, count: number) => (count === 0 ? -1 : ((posit
 
 /**
  * Which entry of a list the keyboard is at while the caret stays in a field. It goes round at both ends; -1 when there
- * is nothing to be at. With `restsBefore` the round has one place more, before the first entry, where none is taken.
+ * is nothing to be at. With `restsBefore` the round has one place more, before the first entry, where none is taken;
+ * `upwards` is for lists that begin at the bottom.
  */
-export function useListPosition(count: number, restsBefore = false) {
+export function useListPosition(count: number, { restsBefore = false, upwards = false } = {}) {
   const [position, setPosition] = useState(0)
   const active = restsBefore ? wrapped(position + 1, count + 1) - 1 : wrapped(position, count)
   return {
@@ -24,7 +25,7 @@ export function useListPosition(count: number, restsBefore = false) {
       if (step === undefined) return false
       event.preventDefault()
       event.stopPropagation()
-      setPosition(active + step)
+      setPosition(active + (upwards ? -step : step))
       return true
     },
   }

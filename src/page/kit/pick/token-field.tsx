@@ -60,7 +60,7 @@ export const TokenField = view<TokenFieldProps>('editor.components.ui.pick/token
   const field = useRef<HTMLDivElement>(null)
   const input = useRef<HTMLInputElement>(null)
   const [focused, setFocused] = useState(false)
-  const { active, setPosition, move } = useListPosition(entries.length, props.restsBefore)
+  const { active, setPosition, move } = useListPosition(entries.length, { restsBefore: props.restsBefore ?? false })
   const [listedFor, setListedFor] = useState(query)
   if (listedFor !== query) {
     setListedFor(query)

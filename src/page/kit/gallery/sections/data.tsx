@@ -134,6 +134,18 @@ export const Data = () => (
         and all that belongs to her
       </div>
     </Sample>
+    <Sample name="Upwards">
+      <UiDropdown
+        label="Scenes"
+        variant="outline"
+        side="top"
+        filter
+        items={['Harbour wall', 'Chapel', 'Ferry'].map((label) => ({
+          label,
+          event: ['gallery-pressed', { what: label }],
+        }))}
+      />
+    </Sample>
     <Sample name="A long menu">
       <UiDropdown
         label="Tags"
