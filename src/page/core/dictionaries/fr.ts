@@ -250,8 +250,8 @@ export const fr: Dictionary = {
     'No status': 'Sans statut',
     'The status could not be changed. Please try again.': "Le statut n'a pas pu être changé. Veuillez réessayer.",
     Archive: 'Archives',
-    '1 script': '1 scénario',
-    '%1 scripts': '%1 scénarios',
+    '1 script': '1 script',
+    '%1 scripts': '%1 scripts',
     'New Project': 'Nouveau projet',
     'Project Name': 'Nom du projet',
     'Create project': 'Créer le projet',
@@ -267,7 +267,7 @@ export const fr: Dictionary = {
     'Leave Project': 'Quitter le projet',
     'Delete Project "%1"': 'Supprimer le projet « %1 »',
     'Deleting this project is irreversible.': 'La suppression de ce projet est irréversible.',
-    'All linked scripts will be archived.': 'Tous les scénarios du projet seront archivés.',
+    'All linked scripts will be archived.': 'Tous les scripts du projet seront archivés.',
     'Please confirm by typing "%1" below.': 'Confirmez en saisissant « %1 » ci-dessous.',
     'Invalid delete confirmation': 'Confirmation incorrecte',
     'Error deleting project': "Le projet n'a pas pu être supprimé",
@@ -275,7 +275,7 @@ export const fr: Dictionary = {
     'Manage Members': 'Gérer les membres',
     'No projects yet': "Aucun projet pour l'instant",
     'A project holds scripts that belong together, and the people who share them.':
-      'Un projet réunit des scénarios qui vont ensemble et les personnes qui les partagent.',
+      'Un projet réunit des scripts qui vont ensemble et les personnes qui les partagent.',
     'Empty project': 'Projet vide',
     'Your scripts were archived due to inactivity': 'Vos scripts, inactifs, ont été archivés',
     'To access them, please find them in the Archive tab and unarchive them. This might take a few minutes per script.':
@@ -374,22 +374,22 @@ export const fr: Dictionary = {
     'My Template': 'Mon modèle',
     'Included elements': 'Éléments inclus',
     'Write {{name}} in the script wherever each new one should have words of its own: you will be asked for them.':
-      'Écrivez {{nom}} dans le scénario là où chaque nouveau doit avoir ses propres mots : ils vous seront demandés.',
+      'Écrivez {{nom}} dans le script là où chaque nouveau doit avoir ses propres mots : ils vous seront demandés.',
     'Error creating template': "Le modèle n'a pas pu être créé",
     'Template created. New scripts can begin with it.':
-      'Modèle créé. De nouveaux scénarios peuvent commencer avec lui.',
+      'Modèle créé. De nouveaux scripts peuvent commencer avec lui.',
     "Template name can't be empty": 'Le nom du modèle ne peut pas être vide',
     'Error archiving template': "Le modèle n'a pas pu être archivé",
     'Template name': 'Nom du modèle',
     'This template supports custom data': 'Ce modèle demande des données',
     'Delete template': 'Supprimer le modèle',
     'Sure?': 'Sûr ?',
-    'Scripts that began with this template stay as they are.': 'Les scénarios créés avec ce modèle restent tels quels.',
-    'Script templates': 'Modèles de scénario',
+    'Scripts that began with this template stay as they are.': 'Les scripts créés avec ce modèle restent tels quels.',
+    'Script templates': 'Modèles de script',
     'Format templates': 'Modèles de mise en page',
-    'New scripts can begin with one of these.': "De nouveaux scénarios peuvent commencer avec l'un d'eux.",
+    'New scripts can begin with one of these.': "De nouveaux scripts peuvent commencer avec l'un d'eux.",
     'No templates yet. Open a script and choose "Create Template…" in its menu.':
-      "Aucun modèle pour l'instant. Ouvrez un scénario et choisissez « Créer un modèle… » dans son menu.",
+      "Aucun modèle pour l'instant. Ouvrez un script et choisissez « Créer un modèle… » dans son menu.",
     Import: 'Importer',
     'Create script': 'Créer le script',
     'You can always change this later, feel free to skip any fields':
@@ -847,7 +847,7 @@ export const fr: Dictionary = {
     'This script is open in another window now.': 'Ce script est maintenant ouvert dans une autre fenêtre.',
     'This change is too large to be saved online': 'Cette modification est trop grande pour être enregistrée en ligne',
     'A single paragraph holds more text than the server takes. Keep a copy of the script on this computer; it then opens again as it was before the change.':
-      "Un seul paragraphe contient plus de texte que le serveur n'en accepte. Gardez une copie du scénario sur cet ordinateur ; il s'ouvrira ensuite tel qu'il était avant la modification.",
+      "Un seul paragraphe contient plus de texte que le serveur n'en accepte. Gardez une copie du script sur cet ordinateur ; il s'ouvrira ensuite tel qu'il était avant la modification.",
     'Save a copy and reopen': 'Enregistrer une copie et rouvrir',
     'This document is being restored. Please open it again once restoration finishes.':
       'Ce document est en cours de restauration. Rouvrez-le quand elle sera terminée.',
