@@ -1,3 +1,4 @@
+import { linkTarget } from '#domain/document/link-target'
 import type { Edition } from '#domain/document/types'
 import { set } from '#domain/operations'
 import { encode } from '#protocol'
@@ -168,16 +169,9 @@ export const subscriptions = defineSubscriptions({
   'narrow-window?': () => (subscribe) => subscribe('env').window?.narrow === true,
 })
 
-/** Where a link may lead: the web, mail, or a path of the application itself. */
-export function safeUrl(url: string): string | undefined {
-  if (/^\/(?!\/)/.test(url)) return url
-  const full = /^[a-z][a-z0-9+.-]*:/i.test(url) ? url : `https://${url}`
-  return URL.canParse(full) && ['http:', 'https:', 'mailto:'].includes(new URL(full).protocol) ? full : undefined
-}
-
 export const effects = defineEffects({
   openWindow: (_system, { url, target = '_blank' }) => {
-    const safe = safeUrl(url)
+    const safe = linkTarget(url)
     if (safe === undefined) log.warn('a link leads where none may lead')
     else if (target === '_self') window.location.assign(safe)
     else window.open(safe, target, 'noopener,noreferrer')
