@@ -9,10 +9,14 @@ import { findToken, keepToken, spendToken } from '../one-time-tokens'
 import { Refusal } from '../refusal'
 import { anyone, signedIn, unlocked } from '../rights'
 import { startSession } from '../sign-in'
+import type { AccountRow } from '../store/rows'
 import { newToken } from '../tokens'
 import { ownAccount } from '../views'
 
 const email = textUpTo(320)
+
+/** Guesses count for the address too: whoever wants it could guess with many accounts. */
+const codeKeys = ({ id, info }: AccountRow) => [`code ${id}`, `code for ${info.pendingEmail?.toLowerCase()}`]
 
 export const mailOperations = [
   operation('request-password-reset', {
@@ -39,6 +43,9 @@ export const mailOperations = [
     run(context, params, account) {
       const { store, services } = context
       const address = newAddress(store, params.email)
+      const key = `letters of ${account.id}`
+      services.tries.ask(key)
+      services.tries.count(key)
       const code = String(randomInt(1_000_000)).padStart(6, '0')
       keepToken(store, 'email-code', account.id, `${account.id} ${code}`, { email: address })
       store.update('accounts', account.id, { info: { ...account.info, pendingEmail: address } })
@@ -51,14 +58,14 @@ export const mailOperations = [
     params: record({ code: text }),
     right(context) {
       const account = unlocked(context)
-      context.services.tries.ask(`code ${account.id}`)
+      context.services.tries.ask(...codeKeys(account))
       return account
     },
     run(context, { code }, account) {
       const { store, services } = context
       const token = findToken(store, 'email-code', `${account.id} ${code.trim()}`)
       if (!token) {
-        services.tries.count(`code ${account.id}`)
+        services.tries.count(...codeKeys(account))
         throw new Refusal('wrong-code', 'This code is wrong or has expired.')
       }
       spendToken(store, token)
