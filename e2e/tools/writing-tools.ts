@@ -23,7 +23,8 @@ export const expectScript = (page: Page, texts: readonly string[]) =>
 /** An entry of a paragraph's own menu, which opens from its glyph in the margin. */
 export async function chooseInMenu(page: Page, paragraph: number, ...path: readonly string[]): Promise<void> {
   await page.locator('#page-text-area .element-icon').nth(paragraph).click()
-  for (const name of path) await page.getByRole('menuitem', { name, exact: true }).click()
+  // Behind a name may stand its keys.
+  for (const name of path) await page.getByRole('menuitem', { name: new RegExp(`^${name}`) }).click()
 }
 
 /** Runs a command by its name, as the palette finds it. */
@@ -32,7 +33,7 @@ export async function runCommand(page: Page, name: string): Promise<void> {
   const palette = page.locator('#command-input')
   await expect(palette).toBeFocused()
   await page.keyboard.type(name)
-  await expect(page.getByRole('option', { name }).first()).toBeVisible()
+  await expect(page.getByRole('option', { name, selected: true })).toBeVisible()
   await page.keyboard.press('Enter')
   await expect(palette).toHaveCount(0)
 }
