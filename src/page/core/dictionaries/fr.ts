@@ -331,6 +331,7 @@ export const fr: Dictionary = {
       "Déplacé dans le projet de cette équipe, le script appartient ensuite à l'équipe.",
     'New Script': 'Nouveau script',
     'New Script in Project': 'Nouveau script dans le projet',
+    'Use template': 'Utiliser un modèle',
     'You currently have no scripts pinned. Pin them through the "..." menu.':
       "Aucun script n'est épinglé. Épinglez-les par le menu « ... ».",
     'No project': 'Aucun projet',
@@ -376,8 +377,7 @@ export const fr: Dictionary = {
     'Write {{name}} in the script wherever each new one should have words of its own: you will be asked for them.':
       'Écrivez {{nom}} dans le script là où chaque nouveau doit avoir ses propres mots : ils vous seront demandés.',
     'Error creating template': "Le modèle n'a pas pu être créé",
-    'Template created. New scripts can begin with it.':
-      'Modèle créé. De nouveaux scripts peuvent commencer avec lui.',
+    'Template created. New scripts can begin with it.': 'Modèle créé. De nouveaux scripts peuvent commencer avec lui.',
     "Template name can't be empty": 'Le nom du modèle ne peut pas être vide',
     'Error archiving template': "Le modèle n'a pas pu être archivé",
     'Template name': 'Nom du modèle',
