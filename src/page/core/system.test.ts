@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { set } from '#domain/operations'
+import { core } from './core-feature'
 import { defineFeature } from './registries'
 import { System } from './system'
 import type { AppDb, AppEvent } from './types'
@@ -48,4 +49,21 @@ test('nothing that is dispatched ends the loop', () => {
   system.dispatch(['test-letter'])
   system.flush()
   expect(system.db.ui.testText).toBe('x')
+})
+
+test('what fails after every event is said once', () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  let failures = 0
+  const broken = defineFeature({
+    name: 'broken',
+    afterEvent: () => {
+      if (++failures === 100) return
+      throw new Error('always')
+    },
+  })
+  const system = new System({ features: [core, broken], db: { topic: ['desk'], env: {}, ui: {} } as unknown as AppDb })
+  system.dispatch(['noop'])
+  system.flush()
+  expect(system.db.fatalError?.message).toBe('always')
+  expect(failures).toBeLessThan(5)
 })

@@ -228,6 +228,8 @@ export class System {
       this.store.apply([set(['fatalError'], { message })])
       return
     }
+    // What fails after every event would fail after this one, too, and so on for ever.
+    if (this.db.fatalError?.message === message) return
     const shown = this.#sensitive(event) ? [event[0]] : event
     this.dispatch(['crash', { message, remote, error, details: { kind: what, event: shown } }])
   }
