@@ -139,6 +139,10 @@ test('a copy is shared with people who have the script; only its admins bring ot
   await expect(share(mara, [newId()])).rejects.toMatchObject(refusal('forbidden'))
   const { draftId: copyId } = await share(jonas!, [])
   await expect(share(mara, [], copyId)).rejects.toMatchObject(refusal('not-found'))
+  const openTo = (client: TestClient, copy: Id) =>
+    client.request('send-invitations', { draftId: copy, role: 'readonly', link: {} })
+  await expect(openTo(jonas!, copyId)).rejects.toMatchObject(refusal('forbidden'))
+  await openTo(mara, (await share(mara, [])).draftId)
 })
 
 /** A PNG without checksums, which nobody here reads. */

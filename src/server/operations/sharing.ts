@@ -16,6 +16,7 @@ import {
   textUpTo,
   tuple,
 } from '#protocol/shape'
+import { findDraft, scriptRole } from '../access'
 import { accountByEmail, createAccount, isAddress, setUp } from '../accounts'
 import { operation, query } from '../calls'
 import type { Context } from '../context'
@@ -49,6 +50,16 @@ function onScope(role: Role) {
     if (!roleAtLeast(own, role)) throw forbidden("You don't have the right to do this.")
     return given
   }
+}
+
+/** Whoever may not bring others into a script can't do it by a copy of their own either. */
+function inviter(context: Context, asked: ScopeColumns): Scope {
+  const shared = onScope('admin')(context, asked)
+  const copy = asked.draftId ? findDraft(context.store, asked.draftId) : undefined
+  const manages = (accountId: Id) => roleAtLeast(scriptRole(context.store, accountId, copy!.script), 'admin')
+  if (copy && !manages(context.accountId) && !manages(copy.draft.creatorId))
+    throw forbidden('Only admins of the script can invite others.')
+  return shared
 }
 
 /** What changed for everybody who has a share: the people, and for the one who came or went the work itself. */
@@ -183,7 +194,7 @@ export const sharingOperations = [
           ),
         }).fault(value),
     },
-    right: onScope('admin'),
+    right: inviter,
     run(context, params, shared) {
       const { role, guest, guestNames = {}, copy, campaign, link, recipients = [] } = params as Sending
       if (copy || campaign) throw new Refusal('not-available', 'This is not possible on this server yet.')
