@@ -1,5 +1,5 @@
 import { type MouseEvent, useEffect, useRef } from 'react'
-import { mainOrder, type OrderPath } from '#domain/document'
+import { mainOrder, type OrderPath, type SceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type Dispatch, view } from '#page/core'
 import { cn } from '#page/kit'
@@ -15,6 +15,7 @@ export interface DocumentPageProps {
 }
 
 const noIds: readonly Id[] = []
+const firstPage: SceneNumber = { number: 0, increment: true }
 
 /** The paragraphs near the window, and the one that has the caret wherever it is: it must go on taking what is typed. */
 const DrawnParagraphs = view<DocumentPageProps>(
@@ -47,6 +48,17 @@ const beyondTextHandlers = (dispatch: Dispatch, orderPath: OrderPath | undefined
     event.preventDefault()
     dispatch(['focus-paragraph', { orderPath }])
   },
+})
+
+/** The foot of the last page. Those of the others stand in the gaps behind them. */
+const LastPageFoot = view('editor.components.page/last-foot', (_props, { subscribe }) => {
+  const { lastPage = 0, pageStarts, paragraphs } = subscribe('analysis') ?? {}
+  const pageBreak = paragraphs?.get(pageStarts?.at(-1) ?? '')?.pageBreaks?.at(-1)
+  return (
+    <span className="last-page-foot">
+      <PageHeader row="footer" page={lastPage} number={pageBreak?.nextPageNumber ?? firstPage} />
+    </span>
+  )
 })
 
 /** The document as one continuous sheet, as high as all its pages; only what is near the window is drawn. */
@@ -89,10 +101,11 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
       >
         {viewport.skippedLines === 0 && !condensed && !subscribe('section-focus') && (
           <span className="first-page-head">
-            <PageHeader row="header" page={0} number={{ number: 0, increment: true }} />
+            <PageHeader row="header" page={0} number={firstPage} />
           </span>
         )}
         <DrawnParagraphs {...props} />
+        {!condensed && !subscribe('section-focus') && <LastPageFoot />}
       </div>
     </div>
   )
