@@ -141,3 +141,12 @@ test('a second try to create a script can not make a second one', async () => {
   expect(second).toEqual(first)
   expect(more).toEqual([])
 })
+
+test('a template that was left without an answer is not used for the next document', async () => {
+  const template = { name: 'Letter', data: { source: { variables: new Set(['town']) } } }
+  const { dispatch, did, system } = page([], { appId: 'quorvel', templates: { t: template } } as unknown as AppDb)
+  await dispatch(['open-new-script-dialog', { templateId: 't' }], ['create-or-import-script', {}])
+  expect(system.db.ui.forms?.['new-script']).toMatchObject({ templateId: 't', variables: ['town'] })
+  await dispatch(['close-template-data'], ['open-new-script-dialog', {}])
+  expect(did('webRequest').map((request) => request?.params)).toMatchObject([{ templateId: undefined }])
+})

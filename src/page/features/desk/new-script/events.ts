@@ -46,7 +46,7 @@ function creationRequest({ db, read, newId }: EventContext, params: NewScript): 
 export const events = defineEvents({
   'open-new-script-dialog': (
     { db, newId, translate },
-    { projectId = db.deskUi?.projectId, import: byFile, importLink },
+    { projectId = db.deskUi?.projectId, import: byFile, importLink, templateId },
   ) => {
     const { outline = [], format = [] } = db.deskData?.templates ?? {}
     if (db.appId !== 'quorvel')
@@ -66,9 +66,22 @@ export const events = defineEvents({
                 pageTarget: usualPageTarget,
                 projectId,
                 importLink,
+                templateId,
               },
             },
           ],
+        ],
+      }
+    if (templateId)
+      return {
+        dispatchBefore: [['fill-form', { form: 'new-script', values: { id: newId(), templateId, projectId } }]],
+        // The template itself says what it asks for.
+        remoteFetches: [
+          {
+            ...remoteQuery('templates'),
+            onSuccess: ['create-or-import-script', {}],
+            onFailure: ['create-script-failed', {}],
+          },
         ],
       }
     if (!byFile) return { dispatch: [['create-or-import-script', { projectId, importLink }]] }
@@ -125,6 +138,12 @@ export const events = defineEvents({
       dispatch: told ? [] : [['add-toast', { kind: 'error', text }]],
     }
   },
+
+  /** Without the dialog behind it nothing of what was chosen may be left for the next script. */
+  'close-template-data': ({ db }) =>
+    formState(db, 'new-script').open
+      ? { dbUpdates: setForm({ variables: undefined }) }
+      : { dispatch: [['clear-form', { form: 'new-script' }]] },
 
   'duplicate-script': (_context, { scriptId, title }) => ({
     dispatch: [['create-or-import-script', { scriptId, title }]],

@@ -3,7 +3,6 @@ import { type AppEvent, type Forms, view } from '#page/core'
 import { ModalHost, UiDialogContent, UiTextField } from '#page/kit'
 
 const form = 'new-script'
-const close: AppEvent = ['set-form-field', { form, field: 'variables', value: undefined }]
 
 const TemplateData = view('editor.components.templates/data', (_props, { subscribe, dispatch, translate }) => {
   const { variables = [], values = {}, busy } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
@@ -50,7 +49,7 @@ const TemplateData = view('editor.components.templates/data', (_props, { subscri
 export const TemplateDataDialog = view('editor.components.templates/data-dialog', (_props, { subscribe }) => (
   <ModalHost
     open={subscribe('form-field', form, 'variables') !== undefined}
-    closeEvent={close}
+    closeEvent={['close-template-data']}
     aria-labelledby="template-data-title"
   >
     <TemplateData />

@@ -38,12 +38,13 @@ declare module '#page/core' {
     }
   }
   interface Events {
-    'open-new-script-dialog': { projectId?: Id; import?: boolean; importLink?: string }
+    'open-new-script-dialog': { projectId?: Id; import?: boolean; importLink?: string; templateId?: Id }
     'close-new-script-dialog': NoParams
     'check-import-file': { fileName?: string; title?: string; writtenBy?: string }
     'create-or-import-script': NewScript
     'script-created': { response?: CreateScriptAnswer }
     'create-script-failed': Refused
+    'close-template-data': NoParams
     'duplicate-script': { scriptId: Id; title: string }
   }
 }

@@ -1,5 +1,6 @@
+import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { LoadingDots, timeAgo, UiKitButton, useClock } from '#page/kit'
+import { LoadingDots, timeAgo, UiDropdown, UiKitButton, useClock } from '#page/kit'
 
 const minute = 60_000
 
@@ -32,6 +33,30 @@ const Freshness = view('editor.components.nav-bar/desk-status', (_props, { subsc
   )
 })
 
+const Templates = view<{ projectId: Id | undefined }>(
+  'editor.components.nav-bar/templates',
+  ({ projectId }, { subscribe, translate }) => {
+    const { outline = [], format = [] } = subscribe('desk-data')?.templates ?? {}
+    const templates = [...outline, ...format]
+    if (templates.length === 0) return null
+    return (
+      <UiDropdown
+        icon="phosphor/caret-down"
+        align="end"
+        tooltip={translate('nav-bar.use-template', 'Use template')}
+        items={[
+          { header: true, label: translate('nav-bar.use-template', 'Use template') },
+          ...templates.map(({ id, name }) => ({
+            key: id,
+            label: <span className="tw:written">{name}</span>,
+            event: ['open-new-script-dialog', { templateId: id, projectId }] as const,
+          })),
+        ]}
+      />
+    )
+  },
+)
+
 /** On the desk: how fresh the list is, and what can be made there. */
 export const DeskTools = view('editor.components.nav-bar/desk-tools', (_props, { subscribe, translate }) => {
   const { projectId } = subscribe('desk-ui') ?? {}
@@ -49,6 +74,7 @@ export const DeskTools = view('editor.components.nav-bar/desk-tools', (_props, {
         }
         event={['open-new-script-dialog', { projectId }]}
       />
+      <Templates projectId={projectId} />
     </>
   )
 })
