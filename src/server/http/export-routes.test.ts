@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { ParagraphOp } from '#domain/operations'
 import type { CreateScriptAnswer, Draft, ExportAnswer, ExportRequest, Topic } from '#protocol'
 import type { TestClient } from '../test-client'
+import { invite } from '../test-people'
 import { refusal, testServer } from '../test-server'
 
 const server = testServer()
@@ -90,4 +91,16 @@ test('options of another kind, and versions of other drafts, are refused', async
   const draftId = await newDraft(mara)
   await expect(exported(mara, draftId, { showStars: 'yes' as never })).rejects.toMatchObject(refusal('bad-request'))
   await expect(exported(mara, draftId, { compareBase: 'elsewhere' })).rejects.toMatchObject(refusal('not-found'))
+})
+
+test('what a project keeps in the house leaves it neither as a file nor as a copy', async () => {
+  const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
+  const { draftId, scriptId } = await newScript(mara)
+  const projectId = crypto.randomUUID()
+  await mara.request('create-project', { id: projectId, name: 'Season', scriptId })
+  await mara.request('change-project-export-settings', { projectId, settings: { exportPermission: 'non-admin' } })
+  await invite(mara, { scriptId }, jonas, 'author')
+  await expect(exported(jonas, draftId, {})).rejects.toMatchObject(refusal('forbidden'))
+  const copy = jonas.post('/scripts', { edition: 'velmorapro', scriptId, meta: {} })
+  await expect(copy).rejects.toMatchObject(refusal('forbidden'))
 })

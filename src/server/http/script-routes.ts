@@ -45,7 +45,8 @@ function source(context: Context, asked: CreateScriptRequest): Partial<NewScript
   if (asked.templateId !== undefined) return fromTemplate(context, asked)
   if (asked.scriptId === undefined) return { document: asked.document }
   const { store, services, accountId } = context
-  const original = scriptFor(store, accountId, asked.scriptId, 'readonly')
+  // A copy belongs to whoever makes it; the rules of the script's project, such as who may export, don't reach it.
+  const original = scriptFor(store, accountId, asked.scriptId, 'admin')
   const { subtitle, writtenBy, genre, logline, settings } = original.info
   return {
     meta: { title: original.title, subtitle, writtenBy, genre, logline, ...asked.meta },
