@@ -1,5 +1,12 @@
 import { type Document, type Edition, newDocument, type Paragraph } from '#domain/document'
-import { readFootnotes, readTitleBlock, type TitleBlock, type TitleText, textToParagraphs } from '#domain/exchange'
+import {
+  joinHardLines,
+  readFootnotes,
+  readTitleBlock,
+  type TitleBlock,
+  type TitleText,
+  textToParagraphs,
+} from '#domain/exchange'
 import type { DraftSettings, ScriptSettings } from '#protocol'
 import { invalid, Refusal } from './refusal'
 
@@ -13,7 +20,7 @@ export interface Imported {
 }
 
 /** Text files come in whatever their program wrote; what isn't UTF-8 is nearly always Windows' Latin. */
-function textOf(bytes: Uint8Array): string {
+function decoded(bytes: Uint8Array): string {
   const [first, second] = bytes
   if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes)
   if (first === 0xfe && second === 0xff) return new TextDecoder('utf-16be').decode(bytes)
@@ -23,6 +30,8 @@ function textOf(bytes: Uint8Array): string {
     return new TextDecoder('windows-1252').decode(bytes)
   }
 }
+
+const textOf = (bytes: Uint8Array): string => decoded(bytes).replace(/\r\n?/g, '\n')
 
 /** What the first page says, in the places that scripts and their drafts have for it. */
 function firstPage({ title, subtitle, credit, author, source, contactLeft, contact }: TitleBlock) {
@@ -47,7 +56,10 @@ function firstPage({ title, subtitle, credit, author, source, contactLeft, conta
 function readText(text: string, edition: Edition, importedFrom: Imported['importedFrom']): Imported {
   const { block, body } = readTitleBlock(text)
   return {
-    paragraphs: textToParagraphs(body, { defaultKind: edition === 'quorvel' ? 'general' : 'action', isDocument: true }),
+    paragraphs: textToParagraphs(importedFrom === 'text' ? joinHardLines(body) : body, {
+      defaultKind: edition === 'quorvel' ? 'general' : 'action',
+      isDocument: true,
+    }),
     ...firstPage(block),
     importedFrom,
   }

@@ -1,5 +1,6 @@
 export * from './document-text'
 export * from './footnote-reader'
+export * from './hard-lines'
 export * from './inline-marks'
 export * from './inline-writer'
 export * from './line-kind'

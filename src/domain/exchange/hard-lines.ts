@@ -1,4 +1,4 @@
-import { startsLikeScene } from '#domain/exchange'
+import { startsLikeScene } from './line-kind'
 
 /** Columns of text are between these widths; longer lines are whole paragraphs, shorter ones a list or a verse. */
 const narrowest = 24
