@@ -36,7 +36,7 @@ const codeForm = (context: Context, token: string, hint = '') =>
   informationPage(
     context,
     'One more step',
-    `<form method="post" action="/auth/code/${token}">${codeField}<p>${hint}</p><button>Sign in</button></form>`,
+    `<form method="post" action="/auth/code/${token}">${codeField}<p>${hint}</p><button>Continue</button></form>`,
   )
 
 async function enter(context: Context, provider: SignInProvider, identity: Identity): Promise<Reply> {
@@ -75,6 +75,12 @@ function answerWindow(
   )
 }
 
+function confirm(context: Context, asked: { requestId: string; accountId: string }): Reply {
+  const token = newToken()
+  keepToken(context.store, 'reauthentication', asked.accountId, token, { requestId: asked.requestId })
+  return answerWindow(context, { ...asked, token })
+}
+
 function vouchFor(
   context: Context,
   provider: SignInProvider,
@@ -85,9 +91,11 @@ function vouchFor(
   if (!identity) return answerWindow(context, { ...asked, error: 'cancelled' })
   if (accountOfIdentity(context, provider, identity)?.id !== accountId)
     return answerWindow(context, { ...asked, error: 'other-account' })
+  // A provider stands for the password, not for the code that is asked for beside it.
+  if (!context.store.find('accounts', accountId)?.twoFactor) return confirm(context, asked)
   const token = newToken()
-  keepToken(context.store, 'reauthentication', accountId, token, { requestId })
-  return answerWindow(context, { ...asked, token })
+  keepToken(context.store, 'second-step', accountId, token, { requestId })
+  return codeForm(context, token)
 }
 
 async function comeBack({ context, parts: [asked = ''], query }: RouteRequest): Promise<Reply> {
@@ -179,6 +187,8 @@ export const providerRoutes: Route[] = [
         throw error
       }
       spendToken(store, found)
+      const { requestId } = found.data
+      if (typeof requestId === 'string') return confirm(context, { requestId, accountId: account.id })
       startSession(context, account.id, longestSession)
       return signedIn()
     }),

@@ -2,14 +2,18 @@ import { createHash, generateKeyPairSync } from 'node:crypto'
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Account, DeskData } from '#protocol'
 import { showLogFrom } from '../log'
 import { type RunningServer, startServer } from '../main'
 import { TestClient } from '../test-client'
 import { unlock } from '../test-people'
 import { refusal } from '../test-server'
+import { timeCode } from '../two-factor/time-codes'
 import { TestProvider } from './test-provider'
+
+const secret = Buffer.from('12345678901234567890')
+vi.mock(import('../two-factor/time-codes'), async (original) => ({ ...(await original()), newSecret: () => secret }))
 
 // Half of them lead to tokens that the log warns of.
 showLogFrom('error')
@@ -139,4 +143,21 @@ test('a provider’s account that was connected before anybody confirmed the add
   await throughProvider(await visitor())
   await mara.logIn('mara@example.com', 'battery staple')
   expect((await mara.query<DeskData>('desk')).signIn).toMatchObject({ google: false })
+})
+
+test('a provider that vouches for somebody stands for the password, not for the code', async () => {
+  const ida = await new TestClient(server.url).signUp('ida.varga@example.org')
+  await unlock(ida)
+  const { url } = await ida.request('connect-provider', { provider: 'google' })
+  await throughProvider(ida, url.slice(server.url.length))
+  const { resetCode } = await ida.request('start-two-factor', {})
+  await ida.request('confirm-two-factor', { resetCode, code: timeCode(secret, Math.floor(Date.now() / 30_000)) })
+  const asked = `/auth/reauthenticate/google?account=${ida.accountId}&request=my-window`
+  const { page } = await throughProvider(ida, asked)
+  expect(page).not.toContain('"token"')
+  const [step = ''] = /\/auth\/code\/\w+/.exec(page) ?? []
+  const answer = async (code: string) =>
+    (await ida.fetch(step, { method: 'POST', body: new URLSearchParams({ code }) })).text()
+  expect(await answer('000000')).toContain('This code is wrong')
+  expect(await answer(resetCode)).toContain('reauthenticate-my-window')
 })
