@@ -38,6 +38,18 @@ test('Enter on an empty line asks what it should become', async ({ page }) => {
   expect(await written(page)).toEqual(['transition: Cut to:'])
 })
 
+test('what the menu of an empty line does not know is typed, and shortcuts stay what they are', async ({ page }) => {
+  await openSheet(page)
+  await page.locator('.paragraph-text').click()
+  const menu = page.getByRole('listbox', { name: 'Choose element' })
+  await keys(page, 'Enter')
+  await expect(menu).toBeVisible()
+  await page.keyboard.press('Control+c')
+  await expect(menu).toBeHidden()
+  await keys(page, 'Enter', 'walter')
+  expect(await written(page)).toEqual(['scene: Walter'])
+})
+
 test('Enter cuts a paragraph in two, Backspace and Delete join them again', async ({ page }) => {
   await openSheet(page)
   await page.locator('.paragraph-text').click()

@@ -249,12 +249,17 @@ const commands: Readonly<Record<string, KeyCommand>> = {
   'Mod-A': selectAll,
 }
 
-/** While the menu of an empty line is open, its keys choose there; any other key closes it and is typed. */
-function pickerKey(name: string, { dispatch, key }: KeyContext): KeyAnswer {
+/** While the menu of an empty line is open, its keys choose there. Any other closes it and does what it always does. */
+function pickerKey(name: string, { dispatch, read, key }: KeyContext): KeyAnswer | undefined {
+  const { letters, digits } = elementShortcuts(read('element-kinds'))
+  const isShortcut = key.ctrl || key.meta || key.alt
+  const isChoice = name === 'Enter' || (!isShortcut && (letters[key.key.toLowerCase()] ?? digits[key.key]))
   if (/^Arrow/.test(name)) dispatch(['move-element-choice', { key: name }])
-  else if (name === 'Escape' || name === 'Backspace') dispatch(['toggle-element-picker', { close: true }])
-  else if (key.key.length === 1 || name === 'Enter') dispatch(['pick-element', { key: key.key }])
-  else return 'key-pass'
+  else if (isChoice) dispatch(['pick-element', { key: key.key }])
+  else {
+    dispatch(['toggle-element-picker', { close: true }])
+    if (name !== 'Escape' && name !== 'Backspace') return undefined
+  }
   return 'key-handled'
 }
 
@@ -275,7 +280,8 @@ const completionKeys: Readonly<Record<string, AppEvent>> = {
 export function onParagraphKey(name: string, context: KeyContext): KeyAnswer {
   const { fields, db, read, dispatch, paragraph } = context
   if (!/Arrow(Up|Down)$/.test(name)) fields.column = undefined
-  if (db.ui.elementPickerState) return pickerKey(name, context)
+  const inPicker = db.ui.elementPickerState && pickerKey(name, context)
+  if (inPicker) return inPicker
   if (db.ui.blockSelection) return blockKey(name, context)
   const inFootnote = context.orderPath.at(-1) === 'footnotes' && footnoteKey(name, context)
   if (inFootnote) return inFootnote
