@@ -1,5 +1,5 @@
 import { type MouseEvent, useEffect, useRef } from 'react'
-import { mainOrder, type OrderPath, type SceneNumber } from '#domain/document'
+import { mainOrder, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type Dispatch, view } from '#page/core'
 import { cn } from '#page/kit'
@@ -15,7 +15,6 @@ export interface DocumentPageProps {
 }
 
 const noIds: readonly Id[] = []
-const firstPage: SceneNumber = { number: 0, increment: true }
 
 /** The paragraphs near the window, and the one that has the caret wherever it is: it must go on taking what is typed. */
 const DrawnParagraphs = view<DocumentPageProps>(
@@ -56,7 +55,7 @@ const LastPageFoot = view('editor.components.page/last-foot', (_props, { subscri
   const pageBreak = paragraphs?.get(pageStarts?.at(-1) ?? '')?.pageBreaks?.at(-1)
   return (
     <span className="last-page-foot">
-      <PageHeader row="footer" page={lastPage} number={pageBreak?.nextPageNumber ?? firstPage} />
+      <PageHeader row="footer" page={lastPage} number={pageBreak?.nextPageNumber ?? subscribe('first-page-number')} />
     </span>
   )
 })
@@ -101,7 +100,7 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
       >
         {viewport.skippedLines === 0 && !condensed && !subscribe('section-focus') && (
           <span className="first-page-head">
-            <PageHeader row="header" page={0} number={firstPage} />
+            <PageHeader row="header" page={0} number={subscribe('first-page-number')} />
           </span>
         )}
         <DrawnParagraphs {...props} />

@@ -1,6 +1,12 @@
-import type { Document, OrderPath } from '#domain/document'
+import type { Document, OrderPath, SceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type DocumentAnalysis, type PageBreak, type ParagraphAnalysis, paginate } from '#domain/layout'
+import {
+  type DocumentAnalysis,
+  type PageBreak,
+  type ParagraphAnalysis,
+  paginate,
+  startPageNumber,
+} from '#domain/layout'
 import { type ParagraphOp, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions, type System } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
@@ -21,6 +27,8 @@ declare module '#page/core' {
   interface Subscriptions {
     analysis: () => DocumentAnalysis | undefined
     'paragraph-analysis': (paragraphId: Id) => ParagraphAnalysis | undefined
+    /** Where the first page begins to count. */
+    'first-page-number': () => SceneNumber
     /** Pages end with a mere line instead of foot and head. */
     'condensed-pages?': () => boolean
     'paragraph-box': (paragraphId: Id) => ParagraphBox
@@ -59,6 +67,8 @@ export const events = defineEvents({
 export const subscriptions = defineSubscriptions({
   analysis: () => ['ui', 'analysis'],
   'paragraph-analysis': (paragraphId) => (subscribe) => subscribe('analysis')?.paragraphs.get(paragraphId),
+  'first-page-number': () =>
+    stable((subscribe) => startPageNumber(subscribe('document') ?? { order: [], paragraphs: {} })),
   'condensed-pages?': () => (subscribe) =>
     subscribe('narrow-window?') || subscribe('user-setting', ['display', 'condensedHeaders']) === true,
   'paragraph-box': (paragraphId) =>
