@@ -17,7 +17,7 @@ test('a script begins with the text of a template, in words of its own', async (
   await page.goto('/desk')
   await page.getByRole('complementary').getByRole('button', { name: 'New Script' }).click()
   await page.getByLabel('Title', { exact: true }).fill('North')
-  await page.getByLabel('Template').click()
+  await page.getByLabel('Template', { exact: true }).click()
   await page.getByRole('option', { name: 'Arrival' }).click()
   await page.getByRole('button', { name: 'Create script' }).click()
   await page.getByLabel('town').fill('Bodø')
