@@ -43,12 +43,13 @@ function format(
   if (!at) editor.view.focus()
 }
 
-/** The object takes the place of the character that opened the picker. */
+/** The object takes the place of the character at the offset, if that is the one that opened the picker. */
 function insertObject(editor: FieldEditor, key: ObjectKey, trigger: string, offset: number, target: string) {
   const { state } = editor.view
-  const [place] = selectionRange(state.doc, { offset })
-  const from = state.doc.textBetween(0, place).endsWith(trigger) ? place - trigger.length : place
-  const tr = state.tr.replaceWith(from, place, inlineNode(state.schema, '*', { [key]: target }))
+  const [from] = selectionRange(state.doc, { offset })
+  const end = Math.min(from + trigger.length, state.doc.content.size)
+  const to = state.doc.textBetween(from, end) === trigger ? end : from
+  const tr = state.tr.replaceWith(from, to, inlineNode(state.schema, '*', { [key]: target }))
   editor.view.dispatch(tr.setSelection(TextSelection.create(tr.doc, from + 1)))
 }
 

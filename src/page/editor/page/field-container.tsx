@@ -4,6 +4,7 @@ import { view } from '#page/core'
 import { cn } from '#page/kit'
 import { paragraphPointerHandlers } from '../caret/pointer'
 import { textElementId } from '../caret/text-dom'
+import type { TextKeys } from '../keys/rich-input-keys'
 import { ParagraphField } from './paragraph-field'
 
 export interface FieldContainerProps {
@@ -12,6 +13,7 @@ export interface FieldContainerProps {
   field?: string
   placeholder?: string
   readOnly?: boolean
+  keys?: TextKeys
   className?: string
 }
 
@@ -19,7 +21,15 @@ export interface FieldContainerProps {
 const FieldContainer = view<FieldContainerProps & { multiLine: boolean }>(
   'editor.components/field-container',
   (props, context) => {
-    const { paragraphId, orderPath = mainOrder, field = 'content', placeholder, readOnly = false, multiLine } = props
+    const {
+      paragraphId,
+      orderPath = mainOrder,
+      field = 'content',
+      placeholder,
+      readOnly = false,
+      keys,
+      multiLine,
+    } = props
     const isEmpty = !context.subscribe('paragraph-text', paragraphId, field)?.text
     return (
       <div
@@ -27,7 +37,7 @@ const FieldContainer = view<FieldContainerProps & { multiLine: boolean }>(
         className={cn('paragraph paragraph-text rich-input', props.className)}
         {...(!readOnly && paragraphPointerHandlers(context, { paragraphId, orderPath }))}
       >
-        <ParagraphField {...{ paragraphId, orderPath, field, readOnly }} free={multiLine ? 'lines' : 'line'} />
+        <ParagraphField {...{ paragraphId, orderPath, field, readOnly, keys }} free={multiLine ? 'lines' : 'line'} />
         {isEmpty && placeholder && <span className="line-hint no-sel">{placeholder}</span>}
       </div>
     )

@@ -9,6 +9,7 @@ import { FieldEditor, type FieldOptions } from '../fields/field-editor'
 import type { PageGap as OpenGap } from '../fields/layout-plugin'
 import { blockInput } from '../keys/block-input'
 import { onParagraphKey } from '../keys/paragraph-keys'
+import { type TextKeys, textKey } from '../keys/rich-input-keys'
 import { shownDocument } from '../state/section-focus'
 import { completionOptionId } from './completion-list'
 import { pickerOptionId } from './element-picker'
@@ -25,6 +26,8 @@ export interface ParagraphFieldProps {
   isStatic?: boolean
   /** Off the sheet: lines end where the box does. */
   free?: 'line' | 'lines'
+  /** In place of the sheet's own; taken when the caret comes. */
+  keys?: TextKeys | undefined
 }
 
 const typesText = /^(S-)?(.|Num|Space)$/u
@@ -32,7 +35,7 @@ const typesText = /^(S-)?(.|Num|Space)$/u
 /** What ties a field's editor to its paragraph in the document. */
 function fieldOptions(
   context: ViewContext,
-  { paragraphId, orderPath = mainOrder, field = 'content', readOnly, free }: ParagraphFieldProps,
+  { paragraphId, orderPath = mainOrder, field = 'content', readOnly, free, keys }: ParagraphFieldProps,
   onGaps: (gaps: readonly OpenGap[]) => void,
 ): FieldOptions {
   const { system, appId } = context
@@ -78,6 +81,8 @@ function fieldOptions(
       const pressedIn = paragraph()
       if (!pressedIn) return 'key-not-handled'
       const { db } = system
+      const editor = keys && fields.editor(paragraphId, field)
+      if (editor) return textKey(name, editor, keys)
       const answer = onParagraphKey(name, {
         db: shownDocument(db),
         read: system.read,

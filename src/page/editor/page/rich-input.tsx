@@ -8,12 +8,12 @@ import { FieldEditor } from '../fields/field-editor'
 import { InputHistory } from '../fields/input-history'
 import type { DocKind } from '../fields/schema'
 import type { KeyAnswer } from '../keys/key-plugins'
+import { type TextKeys, textKey } from '../keys/rich-input-keys'
 
 export interface RichInputProps {
   value: RichText | undefined
   onChange: (value: RichText) => void
-  /** Asked before the field itself; true: the key is used up. */
-  keys?: (name: string, editor: FieldEditor) => boolean
+  keys?: TextKeys
   placeholder?: string
   readOnly?: boolean
   docKind?: DocKind
@@ -23,7 +23,7 @@ export interface RichInputProps {
 }
 
 /** One rich text outside the document: a comment, a title in a dialog. Undo is its own. */
-export const RichInput = view<RichInputProps>('editor.components/rich-input', (props, { appId }) => {
+export const RichInput = view<RichInputProps>('editor.components/rich-input', (props, { appId, dispatch }) => {
   const { value = emptyRichText, placeholder, readOnly = false, className } = props
   const element = useRef<HTMLDivElement>(null)
   const editor = useRef<FieldEditor>(undefined)
@@ -35,15 +35,12 @@ export const RichInput = view<RichInputProps>('editor.components/rich-input', (p
     const onKey = (name: string): KeyAnswer => {
       const field = editor.current
       if (!field) return 'key-not-handled'
-      if (latest.current.keys?.(name, field)) return 'key-handled'
-      const { state, dispatch } = field.view
-      if (name === 'Mod-Z' || name === 'Mod-Y' || name === 'Mod-S-Z') {
-        const text = history.step(field.content, name === 'Mod-Z')
-        if (!text) return 'key-handled'
+      if (name !== 'Mod-Z' && name !== 'Mod-Y' && name !== 'Mod-S-Z') return textKey(name, field, latest.current.keys)
+      const text = history.step(field.content, name === 'Mod-Z')
+      if (text) {
         field.apply(contentDiffOps(field.content, text), text)
         latest.current.onChange(text)
-      } else if (name === 'Enter' || name === 'S-Enter') dispatch(state.tr.insertText('\n').scrollIntoView())
-      else return 'key-not-handled'
+      }
       return 'key-handled'
     }
     const created = new FieldEditor(element.current!, {
@@ -59,6 +56,7 @@ export const RichInput = view<RichInputProps>('editor.components/rich-input', (p
         latest.current.onChange(content)
       },
       onKey,
+      onError: (error) => dispatch(['report-error', { kind: 'PM-on-text-change--richtext-input', error }]),
     })
     editor.current = created
     if (latest.current.autoFocus) created.focus({ offset: 'end' })
