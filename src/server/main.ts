@@ -1,4 +1,6 @@
+import { once } from 'node:events'
 import { createServer } from 'node:http'
+import { setTimeout as after } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import type { Edition } from '#domain/document'
 import { captcha } from './adapters/captcha'
@@ -37,8 +39,15 @@ export interface ServerOptions extends Partial<Settings> {
 
 export interface RunningServer {
   url: string
+  /** Tells every open page that the server goes away for a moment, and leaves it these seconds. */
+  warn: (seconds: number) => Promise<void>
+  /** Lets nobody in any more, finishes what is under way, and ends. */
   close: () => Promise<void>
 }
+
+/** Whoever stops a service kills it after some ten seconds: both together must be shorter. */
+const warningSeconds = 5
+const longestEnd = 3_000
 
 function startServices(
   dataFolder: string,
@@ -101,27 +110,35 @@ export async function startServer({
   const endHousekeeping = keepTidy(services.store, services.pictures)
   return {
     url,
+    async warn(seconds) {
+      const windows = [...services.connections]
+      if (windows.length === 0) return
+      services.connections.push(windows, 'disconnect-warning', { seconds })
+      await after(seconds * 1000)
+    },
     async close() {
       endHousekeeping()
-      // Their work on leaving needs the store.
-      const closed = Array.from(sockets.clients, (socket) => {
-        const end = new Promise((resolve) => socket.once('close', resolve))
-        socket.terminate()
-        return end
-      })
-      await Promise.all(closed)
-      server.closeAllConnections()
-      await new Promise((resolve) => server.close(resolve))
+      const late = after(longestEnd, undefined, { ref: false })
+      void late.then(() => server.closeAllConnections())
+      const closed = new Promise((resolve) => server.close(resolve))
+      // What windows do on leaving needs the store.
+      await sockets.end(late)
+      await closed
       await services.store.close()
     },
   }
 }
 
-/** Starts the service as the environment says, and ends it cleanly when the process is asked to end. */
+/**
+ * Starts the service as the environment says, and ends it cleanly when the process is asked to end. Whoever sits at its
+ * console doesn't wait for the pages to be warned.
+ */
 export async function startFromEnvironment(options: Partial<ServerOptions> = {}): Promise<RunningServer> {
   const running = await startServer({ ...settingsFromEnvironment(), ...options })
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-    process.once(signal, () => running.close().then(() => process.exit(0)))
-  }
+  const stopped = once(process, 'SIGINT')
+  const warned = once(process, 'SIGTERM').then(() => running.warn(warningSeconds))
+  void Promise.race([stopped, warned])
+    .then(() => running.close())
+    .then(() => process.exit(0))
   return running
 }

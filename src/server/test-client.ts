@@ -18,6 +18,7 @@ import type {
   VisitorAnswer,
 } from '#protocol'
 import { decode, encode, transitType } from '#protocol'
+import { oldestPage } from './socket/page-version'
 
 /** An answer that was a refusal. */
 export class Refused extends Error {
@@ -108,7 +109,7 @@ export class TestClient {
     return this.post('/scripts', { edition: 'velmorapro', meta: { title } })
   }
 
-  async connect(): Promise<HelloAnswer> {
+  async connect(appVersion = oldestPage): Promise<HelloAnswer> {
     const socket = new WebSocket(`${this.url.replace('http', 'ws')}/socket`, {
       headers: { origin: this.url, cookie: this.cookie },
     })
@@ -124,7 +125,7 @@ export class TestClient {
       }
     })
     await new Promise((resolve, reject) => socket.once('open', resolve).once('error', reject))
-    return this.frame('hello', { appVersion: '1', csrfToken: this.csrfToken }) as Promise<HelloAnswer>
+    return this.frame('hello', { appVersion, csrfToken: this.csrfToken }) as Promise<HelloAnswer>
   }
 
   private frame(name: string, params: object): Promise<object> {
@@ -135,8 +136,9 @@ export class TestClient {
     }).then((frame) => (frame as { answer: object }).answer)
   }
 
-  send<C extends CommandName>(name: C, params: Commands[C]['params']): Promise<Commands[C]['answer']> {
-    return this.frame(name, params) as Promise<Commands[C]['answer']>
+  /** Operations go this way too. */
+  send<C extends CommandName | OperationName>(name: C, params: (Commands & Operations)[C]['params']) {
+    return this.frame(name, params) as Promise<(Commands & Operations)[C]['answer']>
   }
 
   /** The next push of this name that nobody has taken yet. */

@@ -12,6 +12,7 @@ import type { Visitor } from '../sessions'
 import { leaveAllTopics } from '../sync/leave'
 import { sameText } from '../tokens'
 import { Connection } from './connections'
+import { isTooOld, oldestPage } from './page-version'
 
 const log = logger('socket')
 
@@ -22,8 +23,21 @@ const keepAliveTime = 25_000
 const clientFrame = record({ call: position, command: tuple(text, anything) })
 const hello = record({ appVersion: text, csrfToken: text, token: optional(text) })
 
-function greet(services: Services, cookieToken: string | undefined, params: unknown): Visitor {
-  const { token, csrfToken }: Hello = checked(hello, params)
+/** What all sockets of a server share. */
+interface Surroundings {
+  services: Services
+  calls: CallTable
+  publicUrl: string | undefined
+  /** Commands that are not answered yet. */
+  underWay: Set<Promise<void>>
+}
+
+export interface Sockets {
+  /** Answers what was asked, and ends all of them; what isn't done when `late` has come is cut off. */
+  end: (late: Promise<void>) => Promise<void>
+}
+
+function greet(services: Services, cookieToken: string | undefined, { token, csrfToken }: Hello): Visitor {
   const visitor = services.sessions.visitor(token ?? cookieToken)
   if (visitor.expiredFor) throw new Refusal('session-expired', undefined, { sessionExpired: true })
   if (!visitor.csrfToken || !sameText(visitor.csrfToken, csrfToken)) throw new Refusal('stale-csrf')
@@ -32,11 +46,9 @@ function greet(services: Services, cookieToken: string | undefined, params: unkn
 
 /** One window's socket, from its first frame to its end. */
 function serve(
-  services: Services,
-  calls: CallTable,
+  { services, calls, publicUrl, underWay }: Surroundings,
   socket: WebSocket,
   request: IncomingMessage,
-  publicUrl: string | undefined,
 ): void {
   const url = baseUrl(request, publicUrl)
   const address = clientAddress(request, publicUrl)
@@ -54,7 +66,12 @@ function serve(
   let connection: Connection | undefined
 
   const start = (params: unknown): object => {
-    visitor = greet(services, sessionToken(request), params)
+    const said: Hello = checked(hello, params)
+    visitor = greet(services, sessionToken(request), said)
+    if (isTooOld(said.appVersion)) {
+      send({ push: ['upgrade-required', { minimumVersion: oldestPage }] })
+      throw new Refusal('bad-request', 'This page is too old for the server.')
+    }
     clearTimeout(late)
     connection = new Connection(socket, visitor.session?.accountId, visitor.session?.id, !isLocal)
     services.connections.add(connection)
@@ -87,8 +104,11 @@ function serve(
     try {
       // Answers must leave in the order of the versions they speak of, so a finished one does not wait for a promise.
       const answer = perform(command)
-      if (answer instanceof Promise) answer.then((value) => send({ call, answer: value })).catch(refuse)
-      else send({ call, answer })
+      if (answer instanceof Promise) {
+        const answered = answer.then((value) => send({ call, answer: value })).catch(refuse)
+        underWay.add(answered)
+        void answered.finally(() => underWay.delete(answered))
+      } else send({ call, answer })
     } catch (error) {
       refuse(error)
     }
@@ -125,7 +145,8 @@ export function acceptSockets(
   services: Services,
   calls: CallTable,
   publicUrl: string | undefined,
-): WebSocketServer {
+): Sockets {
+  const surroundings: Surroundings = { services, calls, publicUrl, underWay: new Set() }
   const sockets = new WebSocketServer({
     noServer: true,
     maxPayload: frameLimit,
@@ -142,7 +163,18 @@ export function acceptSockets(
       stream.end('HTTP/1.1 403 Forbidden\r\n\r\n')
       return
     }
-    sockets.handleUpgrade(request, stream, head, (socket) => serve(services, calls, socket, request, publicUrl))
+    sockets.handleUpgrade(request, stream, head, (socket) => serve(surroundings, socket, request))
   })
-  return sockets
+  return {
+    async end(late) {
+      await Promise.race([Promise.all(surroundings.underWay), late])
+      const ends = Array.from(sockets.clients, (socket) => {
+        void late.then(() => socket.terminate())
+        const end = new Promise((resolve) => socket.once('close', resolve))
+        socket.close(1012, 'The server restarts')
+        return end
+      })
+      await Promise.all(ends)
+    },
+  }
 }

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { startServer } from '../main'
+import { TestClient } from '../test-client'
+import { refusal, testServer } from '../test-server'
+import { oldestPage } from './page-version'
+
+const server = testServer()
+
+test('a page that is too old for the server is told so, and gets no further', async () => {
+  const ida = await server.signUp('ida@example.com')
+  await expect(ida.connect('3.99.12')).rejects.toMatchObject(refusal('bad-request'))
+  expect(await ida.nextPush('upgrade-required')).toEqual({ minimumVersion: oldestPage })
+  for (const version of [oldestPage, '3.1000.0', 'dev']) {
+    await expect(ida.connect(version)).resolves.toMatchObject({ accountId: ida.accountId })
+    await ida.disconnect()
+  }
+})
+
+test('a server that ends warns every window and answers what it was asked', async () => {
+  const ida = await server.signUp('ida@example.com')
+  const proof = { accountId: ida.accountId, password: 'correct horse', unlock: true }
+  ida.csrfToken = (await ida.request('reauthenticate', proof)).csrfToken
+  await ida.connect()
+  await server.running.warn(0)
+  expect(await ida.nextPush('disconnect-warning')).toEqual({ seconds: 0 })
+  const { draftId } = await ida.newScript()
+  // Passwords take their time, so the quick command's answer finds the slow one under way.
+  const slow = ida.send('set-password', { password: 'battery staple' })
+  await ida.send('watch-topic', { topic: ['drafts', draftId] })
+  await Promise.all([server.running.close(), ida.closed(), slow])
+  server.running = await startServer({ dataFolder: server.dataFolder })
+  await new TestClient(server.running.url).logIn('ida@example.com', 'battery staple')
+})
