@@ -72,6 +72,12 @@ function readCopied(data: DataTransfer): Copied {
   return { text: hasParagraphs ? text : joinHardLines(text), page }
 }
 
+/** Several novels in one paragraph: nobody writes so, and no browser lays it out. */
+const mostInParagraph = 1_000_000
+
+const longestLine = (text: string) =>
+  text.split('\n').reduce((longest, line) => (line.length > longest.length ? line : longest), '')
+
 /** What a paste does in a field of the document. Answers whether it was seen to. */
 export function pasteIntoField(system: System, place: PastePlace, view: EditorView, event: ClipboardEvent): boolean {
   const data = event.clipboardData
@@ -104,6 +110,14 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
   }
   if (!text.trim()) return own !== ''
   const severalLines = text.includes('\n')
+  if ((isColumn ? text : longestLine(text)).length > mostInParagraph) {
+    const notice = system.translate(
+      'editor.paste-too-long',
+      'This text has no paragraphs and is too long for a single one. Nothing was pasted.',
+    )
+    system.dispatch(['add-toast', { kind: 'error', text: notice, duration: 8000 }])
+    return true
+  }
   const marks = page && wordsOfPage(page)
   const marked = marks ? withMarksOf(marks, [{ text }])[0]! : { text }
   if (db.ui.blockSelection || (severalLines && !(kind && isColumn))) {
