@@ -51,5 +51,12 @@ export const events = defineEvents({
   'set-desk-search': (_context, { section, text }) => setListing(section, 'search', text),
   'set-desk-tab': (_context, { section, tab }) => setListing(section, 'tab', tab),
   'set-desk-sort': (_context, { section, sort }) => setListing(section, 'sort', sort),
-  'set-desk-view': (_context, { section, view }) => setListing(section, 'view', view),
+  'set-desk-view': ({ read }, { section, view }) =>
+    mergeEffects(
+      setListing(section, 'view', view),
+      // The status board has no tab for the archive.
+      view === 'kanban' && read('list-settings', section).tab === 'archived' ? setListing(section, 'tab', 'all') : {},
+    ),
+  'set-dragged-script': (_context, { scriptId }) => ({ dbUpdates: [set(['deskUi', 'draggedScript'], scriptId)] }),
+  'set-kanban-drop-target': (_context, { status }) => ({ dbUpdates: [set(['deskUi', 'kanbanDropTarget'], status)] }),
 })

@@ -26,6 +26,7 @@ export const desk = defineFeature({
   enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder, 'quick-create': enterQuickCreate },
   leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },
   screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
+  pathWatchers: { 'desk-records': { paths: [['deskData']], event: ['look-for-desk-records'] } },
   // A file may hold a whole script.
   sensitiveEvents: { 'create-or-import-script': true },
   overlays: {

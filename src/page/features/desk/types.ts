@@ -20,7 +20,7 @@ export interface ListSettings {
   search?: string
   tab: 'all' | 'my' | 'others' | 'archived'
   sort: 'last-updated' | 'title' | 'episode'
-  view: 'list' | 'card'
+  view: 'list' | 'card' | 'kanban'
 }
 
 /** A section's scripts in their order, and how many there are without search and tab. */
@@ -47,6 +47,10 @@ export interface DeskUi {
   listSettings?: Readonly<Partial<Record<DeskSection, Partial<ListSettings>>>>
   /** The script that the dialog asks about. */
   pendingDelete?: Id
+  /** The script that is on its way to another column of the status board. */
+  draggedScript?: Id
+  /** The column under the pointer. */
+  kanbanDropTarget?: string
 }
 
 declare module '#page/core' {
@@ -90,5 +94,7 @@ declare module '#page/core' {
     'set-desk-tab': { section: DeskSection; tab: ListSettings['tab'] }
     'set-desk-sort': { section: DeskSection; sort: ListSettings['sort'] }
     'set-desk-view': { section: DeskSection; view: ListSettings['view'] }
+    'set-dragged-script': { scriptId?: Id }
+    'set-kanban-drop-target': { status?: string }
   }
 }

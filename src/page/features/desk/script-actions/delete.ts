@@ -47,6 +47,7 @@ export const events = defineEvents({
       ...drafts.flatMap((draftId) => [
         ['drafts', draftId],
         ['draftInfo', draftId],
+        ['offlineDrafts', draftId],
       ]),
       ['scripts', scriptId],
     ]

@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { Path } from '#domain/paths'
 import type { NoParams } from '#page/core'
+import type { CacheEntries } from '#page/sync'
 import type { Refused } from '#page/sync/types'
 import type { Script } from '#protocol'
 
@@ -28,6 +29,11 @@ declare module '#page/core' {
     'delete-script': NoParams
     'script-deleted': { scriptId: Id }
     'reset-offline-cache': { scriptId: Id; quiet?: boolean }
+    'export-script': { scriptId: Id }
+    'export-once-loaded': NoParams
+    /** What the desk lists, as this machine has it. */
+    'look-for-desk-records': NoParams
+    'desk-records-found': { value?: CacheEntries }
     'update-script-record': { scriptId: Id; changes: Readonly<Partial<Script>> }
     /** Shared by all who work on the script. */
     'update-script-settings': { scriptId: Id; changes: readonly (readonly [path: Path, value: unknown])[] }

@@ -5,7 +5,7 @@ import type { Script } from '#protocol'
 import { StatusBadge } from '../status/badge'
 import { ScriptMenu } from './menu'
 import { OpenScript } from './open-script'
-import { CommentCount, ScriptPlace } from './script-facts'
+import { CommentCount, OfflineMark, ScriptPlace } from './script-facts'
 
 /** A script as its first page, seen from above. */
 export const ScriptCard = view<{ script: Script }>('editor.components.desk/script-card', (props, { translate }) => {
@@ -36,7 +36,10 @@ export const ScriptCard = view<{ script: Script }>('editor.components.desk/scrip
         ) : (
           translate('desk.updated', 'Last updated %1', [timeAgo(script.lastUpdated, { translate }) ?? ''])
         )}
-        <CommentCount script={script} />
+        <span className="tw:flex tw:items-center tw:gap-2">
+          <OfflineMark script={script} />
+          <CommentCount script={script} />
+        </span>
       </span>
     </li>
   )

@@ -1,6 +1,13 @@
 import { view } from '#page/core'
-import { UiKitButton, UiSearchField, UiSelect } from '#page/kit'
+import { type IconId, UiKitButton, UiSearchField, UiSelect } from '#page/kit'
 import type { ListSettings } from '../types'
+
+interface ViewButton {
+  value: ListSettings['view']
+  icon: IconId
+  tooltip: string
+  className?: string
+}
 
 /** Search, order and look of the list. */
 export const ScriptFilter = view('editor.components.desk/script-filter', (_props, context) => {
@@ -9,15 +16,25 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
   const { search = '', sort, view: current } = subscribe('list-settings', section)
   const narrow = subscribe('narrow-window?')
   const inProject = section === 'projects' && appId !== 'quorvel'
+  const { projectId } = subscribe('desk-ui') ?? {}
+  const series = projectId !== undefined && subscribe('project-record', projectId)?.kind === 'bible'
+  const episodes = series ? translate('desk.by-episode', 'episode order') : translate('desk.by-subtitle', 'subtitle')
   const orders: { value: ListSettings['sort']; label: string }[] = [
-    ...(inProject ? [{ value: 'episode' as const, label: translate('desk.by-episode', 'episode order') }] : []),
+    ...(inProject ? [{ value: 'episode' as const, label: episodes }] : []),
     { value: 'last-updated', label: translate('desk.by-edit', 'last edited') },
     { value: 'title', label: translate('desk.by-title', 'title') },
   ]
-  const views = [
-    ['list', 'phosphor/list', translate('desk.list-view', 'List view')],
-    ['card', 'phosphor/squares-four', translate('desk.card-view', 'Card view')],
-  ] as const
+  const views: (false | ViewButton)[] = [
+    { value: 'list', icon: 'phosphor/list', tooltip: translate('desk.list-view', 'List view') },
+    !narrow && { value: 'card', icon: 'phosphor/squares-four', tooltip: translate('desk.card-view', 'Card view') },
+    section === 'projects' && {
+      value: 'kanban',
+      icon: 'phosphor/list',
+      tooltip: translate('desk.kanban-view', 'Kanban view'),
+      className: 'tw:[&_svg]:rotate-90',
+    },
+  ]
+  const offered = views.filter((each) => each !== false)
   return (
     <div className="tw:mt-4 tw:mb-3 tw:flex tw:items-center tw:gap-1">
       <UiSearchField
@@ -41,20 +58,21 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
             options={orders}
             onChange={(order) => order && dispatch(['set-desk-sort', { section, sort: order }])}
           />
-          <span role="group" aria-label={translate('desk.view', 'Script view')} className="tw:flex">
-            {views.map(([value, icon, tooltip]) => (
-              <UiKitButton
-                key={value}
-                variant="quiet"
-                size="sm"
-                icon={icon}
-                tooltip={tooltip}
-                pressed={value === current}
-                event={['set-desk-view', { section, view: value }]}
-              />
-            ))}
-          </span>
         </>
+      )}
+      {offered.length > 1 && (
+        <span role="group" aria-label={translate('desk.view', 'Script view')} className="tw:flex">
+          {offered.map(({ value, ...button }) => (
+            <UiKitButton
+              key={value}
+              variant="quiet"
+              size="sm"
+              {...button}
+              pressed={value === current}
+              event={['set-desk-view', { section, view: value }]}
+            />
+          ))}
+        </span>
       )}
     </div>
   )

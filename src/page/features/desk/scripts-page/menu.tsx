@@ -1,15 +1,39 @@
 import { documentTitle } from '#domain/document'
+import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import { view } from '#page/core'
-import { UiDropdown } from '#page/kit'
+import { type ViewContext, view } from '#page/core'
+import { type MenuItem, UiDropdown, UiDropdownContent } from '#page/kit'
 import type { Script } from '#protocol'
+import { draftToOpen } from '../script-actions/draft-to-open'
 import { scriptStatuses } from '../status/statuses'
 
-/** What can be done with a script. What the writer's role forbids stays in place and says why. */
-export const ScriptMenu = view<{ script: Script }>('editor.components.desk/script-menu', ({ script }, context) => {
-  const { subscribe, translate } = context
-  const { id: scriptId, archived, accessScope } = script
-  const { schedule, seriesBible } = script.settings
+/** What is on this machine is compared with the server's version only while somebody looks at the menu. */
+function offlineItem(script: Script, { subscribe, translate }: ViewContext): MenuItem | undefined {
+  const draftId = draftToOpen(script, subscribe('user-setting', ['lastEditedDraft']) as Id | undefined)
+  const { versionId, loading } = subscribe('offline-draft', draftId)
+  const present = subscribe('draft-info', draftId)?.versionId
+  if (script.archived || !subscribe('disk-usable?')) return undefined
+  const fetching = { event: ['fetch-offline-draft', { draftId }], loading, disabled: !subscribe('online?') } as const
+  if (versionId === undefined)
+    return {
+      ...fetching,
+      icon: 'phosphor/tray-arrow-down',
+      label: translate('desk.make-offline', 'Make available offline'),
+    }
+  if (present === undefined || present === versionId) return undefined
+  return {
+    ...fetching,
+    icon: 'phosphor/arrows-clockwise',
+    label: translate('desk.sync-latest', 'Sync latest'),
+    title: translate('desk.sync-latest-version', 'Sync latest version'),
+  }
+}
+
+/** What the writer's role forbids stays in place and says why. */
+const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-menu-items', (props, context) => {
+  const { script } = props
+  const { subscribe, translate, appId } = context
+  const { id: scriptId, archived } = script
   const role = subscribe('script-role', scriptId)
   const author = roleAtLeast(role, 'author')
   const admin = roleAtLeast(role, 'admin')
@@ -18,11 +42,8 @@ export const ScriptMenu = view<{ script: Script }>('editor.components.desk/scrip
   const project = script.projectId === undefined ? undefined : subscribe('project-record', script.projectId)
   const statuses = scriptStatuses(project?.settings.statuses, translate)
   const title = `${documentTitle(script, { withSubtitle: false, translate })} (copy)`
-  if (seriesBible || schedule || (accessScope === 'draft' && !archived)) return null
   return (
-    <UiDropdown
-      tooltip={translate('desk.more', 'More actions')}
-      align="end"
+    <UiDropdownContent
       items={[
         !archived && {
           icon: 'phosphor/pencil-simple',
@@ -67,6 +88,13 @@ export const ScriptMenu = view<{ script: Script }>('editor.components.desk/scrip
           event: ['move-script-to-project', { scriptId }],
           disabled: !admin || !subscribe('desk-data')?.projectIds.length,
         },
+        offlineItem(script, context),
+        !archived &&
+          appId === 'quorvel' && {
+            icon: 'phosphor/export',
+            label: translate('desk.export', 'Export'),
+            event: ['export-script', { scriptId }],
+          },
         { separator: true },
         archived
           ? {
@@ -88,6 +116,19 @@ export const ScriptMenu = view<{ script: Script }>('editor.components.desk/scrip
           ...adminOnly,
         },
       ]}
+    />
+  )
+})
+
+/** What can be done with a script. */
+export const ScriptMenu = view<{ script: Script }>('editor.components.desk/script-menu', ({ script }, context) => {
+  const { archived, accessScope, settings } = script
+  if (settings.seriesBible || settings.schedule || (accessScope === 'draft' && !archived)) return null
+  return (
+    <UiDropdown
+      tooltip={context.translate('desk.more', 'More actions')}
+      align="end"
+      content={<ScriptMenuItems script={script} />}
     />
   )
 })

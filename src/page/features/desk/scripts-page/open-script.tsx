@@ -3,12 +3,7 @@ import { topicPath, view } from '#page/core'
 import { TopicLink } from '#page/features/account'
 import { cn } from '#page/kit'
 import type { Script } from '#protocol'
-
-/** The draft that was edited last, when it is one of this script's; else its main draft. */
-export function draftToOpen({ draftIds, mainDraftId }: Script, lastEdited: Id | undefined): Id {
-  if (lastEdited !== undefined && draftIds.includes(lastEdited)) return lastEdited
-  return draftIds.length === 0 || draftIds.includes(mainDraftId) ? mainDraftId : draftIds[0]!
-}
+import { draftToOpen } from '../script-actions/draft-to-open'
 
 interface OpenScriptProps {
   script: Script

@@ -6,7 +6,7 @@ import type { Script } from '#protocol'
 import { StatusBadge } from '../status/badge'
 import { ScriptMenu } from './menu'
 import { OpenScript } from './open-script'
-import { CommentCount, ReturnKeys, ScriptPlace } from './script-facts'
+import { CommentCount, OfflineMark, ReturnKeys, ScriptPlace } from './script-facts'
 
 /** Series bibles and schedules are told apart by their picture; the prose edition knows neither. */
 function picture({ archived, settings }: Script, prose: boolean): [icon: IconId, color: string] {
@@ -27,6 +27,7 @@ export const ScriptRow = view<{ script: Script }>('editor.components.desk/script
           <OpenScript script={script} className="tw:truncate tw:text-base tw:leading-5 tw:after:rounded-lg">
             {documentTitle(script, { withSubtitle: false, translate: context.translate })}
           </OpenScript>
+          <OfflineMark script={script} />
           <ReturnKeys script={script} />
           <span className="tw:min-w-4 tw:flex-1 tw:border-b tw:border-dotted tw:border-dark-ui-off" />
         </span>

@@ -2,6 +2,7 @@ import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { UiIcon, UiShortcutKeys } from '#page/kit'
 import type { Script } from '#protocol'
+import { draftToOpen } from '../script-actions/draft-to-open'
 
 /** "Estuary Plays · EP 3" */
 export const ScriptPlace = view<{ script: Script }>('editor.components.desk/script-place', ({ script }, context) => {
@@ -31,6 +32,24 @@ export const CommentCount = view<{ script: Script }>(
         {commentCount}
       </span>
     ) : null,
+)
+
+/** Says that the script opens without a network, or that it is on its way to this machine. */
+export const OfflineMark = view<{ script: Script }>(
+  'editor.components.desk/offline-mark',
+  ({ script }, { subscribe, translate }) => {
+    const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
+    const { versionId, loading } = subscribe('offline-draft', draftToOpen(script, lastEdited))
+    if (script.archived || (versionId === undefined && !loading)) return null
+    const title = loading
+      ? translate('desk.fetching-offline', 'Being made available offline')
+      : translate('desk.available-offline', 'Available offline')
+    return (
+      <span role="img" aria-label={title} title={title} className="tw:relative tw:self-center tw:text-icon">
+        <UiIcon icon={loading ? 'spinner' : 'phosphor/tray-arrow-down'} size={14} />
+      </span>
+    )
+  },
 )
 
 /** The keys that lead back into the draft that was edited last, beside its script. */

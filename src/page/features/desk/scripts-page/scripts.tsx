@@ -4,9 +4,11 @@ import { TopicLink, textLink } from '#page/features/account'
 import { UiEmptyState } from '#page/kit'
 import type { Script } from '#protocol'
 import { deskPath } from '../routes'
+import type { ListSettings } from '../types'
 import { ScriptCards } from './cards'
 import { NoScripts } from './no-scripts'
 import { ScriptRows } from './rows'
+import { StatusKanban } from './status-kanban/status-kanban'
 
 const NoPins = view('editor.components.desk/no-pins', (_props, { translate }) => (
   <UiEmptyState
@@ -20,6 +22,8 @@ const NoPins = view('editor.components.desk/no-pins', (_props, { translate }) =>
   />
 ))
 
+const looks = { list: ScriptRows, card: ScriptCards, kanban: StatusKanban }
+
 /** As many as a window shows. */
 const firstScreen = 30
 
@@ -27,11 +31,12 @@ const firstScreen = 30
  * A long list never holds up a key press or the first look: what doesn't fit the window follows when there is time. It
  * begins to exist with its scripts, or its first look would be an empty one.
  */
-const Listed = view<{ scripts: readonly Script[]; cards: boolean }>(
+const Listed = view<{ scripts: readonly Script[]; look: ListSettings['view'] }>(
   'editor.components.desk/listed-scripts',
-  ({ scripts, cards }) => {
+  ({ scripts, look }) => {
     const drawn = useDeferredValue(scripts, scripts.slice(0, firstScreen))
-    return cards ? <ScriptCards scripts={drawn} /> : <ScriptRows scripts={drawn} />
+    const Look = looks[look]
+    return <Look scripts={drawn} />
   },
 )
 
@@ -39,12 +44,13 @@ const Listed = view<{ scripts: readonly Script[]; cards: boolean }>(
 export const Scripts = view('editor.components.desk/scripts', (_props, { subscribe, translate }) => {
   const section = subscribe('desk-section')
   const { scripts, total, filteredOut } = subscribe('desk-script-list', section)
-  const cards = subscribe('list-settings', section).view === 'card' && !subscribe('narrow-window?')
+  const { view: chosen } = subscribe('list-settings', section)
+  const look = chosen === 'card' && subscribe('narrow-window?') ? 'list' : chosen
   if (!subscribe('desk-data')?.scriptIds) return <ScriptRows scripts={[]} />
   if (total === 0) return section === 'starred' ? <NoPins /> : <NoScripts />
   return (
     <>
-      <Listed scripts={scripts} cards={cards} />
+      <Listed scripts={scripts} look={look} />
       {filteredOut > 0 && (
         <p role="status" className="tw:py-3 tw:text-faint-foreground">
           {translate('desk.filtered-out', '%1 scripts have been filtered out.', [filteredOut])}

@@ -4,7 +4,7 @@ import { UiTabs } from '#page/kit'
 /** Whose scripts the list shows; the archive stands apart at the end. */
 export const FileTabs = view('editor.components.desk/file-tabs', (_props, { subscribe, dispatch, translate }) => {
   const section = subscribe('desk-section')
-  const { tab: current } = subscribe('list-settings', section)
+  const { tab: current, view: look } = subscribe('list-settings', section)
   return (
     <UiTabs
       aria-label={translate('desk.filter-files', 'Filter files')}
@@ -14,7 +14,11 @@ export const FileTabs = view('editor.components.desk/file-tabs', (_props, { subs
         { value: 'all', label: translate('desk.all-files', 'All Files') },
         { value: 'my', label: translate('desk.my-files', 'My Files') },
         { value: 'others', label: translate('desk.shared-files', 'Shared With Me') },
-        { value: 'archived', label: translate('desk.archived-files', 'Archived'), className: 'tw:ml-auto' },
+        look !== 'kanban' && {
+          value: 'archived',
+          label: translate('desk.archived-files', 'Archived'),
+          className: 'tw:ml-auto',
+        },
       ]}
       onChange={(tab) => dispatch(['set-desk-tab', { section, tab }])}
     />

@@ -1,0 +1,17 @@
+import { set } from '#domain/operations'
+import { defineEvents } from '#page/core'
+import { scriptOf } from './change-script'
+import { draftToOpen } from './draft-to-open'
+
+export const events = defineEvents({
+  /** The dialog needs the document: it opens first. */
+  'export-script': ({ db }, { scriptId }) => {
+    const script = scriptOf(db, scriptId)
+    if (!script) return undefined
+    const topic = ['drafts', draftToOpen(script, db.currentAccount?.userSettings.lastEditedDraft)] as const
+    return { dispatch: [['switch-topic', { topic, dispatch: [['export-once-loaded']] }]] }
+  },
+  'export-once-loaded': () => ({
+    dbUpdates: [set(['ui', 'afterLoadEvents'], [['open-export-dialog', {}]])],
+  }),
+})

@@ -1,0 +1,56 @@
+import type { DragEvent } from 'react'
+import { documentTitle } from '#domain/document'
+import { roleAtLeast } from '#domain/roles'
+import { view } from '#page/core'
+import { timeAgo } from '#page/kit'
+import type { Script } from '#protocol'
+import { ScriptMenu } from '../menu'
+import { OpenScript } from '../open-script'
+import { CommentCount, ScriptPlace } from '../script-facts'
+import { dragKind } from './drop'
+
+/** A script on the status board, to be dragged by whoever may change its status. Its menu does the same. */
+export const KanbanCard = view<{ script: Script }>('editor.components.desk/kanban-card', ({ script }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { schedule, seriesBible } = script.settings
+  const movable = !schedule && !seriesBible && roleAtLeast(subscribe('script-role', script.id), 'author')
+  const begin = (event: DragEvent<HTMLElement>) => {
+    const { currentTarget, dataTransfer, clientX, clientY } = event
+    const { left, top } = currentTarget.getBoundingClientRect()
+    event.stopPropagation()
+    // The drag may begin at the link: then the browser has put its address there.
+    dataTransfer.clearData()
+    dataTransfer.setData(dragKind, 'script')
+    dataTransfer.effectAllowed = 'move'
+    dataTransfer.setDragImage(currentTarget, clientX - left, clientY - top)
+    dispatch(['set-dragged-script', { scriptId: script.id }])
+  }
+  const dragged = subscribe('desk-ui')?.draggedScript === script.id
+  return (
+    <li
+      className={`tw:relative tw:flex tw:flex-col tw:gap-1 tw:rounded-sheet tw:bg-popover tw:p-3 tw:shadow-page tw:hover:tint ${dragged ? 'tw:opacity-50' : ''}`}
+      {...(movable && {
+        draggable: true,
+        onDragStart: begin,
+        onDragEnd: () => dispatch(['set-dragged-script', {}]),
+      })}
+    >
+      <span className="tw:flex tw:items-start tw:gap-1">
+        <OpenScript
+          script={script}
+          className="tw:line-clamp-3 tw:min-w-0 tw:flex-1 tw:wrap-anywhere tw:after:rounded-sheet"
+        >
+          {documentTitle(script, { withSubtitle: false, translate })}
+        </OpenScript>
+        <span className="tw:relative tw:z-1 tw:-mt-1 tw:-mr-2">
+          <ScriptMenu script={script} />
+        </span>
+      </span>
+      <ScriptPlace script={script} />
+      <span className="tw:flex tw:items-center tw:justify-between tw:gap-2 tw:text-xs tw:text-faint-foreground">
+        <span className="tw:truncate">{timeAgo(script.lastUpdated, { translate })}</span>
+        <CommentCount script={script} />
+      </span>
+    </li>
+  )
+})
