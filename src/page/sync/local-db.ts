@@ -42,7 +42,8 @@ export interface LocalDbQueries {
   /** Nothing as value removes the entry. */
   'db/set-cache': { params: { entries: CacheEntries }; value: undefined }
   'db/read-cache': { params: { path: Path }; value: unknown }
-  'db/hydrate-cache': { params: object; value: CacheEntries }
+  /** All that is kept of these branches of the state. */
+  'db/hydrate-cache': { params: { branches: readonly string[] }; value: CacheEntries }
   /** The keys of a store. */
   'db/list': { params: { store: StoreName }; value: readonly (Path | number)[] }
   /** `verify` takes everything back unless the stores are empty afterwards. */
@@ -96,11 +97,18 @@ const operations: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind
       const text = await db.get('state-cache', printKey(path))
       return text === undefined ? undefined : decode(text)
     },
-  'db/hydrate-cache': () => async (db) => {
-    const { store } = db.transaction('state-cache')
-    const [keys, texts] = await Promise.all([store.getAllKeys(), store.getAll()])
-    return keys.map((key, index) => [readKey(key), decode(texts[index]!)])
-  },
+  'db/hydrate-cache':
+    ({ branches }) =>
+    async (db) => {
+      const { store } = db.transaction('state-cache')
+      const found = branches.map(async (branch) => {
+        const start = `${printKey([branch]).slice(0, -1)},`
+        const range = IDBKeyRange.bound(start, `${start}\uffff`)
+        const [keys, texts] = await Promise.all([store.getAllKeys(range), store.getAll(range)])
+        return keys.map((key, index) => [readKey(key), decode(texts[index]!)])
+      })
+      return (await Promise.all(found)).flat()
+    },
   'db/list':
     ({ store }) =>
     async (db) =>

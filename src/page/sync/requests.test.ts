@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type AppDb, type AppEvent, core, System, uiState } from '#page/core'
 import { decode, encode } from '#protocol'
 import { startSync, sync } from '.'
+import { turn } from './testing/turn'
 import type { Refused, WebRequest } from './types'
 
 const answer = (status: number, body: object = {}) => new Response(encode(body), { status })
@@ -15,13 +16,20 @@ declare module '#page/core' {
   }
 }
 
-beforeEach(() => void vi.stubGlobal('fetch', fetched))
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.stubGlobal('fetch', fetched)
+})
 afterEach(() => {
+  vi.useRealTimers()
   vi.unstubAllGlobals()
   fetched.mockReset()
 })
 
-const turn = () => new Promise((resolve) => setTimeout(resolve, 5))
+/** Everything happens that can happen without time. */
+async function rest(): Promise<void> {
+  for (let turns = 0; turns < 20; turns++) await turn()
+}
 let pages = 0
 
 function page(db: Partial<AppDb> = {}) {
@@ -68,8 +76,7 @@ const onFailure: AppEvent = ['test-failed', { own: 0 }]
 async function ask(db: Partial<AppDb>, request: WebRequest) {
   const opened = page(db)
   opened.system.registry('effects').webRequest!(opened.system, { onSuccess, onFailure, ...request })
-  await turn()
-  opened.system.flush()
+  await rest()
   return opened
 }
 
@@ -113,7 +120,7 @@ test('an operation shows its state and stores what it changed before its caller 
   await Promise.resolve()
   expect(system.read('request-state', 'delete-script')).toEqual({ loading: true })
   expect(Object.keys(system.db.ui.toasts ?? {})).toHaveLength(1)
-  await turn()
+  await rest()
   expect(system.read('request-state', 'delete-script')).toEqual({ done: true, more: 1 })
   expect(system.db.scripts?.['s']).toMatchObject(script)
   expect(heard('test-done')).toMatchObject([{ own: 0, given: 7 }])
@@ -123,16 +130,15 @@ test('an operation shows its state and stores what it changed before its caller 
 test('many who want the same record cause one question, and all are told', async () => {
   fetched.mockImplementation(async () => answer(200, { queryResults: [[['scripts', 's'], { id: 's' }]] }))
   const { system, heard } = page()
-  await turn()
+  await rest()
   const fetch = { query: ['scripts', 's'], cachePath: ['scripts', 's'], maxAge: 60_000, onSuccess, onFailure }
   for (let count = 0; count < 3; count++) system.dispatch(['remote-query-fetch', fetch])
-  await turn()
-  await turn()
+  await rest()
   expect(fetched).toHaveBeenCalledTimes(1)
   expect(decode(String(fetched.mock.calls[0]![1].body))).toEqual({ query: ['scripts', 's'], topic: ['desk'] })
   expect(heard('test-done')).toHaveLength(3)
   system.dispatch(['remote-query-fetch', fetch])
-  await turn()
+  await rest()
   expect(fetched).toHaveBeenCalledTimes(1)
   expect(heard('test-done')).toHaveLength(4)
 })
@@ -142,12 +148,11 @@ test('without the server everybody is told, and an earlier copy stands in', asyn
     throw new TypeError('no network')
   })
   const { system, heard } = page()
-  await turn()
+  await rest()
   await system.components.localDb.run('db/set-cache', { entries: [[['scripts', 's'], { id: 's', title: 'Kept' }]] })
   const fetch = { query: ['scripts', 's'], cachePath: ['scripts', 's'], onSuccess, onFailure }
   for (let count = 0; count < 2; count++) system.dispatch(['remote-query-fetch', fetch])
-  await turn()
-  await turn()
+  await rest()
   expect(system.db.scripts?.['s']).toMatchObject({ title: 'Kept', failed: true, inFlight: false })
   expect(heard('test-failed')).toHaveLength(2)
 })

@@ -4,6 +4,7 @@ import * as crash from './crash'
 import * as installing from './installing'
 import * as leaving from './leaving'
 import * as navigation from './navigation'
+import * as offline from './offline'
 import * as opening from './opening'
 import * as recovery from './recovery'
 import { subscriptions } from './subscriptions'
@@ -18,10 +19,11 @@ export const drafts = defineFeature({
     ...installing.events,
     ...leaving.events,
     ...navigation.events,
+    ...offline.events,
     ...opening.events,
     ...recovery.events,
   },
-  subscriptions: { ...subscriptions, ...syncStatus.subscriptions },
+  subscriptions: { ...subscriptions, ...offline.subscriptions, ...syncStatus.subscriptions },
   enterTopic: { drafts: opening.enterDraft },
   leaveTopic: { drafts: leaving.leaveDraft },
   topicOnline: { drafts: connection.draftOnline },

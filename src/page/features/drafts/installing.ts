@@ -11,19 +11,22 @@ import type { DraftRecord, DraftResource } from './types'
 /** What the disk has of the draft: unsent work, or only the document with so many steps that came after. */
 export type DraftOnDisk = Pick<LocalWork, 'writes'> & ({ storedId?: Id } | { recordSteps: number })
 
-const missing = ({ snapshots, scripts }: AppDb, { trackingBaseId, scriptId }: DraftRecord): DraftResource[] => [
+export const missingResources = (
+  { snapshots, scripts }: AppDb,
+  { trackingBaseId, scriptId }: DraftRecord,
+): DraftResource[] => [
   ...(trackingBaseId && !snapshots?.[trackingBaseId]?.document ? (['base'] as const) : []),
   ...(scripts?.[scriptId]?.id ? [] : (['script'] as const)),
 ]
 
-const remoteResource = (resource: DraftResource, { id, trackingBaseId, scriptId }: DraftRecord) =>
+export const remoteResource = (resource: DraftResource, { id, trackingBaseId, scriptId }: DraftRecord) =>
   resource === 'base' ? remoteQuery('snapshots', trackingBaseId!, id) : remoteQuery('scripts', scriptId)
 
 /** Brings a draft to the screen, whichever way it came, with what it can't be shown without following. */
 export function installDraft(db: AppDb, draft: DraftRecord, session: SyncSession, onDisk?: DraftOnDisk): EffectsMap {
   const { topic, ui } = db
   const { document, ...mirror } = draft
-  const awaited = missing(db, draft)
+  const awaited = missingResources(db, draft)
   const waits = !settled(session)
   const { recordSteps, ...found } = { recordSteps: undefined, ...onDisk }
   const isUnsent = onDisk !== undefined && recordSteps === undefined
@@ -80,7 +83,7 @@ export const events = defineEvents({
     const resource = ready ?? failed
     if (!sameTopic(topic, db.topic) || db.ui.loading !== 'document' || !draft || !resource) return undefined
     const remote = remoteResource(resource, draft)
-    const there = !missing(db, draft).includes(resource)
+    const there = !missingResources(db, draft).includes(resource)
     if (!there && value === undefined && !failed)
       return {
         remoteFetches: [

@@ -1,6 +1,6 @@
 import { set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type System, type TopicEffects } from '#page/core'
-import { canStoreWork, localWork, sameTopic, syncClean, workToStore } from '#page/sync'
+import { canStoreWork, type LocalDbRequest, localWork, sameTopic, syncClean, workToStore } from '#page/sync'
 import type { DraftRecord } from './types'
 
 /** The open draft as it may stand in for the server's at the next opening; nothing while anything is unsent. */
@@ -9,7 +9,25 @@ export function draftCacheEntry(db: AppDb): DraftRecord | undefined {
   const draft = db.drafts?.[topic[1] ?? ''] as DraftRecord | undefined
   const complete = topic[0] === 'drafts' && ui.loading === 'done' && !localWork(db).unconfirmed && syncClean(db)
   if (!complete || !draft || !document || syncSession?.baseId === undefined) return undefined
-  return { ...draft, document, complete: true, versionId: syncSession.baseId }
+  return { ...draft, document, complete: true, fresh: true, versionId: syncSession.baseId }
+}
+
+/** The copy that an opening finds, and beside it its version, which the desk reads without the whole document. */
+export function storeOffline(draft: DraftRecord, onFailure?: AppEvent): LocalDbRequest {
+  const { id: draftId, versionId } = draft
+  return {
+    query: [
+      'db/set-cache',
+      {
+        entries: [
+          [['drafts', draftId], draft],
+          [['offlineDrafts', draftId], versionId],
+        ],
+      },
+    ],
+    onSuccess: ['offline-draft-stored', { draftId, versionId }],
+    ...(onFailure && { onFailure }),
+  }
 }
 
 /** Whatever the server may not have goes to the disk first; a draft that is settled leaves a copy for a quick return. */
@@ -26,7 +44,7 @@ export const leaveDraft: TopicEffects = (context, next) => {
     channelMessages: db.env.connected ? [{ command: ['leave-topic', { topic }], onFailure: ['noop'] }] : [],
     localDb: [
       ...(work ? [{ query: ['db/init-wip', work] as const, onFailure: warning }] : []),
-      ...(entry ? [{ query: ['db/set-cache', { entries: [[topic, entry]] }] as const }] : []),
+      ...(entry ? [storeOffline(entry)] : []),
       ...(isRecordSpent ? [{ query: ['db/reset-wip', { topic }] as const }] : []),
     ],
     dispatch: unsent && !work ? [warning] : [],
@@ -55,8 +73,6 @@ export const events = defineEvents({
     // Nobody who is writing should notice.
     if (!entry || now - (db.syncSession?.lastAckAt ?? 0) < restingTime)
       return { dispatch: [{ event: ['cache-draft-offline', { topic }], delayMs: cachePause }] }
-    return db.ui.readOnly
-      ? { localDb: [{ query: ['db/set-cache', { entries: [[topic, entry]] }] }] }
-      : { dispatchAfter: [['keep-record', { topic }]] }
+    return db.ui.readOnly ? { localDb: [storeOffline(entry)] } : { dispatchAfter: [['keep-record', { topic }]] }
   },
 })

@@ -69,7 +69,7 @@ export const enterDraft: TopicEffects = ({ db }, topic, { noOfflineCache }) => (
 })
 
 /** The whole record as the server once sent it, and of this draft. */
-function acceptable(record: unknown, draftId: string | undefined): record is DraftRecord {
+export function acceptable(record: unknown, draftId: string | undefined): record is DraftRecord {
   const { id, document, versionId, complete, fresh } = (record ?? {}) as Partial<DraftRecord>
   return id === draftId && !!document && versionId !== undefined && complete === true && fresh === true
 }

@@ -1,8 +1,8 @@
 import 'fake-indexeddb/auto'
 import { expect, test } from 'vitest'
 import type { AppEvent } from '#page/core'
+import { turn } from '#page/sync/testing/turn'
 import { Device } from './testing/device'
-import { turn } from './testing/simulation'
 import { Stage, textOf, toasts, type } from './testing/stage'
 
 const stage = new Stage()

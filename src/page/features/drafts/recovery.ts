@@ -2,6 +2,7 @@ import { applyOps, dissoc, set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap } from '#page/core'
 import { type FoundWork, holdsWork, isOwnWork, sameTopic } from '#page/sync'
 import { installDraft } from './installing'
+import { acceptable } from './opening'
 import type { DraftRecord } from './types'
 
 /** The draft as the disk has it, with all unsent work. Throws when a restart can't go on from it. */
@@ -23,7 +24,9 @@ export const events = defineEvents({
   'draft-wip-read': ({ db }, { topic, value: work, error }) => {
     if (!sameTopic(topic, db.topic) || db.ui.loading !== 'draft-load') return undefined
     const isUnsent = work !== undefined && holdsWork(work)
-    if (!work || !isOwnWork(db, work) || (db.ui.draftLoad?.fromServer && !isUnsent))
+    const { draft: copy, fromServer } = db.ui.draftLoad ?? {}
+    const isOutdated = acceptable(copy, topic[1]) && copy.versionId > (work?.syncSession?.baseId ?? 0)
+    if (!work || !isOwnWork(db, work) || ((fromServer || isOutdated) && !isUnsent))
       return {
         dbUpdates: [
           set(['ui', 'draftLoad', 'wipChecked'], true),
@@ -105,12 +108,26 @@ export const events = defineEvents({
     return {
       dbUpdates: [
         dissoc(['drafts'], draftId),
+        set(['offlineDrafts', draftId], undefined),
         // Without a session there is nothing that leaving could store again.
         ...(open
           ? [set(['syncSession'], undefined), set(['ui', 'localWork'], undefined), set(['ui', 'forked'], false)]
           : []),
       ],
-      localDb: [{ query: ['db/reset-wip', { topic }] }, { query: ['db/set-cache', { entries: [[topic, undefined]] }] }],
+      localDb: [
+        { query: ['db/reset-wip', { topic }] },
+        {
+          query: [
+            'db/set-cache',
+            {
+              entries: [
+                [topic, undefined],
+                [['offlineDrafts', draftId], undefined],
+              ],
+            },
+          ],
+        },
+      ],
       reportError: { kind: 'drafts--report-wip-done', data: { draftId, dropped }, level: 'warning' },
       storage: { current: { 'clean-wip': undefined } },
       ...(reopen && open

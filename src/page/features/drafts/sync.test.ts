@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
+import { turn } from '#page/sync/testing/turn'
 import { encode } from '#protocol'
-import { turn } from './testing/simulation'
 import { Stage, textOf, toasts, type } from './testing/stage'
 import { paragraphId } from './testing/writer'
 

@@ -1,5 +1,6 @@
 import { vi } from 'vitest'
 import { currentMigration, type Document } from '#domain/document'
+import { turn } from '#page/sync/testing/turn'
 import { Device } from './device'
 import { pick, type Random, seededRandom } from './random'
 import { SmallServer } from './small-server'
@@ -11,12 +12,6 @@ const start: Document = {
   order: ids,
   paragraphs: Object.fromEntries(ids.map((id) => [id, { id, kind: 'action', content: { text: '' } }])),
   migration: currentMigration,
-}
-
-/** Disks work in real time; a busy page may have put off the rest of its events until after the next paint. */
-export async function turn(): Promise<void> {
-  await new Promise((resolve) => setImmediate(resolve))
-  await vi.advanceTimersByTimeAsync(0)
 }
 
 export interface SimulationOptions {

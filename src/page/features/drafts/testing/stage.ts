@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { currentMigration, type Document } from '#domain/document'
+import { turn } from '#page/sync/testing/turn'
 import { Device } from './device'
-import { turn } from './simulation'
 import { SmallServer } from './small-server'
 import { paragraphId } from './writer'
 
