@@ -22,6 +22,16 @@ test('a project holds scripts, and whoever is invited to it finds them there', a
   await page.goto(address)
   await expect(titles(page)).toHaveText(['Slack Water'])
 
+  await main.getByRole('button', { name: 'Kanban view' }).click()
+  const inColumn = (name: string) => main.getByRole('region', { name }).getByRole('link')
+  await main.getByRole('listitem').dragTo(main.getByRole('region', { name: 'Writing' }))
+  await expect(inColumn('Writing')).toHaveText(['Slack Water'])
+  await main.getByRole('button', { name: 'More actions' }).last().press('Enter')
+  await page.getByRole('menuitem', { name: 'Status' }).press('ArrowRight')
+  await page.getByRole('menuitemradio', { name: 'Done' }).press('Enter')
+  await expect(inColumn('Done')).toHaveText(['Slack Water'])
+  await expect(inColumn('Done')).toBeFocused()
+
   await main.getByRole('button', { name: 'Manage Members' }).click()
   await page.getByRole('button', { name: 'Create link' }).click()
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
@@ -33,4 +43,5 @@ test('a project holds scripts, and whoever is invited to it finds them there', a
   await friend.getByRole('button', { name: 'Accept Invitation' }).click()
   await friend.waitForURL(address)
   await expect(titles(friend)).toHaveText(['Slack Water'])
+  await expect(friend.getByRole('listitem')).toContainText('Done')
 })
