@@ -1,6 +1,6 @@
 import type { Font } from 'fontkit'
 import PDFDocument from 'pdfkit'
-import { drawnCells, footnoteScale, isTypeface } from '#domain/layout'
+import { drawnCells, footnoteScale, isTypeface, watermarkLength } from '#domain/layout'
 import { gifToPng, isGif } from './gif'
 import {
   type PaperSize,
@@ -133,7 +133,7 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
 
   /** Across the sheet from its lower left, beneath the text. */
   function drawWatermark(text: string): void {
-    const length = Math.min(600, 0.85 * Math.hypot(width - 144, height - 144))
+    const length = watermarkLength({ width, height })
     const size = length / (text.length * letterWidth)
     pdf.save()
     pdf.rotate(-45, { origin: [width / 2, height / 2] }).fillOpacity(0.1)

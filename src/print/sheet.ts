@@ -2,12 +2,7 @@
 export const character = 7.2
 export const line = 12
 
-export const papers = {
-  letter: { width: 612, height: 792, lines: 54 },
-  a4: { width: 595.28, height: 841.89, lines: 58 },
-} as const
-
-export type PaperSize = keyof typeof papers
+export { type PaperSize, papers } from '#domain/layout'
 
 export interface TextStyle {
   bold?: boolean | undefined

@@ -1,3 +1,7 @@
+/** How far a watermark reaches from the lower left to the upper right, in points: not into the corners. */
+export const watermarkLength = ({ width, height }: { width: number; height: number }): number =>
+  Math.min(600, 0.85 * Math.hypot(width - 144, height - 144))
+
 /** Whose name a watermark can bear, so that a copy can be traced to them. */
 export interface WatermarkPerson {
   name?: string | undefined
