@@ -52,6 +52,8 @@ export interface FieldOptions {
   onKey?: KeyHandler
   onPaste?: (view: EditorView, event: ClipboardEvent) => boolean
   onError?: (error: unknown) => void
+  /** An edit could not be told to anybody. The field is as before; `text` is what it said with the edit. */
+  onLost?: (error: unknown, text: string) => void
   plugins?: (editor: FieldEditor) => readonly Plugin[]
 }
 
@@ -127,8 +129,8 @@ export class FieldEditor {
   /** Lets go what was held back while it was composed. */
   settle(): void {
     if (this.view.isDestroyed || !this.isComposing) return
-    if (this.#holdsBack) this.#send(this.#difference(), true)
-    else this.options.onSelect?.(this.selection)
+    if (this.#holdsBack) this.#send(() => this.#difference(), true)
+    else this.#report()
   }
 
   /** Edits made elsewhere, on top of what left this field before. */
@@ -217,20 +219,38 @@ export class FieldEditor {
       this.#holdsBack ||= isEdit
       return
     }
+    if (isEdit)
+      this.#send(
+        () => (this.#holdsBack ? this.#difference() : this.#textOps(tr)),
+        this.layout?.lines.length !== lineCount,
+      )
+    else if (!this.view.state.selection.eq(selection) || tr.storedMarksSet) this.#report()
+  }
+
+  #report(): void {
     try {
-      if (isEdit)
-        this.#send(this.#holdsBack ? this.#difference() : this.#textOps(tr), this.layout?.lines.length !== lineCount)
-      else if (!this.view.state.selection.eq(selection) || tr.storedMarksSet) this.options.onSelect?.(this.selection)
+      this.options.onSelect?.(this.selection)
     } catch (error) {
       this.options.onError?.(error)
     }
   }
 
-  #send([textOps, content]: Edits, linesChanged: boolean): void {
+  /** Text that only stands in the field would be gone with the next load, so it doesn't stay there unnoticed. */
+  #send(edits: () => Edits, linesChanged: boolean): void {
     const before = this.content
-    this.#holdsBack = false
-    this.content = content
-    if (textOps.length > 0) this.options.onChange({ textOps, before, content, selection: this.selection, linesChanged })
+    try {
+      const [textOps, content] = edits()
+      this.#holdsBack = false
+      this.content = content
+      if (textOps.length > 0)
+        this.options.onChange({ textOps, before, content, selection: this.selection, linesChanged })
+    } catch (error) {
+      const { doc, selection } = this.view.state
+      this.#holdsBack = false
+      this.reset(before)
+      this.select({ offset: Math.max(0, selection.to - doc.content.size + before.text.length) })
+      this.options.onLost?.(error, doc.textBetween(0, doc.content.size))
+    }
   }
 
   #difference(): Edits {

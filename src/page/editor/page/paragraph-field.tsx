@@ -102,6 +102,7 @@ function fieldOptions(
     onPaste: (editorView, event) => pasteIntoField(system, { paragraphId, orderPath, field }, editorView, event),
     plugins: () => [blockInput(system)],
     onError: (error) => dispatch(['report-error', { kind: 'PM-dispatch-transaction', error }]),
+    onLost: (error, text) => dispatch(['field-edit-lost', { kind: 'PM-dispatch-transaction', error, text }]),
   }
 }
 

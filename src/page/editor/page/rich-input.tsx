@@ -57,6 +57,8 @@ export const RichInput = view<RichInputProps>('editor.components/rich-input', (p
       },
       onKey,
       onError: (error) => dispatch(['report-error', { kind: 'PM-on-text-change--richtext-input', error }]),
+      onLost: (error, text) =>
+        dispatch(['field-edit-lost', { kind: 'PM-on-text-change--richtext-input', error, text }]),
     })
     editor.current = created
     if (latest.current.autoFocus) created.focus({ offset: 'end' })

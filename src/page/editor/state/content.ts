@@ -22,6 +22,8 @@ declare module '#page/core' {
     'set-fields': ParagraphOps['set-fields']
     /** Follows every edit of a field through the queue. */
     'field-edit-arrived': { paragraphId: Id; field: string }
+    /** A field had to take an edit back. What it said then isn't lost as long as the writer can have it. */
+    'field-edit-lost': { kind: string; error: unknown; text: string }
   }
 }
 
@@ -54,6 +56,19 @@ export const events = defineEvents({
   },
   'set-fields': (_context, params) => ({ docOps: [['set-fields', params]] }),
   'field-edit-arrived': (_context, place) => ({ fieldEditArrived: place }),
+  'field-edit-lost': ({ translate }, { kind, error, text }) => ({
+    reportError: { kind, error },
+    dispatch: [
+      [
+        'add-toast',
+        {
+          kind: 'error',
+          text: translate('editor.edit-lost', "Your last change couldn't be kept: the text is as it was before."),
+          action: { label: translate('editor.copy-edit', 'Copy the changed text'), event: ['copy-text', { text }] },
+        },
+      ],
+    ],
+  }),
 })
 
 export const effects = defineEffects({

@@ -27,6 +27,7 @@ declare module '#page/core' {
       orderPath?: OrderPath
     }
     'copy-paragraph-link': { paragraphId: Id }
+    'copy-text': { text: string }
   }
 }
 
@@ -184,6 +185,7 @@ export const events = defineEvents({
       ],
     ],
   }),
+  'copy-text': (_context, { text }) => ({ copyText: text }),
 })
 
 export const effects = defineEffects({
