@@ -121,9 +121,10 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
       if (button !== 0 || !(target instanceof Element) || target.closest('[role="checkbox"]')) return
       const withModifier = context.env.platform === 'mac' ? event.metaKey : event.ctrlKey
       const link = withModifier && target.closest('a[href]')?.getAttribute('href')
-      if (link) {
+      const linkedId = withModifier && target.closest<HTMLElement>('.paragraph-link')?.dataset['target']
+      if (link || linkedId) {
         event.preventDefault()
-        system.dispatch(['open-url', { url: link }])
+        system.dispatch(link ? ['open-url', { url: link }] : ['follow-paragraph-link', { paragraphId: linkedId || '' }])
         return
       }
       const field = fieldUnder(target)

@@ -41,6 +41,8 @@ declare module '#page/core' {
       /** The page scrolls as far as it must to show the caret. */
       scroll?: boolean
     }
+    /** To the text that another one points to. */
+    'follow-paragraph-link': { paragraphId: Id }
     /** A field's own report. */
     'paragraph-selection-changed': Omit<FocusState, 'offset' | 'place'> & { offset: number }
   }
@@ -89,6 +91,13 @@ export const events = defineEvents({
       ],
     }
   },
+  'follow-paragraph-link': ({ db, translate }, { paragraphId }) => ({
+    dispatch: [
+      orderIds(db).includes(paragraphId)
+        ? ['focus-paragraph', { paragraphId, offset: 0 }]
+        : ['add-toast', { kind: 'warn', text: translate('link.not-found', 'Not found'), duration: 3000 }],
+    ],
+  }),
   // While several paragraphs are selected, the anchor's field has nothing to report.
   'paragraph-selection-changed': ({ db }, selection) => {
     const { paragraphId, orderPath, field, offset, length } = selection

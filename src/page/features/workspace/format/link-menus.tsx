@@ -2,7 +2,7 @@ import { type FormEvent, useState } from 'react'
 import { linkTarget, paragraphPlainText, richTextOf, richTextRuns } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type AppDb, view } from '#page/core'
-import { Input, UiIcon, UiKitButton } from '#page/kit'
+import { Input, UiKitButton } from '#page/kit'
 import { useReturnToText } from './use-return-to-text'
 
 export const linkPopover = 'link-popover'
@@ -67,10 +67,18 @@ export const ParagraphLinkMenu = view<{ targetId: Id }>(
     const target = subscribe('paragraph-by-id', targetId)
     if (!target) return <p className={line}>{translate('link.not-found', 'Not found')}</p>
     return (
-      <p className={`${line} tw:max-w-64`}>
-        <span className="tw:written tw:truncate">{target.title?.text ?? paragraphPlainText(target)}</span>
-        <UiIcon icon="phosphor/arrow-square-out" size={12} />
-      </p>
+      <div className={`${line} tw:max-w-64`}>
+        <span className="tw:min-w-0 tw:flex-1 tw:written tw:truncate">
+          {target.title?.text ?? paragraphPlainText(target)}
+        </span>
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/arrow-square-out"
+          tooltip={translate('link.open', 'Open')}
+          event={['follow-paragraph-link', { paragraphId: targetId }]}
+        />
+      </div>
     )
   },
 )

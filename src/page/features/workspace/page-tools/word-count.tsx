@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
-import { type RichText, textWords } from '#domain/document'
+import { paragraphPlainText, type RichText, textWords } from '#domain/document'
 import { type AppDb, view } from '#page/core'
+import { selectedParts } from '#page/editor'
 
 /** Texts that didn't change are not read again. */
 const known = new WeakMap<RichText, number>()
@@ -18,12 +19,30 @@ const scriptWords = ({ document }: AppDb): number =>
     return sum + wordsOf(content) + wordsOf(rightContent)
   }, 0)
 
+/** Of what is selected in the script; nothing where only the caret is. */
+function selectedWords(db: AppDb): number | undefined {
+  const { blockSelection, focusState } = db.ui
+  if (blockSelection)
+    return selectedParts(db).reduce((sum, { paragraph: { content }, start, end }) => {
+      const isWhole = start === 0 && end === content?.text.length
+      return sum + (isWhole ? wordsOf(content) : textWords(content?.text.slice(start, end) ?? '').length)
+    }, 0)
+  if (!focusState?.length || focusState.offset === 'end' || focusState.place !== 'document') return undefined
+  const { paragraphId, field, offset, length } = focusState
+  const paragraph = db.document?.paragraphs[paragraphId]
+  return paragraph && textWords(paragraphPlainText(paragraph, field).slice(offset, offset + length)).length
+}
+
 /** Nothing counts while somebody writes: the number changes when the keys have been at rest for this long. */
 const rest = 1500
 
 export const WordCount = view('editor.components.page-indicator/word-count', (_props, context) => {
   const { subscribe, translate, system } = context
   const analysis = subscribe('analysis')
+  // Read for their own sake: the selection changes with them.
+  subscribe('block-selection')
+  subscribe('focus-state')
+  const selected = selectedWords(system.db)
   const [words, setWords] = useState(() => scriptWords(system.db))
   useEffect(() => {
     const timer = setTimeout(() => setWords(scriptWords(system.db)), rest)
@@ -31,7 +50,12 @@ export const WordCount = view('editor.components.page-indicator/word-count', (_p
   }, [analysis])
   return (
     <span className="tw:px-2 tw:text-xs tw:whitespace-nowrap tw:text-muted-foreground tw:tabular-nums">
-      {translate('page-indicator.words', '%1 words', [words.toLocaleString()])}
+      {selected === undefined
+        ? translate('page-indicator.words', '%1 words', [words.toLocaleString()])
+        : translate('page-indicator.selected-words', '%1 of %2 words', [
+            selected.toLocaleString(),
+            words.toLocaleString(),
+          ])}
     </span>
   )
 })
