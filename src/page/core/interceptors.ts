@@ -27,6 +27,9 @@ function mirrored(rendered: readonly Id[], order: readonly Id[], op: PathOp): Pa
 
 const keepsOrders: ReadonlySet<OpKind> = new Set(['change-content', 'set-fields'])
 
+/** More new paragraphs than a window shows wait until the page is laid out: thousands may come at once. */
+const windowful = 200
+
 /** A new paragraph is drawn in the same moment in which it stands in the document, before the page is laid out anew. */
 const mirrorRenderedParagraphs: Interceptor = ({ db }, effects) => {
   const { docOps = [] } = effects
@@ -41,7 +44,7 @@ const mirrorRenderedParagraphs: Interceptor = ({ db }, effects) => {
     order = applyPathOps(order, [{ ...op, path: [] }])
   }
   if (rendered === before) return effects
-  const update = set(['ui', 'viewportState', 'renderedParagraphIds'], rendered)
+  const update = set(['ui', 'viewportState', 'renderedParagraphIds'], rendered.slice(0, before.length + windowful))
   return { ...effects, dbUpdates: [...(effects.dbUpdates ?? []), update] }
 }
 

@@ -99,7 +99,12 @@ function fieldOptions(
       if (answer === 'key-handled') flushSync(() => system.flush())
       return answer
     },
-    onPaste: (editorView, event) => pasteIntoField(system, { paragraphId, orderPath, field }, editorView, event),
+    onPaste: (editorView, event) => {
+      const isPasted = pasteIntoField(system, { paragraphId, orderPath, field }, editorView, event)
+      // Whoever types on does so behind what was pasted; and a long text is laid out before any of it is drawn.
+      if (isPasted) flushSync(() => system.flush())
+      return isPasted
+    },
     plugins: () => [blockInput(system)],
     onError: (error) => dispatch(['report-error', { kind: 'PM-dispatch-transaction', error }]),
     onLost: (error, text) => dispatch(['field-edit-lost', { kind: 'PM-dispatch-transaction', error, text }]),

@@ -1,4 +1,4 @@
-import { Suspense } from 'react'
+import { Suspense, useEffect, useRef } from 'react'
 import { type ViewContext, view } from '#page/core'
 import { modalTitleId, UiDialogContent, UiKitButton, UiTabs } from '#page/kit'
 import { offeredPages, pageFor, sections } from './pages'
@@ -29,28 +29,33 @@ const SectionTabs = ({ context, offered, current }: { context: ViewContext; offe
   />
 )
 
-const PageList = ({ context, pages, current }: { context: ViewContext; pages: Entry[]; current: string }) => (
-  <nav className="tw:flex tw:shrink-0 tw:flex-col tw:gap-0.5 tw:border-r tw:border-border tw:p-3 tw:md:w-50 tw:max-md:flex-row tw:max-md:items-center tw:max-md:overflow-x-auto tw:max-md:border-r-0 tw:max-md:border-b">
-    {pages.map(([key, page]) => (
-      <button
-        key={key}
-        type="button"
-        aria-current={key === current ? 'page' : undefined}
-        data-autofocus={key === current || undefined}
-        className="tw:h-8 tw:phone:h-11 tw:shrink-0 tw:rounded-md tw:px-3 tw:text-left tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:bg-light-ui-off tw:hover:text-foreground tw:aria-[current]:bg-light-ui-off tw:aria-[current]:text-foreground"
-        onClick={() => context.dispatch(['show-settings-page', { page: key }])}
-      >
-        {context.translate(`settings.page.${key}`, page.label)}
-      </button>
-    ))}
-    <UiKitButton
-      variant="quiet"
-      className="tw:mt-auto tw:justify-start tw:px-3 tw:max-md:mt-0 tw:max-md:ml-auto"
-      label={context.translate('settings.sign-out', 'Sign out')}
-      event={['logout', { ask: true }]}
-    />
-  </nav>
-)
+const PageList = ({ context, pages, current }: { context: ViewContext; pages: Entry[]; current: string }) => {
+  const shown = useRef<HTMLButtonElement>(null)
+  useEffect(() => shown.current?.scrollIntoView({ block: 'nearest', inline: 'center' }), [current])
+  return (
+    <nav className="tw:flex tw:shrink-0 tw:flex-col tw:gap-0.5 tw:border-r tw:border-border tw:p-3 tw:md:w-50 tw:max-md:flex-row tw:max-md:items-center tw:max-md:overflow-x-auto tw:max-md:border-r-0 tw:max-md:border-b">
+      {pages.map(([key, page]) => (
+        <button
+          key={key}
+          ref={key === current ? shown : undefined}
+          type="button"
+          aria-current={key === current ? 'page' : undefined}
+          data-autofocus={key === current || undefined}
+          className="tw:h-8 tw:phone:h-11 tw:shrink-0 tw:rounded-md tw:px-3 tw:text-left tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:bg-light-ui-off tw:hover:text-foreground tw:aria-[current]:bg-light-ui-off tw:aria-[current]:text-foreground"
+          onClick={() => context.dispatch(['show-settings-page', { page: key }])}
+        >
+          {context.translate(`settings.page.${key}`, page.label)}
+        </button>
+      ))}
+      <UiKitButton
+        variant="quiet"
+        className="tw:mt-auto tw:justify-start tw:px-3 tw:max-md:mt-0 tw:max-md:ml-auto"
+        label={context.translate('settings.sign-out', 'Sign out')}
+        event={['logout', { ask: true }]}
+      />
+    </nav>
+  )
+}
 
 /** Everything that can be set, in one place: sections above, their pages at the left. */
 export const SettingsDialog = view('editor.components.settings/dialog', (_props, context) => {
