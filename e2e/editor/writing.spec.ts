@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { caret, openSheet, orderOf, paragraphText, written } from './sheet'
+import { caret, openScene, openSheet, orderOf, paragraphText, written } from './sheet'
 
 /** Words are typed, names of keys pressed. */
 async function keys(page: Page, ...sequence: string[]) {
@@ -137,4 +137,108 @@ test('the script asks once, when the writer rests, whether to mark who goes on s
     .poll(async () => (await written(page)).slice(-2))
     .toEqual(['character: Mara', 'dialogue: Nobody, then. Good.'])
   await expect(page.locator('.paragraph').nth(-2)).toContainText(/mara/i)
+})
+
+test('an edit that nobody can be told of goes back, and the writer can still have its text', async ({ page }) => {
+  await openScene(page)
+  const [, rain] = await orderOf(page)
+  await paragraphText(page, rain!).click()
+  await page.keyboard.press('End')
+  await page.evaluate((id) => {
+    const field = window.system.components.fields.editor(id!)!
+    const { onChange } = field.options
+    const refuse = () => {
+      field.update({ onChange })
+      throw new Error('refused')
+    }
+    field.update({ onChange: refuse })
+  }, rain)
+  await keys(page, '!', '?')
+  await expect.poll(async () => (await written(page))[1]).toBe('action: Rain falls.?')
+  await expect(paragraphText(page, rain!)).toHaveText('Rain falls.?')
+  const lost = await page.evaluate(() =>
+    Object.values(window.system.db.ui.toasts ?? {}).map(({ action }) => action?.event),
+  )
+  expect(lost).toEqual([['copy-text', { text: 'Rain falls.!' }]])
+})
+
+test('with Ctrl a press on a link to another paragraph leads there', async ({ page }) => {
+  await openScene(page)
+  const [, rain, , speech] = await orderOf(page)
+  await page.evaluate(
+    ([id, target]) => {
+      const textOps = [{ pos: 0, retain: 4, attrs: { 'paragraph-link': target! } }]
+      window.system.dispatch(['change-content', { id: id!, textOps }])
+    },
+    [rain, speech],
+  )
+  const link = page.locator('.paragraph-link')
+  await link.click()
+  await expect.poll(async () => (await caret(page))[0]).toBe(1)
+  await link.click({ modifiers: ['Control'] })
+  await expect.poll(() => caret(page)).toEqual([3, 0])
+})
+
+/** Sends presses without waiting for the page, as hands do. */
+async function inOneGo(
+  page: Page,
+  hurry: (act: { click: (x: number, y: number) => void; type: (text: string) => void }) => void,
+) {
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: 10 })
+  const sent: Promise<unknown>[] = []
+  hurry({
+    click: (x, y) => {
+      const at = { x, y, button: 'left', clickCount: 1 } as const
+      sent.push(browser.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...at }))
+      sent.push(browser.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at }))
+    },
+    type: (text) => {
+      for (const letter of text) {
+        const key =
+          letter === '\n' ? { key: 'Enter', windowsVirtualKeyCode: 13, text: '\r' } : { key: letter, text: letter }
+        sent.push(browser.send('Input.dispatchKeyEvent', { type: 'keyDown', ...key }))
+        sent.push(browser.send('Input.dispatchKeyEvent', { type: 'keyUp', key: key.key }))
+      }
+    },
+  })
+  await Promise.all(sent)
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+}
+
+test('on a slow machine every letter stands where it was meant, however soon it follows a click or Enter', async ({
+  page,
+}) => {
+  await openScene(page)
+  const texts = page.locator('.paragraph-text .field-text')
+  const ends = await texts.evaluateAll((all) =>
+    all.map((text) => {
+      const range = document.createRange()
+      range.selectNodeContents(text)
+      const { right, top } = range.getBoundingClientRect()
+      return [right - 1, top + 6] as const
+    }),
+  )
+  await inOneGo(page, ({ click, type }) => {
+    for (const [place, text] of [
+      [1, ' It is cold.'],
+      [3, ' Come in.'],
+      [0, 'way'],
+      [4, ' He sits.\nthe door closes.\nsilence.'],
+    ] as const) {
+      click(...ends[place]!)
+      type(text)
+    }
+  })
+  await expect
+    .poll(() => written(page))
+    .toEqual([
+      'scene: Int. Hallway',
+      'action: Rain falls. It is cold.',
+      'character: Ines',
+      'dialogue: It is late. Come in.',
+      'action: She waits. He sits.',
+      'action: The door closes.',
+      'action: Silence.',
+    ])
 })
