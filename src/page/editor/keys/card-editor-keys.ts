@@ -57,7 +57,8 @@ export const cardEditorKeys =
       if (name === 'S-Enter') card.close()
       return true
     }
-    if (name === 'A--') {
+    // With Option a Mac writes a dash.
+    if (name === 'A--' || name === 'A-–') {
       card.close()
       return true
     }

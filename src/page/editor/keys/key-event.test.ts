@@ -21,6 +21,7 @@ test.each([
   ['any digit', { key: '7', ctrlKey: true }, false, 'Mod-Num'],
   ['a blank', { key: ' ' }, false, 'Space'],
   ['Option writes "å", the key says "a"', { key: 'å', code: 'KeyA', altKey: true }, true, 'A-A'],
+  ['Option and l write "@" on a German Mac', { key: '@', code: 'KeyL', altKey: true }, true, '@'],
   [
     'AltGr and q write "@", which is no command',
     { key: '@', code: 'KeyQ', altKey: true, ctrlKey: true, altGraph: true },

@@ -13,8 +13,12 @@ export interface KeyEvent {
 
 const isMac = () => /Mac|iPhone|iPad/.test(navigator.platform)
 
+/** Characters that many keyboards have only with Alt: whoever presses it wants to write them. */
+const writtenWithAlt = new Set(['[', ']', '@'])
+
 /** With Alt held a layout writes another character; the letter on the key is meant all the same. */
 function namedKey(event: KeyboardEvent): string {
+  if (writtenWithAlt.has(event.key)) return event.key
   const letter = event.altKey && event.keyCode && !event.charCode && /^Key([A-Z])$/.exec(event.code)
   return letter ? letter[1]!.toLowerCase() : event.key
 }
@@ -51,7 +55,7 @@ export function keyName({ key, meta, alt, ctrl, shift, mac }: KeyEvent): string 
   return [
     mod && 'Mod-',
     ctrl && !mod && 'C-',
-    alt && key !== '[' && key !== ']' && 'A-',
+    alt && !writtenWithAlt.has(key) && 'A-',
     shift && !withoutShift.has(key) && 'S-',
     keyPart(key),
   ]
