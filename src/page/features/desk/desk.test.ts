@@ -114,6 +114,15 @@ test('a script’s status changes without those who are assigned to it', async (
   expect(request?.request[1]).toMatchObject({ status: 'writing', assignedIds: ['ben'], dueDate: '2027-01-08' })
 })
 
+test('the status board has no archive', async () => {
+  const { dispatch, system } = page([script('a'), script('b', { archived: true })])
+  await dispatch(
+    ['set-desk-tab', { section: 'projects', tab: 'archived' }],
+    ['set-desk-view', { section: 'projects', view: 'kanban' }],
+  )
+  expect(system.read('desk-script-list', 'projects').scripts.map(({ id }) => id)).toEqual(['a'])
+})
+
 test('a new script goes into the open folder only with the folder’s own project', async () => {
   const { dispatch, did } = page([], { projects: { p: { id: 'p' } as Project, q: { id: 'q' } as Project } })
   await dispatch(

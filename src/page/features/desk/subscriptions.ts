@@ -17,11 +17,15 @@ export const subscriptions = defineSubscriptions({
     [subscribe('script-record', id), subscribe('desk-script-entry', id)].find((script) => script?.id !== undefined),
 
   'desk-section': () => (subscribe) => subscribe('desk-ui')?.section ?? 'dashboard',
-  'list-settings': (section) => (subscribe) => ({
-    ...defaults,
-    ...(section === 'projects' && !subscribe('prose-edition?') && { sort: 'episode' }),
-    ...subscribe('desk-ui')?.listSettings?.[section],
-  }),
+  'list-settings': (section) => (subscribe) => {
+    const settings: ListSettings = {
+      ...defaults,
+      ...(section === 'projects' && !subscribe('prose-edition?') && { sort: 'episode' }),
+      ...subscribe('desk-ui')?.listSettings?.[section],
+    }
+    // Cards need room.
+    return settings.view === 'card' && subscribe('narrow-window?') ? { ...settings, view: 'list' } : settings
+  },
   'desk-scripts': () => (subscribe) =>
     (subscribe('desk-data')?.scriptIds ?? [])
       .map((id) => subscribe('known-script', id))

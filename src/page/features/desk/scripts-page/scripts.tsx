@@ -44,8 +44,7 @@ const Listed = view<{ scripts: readonly Script[]; look: ListSettings['view'] }>(
 export const Scripts = view('editor.components.desk/scripts', (_props, { subscribe, translate }) => {
   const section = subscribe('desk-section')
   const { scripts, total, filteredOut } = subscribe('desk-script-list', section)
-  const { view: chosen } = subscribe('list-settings', section)
-  const look = chosen === 'card' && subscribe('narrow-window?') ? 'list' : chosen
+  const { view: look } = subscribe('list-settings', section)
   if (!subscribe('desk-data')?.scriptIds) return <ScriptRows scripts={[]} />
   if (total === 0) return section === 'starred' ? <NoPins /> : <NoScripts />
   return (

@@ -29,11 +29,9 @@ export const KanbanCard = view<{ script: Script }>('editor.components.desk/kanba
   return (
     <li
       className={`tw:relative tw:flex tw:flex-col tw:gap-1 tw:rounded-sheet tw:bg-popover tw:p-3 tw:shadow-page tw:hover:tint ${dragged ? 'tw:opacity-50' : ''}`}
-      {...(movable && {
-        draggable: true,
-        onDragStart: begin,
-        onDragEnd: () => dispatch(['set-dragged-script', {}]),
-      })}
+      draggable={movable}
+      onDragStart={movable ? begin : (event) => event.preventDefault()}
+      onDragEnd={() => dispatch(['set-dragged-script', {}])}
     >
       <span className="tw:flex tw:items-start tw:gap-1">
         <OpenScript

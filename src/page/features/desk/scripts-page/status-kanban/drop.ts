@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import type { ComponentProps, DragEvent } from 'react'
 import { useViewContext } from '#page/core'
 import { noStatus } from './columns'
 
@@ -13,19 +13,18 @@ export function useStatusDrop(status: string): { isTarget: boolean; handlers: Ha
   const { draggedScript: scriptId, kanbanDropTarget } = subscribe('desk-ui') ?? {}
   if (scriptId === undefined) return { isTarget: false, handlers: {} }
   const isTarget = kanbanDropTarget === status
+  const take = (event: DragEvent) => {
+    if (!event.dataTransfer.types.includes(dragKind)) return
+    event.preventDefault()
+    event.stopPropagation()
+    event.dataTransfer.dropEffect = 'move'
+    if (!isTarget) dispatch(['set-kanban-drop-target', { status }])
+  }
   return {
     isTarget,
     handlers: {
-      onDragEnter: (event) => {
-        event.stopPropagation()
-        dispatch(['set-kanban-drop-target', { status }])
-      },
-      onDragOver: (event) => {
-        event.preventDefault()
-        event.stopPropagation()
-        event.dataTransfer.dropEffect = 'move'
-        if (!isTarget) dispatch(['set-kanban-drop-target', { status }])
-      },
+      onDragEnter: take,
+      onDragOver: take,
       onDragLeave: (event) => {
         event.stopPropagation()
         const { currentTarget, relatedTarget } = event
