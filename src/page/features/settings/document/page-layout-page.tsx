@@ -1,10 +1,10 @@
 import type { PageFormat } from '#domain/document'
+import { papers } from '#domain/layout'
 import { type ViewContext, view } from '#page/core'
 import { SettingsRow, UiSelect, UiSwitch, UiTextField, UiToggleGroup } from '#page/kit'
 import { changeFormat, setFormat } from './set-format'
 
-/** Lines between the margins that are usual, and how many more or fewer still make a page. */
-const usualLines = { letter: 54, a4: 58 } as const
+/** So many lines more or fewer than usual still make a page. */
 const mostDifference = 3
 
 const changePage = (context: ViewContext, changes: Partial<PageFormat>) =>
@@ -17,7 +17,7 @@ const changePage = (context: ViewContext, changes: Partial<PageFormat>) =>
 const Paper = view('editor.components.settings/paper', (_props, context) => {
   const { subscribe, translate } = context
   const { paperSize = 'letter', lines, width, marginLeft } = subscribe('document-format').page
-  const usual = usualLines[paperSize]
+  const usual = papers[paperSize].lines
   const paper = translate('layout.paper', 'Paper size')
   const characters = translate('layout.characters', 'characters per line')
   const margin = translate('layout.margin', 'left margin')
@@ -29,7 +29,7 @@ const Paper = view('editor.components.settings/paper', (_props, context) => {
         <UiToggleGroup
           aria-label={paper}
           value={paperSize}
-          onChange={(size) => changePage(context, { paperSize: size, lines: usualLines[size] })}
+          onChange={(size) => changePage(context, { paperSize: size, lines: papers[size].lines })}
           items={[
             { value: 'letter', label: translate('layout.letter', 'Letter') },
             { value: 'a4', label: 'A4' },
