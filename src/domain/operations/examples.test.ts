@@ -145,6 +145,13 @@ describe('when two writers edit at once', () => {
       [remove('cd')],
       ['ab', 'e'],
     ],
+    [
+      'two who join the same paragraph with different ones and delete what they get leave its text once at the most',
+      ['a', 'b', 'c'],
+      [merge('a', 'b'), remove('a')],
+      [merge('b', 'c'), remove('a')],
+      ['c'],
+    ],
     ['typing in deleted paragraphs is gone', ['a', 'b'], [remove('a')], [type('a', 0, 'x')], ['b']],
   ])('%s', (_rule, texts, first, second, result) => {
     const start = script(...texts)

@@ -1,5 +1,6 @@
 import { joinRichTexts, splitRichText } from '#domain/document/rich-text'
 import { equal } from '#domain/equal'
+import { invertOp } from '../invert'
 import { neighbourOf } from '../places'
 import { deleteOps, insertOps } from '../text-ops'
 import type { OpOf, ParagraphOp, ParagraphOps } from '../types'
@@ -23,22 +24,20 @@ export const removeAndSplit: Rule<'remove-paragraphs-after', 'split'> = (x, y, x
   return [[tail, [kind, { ...remove, paragraphs }]], []]
 }
 
-/** Who removes one of two paragraphs that somebody joined meanwhile removes its text and nothing of the other. */
+/**
+ * Who removes one of two paragraphs that somebody joined meanwhile removes its text and nothing of the other. The other
+ * comes back by a cut, not as a copy: so its text is there once, whoever else brings it back.
+ */
 export const removeAndMerge: Rule<'remove-paragraphs-after', 'merge'> = (x, y, xFirst) => {
   const [, { target, secondParagraph }] = y
-  const [removed, [merged = y] = []] = shifted(x, y, xFirst)
   const isTargetGone = removes(x, target)
   const isSecondGone = removes(x, secondParagraph.id)
-  if (!isTargetGone && !isSecondGone) return [removed, [merged]]
-  if (!isTargetGone) {
-    const text = deleteOps(joinAt(y[1]), textOf(secondParagraph))
-    return [[...removed, ...changeContent(target, text)], []]
-  }
-  const joined = removed.map((op) => withChanges(op, ['change-content', { id: target, textOps: y[1].joinOps }]))
-  if (isSecondGone) return [joined, []]
-  const { path, after } = shiftOf(merged)!.from!
-  const paragraphs = [(merged as OpOf<'merge'>)[1].secondParagraph]
-  return [[...joined, ['insert-paragraphs-after', { orderPath: path, after, paragraphs }]], []]
+  if (isTargetGone && !isSecondGone) return [[invertOp(y), x], []]
+  const [removed, merged] = shifted(x, y, xFirst)
+  if (!isSecondGone) return [removed, merged]
+  if (isTargetGone)
+    return [removed.map((op) => withChanges(op, ['change-content', { id: target, textOps: y[1].joinOps }])), []]
+  return [[...removed, ...changeContent(target, deleteOps(joinAt(y[1]), textOf(secondParagraph)))], []]
 }
 
 /** Two splits of one paragraph: the earlier cut ends where the later one begins. */
