@@ -1,0 +1,41 @@
+import 'fake-indexeddb/auto'
+import { expect, test } from 'vitest'
+import { applyOps, type ParagraphOp } from '#domain/operations'
+import { LocalDb } from '#page/sync/local-db'
+import { storeOffline } from './leaving'
+import type { Device } from './testing/device'
+import { Stage, textOf, type } from './testing/stage'
+
+const stage = new Stage()
+const { rest, pass, opened } = stage
+
+/** What the desk does while the script is closed and others have written in it. */
+async function makeAvailable({ name }: Device, text: string): Promise<void> {
+  const { draftId: id, document } = stage.server
+  const ops: ParagraphOp[] = [['change-content', { id: document.order[0]!, textOps: [{ pos: 0, insert: text }] }]]
+  const { document: present } = applyOps({ document }, ops)
+  const record = { id, document: present!, versionId: 100, scriptId: 'script', complete: true, fresh: true } as const
+  const disk = new LocalDb({ opened: () => undefined, down: () => undefined }, name)
+  await disk.open()
+  const [kind, params] = storeOffline(record).query
+  await disk.run(kind, params)
+  await disk.close()
+}
+
+test.each([
+  ['takes the place of an older copy', '', 'new'],
+  ['never takes the place of unsent words', 'own', 'own'],
+])('a script made available offline %s that a killed page left', async (_, unsent, shown) => {
+  const ann = await opened()
+  await pass(6_000)
+  stage.loseLines()
+  await rest()
+  if (unsent) type(ann, 0, unsent)
+  await pass(1_000)
+  ann.kill()
+  await makeAvailable(ann, 'new')
+  ann.start()
+  await pass(1_000)
+  expect(ann.db?.ui.loading).toBe('done')
+  expect(textOf(ann.db?.document)).toBe(shown)
+})
