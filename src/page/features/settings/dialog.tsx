@@ -31,7 +31,10 @@ const SectionTabs = ({ context, offered, current }: { context: ViewContext; offe
 
 const PageList = ({ context, pages, current }: { context: ViewContext; pages: Entry[]; current: string }) => {
   const shown = useRef<HTMLButtonElement>(null)
-  useEffect(() => shown.current?.scrollIntoView({ block: 'nearest', inline: 'center' }), [current])
+  // Newer browsers answer with a promise, which isn't a way to clean up.
+  useEffect(() => {
+    shown.current?.scrollIntoView({ block: 'nearest', inline: 'center' })
+  }, [current])
   return (
     <nav className="tw:flex tw:shrink-0 tw:flex-col tw:gap-0.5 tw:border-r tw:border-border tw:p-3 tw:md:w-50 tw:max-md:flex-row tw:max-md:items-center tw:max-md:overflow-x-auto tw:max-md:border-r-0 tw:max-md:border-b">
       {pages.map(([key, page]) => (

@@ -42,7 +42,9 @@ export const CellEditor = view<CellEditorProps>('editor.components.settings/cell
     onChange: ({ target }: { target: { value: string } }) => onChange({ ...cell, text: target.value }),
   }
   const box = useRef<HTMLDivElement>(null)
-  useEffect(() => box.current?.scrollIntoView({ block: 'nearest' }), [])
+  useEffect(() => {
+    box.current?.scrollIntoView({ block: 'nearest' })
+  }, [])
   return (
     <div ref={box} className="tw:flex tw:flex-col tw:gap-2">
       <div className="tw:flex tw:items-start tw:gap-2">
