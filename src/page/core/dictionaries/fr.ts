@@ -8,6 +8,7 @@ export const fr: Dictionary = {
   keys: {
     'desk.archive': 'Archiver',
     'desk.by-title': 'titre',
+    'desk.is-pinned': 'Épinglé',
     'export.from': 'De la page',
     'export.to': 'à la page',
     'editor.left': 'À gauche',
@@ -307,6 +308,7 @@ export const fr: Dictionary = {
     'Successfully reset offline cache': 'Copie hors ligne réinitialisée',
     'Choose %1': 'Choisissez %1',
     'Card view': 'Vue en cartes',
+    Bible: 'Bible',
     'Kanban view': 'Vue par statut',
     'Remove status': 'Retirer le statut',
     'Move to %1': 'Déplacer vers %1',

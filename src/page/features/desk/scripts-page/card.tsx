@@ -5,7 +5,7 @@ import type { Script } from '#protocol'
 import { StatusBadge } from '../status/badge'
 import { ScriptMenu } from './menu'
 import { OpenScript } from './open-script'
-import { CommentCount, OfflineMark, ScriptPlace } from './script-facts'
+import { CardMarks, CommentCount, OfflineMark, ScriptPlace } from './script-facts'
 
 /** A script as its first page, seen from above. */
 export const ScriptCard = view<{ script: Script }>('editor.components.desk/script-card', (props, { translate }) => {
@@ -15,8 +15,11 @@ export const ScriptCard = view<{ script: Script }>('editor.components.desk/scrip
       <span className="tw:flex tw:h-7 tw:items-center tw:justify-between tw:gap-2">
         <ScriptPlace script={script} />
         <StatusBadge script={script} />
-        <span className="tw:relative tw:z-1 tw:-mr-2 tw:ml-auto">
-          <ScriptMenu script={script} />
+        <span className="tw:-mr-2 tw:ml-auto tw:flex tw:items-center tw:gap-2">
+          <CardMarks script={script} />
+          <span className="tw:relative tw:z-1">
+            <ScriptMenu script={script} />
+          </span>
         </span>
       </span>
       <span className="tw:grid tw:flex-1 tw:place-items-center tw:px-4 tw:pb-4 tw:text-center">

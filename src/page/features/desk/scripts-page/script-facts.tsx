@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { UiIcon, UiShortcutKeys } from '#page/kit'
+import { UiBadge, UiIcon, UiShortcutKeys } from '#page/kit'
 import type { Script } from '#protocol'
 import { draftToOpen } from '../script-actions/draft-to-open'
 
@@ -17,6 +17,31 @@ export const ScriptPlace = view<{ script: Script }>('editor.components.desk/scri
       {project && numbered && ' · '}
       {numbered && `EP ${episode}`}
     </span>
+  )
+})
+
+/** What a row says by its picture and its place: that a card isn't a script of its own, that it is pinned or open last. */
+export const CardMarks = view<{ script: Script }>('editor.components.desk/card-marks', ({ script }, context) => {
+  const { subscribe, translate, appId } = context
+  const { seriesBible, schedule } = script.settings
+  const pinned = subscribe('pinned-script-ids').has(script.id)
+  return (
+    <>
+      {appId !== 'quorvel' && (seriesBible || schedule) && (
+        <UiBadge size="sm" color={seriesBible ? 'primary' : 'blue'}>
+          {seriesBible ? translate('desk.bible', 'Bible') : translate('desk.schedule', 'Schedule')}
+        </UiBadge>
+      )}
+      <ReturnKeys script={script} />
+      {pinned && (
+        <UiIcon
+          icon="phosphor/push-pin"
+          size={12}
+          label={translate('desk.is-pinned', 'Pinned')}
+          className="tw:text-icon"
+        />
+      )}
+    </>
   )
 })
 

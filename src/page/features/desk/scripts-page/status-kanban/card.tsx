@@ -6,7 +6,7 @@ import { timeAgo } from '#page/kit'
 import type { Script } from '#protocol'
 import { ScriptMenu } from '../menu'
 import { OpenScript } from '../open-script'
-import { CommentCount, ScriptPlace } from '../script-facts'
+import { CardMarks, CommentCount, ScriptPlace } from '../script-facts'
 import { dragKind } from './drop'
 
 /** A script on the status board, to be dragged by whoever may change its status. Its menu does the same. */
@@ -45,8 +45,9 @@ export const KanbanCard = view<{ script: Script }>('editor.components.desk/kanba
         </span>
       </span>
       <ScriptPlace script={script} />
-      <span className="tw:flex tw:items-center tw:justify-between tw:gap-2 tw:text-xs tw:text-faint-foreground">
-        <span className="tw:truncate">{timeAgo(script.lastUpdated, { translate })}</span>
+      <span className="tw:flex tw:items-center tw:gap-2 tw:text-xs tw:text-faint-foreground">
+        <span className="tw:mr-auto tw:truncate">{timeAgo(script.lastUpdated, { translate })}</span>
+        <CardMarks script={script} />
         <CommentCount script={script} />
       </span>
     </li>
