@@ -125,3 +125,34 @@ test('damaged paragraphs are refused with a notice, and their text is kept', asy
   await expect(page.getByText('What was copied is damaged. Its text was pasted.')).toBeVisible()
   expect((await written(page))[1]).toBe('action: Rain falls. Hard.')
 })
+
+test('a long script is pasted in one go, and whoever types on does so behind it, in sight', async ({ page }) => {
+  await focus(page, 4, 10)
+  await expect(paragraphText(page, scene[4]!.id)).toBeFocused()
+  const most = page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        let most = 0
+        const seen = new MutationObserver(() => {
+          most = Math.max(most, document.querySelectorAll('.paragraph').length)
+        })
+        seen.observe(document.body, { childList: true, subtree: true })
+        setTimeout(() => resolve(most), 3000)
+      }),
+  )
+  const scenes = Array.from({ length: 700 }, (_, place) => `INT. ROOM ${place} - DAY\n\nShe looks around.\n\n`)
+  await paste(page, { 'text/plain': scenes.join('') })
+  await page.keyboard.type(' Nobody.')
+  const last = page.locator('.paragraph').last()
+  await expect(last).toHaveText('She looks around. Nobody.')
+  await expect(last).toBeInViewport()
+  expect(await most).toBeLessThan(300)
+})
+
+test('what no paragraph could hold is refused, and nothing is lost', async ({ page }) => {
+  await focus(page, 1, 0, 4)
+  await expect(paragraphText(page, scene[1]!.id)).toBeFocused()
+  await paste(page, { 'text/plain': 'word and '.repeat(200_000) })
+  await expect(page.getByText('too long for a single one')).toBeVisible()
+  expect(await written(page)).toEqual(sceneAsWritten)
+})

@@ -1,7 +1,8 @@
 import { type MouseEvent, useEffect, useRef } from 'react'
+import { flushSync } from 'react-dom'
 import { mainOrder, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type Dispatch, view } from '#page/core'
+import { type System, view } from '#page/core'
 import { cn } from '#page/kit'
 import '../editor.css'
 import { PageHeader } from './page-header'
@@ -41,11 +42,13 @@ const DrawnParagraphs = view<DocumentPageProps>(
 )
 
 /** A press on the sheet beyond all text means its end. */
-const beyondTextHandlers = (dispatch: Dispatch, orderPath: OrderPath | undefined) => ({
+const beyondTextHandlers = (system: System, orderPath: OrderPath | undefined) => ({
   onMouseDown: (event: MouseEvent) => {
     if (event.target !== event.currentTarget) return
     event.preventDefault()
-    dispatch(['focus-paragraph', { orderPath }])
+    system.dispatch(['focus-paragraph', { orderPath }])
+    // The next letter belongs there, however busy the page is.
+    flushSync(() => system.flush())
   },
 })
 
@@ -62,7 +65,7 @@ const LastPageFoot = view('editor.components.page/last-foot', (_props, { subscri
 
 /** The document as one continuous sheet, as high as all its pages; only what is near the window is drawn. */
 const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props, context) => {
-  const { subscribe, dispatch } = context
+  const { subscribe, system } = context
   const page = subscribe('page-render-params')
   const viewport = subscribe('viewport-state')
   const font = subscribe('script-font-state')
@@ -96,7 +99,7 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
           paddingTop: (sheetHead(condensed) + viewport.skippedLines) * line,
           ...watermarkStyle(context, line),
         }}
-        {...beyondTextHandlers(dispatch, props.orderPath)}
+        {...beyondTextHandlers(system, props.orderPath)}
       >
         {viewport.skippedLines === 0 && !condensed && !subscribe('section-focus') && (
           <span className="first-page-head">
