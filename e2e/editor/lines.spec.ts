@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
 import type { Paragraph } from '#domain/document'
-import { drawnLines, openSheet, paragraphText } from './sheet'
+import { drawnLines, openScene, openSheet, orderOf, paragraphText } from './sheet'
 
 const pieces = [
   ...['the', 'a', 'harbour', 'Ines', 'lighthouse', 'never-ending', 'six-oh-four', 'tide', 'I', 'well-', '(beat)'],
@@ -77,4 +77,21 @@ test('lines end on screen where the layout ends them, with and without a caret i
       expect(await drawnLines(page, id), `${what} (with the caret)`).toEqual(expected)
     }
   }
+})
+
+test('a footnote that ends a paragraph takes no line of its own, with the caret there or without', async ({ page }) => {
+  await openScene(page)
+  const [, rain] = await orderOf(page)
+  const text = paragraphText(page, rain!)
+  const height = async () => (await text.boundingBox())!.height
+  const before = await height()
+  await page.evaluate((id) => {
+    const textOps = [{ pos: 11, insert: '*', attrs: { footnote: id! } }]
+    window.system.dispatch(['change-content', { id: id!, textOps }])
+  }, rain)
+  await expect(text.locator('.footnote')).toBeAttached()
+  expect(await height()).toBe(before)
+  await text.click()
+  await expect(text).toBeFocused()
+  expect(await height()).toBe(before)
 })
