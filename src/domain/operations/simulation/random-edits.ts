@@ -25,7 +25,6 @@ export interface Hand {
   names: Names
   /** Never takes text away, so that every letter must still be there in the end. */
   keepsText?: boolean
-  without?: OpKind
   /** Now and then replaces a text as a whole. */
   setsTexts?: boolean
 }
@@ -211,7 +210,7 @@ const makers: { [K in keyof ParagraphOps]: Maker } = {
 /** What one writer does next, complete and fit for the state. */
 export function randomEdit(state: DocumentState, hand: Hand): ParagraphOp[] {
   const kind = pick(hand.choose, Object.keys(makers) as OpKind[])
-  return kind === hand.without ? [] : completeOps(state, makers[kind](state, hand))
+  return completeOps(state, makers[kind](state, hand))
 }
 
 /** Edits made one after the other. */

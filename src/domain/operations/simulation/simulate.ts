@@ -93,12 +93,12 @@ function settle(server: Server, writers: readonly Writer[]): boolean {
 }
 
 /**
- * What writers do decides what can be said of their letters in the end. Where text is joined and deleted, or deleted by
- * two who both take it back, a letter may return with more than one paragraph.
+ * What writers do decides what can be said of their letters in the end. Where two delete a text and both take that back,
+ * a letter may return with more than one paragraph.
  */
 const manners = {
   typing: { keepsText: true },
-  deleting: { without: 'merge' },
+  deleting: {},
   anything: { setsTexts: true },
 } as const
 
