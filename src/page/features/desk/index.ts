@@ -9,6 +9,7 @@ import './projects/types'
 import { enterDesk, enterProjectFolder, enterQuickCreate, leaveDesk } from './routes'
 import { events as scriptEvents } from './script-actions'
 import { DeleteScriptDialog } from './script-actions/delete-dialog'
+import { deskOnline } from './script-actions/offline-desk'
 import { ScriptsPage } from './scripts-page/scripts-page'
 import { events as statusEvents } from './status/events'
 import { subscriptions } from './subscriptions'
@@ -26,6 +27,7 @@ export const desk = defineFeature({
   enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder, 'quick-create': enterQuickCreate },
   leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },
   screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
+  topicOnline: { desk: deskOnline, 'desk/project-folder': deskOnline },
   pathWatchers: { 'desk-records': { paths: [['deskData']], event: ['look-for-desk-records'] } },
   // A file may hold a whole script.
   sensitiveEvents: { 'create-or-import-script': true },

@@ -1,7 +1,12 @@
 import { set } from '#domain/operations'
 import { valueAt } from '#domain/paths'
 import { type AppEvent, defineEvents } from '#page/core'
+import type { ConnectionEffects } from '#page/sync'
 import { scriptOf } from './change-script'
+
+/** A desk that the server couldn't be asked for shows what this machine had. Now it can be brought up to date. */
+export const deskOnline: ConnectionEffects = ({ db }) =>
+  db.deskData?.failed ? { dispatch: [['fetch-desk', { force: true }]] } : undefined
 
 export const events = defineEvents({
   /** The copy of an earlier visit only says which scripts there are. Their records lie beside it. */

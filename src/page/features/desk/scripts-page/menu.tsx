@@ -12,7 +12,9 @@ function offlineItem(script: Script, { subscribe, translate }: ViewContext): Men
   const draftId = draftToOpen(script, subscribe('user-setting', ['lastEditedDraft']) as Id | undefined)
   const { versionId, loading } = subscribe('offline-draft', draftId)
   const present = subscribe('draft-info', draftId)?.versionId
-  if (script.archived || !subscribe('disk-usable?')) return undefined
+  // Who signed in for this session only leaves nothing on the machine.
+  const isGuest = subscribe('env').storedValues?.['use-session-storage'] === true
+  if (script.archived || isGuest || !subscribe('disk-usable?')) return undefined
   const fetching = { event: ['fetch-offline-draft', { draftId }], loading, disabled: !subscribe('online?') } as const
   if (versionId === undefined)
     return {
