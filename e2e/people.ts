@@ -50,3 +50,12 @@ export async function typeScene({ keyboard }: Page, scene: readonly string[]): P
 export const paragraphs = (page: Page) => page.locator('#page-text-area .paragraph-text')
 
 export const settled = (page: Page) => page.locator('#connection-status[aria-label="Saved and synced."]').waitFor()
+
+/** The same writer on another machine, with the same script open. */
+export async function elsewhere(browser: Browser, page: Page): Promise<Page> {
+  const context = await browser.newContext({ storageState: await page.context().storageState() })
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await paragraphs(other).first().waitFor()
+  return other
+}

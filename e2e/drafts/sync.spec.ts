@@ -1,14 +1,5 @@
-import { type Browser, expect, type Page, test } from '@playwright/test'
-import { newScript, paragraphs, settled, signUp } from '../people'
-
-/** The same writer on another machine, with the same script open. */
-async function elsewhere(browser: Browser, baseURL: string, page: Page): Promise<Page> {
-  const context = await browser.newContext({ baseURL, storageState: await page.context().storageState() })
-  const other = await context.newPage()
-  await other.goto(page.url())
-  await paragraphs(other).first().waitFor()
-  return other
-}
+import { expect, type Page, test } from '@playwright/test'
+import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
 
 const shown = async (page: Page) => (await paragraphs(page).allInnerTexts()).join('\n').toLowerCase()
 
@@ -17,7 +8,7 @@ const sorted = (text: string) => [...text].sort().join('')
 test('two who type into one line at once end with the same text, and all of it', async ({ browser, baseURL }) => {
   const one = await signUp(browser, baseURL!)
   await newScript(one, 'Slack Water')
-  const two = await elsewhere(browser, baseURL!, one)
+  const two = await elsewhere(browser, one)
   await paragraphs(two).first().click()
   const [first, second] = ['abcdefghijklmnopqrstuvwxyz', '01234567890123456789']
   await Promise.all([one.keyboard.type(first, { delay: 15 }), two.keyboard.type(second, { delay: 20 })])
@@ -45,7 +36,7 @@ test('words written without network outlast the page, and reach the others once'
   const text = 'The lamp turns. Nobody sees it.'
   await expect(paragraphs(again)).toHaveText([text], { ignoreCase: true })
   await settled(again)
-  const other = await elsewhere(browser, baseURL!, again)
+  const other = await elsewhere(browser, again)
   await expect(paragraphs(other)).toHaveText([text], { ignoreCase: true })
 })
 

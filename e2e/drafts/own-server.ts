@@ -1,0 +1,34 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+const program = `
+  const { startFromEnvironment } = await import('./dist/server/main.js')
+  console.log((await startFromEnvironment()).url)
+`
+
+/** A server that a journey may stop and start again; it keeps its address and its data. */
+export class OwnServer {
+  url = ''
+  private process!: ChildProcess
+  private readonly dataFolder = mkdtempSync(join(tmpdir(), 'velmora-own-'))
+
+  async start(): Promise<void> {
+    const port = this.url ? new URL(this.url).port : '0'
+    this.process = spawn(process.execPath, ['--input-type=module', '--eval', program], {
+      env: { ...process.env, VELMORA_PORT: port, VELMORA_DATA: this.dataFolder },
+      stdio: ['ignore', 'pipe', 'inherit'],
+    })
+    const [url] = await once(this.process.stdout!, 'data')
+    this.url = String(url).trim()
+  }
+
+  async stop(signal: 'SIGTERM' | 'SIGKILL'): Promise<void> {
+    if (this.process.exitCode !== null || this.process.signalCode !== null) return
+    const ended = once(this.process, 'exit')
+    this.process.kill(signal)
+    await ended
+  }
+}
