@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Document } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import { core, type NoParams, System, uiState } from '#page/core'
@@ -111,6 +111,29 @@ test('what was deleted comes back with its marks', () => {
   undo()
   undo()
   expect(system.db.document).toEqual(document)
+})
+
+test('the caret goes with what was put in the place of the whole text, and with what stood there', () => {
+  vi.useFakeTimers()
+  try {
+    const { system, here, undo, redo } = page()
+    const { a, b } = document.paragraphs
+    here(
+      ['insert-paragraphs-after', { after: 'b', paragraphs: [{ id: 'c', kind: 'action', content: { text: 'new' } }] }],
+      ['remove-paragraphs-after', { paragraphs: [a!, b!] }],
+    )
+    for (const [step, caret] of [
+      [undo, 'b'],
+      [redo, 'c'],
+    ] as const) {
+      step()
+      vi.advanceTimersByTime(50)
+      system.flush()
+      expect(system.history.at(-1)).toMatchObject(['focus-paragraph', { paragraphId: caret }])
+    }
+  } finally {
+    vi.useRealTimers()
+  }
 })
 
 test('undo leaves alone what others did meanwhile', () => {

@@ -85,7 +85,9 @@ export const recordEdits: Interceptor = ({ db }, effects) => {
   }
 }
 
-function focusAfter(db: AppDb, op: ParagraphOp | undefined): AppEvent | undefined {
+/** The caret goes to what came, and only where nothing did to the place of what went. */
+function focusAfter(db: AppDb, ops: readonly ParagraphOp[]): AppEvent | undefined {
+  const op = ops.findLast(([kind]) => kind !== 'remove-paragraphs-after') ?? ops.at(-1)
   const target = op && opFocus(op)
   if (!target || valueAt(db, ['ui', 'blockSelection', 'active'])) return undefined
   const { focusState } = db.ui
@@ -103,7 +105,7 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack): EffectsMap 
     const { ops, since } = takeBack(db, entry.ops, entry.remoteOps)
     applyOps(db, ops)
     const other = stack === 'undo' ? 'redo' : 'undo'
-    const focus = focusAfter(db, ops.at(-1))
+    const focus = focusAfter(db, ops)
     return {
       // One event does it all: a rule that refuses the operations leaves the stacks as they are.
       docOps: ops.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
