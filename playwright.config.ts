@@ -16,12 +16,15 @@ const server = (port: number, script: 'start' | 'dev', env: Record<string, strin
 })
 
 const folder = process.env['VELMORA_DATA']
+/** The first of three ports, so that several checkouts can be tested on one machine. */
+const port = Number(process.env['VELMORA_TEST_PORT'] ?? 8790)
+const address = (offset: number) => `http://127.0.0.1:${port + offset}`
 
 export default defineConfig({
   testDir: 'e2e',
   outputDir: 'test-results/browser',
   fullyParallel: true,
-  workers: 4,
+  workers: Number(process.env['VELMORA_TEST_WORKERS'] ?? 4),
   // The shared machine may stand still for seconds; a journey that needs its second try is listed as flaky.
   retries: process.env['CI'] ? 2 : 0,
   timeout: 90_000,
@@ -36,18 +39,18 @@ export default defineConfig({
     {
       name: 'journeys',
       testIgnore: ['kit/**', 'editor/**', 'prose/**'],
-      use: { baseURL: 'http://127.0.0.1:8790' },
+      use: { baseURL: address(0) },
     },
     {
       name: 'workshop',
       testMatch: ['kit/**/*.spec.ts', 'editor/**/*.spec.ts'],
-      use: { baseURL: 'http://127.0.0.1:8791' },
+      use: { baseURL: address(1) },
     },
-    { name: 'prose', testMatch: 'prose/**/*.spec.ts', use: { baseURL: 'http://127.0.0.1:8792' } },
+    { name: 'prose', testMatch: 'prose/**/*.spec.ts', use: { baseURL: address(2) } },
   ],
   webServer: [
-    server(8790, 'start', { VELMORA_DATA: folder }),
-    server(8791, 'dev', { VELMORA_DATA: join(folder, 'workshop') }),
-    server(8792, 'start', { VELMORA_DATA: join(folder, 'prose'), VELMORA_EDITION: 'quorvel' }),
+    server(port, 'start', { VELMORA_DATA: folder }),
+    server(port + 1, 'dev', { VELMORA_DATA: join(folder, 'workshop') }),
+    server(port + 2, 'start', { VELMORA_DATA: join(folder, 'prose'), VELMORA_EDITION: 'quorvel' }),
   ],
 })

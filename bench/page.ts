@@ -6,7 +6,7 @@ import { type Browser, type BrowserContext, chromium, type Page } from '@playwri
 import { sampleScript } from '#domain/document/sample-script'
 import type { CreateScriptAnswer } from '#protocol'
 import { startServer } from '#server/main'
-import { TestClient } from '#server/test-client'
+import { TestClient } from '#server/testing/client'
 import { type Figure, median, percentile } from './figures'
 
 const builtPage = new URL('../page/', import.meta.url)

@@ -1,13 +1,13 @@
 import type { ErrorBody } from './errors'
 import type { Id, StateValues, Version } from './terms'
 
-/** What an operation or command takes, and what its answer holds beside `DataAnswer`. */
+/** What a call or command takes, and what its answer holds beside `DataAnswer`. */
 export interface Call<Params extends object = object, Answer extends object = object> {
   params: Params
   answer: Answer
 }
 
-/** An operation that a file comes with: its request is form data. */
+/** A call that a file comes with: its request is form data. */
 export interface Upload<Params extends object = object, Answer extends object = object> extends Call<Params, Answer> {
   file: true
 }

@@ -2,21 +2,21 @@ import type * as calls from './calls'
 import type * as records from './records'
 
 /** Asked through "/data". */
-export interface Operations
-  extends calls.ServiceOperations,
-    calls.AccountOperations,
-    calls.DeskOperations,
-    calls.DraftOperations,
-    calls.CommentOperations,
-    calls.ReviewOperations,
-    calls.SharingOperations,
-    calls.TeamOperations,
-    calls.SettingsOperations,
-    calls.ScheduleOperations,
-    calls.DistributionOperations,
-    calls.CallSheetOperations,
-    calls.TableReadOperations,
-    calls.HelpOperations {}
+export interface Calls
+  extends calls.ServiceCalls,
+    calls.AccountCalls,
+    calls.DeskCalls,
+    calls.DraftCalls,
+    calls.CommentCalls,
+    calls.ReviewCalls,
+    calls.SharingCalls,
+    calls.TeamCalls,
+    calls.SettingsCalls,
+    calls.ScheduleCalls,
+    calls.DistributionCalls,
+    calls.CallSheetCalls,
+    calls.TableReadCalls,
+    calls.HelpCalls {}
 
 /** Read through "/data", cached by the page. */
 export interface Queries
@@ -85,7 +85,7 @@ export interface Records {
   outlineAssist: records.OutlineAssist
 }
 
-export type OperationName = keyof Operations
+export type CallName = keyof Calls
 export type CommandName = keyof Commands
 export type PushName = keyof Pushes
 export type QueryName = keyof Queries

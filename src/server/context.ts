@@ -114,7 +114,7 @@ export class Context {
     this.followUps.push(work)
   }
 
-  /** What the answer carries beside the operation's own fields; whoever isn't signed in sees no records. */
+  /** What the answer carries beside the call's own fields; whoever isn't signed in sees no records. */
   answered(): { queryResults?: StateValues; changed?: { kind: string; id: Id }[] } {
     const changed = this.news
       .flatMap(({ records }) => records)

@@ -5,9 +5,9 @@ import { deflateSync } from 'node:zlib'
 import { expect, test } from 'vitest'
 import { newId } from '#domain/ids'
 import { type Account, encode, type Id, type Invitation, type PublicAccount, transitType } from '#protocol'
-import { TestClient } from './test-client'
-import { invite, unlock } from './test-people'
-import { refusal, testServer } from './test-server'
+import { TestClient } from './testing/client'
+import { invite, unlock } from './testing/people'
+import { refusal, testServer } from './testing/server'
 
 const server = testServer()
 

@@ -6,7 +6,8 @@ import type { Edition } from '#domain/document'
 import { captcha } from './adapters/captcha'
 import { outbox } from './adapters/mail'
 import { mailServer } from './adapters/mail-server'
-import { CallTable } from './calls'
+import { CallTable } from './call'
+import { calls, queries } from './calls'
 import type { Services } from './context'
 import { Exports } from './exports'
 import { keepTidy } from './housekeeping'
@@ -14,7 +15,6 @@ import { allRoutes } from './http/all-routes'
 import { listener } from './http/listener'
 import { builtPage, type PageHandler } from './http/pages'
 import { logger } from './log'
-import { operations, queries } from './operations'
 import { ownUrl } from './own-url'
 import { Pictures } from './pictures'
 import { Providers } from './providers/providers'
@@ -89,11 +89,11 @@ export async function startServer({
   ...outside
 }: ServerOptions): Promise<RunningServer> {
   const services = startServices(dataFolder, edition, outside)
-  const calls = new CallTable(operations, queries)
+  const callTable = new CallTable(calls, queries)
   const server = createServer(
-    listener(services, allRoutes(calls, { dataFolder, takesReports, analytics }), page, publicUrl),
+    listener(services, allRoutes(callTable, { dataFolder, takesReports, analytics }), page, publicUrl),
   )
-  const sockets = acceptSockets(server, services, calls, publicUrl)
+  const sockets = acceptSockets(server, services, callTable, publicUrl)
   try {
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))
   } catch (error) {

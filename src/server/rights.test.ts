@@ -5,13 +5,13 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { newId } from '#domain/ids'
 import { roles } from '#domain/roles'
 import { decode, type ErrorBody, encode, type Id } from '#protocol'
-import { CallTable } from './calls'
+import { CallTable } from './call'
+import { calls, queries } from './calls'
 import { allRoutes } from './http/all-routes'
 import { type RunningServer, startServer } from './main'
-import { operations, queries } from './operations'
-import type { Refused, TestClient } from './test-client'
-import { gather, invite, membershipOf, unlock } from './test-people'
-import { copy, operationRows, queryRows, type Right, type Row, routeRows, type World } from './test-rights'
+import type { Refused, TestClient } from './testing/client'
+import { gather, invite, membershipOf, unlock } from './testing/people'
+import { callRows, copy, queryRows, type Right, type Row, routeRows, type World } from './testing/rights'
 
 const cast = [...roles, 'former', 'draftOnly', 'stranger', 'visitor', 'expired'] as const
 type Person = (typeof cast)[number]
@@ -68,7 +68,7 @@ const outcome = (asked: Promise<unknown>): Promise<string> =>
     ({ body }: Refused) => body.code ?? 'no code',
   )
 
-const askOperation: Ask = (client, world, name, { ask, file }, open) => {
+const askCall: Ask = (client, world, name, { ask, file }, open) => {
   const params = ask!(world)
   if (open && !file) return outcome(client.send(name as never, params as never))
   return outcome(client.post('/data', { request: [name, params] }, file?.()))
@@ -169,7 +169,7 @@ const tables: [string, Record<string, Row>, Ask, () => string[]][] = [
         ({ method, path }) => `${method} ${path}`,
       ),
   ],
-  ['operation', operationRows, askOperation, () => operations.map(({ name }) => name)],
+  ['call', callRows, askCall, () => calls.map(({ name }) => name)],
 ]
 
 test.each(tables)('every %s says here who may use it', (_, rows, _ask, offered) => {

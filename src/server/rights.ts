@@ -5,7 +5,7 @@ import type { Context } from './context'
 import { forbidden, notFound, Refusal } from './refusal'
 import { draftIdOf } from './sync/topics'
 
-// What an operation names as its `right`. Each answers the record that it looked at.
+// What a call names as its `right`. Each answers the record that it looked at.
 
 export const anyone = (): undefined => undefined
 

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { newDocument, newParagraph, paragraphPlainText } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { CreateScriptAnswer, Draft } from '#protocol'
-import type { TestClient } from './test-client'
-import { refusal, testServer } from './test-server'
+import type { TestClient } from './testing/client'
+import { refusal, testServer } from './testing/server'
 
 const server = testServer()
 

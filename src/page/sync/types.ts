@@ -1,14 +1,14 @@
 import type { Id, Time } from '#domain/ids'
 import type { AppEvent, EffectsMap, EventContext, NoParams, RemoteSubscription, Topic } from '#page/core'
 import type {
+  CallName,
+  Calls,
   CommandName,
   Commands,
   DataAnswer,
   ErrorBody,
   LocalErrorCode,
   LocalWork,
-  OperationName,
-  Operations,
   Participant,
   RemoteSelection,
   SyncSession,
@@ -17,8 +17,8 @@ import type { LocalDbQuery } from './local-db'
 
 /** One call through "/data". Its state is under `requestKey`, the operation's name unless said otherwise. */
 export type DataRequest = {
-  [O in OperationName]: { request: readonly [operation: O, params: Operations[O]['params']] } & RequestOptions
-}[OperationName]
+  [C in CallName]: { request: readonly [call: C, params: Calls[C]['params']] } & RequestOptions
+}[CallName]
 
 export interface RequestOptions {
   requestKey?: string
@@ -198,7 +198,7 @@ declare module '#page/core' {
     'data-request-failed': { asked: DataRequest; noticeId?: Id } & Refused
     'clear-request-state': { requestKey: string }
     /** Puts a picture beside a script; the answer has its `imageKey` and `imageSize`. */
-    'upload-to-script': Operations['upload-image']['params'] & { file: Blob; onSuccess: AppEvent; onFailure: AppEvent }
+    'upload-to-script': Calls['upload-image']['params'] & { file: Blob; onSuccess: AppEvent; onFailure: AppEvent }
 
     'connect-channel': NoParams
     'disconnect-channel': NoParams

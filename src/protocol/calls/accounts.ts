@@ -50,7 +50,7 @@ export interface RecoveryAnswer {
   references: Record<string, string>
 }
 
-export interface AccountOperations {
+export interface AccountCalls {
   reauthenticate: Call<
     {
       accountId: Id

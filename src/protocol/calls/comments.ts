@@ -6,7 +6,7 @@ import type { Id, Topic, Version } from '../terms'
 /** A comment as its writer sends it: the server adds author and time. */
 export type NewComment = Omit<Comment, 'author' | 'createdAt' | 'editedAt' | 'unread' | 'created'>
 
-export interface CommentOperations {
+export interface CommentCalls {
   'create-draft-comment': Call<NewComment, { commentId: string }>
   'create-version-comment': Call<NewComment, { commentId: string }>
   'create-entity-comment': Call<NewComment, { commentId: string }>
@@ -35,7 +35,7 @@ export interface CommentQueries {
   'draft-comments': Read<[topic: Topic], { ids: string[] }>
 }
 
-export interface ReviewOperations {
+export interface ReviewCalls {
   'create-review-request': Call<
     {
       draftId: Id

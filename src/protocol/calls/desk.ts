@@ -26,7 +26,7 @@ export interface CreateScriptAnswer {
   draftId: Id
 }
 
-export interface DeskOperations {
+export interface DeskCalls {
   'read-import': Upload<{ edition: Edition }, { paragraphs: Paragraph[] }>
   'delete-script': Call<{ scriptId: Id }>
   'set-script-archived': Call<{ scriptId: Id; archived: boolean }>

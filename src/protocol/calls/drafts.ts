@@ -60,7 +60,7 @@ export interface DraftCommands {
   >
 }
 
-export interface DraftOperations {
+export interface DraftCalls {
   'create-branch-copy': Call<
     {
       id?: Id

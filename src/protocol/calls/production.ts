@@ -19,7 +19,7 @@ import type {
 } from '../records'
 import type { Day, Id, Time, Topic } from '../terms'
 
-export interface ScheduleOperations {
+export interface ScheduleCalls {
   'add-breakdown-tag': Call<{ scriptId: Id; tag: BreakdownTag }>
   'edit-breakdown-tag': Call<{ scriptId: Id; tagId: Id; changes: Partial<BreakdownTag> }>
   'merge-name': Call<{ projectId: Id; tagId: Id; name: string }>
@@ -92,7 +92,7 @@ export interface ScheduleQueries {
 
 type ContactFields = Partial<Omit<Contact, 'id' | 'project'>>
 
-export interface DistributionOperations {
+export interface DistributionCalls {
   'create-project-contact': Call<{ projectId: Id } & ContactFields, { contact: Contact }>
   'update-project-contact': Call<{ contactId: Id; changes: ContactFields }>
   'delete-project-contact': Call<{ projectId: Id; contactId: Id }>
@@ -131,7 +131,7 @@ export interface DistributionQueries {
   'distribution-links': Read<[distributionId: Id], { links: DistributionLink[] }>
 }
 
-export interface CallSheetOperations {
+export interface CallSheetCalls {
   'rename-call-sheet-template': Call<{ templateId: Id; title: string }>
   'delete-call-sheet-template': Call<{ templateId: Id }>
 }
@@ -150,7 +150,7 @@ export interface CallSheetQueries {
   'built-in-call-sheet-template': Read<[], CallSheetTemplate>
 }
 
-export interface TableReadOperations {
+export interface TableReadCalls {
   'voice-library-request': Call<object, { voices: Voice[]; defaultVoices: { voiceId: string }[]; voiceExtras: object }>
 }
 
@@ -202,7 +202,7 @@ export interface AssistantPushes {
   'task-action-completed': { topic: Topic; actionId: Id; result: unknown }
 }
 
-export interface HelpOperations {
+export interface HelpCalls {
   'mark-writing-month-document': Call<{ scriptId: Id }>
   'support-request': Call<
     { topic: Topic; title: string; body: string; platform: object; categorised: unknown },

@@ -8,7 +8,7 @@ export interface StateReport {
   events: unknown[]
 }
 
-export interface ServiceOperations {
+export interface ServiceCalls {
   'track-event': Call<{ name: string; properties?: object }>
   'provoke-failure': Call
 }

@@ -7,7 +7,7 @@ import type { Edition, Id, Topic } from '../terms'
 type StatusOwner = { projectId: Id } | { scriptId: Id }
 type StatusChange = StatusOwner & { kind: StatusKind; key: string; label?: string; color?: string; icon?: string }
 
-export interface SettingsOperations {
+export interface SettingsCalls {
   /** `source` for outlines and notes; `format` and `meta` for formats. */
   'create-template': Call<{
     id?: Id

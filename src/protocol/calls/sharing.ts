@@ -4,7 +4,7 @@ import type { Id, Topic } from '../terms'
 
 export type InvitationRecipient = { accountId: Id } | { groupId: Id } | { email: string }
 
-export interface SharingOperations {
+export interface SharingCalls {
   'send-invitations': Call<
     Scope & {
       role: Extract<Role, 'admin' | 'author' | 'readonly'>
@@ -40,7 +40,7 @@ export interface SharingQueries {
 
 type TeamEmail = { teamId: Id; email: string }
 
-export interface TeamOperations {
+export interface TeamCalls {
   'team-shutdown-preview': Call<
     { teamId: Id; mode: 'release' | 'delete' },
     { accounts: number; memberships: number; scripts: number; sharedScripts: number }

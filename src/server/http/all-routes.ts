@@ -1,4 +1,4 @@
-import type { CallTable } from '../calls'
+import type { CallTable } from '../call'
 import type { Settings } from '../settings'
 import { exportRoutes } from './export-routes'
 import { informationRoutes } from './information-pages'

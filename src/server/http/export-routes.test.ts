@@ -2,9 +2,9 @@ import { spawnSync } from 'node:child_process'
 import { expect, test } from 'vitest'
 import type { ParagraphOp } from '#domain/operations'
 import type { CreateScriptAnswer, Draft, ExportAnswer, ExportRequest, Topic } from '#protocol'
-import type { TestClient } from '../test-client'
-import { invite } from '../test-people'
-import { refusal, testServer } from '../test-server'
+import type { TestClient } from '../testing/client'
+import { invite } from '../testing/people'
+import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
 const hasReader = spawnSync('pdftotext', ['-v']).error === undefined

@@ -1,5 +1,5 @@
 import { confirmAddress, setUp } from '../accounts'
-import { carryOut } from '../calls'
+import { carryOut } from '../call'
 import type { Context } from '../context'
 import { findToken } from '../one-time-tokens'
 import { Refusal } from '../refusal'

@@ -1,6 +1,6 @@
 import type { SignInProvider } from '#protocol'
 import { id } from '#protocol/shape'
-import { carryOut } from '../calls'
+import { carryOut } from '../call'
 import type { Context } from '../context'
 import { logger } from '../log'
 import { findToken, keepToken, spendToken } from '../one-time-tokens'

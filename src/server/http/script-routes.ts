@@ -3,7 +3,7 @@ import { freshId, id, mapOf, oneOf, optional, position, record, type Shape, text
 import { document } from '#protocol/shapes/operations'
 import { projectFor, scriptFor } from '../access'
 import { fetchPublic } from '../adapters/public-web'
-import { carryOut } from '../calls'
+import { carryOut } from '../call'
 import type { Context } from '../context'
 import { documentOf, readImport } from '../imports'
 import { scriptChanged } from '../news'

@@ -1,4 +1,4 @@
-import type { CallTable } from '../calls'
+import type { CallTable } from '../call'
 import { Refusal } from '../refusal'
 import type { Settings } from '../settings'
 import { data, file, plain, redirect } from './replies'

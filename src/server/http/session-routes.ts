@@ -11,7 +11,7 @@ import { anything, id, list, oneOf, optional, record, type Shape, text, textUpTo
 import { document } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
 import { accountByEmail, createAccount, newAddress } from '../accounts'
-import { carryOut } from '../calls'
+import { carryOut } from '../call'
 import { askToConfirm } from '../confirmation'
 import type { Context } from '../context'
 import { findToken, spendToken } from '../one-time-tokens'

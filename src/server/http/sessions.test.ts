@@ -2,8 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { Account } from '#protocol'
-import { TestClient } from '../test-client'
-import { refusal, testServer } from '../test-server'
+import { TestClient } from '../testing/client'
+import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
 const client = () => new TestClient(server.running.url)

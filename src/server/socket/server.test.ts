@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { startServer } from '../main'
-import { TestClient } from '../test-client'
-import { refusal, testServer } from '../test-server'
+import { TestClient } from '../testing/client'
+import { refusal, testServer } from '../testing/server'
 import { oldestPage } from './page-version'
 
 const server = testServer()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ParagraphOp } from '#domain/operations'
 import type { Draft } from '#protocol'
-import { refusal, testServer } from '../test-server'
+import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
 

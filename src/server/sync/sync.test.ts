@@ -8,7 +8,7 @@ import { applyOps, type Batches, type ParagraphOp } from '#domain/operations'
 import type { Draft, Id, Invitation, OpsMessage, Topic } from '#protocol'
 import { showLogFrom } from '../log'
 import { type RunningServer, startServer } from '../main'
-import { Refused, TestClient } from '../test-client'
+import { Refused, TestClient } from '../testing/client'
 
 // Refusals are what is tried here, so they are no news.
 showLogFrom('error')

@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
 import type { Account } from '#protocol'
-import { TestClient } from '../test-client'
-import { unlock } from '../test-people'
-import { refusal, testServer } from '../test-server'
+import { TestClient } from '../testing/client'
+import { unlock } from '../testing/people'
+import { refusal, testServer } from '../testing/server'
 import { qrCode } from './qr-code'
 import { base32, stepOfCode, timeCode } from './time-codes'
 

@@ -1,0 +1,112 @@
+import type { Calls, Commands, DataAnswer, Queries, Query, QueryName } from '#protocol'
+import { isQueryName, queryPath } from '#protocol'
+import type { Shape } from '#protocol/shape'
+import type { Context } from './context'
+import { checked, notFound, Refusal } from './refusal'
+
+type Callable = Calls & Commands
+export type CallableName = keyof Callable
+type Params<N extends CallableName> = Callable[N]['params']
+/** Nothing has to be answered where there are no fields for it. */
+// biome-ignore lint/suspicious/noConfusingVoidType: a function that answers nothing returns it
+type Answer<N extends CallableName> = [keyof Callable[N]['answer']] extends [never] ? void : Callable[N]['answer']
+
+interface CallDefinition<N extends CallableName, Subject, Prepared> {
+  params: Shape<Params<N>>
+  /** Refuses who may not, and answers what it looked at, so that `run` need not read it again. */
+  right: (context: Context, params: Params<N>) => Subject
+  /** Slow work that touches no data: hashing, drawing, asking other services. */
+  prepare?: (context: Context, params: Params<N>, subject: Subject) => Promise<Prepared>
+  run: (context: Context, params: Params<N>, subject: Subject, prepared: Prepared) => Answer<N>
+}
+
+export interface AnyCall {
+  name: string
+  perform(context: Context, params: unknown): Promise<object>
+}
+
+export interface AnyQuery {
+  name: string
+  read(context: Context, query: Query): unknown
+}
+
+/**
+ * Everything that `work` writes is stored together or not at all. Only when it is on the disk others hear of it, and the
+ * answer goes out with all records that changed. What is carried out first is told first.
+ */
+export async function carryOut<T>(context: Context, work: () => T): Promise<T & DataAnswer> {
+  const { store, drafts } = context.services
+  let answer: T
+  try {
+    answer = store.atomically(work)
+  } catch (error) {
+    drafts.discardUnstored()
+    throw error
+  }
+  drafts.keepStored()
+  await store.onDisk()
+  context.settle()
+  return { ...answer, ...context.answered() }
+}
+
+/** Something that can be asked for, through "/data" or over the socket. */
+export function call<N extends CallableName, Subject = undefined, Prepared = undefined>(
+  name: N,
+  { params: shape, right, prepare, run }: CallDefinition<N, Subject, Prepared>,
+): AnyCall {
+  const finish = (context: Context, params: Params<N>, prepared: Prepared) =>
+    carryOut(context, () => run(context, params, right(context, params), prepared))
+  return {
+    name,
+    perform(context, value) {
+      const params = checked(shape, value)
+      if (!prepare) return finish(context, params, undefined as Prepared)
+      return prepare(context, params, right(context, params)).then((prepared) => finish(context, params, prepared))
+    },
+  }
+}
+
+/** Something that the page reads and keeps; `read` checks the right by what it finds. */
+export function query<N extends QueryName>(
+  name: N,
+  args: Shape<Readonly<Queries[N]['args']>>,
+  read: (context: Context, ...args: Readonly<Queries[N]['args']>) => Queries[N]['value'],
+): AnyQuery {
+  return {
+    name,
+    read: (context, [, ...given]) => read(context, ...checked(args, given)),
+  }
+}
+
+/** The one table of everything that can be asked; refuses a second owner of a name. */
+export class CallTable {
+  private readonly calls = new Map<string, AnyCall>()
+  private readonly queries = new Map<string, AnyQuery>()
+
+  constructor(calls: readonly AnyCall[], queries: readonly AnyQuery[]) {
+    const fill = <T extends { name: string }>(table: Map<string, T>, entries: readonly T[]) => {
+      for (const entry of entries) {
+        if (table.has(entry.name)) throw new Error(`"${entry.name}" is defined twice`)
+        table.set(entry.name, entry)
+      }
+    }
+    fill(this.calls, calls)
+    fill(this.queries, queries)
+  }
+
+  perform(context: Context, name: unknown, params: unknown): object | Promise<object> {
+    const found = typeof name === 'string' ? this.calls.get(name) : undefined
+    if (!found) throw new Refusal('bad-request', `There is no call ${JSON.stringify(name)}.`)
+    return found.perform(context, params)
+  }
+
+  read(context: Context, asked: unknown): object {
+    const name = Array.isArray(asked) ? asked[0] : undefined
+    const found = isQueryName(name) ? this.queries.get(name) : undefined
+    if (!found) throw new Refusal('bad-request', `There is no query ${JSON.stringify(name)}.`)
+    const value = found.read(context, asked as Query)
+    if (value === undefined) throw notFound()
+    const { queryResults = [] } = context.answered()
+    return { queryResults: [...queryResults, [queryPath(asked as Query), value]] }
+  }
+}

@@ -1,0 +1,125 @@
+import { documentWithout } from '#domain/document'
+import { newId } from '#domain/ids'
+import { roleAtLeast } from '#domain/roles'
+import type { BranchScope, Id } from '#protocol'
+import { flag, freshId, id, list, oneOf, optional, record, type Shape, setOf, textUpTo } from '#protocol/shape'
+import { scriptRole } from '../access'
+import { call } from '../call'
+import type { Context } from '../context'
+import { name, named } from '../names'
+import { scriptChanged } from '../news'
+import { forbidden, notFound } from '../refusal'
+import { onDraft } from '../rights'
+import { takeSnapshot } from '../snapshots'
+import type { DraftRow, MembershipRow, ScriptRow } from '../store/rows'
+import { colleaguesOf, peopleOfScript } from '../views'
+
+const branchScope: Shape<BranchScope> = record({
+  scriptVisible: flag,
+  beatsVisible: flag,
+  shown: flag,
+  includedNotes: setOf(id),
+  excludedNotes: setOf(id),
+  removedParagraphs: setOf(id),
+  focusedBeat: optional(id),
+  anchorParagraph: optional(id),
+})
+
+function share(context: Context, draftId: Id, accountId: Id, role: MembershipRow['role']): void {
+  context.store.insert('memberships', { id: newId(), accountId, role, draftId, createdAt: Date.now() })
+}
+
+/** Only who manages the script brings others in; everybody else shares a copy with those who have the script anyway. */
+function mayInvite({ store, accountId }: Context, script: ScriptRow, invitees: readonly Id[]): boolean {
+  const isAdmin = roleAtLeast(scriptRole(store, accountId, script), 'admin')
+  const people = isAdmin ? colleaguesOf(store, accountId) : peopleOfScript(store, script)
+  return invitees.every((invitee) => people.has(invitee))
+}
+
+function invitePeople(context: Context, copy: DraftRow, invitees: readonly Id[], message = ''): void {
+  const { store, account, services } = context
+  const people = invitees.flatMap((accountId) => store.find('accounts', accountId) ?? [])
+  context.afterwards(() => {
+    for (const { email } of people) {
+      const text = `${account.name} shares the copy "${copy.name}" with you.\n\n${message}\n\n${services.linkUrl}/drafts/${copy.id}`
+      services.mail.send({ to: email, subject: `"${copy.name}"`, text })
+    }
+  })
+}
+
+export const copyCalls = [
+  call('create-branch-copy', {
+    params: record({
+      id: optional(freshId),
+      draftId: id,
+      snapshotId: optional(id),
+      name,
+      message: optional(textUpTo(10_000)),
+      permission: optional(oneOf('admin', 'author', 'comment', 'readonly')),
+      invitees: list(id),
+      everyone: flag,
+      leaveMyselfOut: flag,
+      includeComments: flag,
+      markChanges: flag,
+      boardView: flag,
+      scope: optional(branchScope),
+    }),
+    right: onDraft('author'),
+    run(context, params, { draft, script }) {
+      const { store, services, accountId } = context
+      const {
+        id: copyId = newId(),
+        snapshotId,
+        scope,
+        invitees,
+        everyone,
+        leaveMyselfOut,
+        permission = 'author',
+      } = params
+      const known = store.find('drafts', copyId)
+      if (known) {
+        if (known.scriptId !== script.id || known.creatorId !== accountId) throw notFound()
+        return { draftId: copyId }
+      }
+      if (draft.id !== script.mainDraftId) throw forbidden('Copies are made of the main draft.')
+      if (!mayInvite(context, script, invitees)) throw forbidden('You can share a copy with people of this script.')
+      const source = snapshotId
+        ? store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draft.id)
+        : takeSnapshot(services, draft.id).row
+      if (!source) throw notFound()
+      const now = Date.now()
+      const copy: DraftRow = {
+        id: copyId,
+        scriptId: script.id,
+        name: named(params.name),
+        createdAt: now,
+        creatorId: accountId,
+        lastEditedAt: now,
+        shared: everyone ? 1 : 0,
+        branchVersion: source.changeId,
+        branchScope: scope,
+        options: {},
+        settings: draft.settings,
+      }
+      store.insert('drafts', copy)
+      services.drafts.branch(copyId, source.changeId, scope ? documentWithout(source.document, scope) : source.document)
+      const { row } = takeSnapshot(services, copyId, { authorId: accountId })
+      if (params.markChanges) store.update('drafts', copyId, { trackingBaseId: row.id })
+      if (!leaveMyselfOut) share(context, copyId, accountId, 'owner')
+      for (const invitee of new Set(invitees)) if (invitee !== accountId) share(context, copyId, invitee, permission)
+      invitePeople(context, copy, invitees, params.message)
+      context.include(['draftInfo', copyId])
+      scriptChanged(context, script)
+      return { draftId: copyId }
+    },
+  }),
+  call('publish-branch', {
+    params: record({ draftId: id }),
+    right: onDraft('admin'),
+    run(context, { draftId }, { script }) {
+      context.store.update('drafts', draftId, { shared: 1 })
+      context.include(['draftInfo', draftId])
+      scriptChanged(context, script)
+    },
+  }),
+]

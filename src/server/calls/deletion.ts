@@ -1,0 +1,60 @@
+import { optional, record, textUpTo } from '#protocol/shape'
+import { call } from '../call'
+import type { Context } from '../context'
+import { projectChanged, rightsTaken, scriptChanged } from '../news'
+import { unlocked } from '../rights'
+import type { AccountRow } from '../store/rows'
+import { peopleOfProject, peopleOfScript } from '../views'
+
+const owned = 'ownerId = ? AND deletedAt IS NULL ORDER BY createdAt'
+
+function ownedWorks({ store }: Context, { id }: AccountRow) {
+  return { scripts: store.list('scripts', owned, id), projects: store.list('projects', owned, id) }
+}
+
+export const deletionCalls = [
+  call('review-account-deletion', {
+    params: record({}),
+    right: unlocked,
+    run(context, _params, account) {
+      const { scripts, projects } = ownedWorks(context, account)
+      const work = (id: string, title: string, people: ReadonlySet<string>, archivedAt?: number) => ({
+        id,
+        title,
+        shared: people.size > 1,
+        archived: archivedAt !== undefined,
+      })
+      return {
+        works: [
+          ...projects.map(({ id, name, archivedAt }) => work(id, name, peopleOfProject(context.store, id), archivedAt)),
+          ...scripts.map((script) =>
+            work(script.id, script.title, peopleOfScript(context.store, script), script.archivedAt),
+          ),
+        ],
+      }
+    },
+  }),
+  call('delete-own-account', {
+    params: record({ reason: optional(textUpTo(10_000)) }),
+    right: unlocked,
+    run(context, _params, account) {
+      const { store, services } = context
+      const { scripts, projects } = ownedWorks(context, account)
+      for (const script of scripts) {
+        scriptChanged(context, script, true)
+        rightsTaken(context, peopleOfScript(store, script))
+      }
+      for (const { id } of projects) projectChanged(context, id, ['deskData'])
+      const sessions = services.sessions.ofAccount(account.id)
+      // Everything that belongs to the account goes with it.
+      store.remove('accounts', 'id = ?', account.id)
+      store.remove('recoveries', 'accountId = ?', account.id)
+      context.newSession = { token: '', days: 0 }
+      context.afterwards(() => {
+        for (const { id } of sessions) services.connections.closeSession(id)
+        for (const { id } of scripts) services.pictures.removeAll('scripts', id)
+        services.pictures.removeAll('profiles', account.id)
+      })
+    },
+  }),
+]

@@ -1,0 +1,139 @@
+import { expect, test } from 'vitest'
+import type { Document } from '#domain/document'
+import { newId } from '#domain/ids'
+import type { DeskData, Draft, ExportAnswer, Id, Invitation, Project, Script } from '#protocol'
+import type { TestClient } from '../testing/client'
+import { refusal, testServer } from '../testing/server'
+
+const server = testServer()
+
+async function share(owner: TestClient, scriptId: Id, role: 'admin' | 'author' | 'readonly', email: string) {
+  const guest = await server.signUp(email)
+  const { queryResults = [] } = await owner.request('send-invitations', { scriptId, role, link: {} })
+  const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
+  const { token } = invitation as Invitation
+  expect(await guest.query<Invitation>('invitations-by-token', token)).toMatchObject({
+    data: { inviterName: 'Mara', title: 'Lighthouse' },
+  })
+  await guest.request('accept-invitation', { token })
+  return guest
+}
+
+test('a script made twice under one id is one script, and on the desk at once', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const request = { id: newId(), edition: 'velmorapro', meta: { title: 'Lighthouse' } }
+  const first = await mara.post<{ scriptId: Id; queryResults: [string[], unknown][] }>('/scripts', request)
+  expect(await mara.post('/scripts', request)).toMatchObject({ scriptId: request.id })
+  const desk = first.queryResults.find(([[branch]]) => branch === 'deskData')![1]
+  expect(desk).toMatchObject({ scriptIds: [request.id] })
+  expect(await mara.query<DeskData>('desk')).toMatchObject({ scriptCount: 1, recentDrafts: [{ scriptId: request.id }] })
+})
+
+test('what one person changes, the others see; what they may not, is refused', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await mara.newScript('Lighthouse')
+  const jonas = await share(mara, scriptId, 'author', 'jonas@example.com')
+  const reader = await share(mara, scriptId, 'readonly', 'reader@example.com')
+  const stranger = await server.signUp('stranger@example.com')
+
+  await jonas.connect()
+  await mara.request('update-script', { scriptId, changes: [[['title'], 'Lamp']] })
+  const { queryResults } = await jonas.nextPush('records-changed')
+  expect(queryResults[0]).toMatchObject([['scripts', scriptId], { title: 'Lamp' }])
+
+  const rename = (client: TestClient) => client.request('update-script', { scriptId, changes: [[['genre'], 'x']] })
+  await rename(jonas)
+  await expect(rename(reader)).rejects.toMatchObject(refusal('forbidden'))
+  await expect(rename(stranger)).rejects.toMatchObject(refusal('not-found'))
+  await expect(stranger.query('scripts', scriptId)).rejects.toMatchObject(refusal('not-found'))
+  await expect(jonas.request('delete-script', { scriptId })).rejects.toMatchObject(refusal('forbidden'))
+  for (const path of [['ownerId'], ['settings'], ['settings', 'schedule'], ['title', 'x']]) {
+    const changes = [[path, jonas.accountId]] as const
+    const change = jonas.request('update-script', { scriptId, changes })
+    await expect(change, path.join()).rejects.toMatchObject(refusal('bad-request'))
+  }
+
+  await mara.request('delete-script', { scriptId })
+  expect(await jonas.query<DeskData>('desk')).toMatchObject({ scriptIds: [] })
+  await expect(jonas.query('scripts', scriptId)).rejects.toMatchObject(refusal('not-found'))
+})
+
+test('a copy of a script has its text and a life of its own', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const file = new File(
+    ['Title: _Lamp_\nSubtitle: One night\nAuthor: Mara\n\nINT. LAMP ROOM - DAY\n\nMARA\nHello.\n'],
+    'lamp.fountain',
+  )
+  const asked = { edition: 'velmorapro', meta: { subtitle: undefined } }
+  const original = await mara.post<{ scriptId: Id; draftId: Id }>('/import_scripts', asked, file)
+  const imported = await mara.query<Script>('scripts', original.scriptId)
+  expect(imported).toMatchObject({
+    title: 'Lamp',
+    subtitle: 'One night',
+    writtenBy: 'Mara',
+    settings: { importedFrom: 'fountain' },
+  })
+  const kinds = ({ order, paragraphs }: Document) => order.map((id) => paragraphs[id]!.kind)
+  const { document } = await mara.query<Draft>('drafts', original.draftId)
+  expect(kinds(document)).toEqual(['scene', 'character', 'dialogue'])
+
+  const copy = await mara.post<{ scriptId: Id; draftId: Id }>('/scripts', {
+    edition: 'velmorapro',
+    scriptId: original.scriptId,
+    meta: { title: 'Lamp (copy)' },
+  })
+  expect((await mara.query<Draft>('drafts', copy.draftId)).document).toEqual(document)
+  const write = async (format: 'pdf' | 'text') => {
+    const request = { exportKind: 'document', format, name: 'Lamp', edition: 'velmorapro' }
+    return fetch((await mara.post<ExportAnswer>(`/drafts/${copy.draftId}/export`, request)).url)
+  }
+  expect(await (await write('text')).text()).toBe('INT. LAMP ROOM - DAY\n\nMARA\n\nHello.')
+  const pdf = await write('pdf')
+  expect(pdf.headers.get('content-type')).toBe('application/pdf')
+  expect((await pdf.text()).slice(0, 5)).toBe('%PDF-')
+})
+
+test('files of other kinds are refused with a sentence', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const upload = mara.post('/import_scripts', { edition: 'velmorapro' }, new File(['x'], 'notes.rtf'))
+  await expect(upload).rejects.toMatchObject({ status: 415, body: { message: expect.stringContaining('.fountain') } })
+})
+
+test('folders keep their names apart and never lie in themselves', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const projectId = newId()
+  await mara.request('create-project', { id: projectId, name: ' Pilot ' })
+  const make = async (name: string, parentId?: Id) => {
+    const id = newId()
+    await mara.request('create-folder', { id, projectId, parentId, name })
+    return id
+  }
+  const outer = await make('Season 1')
+  const inner = await make('Season 1', outer)
+  await expect(make('SEASON 1')).rejects.toMatchObject(refusal('name-taken'))
+  await expect(mara.request('move-folder', { folderId: outer, parentId: inner })).rejects.toMatchObject(
+    refusal('invalid'),
+  )
+  const { scriptId } = await mara.newScript()
+  await mara.request('move-script', { scriptId, projectId })
+  await mara.request('move-script-to-folder', { scriptId, folderId: inner })
+  await mara.request('delete-folder', { folderId: inner })
+  expect(await mara.query<Project>('projects', projectId)).toMatchObject({ name: 'Pilot', folderIds: [outer] })
+  expect(await mara.query<Script>('scripts', scriptId)).toMatchObject({ projectName: 'Pilot', folderId: outer })
+})
+
+test('an outside program reads one project with a key that is shown once', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const projectId = newId()
+  const { scriptId } = await mara.newScript()
+  await mara.request('create-project', { id: projectId, name: 'Pilot', scriptId })
+  const { key } = await mara.request('create-api-key', { projectId, enable: true })
+  const read = (path: string) => fetch(server.running.url + path, { headers: { authorization: `Bearer ${key}` } })
+  const project = (await (await read(`/api/projects/project_${projectId}`)).json()) as { scripts: Script[] }
+  expect(project).toMatchObject({ name: 'Pilot', scripts: [{ id: scriptId, snapshots: [{}] }] })
+  expect((await read(`/api/projects/project_${newId()}`)).status).toBe(404)
+
+  const { keyIds } = await mara.query<{ keyIds: Id[] }>('project-api-keys', { projectId })
+  await mara.request('revoke-api-key', { keyId: keyIds[0]! })
+  expect((await read(`/api/projects/project_${projectId}`)).status).toBe(401)
+})

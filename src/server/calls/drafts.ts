@@ -1,0 +1,58 @@
+import type { DraftSettings } from '#protocol'
+import { flag, id, record, tuple } from '#protocol/shape'
+import { draftSettings } from '#protocol/shapes/settings'
+import { changes } from '#protocol/shapes/topics'
+import { call, query } from '../call'
+import { applyChanges, fieldsOf } from '../changes'
+import { name, named } from '../names'
+import { draftChanged, tellArchived } from '../news'
+import { forbidden, notFound } from '../refusal'
+import { onDraft } from '../rights'
+import { draftInfoView } from '../views'
+
+const settingsFields = fieldsOf<DraftSettings>({
+  page: true,
+  titlePage: true,
+  changeMarks: true,
+  sceneNumbers: true,
+  elements: true,
+})
+
+export const draftCalls = [
+  call('update-draft-settings', {
+    params: record({ draftId: id, changes }),
+    right: onDraft('author'),
+    run(context, { changes }, { draft }) {
+      context.store.update('drafts', draft.id, {
+        settings: applyChanges(draft.settings, changes, settingsFields, draftSettings),
+      })
+      draftChanged(context, draft)
+    },
+  }),
+  call('rename-draft', {
+    params: record({ draftId: id, name }),
+    right: onDraft('author'),
+    run(context, { name }, { draft }) {
+      context.store.update('drafts', draft.id, { name: named(name) })
+      draftChanged(context, draft)
+    },
+  }),
+  call('set-draft-archived', {
+    params: record({ draftId: id, archived: flag }),
+    right: onDraft('author'),
+    run(context, { archived }, { draft, script }) {
+      if (draft.id === script.mainDraftId) throw forbidden("The main draft can't be archived.")
+      context.store.update('drafts', draft.id, { archivedAt: archived ? Date.now() : undefined })
+      draftChanged(context, draft, ['scripts', script.id])
+      if (archived && draft.archivedAt === undefined) tellArchived(context, [draft.id])
+    },
+  }),
+]
+
+export const draftQueries = [
+  query('draft-info', tuple(id), ({ viewer }, draftId) => {
+    const info = draftInfoView(viewer, draftId)
+    if (!info) throw notFound()
+    return info
+  }),
+]

@@ -1,0 +1,72 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import type { Account, Invitation, PublicAccount } from '#protocol'
+import { TestClient } from '../testing/client'
+import { invite, membershipOf } from '../testing/people'
+import { refusal, testServer } from '../testing/server'
+
+const server = testServer()
+
+async function guest(token: string): Promise<TestClient> {
+  const client = new TestClient(server.running.url)
+  const { account, csrfToken } = await client.request('open-guest-session', { token })
+  return Object.assign(client, { csrfToken, accountId: account.id })
+}
+
+test('a guest writes in one script without an account, and has nothing else', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId, draftId } = await mara.newScript()
+  await mara.newScript('Secret')
+  const { queryResults = [] } = await mara.request('send-invitations', {
+    scriptId,
+    role: 'author',
+    guest: true,
+    link: {},
+  })
+  const { token } = queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation
+  const visitor = await guest(token)
+  expect(await visitor.query<Account>('current-account')).toMatchObject({ name: 'Guest', guest: true, email: '' })
+  await visitor.request('rename-draft', { draftId, name: 'With notes' })
+  expect(await visitor.query<{ scriptIds: string[] }>('desk')).toMatchObject({ scriptIds: [scriptId] })
+  await expect(visitor.newScript()).rejects.toMatchObject(refusal('forbidden'))
+  await expect(visitor.request('create-project', { name: 'x' })).rejects.toMatchObject(refusal('forbidden'))
+  expect(await mara.query<PublicAccount>('accounts', visitor.accountId)).toEqual({
+    id: visitor.accountId,
+    name: 'Guest',
+  })
+
+  const jonas = await server.signUp('jonas@example.com')
+  await invite(mara, { draftId }, jonas, 'author')
+  expect(await visitor.query<PublicAccount>('accounts', jonas.accountId)).toEqual({
+    id: jonas.accountId,
+    name: 'Jonas',
+  })
+
+  await mara.request('revoke-membership', { membershipId: await membershipOf(mara, { scriptId }, visitor) })
+  await expect(visitor.query('drafts', draftId)).rejects.toMatchObject(refusal('not-found'))
+})
+
+test('who was invited by name stays the same guest, on every device', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await mara.newScript()
+  const recipients = [{ email: 'jonas@example.com' }]
+  const guestNames = { 'jonas@example.com': 'Jonas' }
+  await mara.request('send-invitations', { scriptId, role: 'readonly', guest: true, guestNames, recipients })
+  const outbox = join(server.dataFolder, 'outbox')
+  const letters = readdirSync(outbox).map((name) => readFileSync(join(outbox, name), 'utf8'))
+  const [, token = ''] = letters.flatMap((letter) => /\/invites\/(\w+)/.exec(letter) ?? [])
+  const [phone, laptop] = [await guest(token), await guest(token)]
+  expect(laptop.accountId).toBe(phone.accountId)
+  expect(await phone.query<Account>('current-account')).toMatchObject({ name: 'Jonas' })
+})
+
+test('guests can’t invite others, nor see a whole project', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await mara.newScript()
+  const invite = (asked: object) => mara.request('send-invitations', { guest: true, link: {}, ...asked } as never)
+  await expect(invite({ scriptId, role: 'admin' })).rejects.toMatchObject(refusal('invalid'))
+  const projectId = crypto.randomUUID()
+  await mara.request('create-project', { id: projectId, name: 'Season' })
+  await expect(invite({ projectId, role: 'readonly' })).rejects.toMatchObject(refusal('invalid'))
+})

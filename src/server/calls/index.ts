@@ -1,0 +1,59 @@
+import { accountCalls, accountQueries } from './accounts'
+import { apiKeyCalls, apiKeyQueries } from './api-keys'
+import { copyCalls } from './copies'
+import { deletionCalls } from './deletion'
+import { deskQueries } from './desk'
+import { draftCalls, draftQueries } from './drafts'
+import { folderCalls } from './folders'
+import { historyCalls, historyQueries } from './history'
+import { importCalls } from './imports'
+import { mailCalls } from './mail-confirmations'
+import { pictureCalls } from './pictures'
+import { projectCalls, projectQueries } from './projects'
+import { providerCalls, providerQueries } from './providers'
+import { scriptCalls, scriptQueries } from './scripts'
+import { securityCalls } from './security'
+import { serviceCalls } from './service'
+import { sharingCalls, sharingQueries } from './sharing'
+import { snapshotCalls, snapshotQueries } from './snapshots'
+import { syncCalls, syncQueries } from './sync'
+import { templateCalls, templateQueries } from './templates'
+import { twoFactorCalls } from './two-factor'
+
+export const calls = [
+  ...accountCalls,
+  ...apiKeyCalls,
+  ...copyCalls,
+  ...deletionCalls,
+  ...draftCalls,
+  ...folderCalls,
+  ...importCalls,
+  ...mailCalls,
+  ...pictureCalls,
+  ...projectCalls,
+  ...providerCalls,
+  ...scriptCalls,
+  ...securityCalls,
+  ...serviceCalls,
+  ...sharingCalls,
+  ...historyCalls,
+  ...snapshotCalls,
+  ...syncCalls,
+  ...templateCalls,
+  ...twoFactorCalls,
+]
+
+export const queries = [
+  ...accountQueries,
+  ...apiKeyQueries,
+  ...deskQueries,
+  ...draftQueries,
+  ...projectQueries,
+  ...providerQueries,
+  ...scriptQueries,
+  ...sharingQueries,
+  ...historyQueries,
+  ...snapshotQueries,
+  ...syncQueries,
+  ...templateQueries,
+]

@@ -1,0 +1,109 @@
+import { randomInt } from 'node:crypto'
+import { editionNames } from '#domain/document'
+import { record, text, textUpTo } from '#protocol/shape'
+import { accountByEmail, confirmAddress, newAddress } from '../accounts'
+import { call } from '../call'
+import { askToConfirm } from '../confirmation'
+import { profileChanged } from '../news'
+import { findToken, keepToken, spendToken } from '../one-time-tokens'
+import { Refusal } from '../refusal'
+import { anyone, signedIn, unlocked } from '../rights'
+import { startSession } from '../sign-in'
+import type { AccountRow } from '../store/rows'
+import { newToken } from '../tokens'
+import { ownAccount } from '../views'
+
+const email = textUpTo(320)
+
+/** Guesses count for the address too: whoever wants it could guess with many accounts. */
+const codeKeys = ({ id, info }: AccountRow) => [`code ${id}`, `code for ${info.pendingEmail?.toLowerCase()}`]
+
+export const mailCalls = [
+  call('request-password-reset', {
+    params: record({ email }),
+    right: anyone,
+    run(context, params) {
+      const { store, services, network } = context
+      // Counted like a failed try, so that nobody can flood a mailbox. The answer tells nothing about the account.
+      const keys = [`reset ${params.email.trim().toLowerCase()}`, `reset ${network}`]
+      services.tries.ask(...keys)
+      services.tries.count(...keys)
+      const account = accountByEmail(store, params.email)
+      if (!account) return
+      const token = newToken()
+      keepToken(store, 'password-reset', account.id, token)
+      const link = `${services.linkUrl}/password_reset/${token}`
+      const letter = `Somebody asked for a new password for your ${editionNames[services.edition]} account. If that was you, choose one here within an hour:\n\n${link}\n\nOtherwise you can ignore this letter; nothing has changed.`
+      context.afterwards(() => services.mail.send({ to: account.email, subject: 'Your new password', text: letter }))
+    },
+  }),
+  call('send-email-code', {
+    params: record({ email }),
+    right: unlocked,
+    run(context, params, account) {
+      const { store, services } = context
+      const address = newAddress(store, params.email)
+      const key = `letters of ${account.id}`
+      services.tries.ask(key)
+      services.tries.count(key)
+      const code = String(randomInt(1_000_000)).padStart(6, '0')
+      keepToken(store, 'email-code', account.id, `${account.id} ${code}`, { email: address })
+      store.update('accounts', account.id, { info: { ...account.info, pendingEmail: address } })
+      context.include(['currentAccount'])
+      const letter = `Your code is ${code}. It is valid for ten minutes.`
+      context.afterwards(() => services.mail.send({ to: address, subject: 'Confirm your new address', text: letter }))
+    },
+  }),
+  call('confirm-email-code', {
+    params: record({ code: text }),
+    right(context) {
+      const account = unlocked(context)
+      context.services.tries.ask(...codeKeys(account))
+      return account
+    },
+    run(context, { code }, account) {
+      const { store, services } = context
+      const token = findToken(store, 'email-code', `${account.id} ${code.trim()}`)
+      if (!token) {
+        services.tries.count(...codeKeys(account))
+        throw new Refusal('wrong-code', 'This code is wrong or has expired.')
+      }
+      spendToken(store, token)
+      const address = newAddress(store, String(token.data.email))
+      const { pendingEmail: _confirmed, ...info } = account.info
+      store.update('accounts', account.id, { email: address, confirmedAt: Date.now(), info })
+      profileChanged(context, account.id)
+    },
+  }),
+  call('resend-confirmation', {
+    params: record({}),
+    right: signedIn,
+    run(context, _params, account) {
+      const { tries } = context.services
+      const key = `confirmation of ${account.id}`
+      tries.ask(key)
+      tries.count(key)
+      if (!account.confirmedAt) askToConfirm(context, account)
+    },
+  }),
+  call('confirm-email', {
+    params: record({ token: text }),
+    right({ services, network }) {
+      services.tries.ask(`confirmation ${network}`)
+    },
+    run(context, { token }) {
+      const { store, services, network, visitor } = context
+      const found = findToken(store, 'confirmation', token.trim().toLowerCase())
+      const account = found && store.find('accounts', found.accountId)
+      if (!account) {
+        services.tries.count(`confirmation ${network}`)
+        return {}
+      }
+      spendToken(store, found)
+      confirmAddress(store, account)
+      // Whoever is signed in already stays who they are; an account with a way in is entered by that way.
+      const session = visitor.session || !account.info.isNew ? {} : startSession(context, account.id, 3650)
+      return { account: ownAccount({ ...account, confirmedAt: Date.now() }), ...session }
+    },
+  }),
+]

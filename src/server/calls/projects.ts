@@ -1,0 +1,150 @@
+import { newId } from '#domain/ids'
+import type { Id, ProjectSettings } from '#protocol'
+import { flag, freshId, id, oneOf, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
+import { projectSettings } from '#protocol/shapes/settings'
+import { changes } from '#protocol/shapes/topics'
+import { projectFor, scriptFor } from '../access'
+import { call, query } from '../call'
+import { applyChanges, fieldsOf } from '../changes'
+import type { Context } from '../context'
+import { name, named } from '../names'
+import { projectChanged, rightsTaken, scriptChanged } from '../news'
+import { notFound, Refusal } from '../refusal'
+import { member, onProject, onScript } from '../rights'
+import type { ScriptRow } from '../store/rows'
+import { peopleOfScript, projectView } from '../views'
+
+const settingsFields = fieldsOf<Omit<ProjectSettings, 'exportSettings' | 'apiSettings' | 'defaultTemplateId'>>({
+  departments: true,
+  statuses: true,
+  production: true,
+})
+
+const newSettings = (): ProjectSettings => ({
+  exportSettings: {},
+  production: { tags: {}, tagOrder: [], sluglineColorRules: {}, sluglineColorOrder: [], mergedNames: new Set() },
+})
+
+const exportSettings: Shape<ProjectSettings['exportSettings']> = record({
+  exportPermission: optional(oneOf('non-admin', 'all')),
+  enforceWatermark: optional(flag),
+  watermark: optional(textUpTo(200)),
+})
+
+function putIntoProject(context: Context, script: ScriptRow, projectId: Id | undefined): void {
+  if (script.projectId === projectId) return
+  context.store.update('scripts', script.id, { projectId, folderId: undefined })
+  rightsTaken(context, peopleOfScript(context.store, script))
+  // Both projects list it differently now, and their members see it come or go.
+  scriptChanged(context, script, true)
+  scriptChanged(context, { id: script.id, projectId }, true)
+}
+
+export const projectCalls = [
+  call('create-project', {
+    params: record({
+      id: optional(freshId),
+      name,
+      kind: optional(oneOf('bible', 'folder')),
+      teamId: optional(id),
+      scriptId: optional(id),
+      sourceProjectId: optional(id),
+    }),
+    right: member,
+    run(context, { id: projectId = newId(), name, kind = 'folder', teamId, scriptId, sourceProjectId }, account) {
+      const { store } = context
+      if (teamId || sourceProjectId) throw new Refusal('not-available', 'This is not possible on this server yet.')
+      if (store.find('projects', projectId)) {
+        projectFor(store, account.id, projectId, 'readonly')
+        return context.changed([account.id], ['projects', projectId], ['deskData'])
+      }
+      const script = scriptId ? scriptFor(store, account.id, scriptId, 'admin') : undefined
+      const createdAt = Date.now()
+      store.insert('projects', {
+        id: projectId,
+        name: named(name),
+        kind,
+        ownerId: account.id,
+        createdAt,
+        info: { settings: newSettings() },
+      })
+      store.insert('memberships', { id: newId(), accountId: account.id, role: 'owner', projectId, createdAt })
+      projectChanged(context, projectId, ['deskData'])
+      if (script) putIntoProject(context, script, projectId)
+    },
+  }),
+  call('rename-project', {
+    params: record({ projectId: id, name }),
+    right: onProject('admin'),
+    run(context, { projectId, name }) {
+      context.store.update('projects', projectId, { name: named(name) })
+      projectChanged(context, projectId)
+    },
+  }),
+  call('set-project-archived', {
+    params: record({ projectId: id, archived: flag }),
+    right: onProject('admin'),
+    run(context, { projectId, archived }) {
+      context.store.update('projects', projectId, { archivedAt: archived ? Date.now() : undefined })
+      projectChanged(context, projectId, ['deskData'])
+    },
+  }),
+  call('delete-project', {
+    params: record({ projectId: id }),
+    right: onProject('admin'),
+    run(context, { projectId }) {
+      const { store } = context
+      const now = Date.now()
+      projectChanged(context, projectId, ['deskData'])
+      for (const script of store.list('scripts', 'projectId = ? AND deletedAt IS NULL', projectId)) {
+        scriptChanged(context, script, true)
+        rightsTaken(context, peopleOfScript(store, script))
+        store.update('scripts', script.id, {
+          projectId: undefined,
+          folderId: undefined,
+          archivedAt: script.archivedAt ?? now,
+        })
+      }
+      store.update('projects', projectId, { deletedAt: now })
+    },
+  }),
+  call('change-project-info', {
+    params: record({ projectId: id, changes }),
+    right: onProject('admin'),
+    run(context, { projectId, changes }, { info }) {
+      const settings = applyChanges(info.settings, changes, settingsFields, projectSettings)
+      context.store.update('projects', projectId, { info: { ...info, settings } })
+      projectChanged(context, projectId)
+    },
+  }),
+  call('change-project-export-settings', {
+    params: record({ projectId: id, settings: exportSettings }),
+    right: onProject('owner'),
+    run(context, { projectId, settings }, { info }) {
+      const changed = { ...info.settings, exportSettings: { ...info.settings.exportSettings, ...settings } }
+      context.store.update('projects', projectId, { info: { ...info, settings: changed } })
+      projectChanged(context, projectId)
+    },
+  }),
+  call('move-script', {
+    params: record({ scriptId: id, projectId: optional(id) }),
+    right: onScript('admin'),
+    run(context, { projectId }, script) {
+      if (projectId) projectFor(context.store, context.accountId, projectId, 'author')
+      putIntoProject(context, script, projectId)
+    },
+  }),
+]
+
+export const projectQueries = [
+  query('projects', tuple(id), (context, projectId) => {
+    const project = projectView(context.viewer, projectId)
+    if (!project) throw notFound()
+    context.include(
+      ...project.folderIds.map((folderId) => ['folders', folderId] as const),
+      ...project.membershipIds.map((membershipId) => ['memberships', membershipId] as const),
+      ...project.scriptIds.map((scriptId) => ['deskScriptEntries', scriptId] as const),
+    )
+    return project
+  }),
+]

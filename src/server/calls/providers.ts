@@ -1,0 +1,37 @@
+import type { SignInProvider } from '#protocol'
+import { oneOf, record, tuple } from '#protocol/shape'
+import { call, query } from '../call'
+import { keepToken } from '../one-time-tokens'
+import { invalid } from '../refusal'
+import { unlocked } from '../rights'
+import { newToken } from '../tokens'
+
+const provider = record({ provider: oneOf<SignInProvider>('google', 'apple') })
+
+export const providerCalls = [
+  call('connect-provider', {
+    params: provider,
+    right: unlocked,
+    run({ store, from }, { provider }, { id }) {
+      const token = newToken()
+      keepToken(store, 'connect', id, token)
+      return { url: `${from.url}/auth/connect/${provider}?token=${token}` }
+    },
+  }),
+  call('disconnect-provider', {
+    params: provider,
+    right: unlocked,
+    run(context, { provider }, { id, passwordHash }) {
+      if (!passwordHash) throw invalid('Set a password before disconnecting.')
+      context.store.remove('identities', 'accountId = ? AND provider = ?', id, provider)
+      context.changed([id], ['deskData'])
+    },
+  }),
+]
+
+export const providerQueries = [
+  query('sign-in-providers', tuple(), ({ services: { providers, mail } }) => ({
+    list: providers.names,
+    sendsMail: !mail.isOutbox,
+  })),
+]

@@ -1,0 +1,173 @@
+import { newId } from '#domain/ids'
+import type { Script, ScriptSettings } from '#protocol'
+import { day, flag, id, list, object, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
+import { scriptSettings } from '#protocol/shapes/settings'
+import { changes } from '#protocol/shapes/topics'
+import { scriptFor } from '../access'
+import { call, query } from '../call'
+import { applyChanges, fieldsOf, fitting } from '../changes'
+import type { Context } from '../context'
+import { rightsTaken, scriptChanged, tellArchived } from '../news'
+import { notFound, Refusal } from '../refusal'
+import { onScript, signedIn } from '../rights'
+import type { ScriptRow } from '../store/rows'
+import { peopleOfScript, scriptIdsOf, scriptView } from '../views'
+
+type Details = Pick<Script, 'title' | 'subtitle' | 'writtenBy' | 'genre' | 'logline' | 'settings'>
+
+const details = fieldsOf<Details>({
+  title: true,
+  subtitle: true,
+  writtenBy: true,
+  genre: true,
+  logline: true,
+  settings: true,
+})
+/** What places a script among others, or follows from something else, has calls of its own. */
+const openSettings = fieldsOf<Omit<ScriptSettings, 'schedule' | 'seriesBible' | 'bibleVariant' | 'importedFrom'>>({
+  episode: true,
+  sortNumber: true,
+  linkedDraftId: true,
+  pageTarget: true,
+  tags: true,
+  deskFolder: true,
+  revisionOrder: true,
+  statuses: true,
+  language: true,
+  noteCategories: true,
+  exportPresets: true,
+  defaultCallSheetTemplateId: true,
+  tableRead: true,
+  distribution: true,
+})
+const line = textUpTo(10_000)
+const detailsShape: Shape<Details> = record({
+  title: line,
+  subtitle: optional(line),
+  writtenBy: optional(line),
+  genre: optional(line),
+  logline: optional(line),
+  settings: scriptSettings,
+})
+
+function changeDetails(context: Context, script: ScriptRow, changed: Partial<Details>): void {
+  const { title = script.title, ...info } = changed
+  const lastUpdated = Date.now()
+  context.store.update('scripts', script.id, { title, info: fitting({ ...script.info, ...info }), lastUpdated })
+  scriptChanged(context, script)
+}
+
+const draftIdsOf = ({ store }: Context, { id }: ScriptRow) => store.column('drafts', 'id', 'scriptId = ?', id)
+
+const tagsOf = ({ info }: ScriptRow) => info.settings.tags ?? new Set<string>()
+
+function changeTags(context: Context, script: ScriptRow, tags: ReadonlySet<string>): void {
+  changeDetails(context, script, { settings: { ...script.info.settings, tags: new Set(tags) } })
+}
+
+const tagged = record({ scriptId: id, tag: textUpTo(100) })
+
+export const scriptCalls = [
+  call('update-script', {
+    params: record({ scriptId: id, changes }),
+    right: onScript('author'),
+    run(context, { changes }, script) {
+      const closed = changes.find(([[field, setting = '']]) => field === 'settings' && !openSettings.has(setting))
+      if (closed) throw new Refusal('bad-request', `"${closed[0].join('.')}" can't be changed.`)
+      changeDetails(
+        context,
+        script,
+        applyChanges({ title: script.title, ...script.info }, changes, details, detailsShape),
+      )
+    },
+  }),
+  call('add-script-tag', {
+    params: tagged,
+    right: onScript('author'),
+    run: (context, { tag }, script) => changeTags(context, script, new Set([...tagsOf(script), tag])),
+  }),
+  call('remove-script-tag', {
+    params: tagged,
+    right: onScript('author'),
+    run: (context, { tag }, script) =>
+      changeTags(context, script, new Set([...tagsOf(script)].filter((other) => other !== tag))),
+  }),
+  call('update-document-status', {
+    params: record({
+      scriptId: id,
+      status: optional(textUpTo(100)),
+      assignedIds: optional(list(id)),
+      dueDate: optional(day),
+      message: optional(line),
+    }),
+    right: onScript('author'),
+    run(context, { status, assignedIds = [], dueDate, message }, script) {
+      const { store, accountId } = context
+      const data = { status, message, assignedIds, dueDate }
+      store.insert('statusHistory', { scriptId: script.id, authorId: accountId, time: Date.now(), data })
+      store.update('scripts', script.id, { info: { ...script.info, workflow: { status, dueDate, assignedIds } } })
+      scriptChanged(context, script)
+    },
+  }),
+  call('save-export-preset', {
+    params: record({ scriptId: id, name: textUpTo(200), options: object }),
+    right: onScript('author'),
+    run(context, { name, options }, script) {
+      const { settings } = script.info
+      const presetId = newId()
+      const exportPresets = [...(settings.exportPresets ?? []), { id: presetId, name, options }]
+      changeDetails(context, script, { settings: { ...settings, exportPresets } })
+      return { presetId }
+    },
+  }),
+  call('set-script-archived', {
+    params: record({ scriptId: id, archived: flag }),
+    right: (context, { scriptId, archived }) => onScript(archived ? 'admin' : 'readonly')(context, { scriptId }),
+    run(context, { archived }, script) {
+      context.store.update('scripts', script.id, {
+        archivedAt: archived ? (script.archivedAt ?? Date.now()) : undefined,
+      })
+      scriptChanged(context, script, true)
+      if (archived && script.archivedAt === undefined) tellArchived(context, draftIdsOf(context, script))
+    },
+  }),
+  call('delete-script', {
+    params: record({ scriptId: id }),
+    right: onScript('admin'),
+    run(context, _params, script) {
+      context.store.update('scripts', script.id, { deletedAt: Date.now() })
+      scriptChanged(context, script, true)
+      tellArchived(context, draftIdsOf(context, script), 'deleted')
+      rightsTaken(context, peopleOfScript(context.store, script))
+    },
+  }),
+]
+
+/** More than anybody has on a desk. */
+const mostAtOnce = 5000
+
+export const scriptQueries = [
+  query('scripts', tuple(id), ({ viewer }, scriptId) => {
+    const script = scriptView(viewer, scriptId)
+    if (!script) throw notFound()
+    return script
+  }),
+  query('scripts-by-id', tuple(list(id)), (context, asked) => {
+    signedIn(context)
+    const ids = [...new Set(asked)]
+    if (ids.length > mostAtOnce) throw new Refusal('bad-request', `Ask for up to ${mostAtOnce} scripts at once.`)
+    context.include(...ids.map((scriptId) => ['scripts', scriptId] as const))
+    return { ids }
+  }),
+  query('status-history', tuple(id), ({ store, accountId }, scriptId) => {
+    scriptFor(store, accountId, scriptId, 'readonly')
+    const rows = store.list('statusHistory', 'scriptId = ? ORDER BY id DESC', scriptId)
+    return { entries: rows.map(({ authorId, time, data }, position) => ({ ...data, authorId, time, position })) }
+  }),
+  query('known-tags', tuple(), ({ viewer, store }) => {
+    const tags = scriptIdsOf(viewer).flatMap((scriptId) => [
+      ...(store.find('scripts', scriptId)?.info.settings.tags ?? []),
+    ])
+    return { tags: [...new Set(tags)].sort() }
+  }),
+]

@@ -1,0 +1,355 @@
+import { editionNames } from '#domain/document'
+import { newId } from '#domain/ids'
+import { roleAtLeast } from '#domain/roles'
+import type { Id, Invitation, InvitationRecipient, Role, Scope } from '#protocol'
+import {
+  either,
+  flag,
+  id,
+  list,
+  mapOf,
+  oneOf,
+  optional,
+  record,
+  type Shape,
+  text,
+  textUpTo,
+  tuple,
+} from '#protocol/shape'
+import { findDraft, scriptRole } from '../access'
+import { accountByEmail, createAccount, isAddress, setUp } from '../accounts'
+import { call, query } from '../call'
+import type { Context } from '../context'
+import { rightsTaken } from '../news'
+import { forbidden, invalid, notFound, Refusal } from '../refusal'
+import { member } from '../rights'
+import { startSession } from '../sign-in'
+import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
+import type { Store } from '../store/store'
+import { newToken } from '../tokens'
+import {
+  invitationByToken,
+  invitationOpen,
+  membershipIdsOn,
+  membershipView,
+  ownAccount,
+  peopleOfScope,
+  publicAccount,
+  scopeOf,
+  scopeRole,
+  scopeTitle,
+} from '../views'
+
+const scope = either(record({ projectId: id }), record({ scriptId: id }), record({ draftId: id })) as Shape<Scope>
+
+function onScope(role: Role) {
+  return ({ store, accountId }: Context, asked: ScopeColumns): Scope => {
+    const given = scopeOf(asked)
+    const own = scopeRole(store, accountId, given)
+    if (!own) throw notFound()
+    if (!roleAtLeast(own, role)) throw forbidden("You don't have the right to do this.")
+    return given
+  }
+}
+
+/** Whoever may not bring others into a script can't do it by a copy of their own either. */
+function inviter(context: Context, asked: ScopeColumns): Scope {
+  const shared = onScope('admin')(context, asked)
+  const copy = asked.draftId ? findDraft(context.store, asked.draftId) : undefined
+  const manages = (accountId: Id) => roleAtLeast(scriptRole(context.store, accountId, copy!.script), 'admin')
+  if (copy && !manages(context.accountId) && !manages(copy.draft.creatorId))
+    throw forbidden('Only admins of the script can invite others.')
+  return shared
+}
+
+/** What changed for everybody who has a share: the people, and for the one who came or went the work itself. */
+function sharesChanged(context: Context, shared: ScopeColumns, membershipId: Id, accountId: Id): void {
+  const { store } = context
+  const scriptId = shared.draftId ? store.find('drafts', shared.draftId)?.scriptId : shared.scriptId
+  context.changed(
+    [...peopleOfScope(store, shared), accountId],
+    ['memberships', membershipId],
+    ['deskData'],
+    ...(scriptId
+      ? ([
+          ['scripts', scriptId],
+          ['deskScriptEntries', scriptId],
+        ] as const)
+      : []),
+    ...(shared.projectId ? ([['projects', shared.projectId]] as const) : []),
+    ...(shared.draftId ? ([['draftInfo', shared.draftId]] as const) : []),
+  )
+}
+
+/** Accounts may be named by those who work with them; to others their addresses are not to be had. */
+function recipientEmail({ viewer }: Context, recipient: InvitationRecipient): string {
+  if ('email' in recipient) {
+    const email = recipient.email.trim()
+    if (!isAddress(email)) throw invalid(`"${email}" is not an email address.`)
+    return email
+  }
+  const email = 'accountId' in recipient ? publicAccount(viewer, recipient.accountId)?.email : undefined
+  if (!email) throw notFound()
+  return email
+}
+
+function sendInvitation(context: Context, invitation: InvitationRow, email: string): void {
+  const { account, services, store } = context
+  const title = scopeTitle(store, invitation)
+  context.afterwards(() =>
+    services.mail.send({
+      to: email,
+      subject: `${account.name} invites you to "${title}"`,
+      text: `${account.name} invites you to work on "${title}" in ${editionNames[services.edition]}.\n\n${services.linkUrl}/invites/${invitation.token}`,
+    }),
+  )
+}
+
+const onMembership = (context: Context, { membershipId }: { membershipId: Id }): MembershipRow => {
+  const membership = context.store.find('memberships', membershipId)
+  if (!membership || membership.removedAt !== undefined) throw notFound()
+  onScope('admin')(context, membership)
+  if (membership.role === 'owner') throw forbidden("The owner's share can't be changed.")
+  return membership
+}
+
+/** The owner is blue until somebody changes that; everyone who comes takes a colour that is still free. */
+const colors = ['magenta', 'green', 'purple', 'brown', 'teal', 'red'] as const
+
+function freeColor(store: Store, shared: ScopeColumns): string {
+  const ids = membershipIdsOn(store, shared)
+  const taken = new Set(ids.map((membershipId) => store.find('memberships', membershipId)?.color))
+  return colors.find((color) => !taken.has(color)) ?? colors[ids.length % colors.length]!
+}
+
+function endMembership(context: Context, membership: MembershipRow): void {
+  context.store.update('memberships', membership.id, { removedAt: Date.now() })
+  sharesChanged(context, membership, membership.id, membership.accountId)
+  rightsTaken(context, [membership.accountId])
+}
+
+/** The invitation behind a token, while it can be taken up. */
+function openInvitation({ store, services, network }: Context, token: string, account?: AccountRow): InvitationRow {
+  const key = `address ${network}`
+  services.tries.ask(key)
+  const invitation = store.first('invitations', 'token = ?', token)
+  if (!invitation) {
+    services.tries.count(key)
+    throw notFound()
+  }
+  if (!invitationOpen(store, invitation, account)) {
+    throw new Refusal('expired', 'This invitation is no longer valid.')
+  }
+  return invitation
+}
+
+const guestDays = 3650
+
+/** Whoever was invited by name stays the same guest; a link lets in a new one each time. */
+function guestOf({ store }: Context, { id: invitationId, email }: InvitationRow): AccountRow | undefined {
+  const [accountId] = email ? store.column('acceptances', 'accountId', 'invitationId = ?', invitationId) : []
+  const account = accountId === undefined ? undefined : store.find('accounts', accountId)
+  return account?.info.guest ? account : undefined
+}
+
+/** An account that nobody can sign in to, with a share in one draft. */
+function newGuest(context: Context, invitation: InvitationRow, draftId: Id): AccountRow {
+  const { store } = context
+  const name = (invitation.email && invitation.options.name) || 'Guest'
+  const guest = createAccount(store, `${newId()}@guest.invalid`, name)
+  setUp(store, guest, {}, { guest: true })
+  const now = Date.now()
+  const color = freeColor(store, { draftId })
+  const membership = { id: newId(), accountId: guest.id, draftId, role: invitation.options.role, color, createdAt: now }
+  store.insert('acceptances', { id: newId(), invitationId: invitation.id, accountId: guest.id, acceptedAt: now })
+  store.insert('memberships', membership)
+  sharesChanged(context, membership, membership.id, guest.id)
+  return store.find('accounts', guest.id)!
+}
+
+type Sending = Scope & {
+  role: 'admin' | 'author' | 'readonly'
+  guest?: boolean
+  copy?: boolean
+  campaign?: boolean
+  guestNames?: Record<string, string>
+  link?: { name?: string }
+  recipients?: InvitationRecipient[]
+}
+
+export const sharingCalls = [
+  call('send-invitations', {
+    params: {
+      fault: (value) =>
+        scope.fault(value) ??
+        record({
+          role: oneOf('admin', 'author', 'readonly'),
+          guest: optional(flag),
+          copy: optional(flag),
+          campaign: optional(flag),
+          guestNames: optional(mapOf(text)),
+          link: optional(record({ name: optional(textUpTo(200)) })),
+          recipients: optional(
+            list(either(record({ accountId: id }), record({ groupId: id }), record({ email: textUpTo(320) }))),
+          ),
+        }).fault(value),
+    },
+    right: inviter,
+    run(context, params, shared) {
+      const { role, guest, guestNames = {}, copy, campaign, link, recipients = [] } = params as Sending
+      if (copy || campaign) throw new Refusal('not-available', 'This is not possible on this server yet.')
+      if (guest && (shared as ScopeColumns).projectId) throw invalid('Guests can be invited to a single script only.')
+      if (guest && role === 'admin') throw invalid('Guests can’t invite others.')
+      const asGuest = guest ? ({ guest: true } as const) : {}
+      const { store, accountId } = context
+      const invite = (email: string | undefined, options: Invitation['options']) => {
+        const invitation: InvitationRow = {
+          ...shared,
+          id: newId(),
+          token: newToken(),
+          inviterId: accountId,
+          email,
+          createdAt: Date.now(),
+          options,
+        }
+        store.insert('invitations', invitation)
+        if (email) sendInvitation(context, invitation, email)
+        const invited = email ? accountByEmail(store, email) : undefined
+        if (invited) context.changed([invited.id], ['invitations', invitation.id], ['deskData'])
+        context.changed([accountId], ['invitations', invitation.id])
+      }
+      if (link) invite(undefined, { name: link.name, role, ...asGuest })
+      for (const recipient of recipients) {
+        const email = recipientEmail(context, recipient)
+        invite(email, { role, ...asGuest, ...(guest && { name: guestNames[email] }) })
+      }
+    },
+  }),
+  call('revoke-invite', {
+    params: record({ invitationId: id }),
+    right(context, { invitationId }) {
+      const invitation = context.store.find('invitations', invitationId)
+      if (!invitation) throw notFound()
+      onScope('admin')(context, invitation)
+      return invitation
+    },
+    run(context, { invitationId }) {
+      context.store.update('invitations', invitationId, { revokedAt: Date.now() })
+      context.changed([context.accountId], ['invitations', invitationId])
+    },
+  }),
+  call('accept-invitation', {
+    params: record({ token: id }),
+    right: (context, { token }) => openInvitation(context, token, member(context)),
+    run(context, _params, invitation) {
+      const { store, accountId } = context
+      const accepted = store.first('acceptances', 'invitationId = ? AND accountId = ?', invitation.id, accountId)
+      const now = Date.now()
+      if (!accepted) {
+        store.insert('acceptances', { id: newId(), invitationId: invitation.id, accountId, acceptedAt: now })
+      }
+      const shared = scopeOf(invitation)
+      const role = scopeRole(store, accountId, shared)
+      if (!accepted && !roleAtLeast(role, invitation.options.role)) {
+        const color = freeColor(store, shared)
+        const membership = { ...shared, id: newId(), accountId, role: invitation.options.role, color, createdAt: now }
+        store.insert('memberships', membership)
+        sharesChanged(context, shared, membership.id, accountId)
+      }
+      context.include(['invitations', invitation.id], ['deskData'])
+      return { invitationId: invitation.id }
+    },
+  }),
+  call('open-guest-session', {
+    params: record({ token: id }),
+    right(context, { token }) {
+      const invitation = openInvitation(context, token)
+      if (!invitation.options.guest) throw new Refusal('account-needed', 'Please sign in first.')
+      return invitation
+    },
+    run(context, { token }, invitation) {
+      const { store } = context
+      const draftId = invitation.draftId ?? store.find('scripts', invitation.scriptId!)!.mainDraftId
+      const guest = guestOf(context, invitation) ?? newGuest(context, invitation, draftId)
+      return {
+        account: ownAccount(guest),
+        ...startSession(context, guest.id, guestDays),
+        guestToken: token,
+        topic: ['drafts', draftId] as const,
+      }
+    },
+  }),
+  call('reject-invitation', {
+    params: record({ invitationId: id }),
+    right({ store, account }, { invitationId }) {
+      const email = store.find('invitations', invitationId)?.email
+      if (!account.confirmedAt || email?.toLowerCase() !== account.email.toLowerCase()) throw notFound()
+    },
+    run(context, { invitationId }) {
+      context.store.update('invitations', invitationId, { revokedAt: Date.now() })
+      context.changed([context.accountId], ['invitations', invitationId], ['deskData'])
+    },
+  }),
+  call('change-collaborator-role', {
+    params: record({ membershipId: id, role: oneOf('admin', 'author', 'comment', 'readonly') }),
+    right: onMembership,
+    run(context, { membershipId, role }, membership) {
+      context.store.update('memberships', membershipId, { role })
+      sharesChanged(context, membership, membershipId, membership.accountId)
+    },
+  }),
+  call('change-collaborator-color', {
+    params: record({ membershipId: id, color: textUpTo(50) }),
+    right(context, { membershipId }) {
+      const membership = context.store.find('memberships', membershipId)
+      if (!membership) throw notFound()
+      onScope('admin')(context, membership)
+      return membership
+    },
+    run(context, { membershipId, color }, membership) {
+      context.store.update('memberships', membershipId, { color })
+      context.changed(peopleOfScope(context.store, membership), ['memberships', membershipId])
+    },
+  }),
+  call('revoke-membership', {
+    params: record({ membershipId: id }),
+    right: onMembership,
+    run: (context, _params, membership) => endMembership(context, membership),
+  }),
+  call('leave-membership', {
+    params: record({ membershipId: id }),
+    right({ store, accountId }, { membershipId }) {
+      const membership = store.find('memberships', membershipId)
+      if (membership?.accountId !== accountId || membership.removedAt !== undefined) throw notFound()
+      if (membership.role === 'owner') throw forbidden("The owner can't leave.")
+      return membership
+    },
+    run: (context, _params, membership) => endMembership(context, membership),
+  }),
+]
+
+export const sharingQueries = [
+  query('invitations-by-token', tuple(id), ({ store, visitor }, token) => {
+    const invitation = store.first('invitations', 'token = ?', token)
+    if (!invitation) throw notFound()
+    return invitationByToken(store, invitation, visitor.session?.accountId)
+  }),
+  query('members', tuple(scope), (context, asked) => {
+    const { store, accountId, viewer } = context
+    const shared = onScope('readonly')(context, asked)
+    // Whoever has a share in a single draft doesn't get to know who else has the script.
+    const memberships = membershipIdsOn(store, shared).flatMap((id) => membershipView(viewer, id) ?? [])
+    const membershipIds = memberships.map(({ id }) => id)
+    const accountIds = new Set(memberships.map((membership) => membership.accountId))
+    const isAdmin = roleAtLeast(scopeRole(store, accountId, shared), 'admin')
+    const [[column, scopeId]] = Object.entries(shared) as [[string, Id]]
+    const open = `${column} = ? AND revokedAt IS NULL ORDER BY createdAt`
+    const invitationIds = isAdmin ? store.column('invitations', 'id', open, scopeId) : undefined
+    context.include(
+      ...membershipIds.map((membershipId) => ['memberships', membershipId] as const),
+      ...[...accountIds].map((member) => ['accounts', member] as const),
+      ...(invitationIds ?? []).map((invitationId) => ['invitations', invitationId] as const),
+    )
+    return { membershipIds, invitationIds, hiddenForIds: [] }
+  }),
+]

@@ -1,0 +1,165 @@
+import type { Id, Snapshot, Topic } from '#protocol'
+import { flag, id, list, optional, position, record, textUpTo, tuple } from '#protocol/shape'
+import { topic } from '#protocol/shapes/topics'
+import { draftFor } from '../access'
+import { call, query } from '../call'
+import { fitting } from '../changes'
+import type { Context } from '../context'
+import { draftChanged } from '../news'
+import { notFound } from '../refusal'
+import { onDraft, onTopic } from '../rights'
+import { snapshotView, takeSnapshot } from '../snapshots'
+import type { DraftRow, SnapshotRow } from '../store/rows'
+import { draftInfoView } from '../views'
+
+const description = optional(textUpTo(1000))
+const color = optional(textUpTo(50))
+
+function tellSnapshot(
+  context: Context,
+  draft: DraftRow,
+  row: SnapshotRow,
+  { requestId, newRevision }: { requestId?: Id; newRevision?: true },
+): void {
+  const { connections, topics } = context.services
+  const draftTopic: Topic = ['drafts', draft.id]
+  const news = {
+    topic: draftTopic,
+    draftId: draft.id,
+    snapshotId: row.id,
+    snapshot: snapshotView(draft.scriptId, row),
+    newRevision,
+  }
+  context.afterwards(() => {
+    const asker = context.from.connection
+    connections.push(topics.listeners(draftTopic, asker), 'snapshot-added', news)
+    if (requestId) asker?.push('snapshot-added', { ...news, requestId })
+  })
+}
+
+function snapshotOf(context: Context, draftId: Id, snapshotId: Id): SnapshotRow {
+  const snapshot = context.store.find('snapshots', snapshotId)
+  if (snapshot?.draftId !== draftId) throw notFound()
+  return snapshot
+}
+
+function trackFrom(context: Context, draft: DraftRow, trackingBaseId: Id | undefined): void {
+  context.store.update('drafts', draft.id, { trackingBaseId })
+  draftChanged(context, draft)
+}
+
+export const snapshotCalls = [
+  call('take-snapshot', {
+    params: record({
+      topic,
+      requestId: id,
+      description,
+      revisionColor: color,
+      startTracking: optional(flag),
+    }),
+    right: onTopic('author'),
+    run(context, { requestId, description, revisionColor, startTracking }, { draft }) {
+      const details = { authorId: context.accountId, description, revisionColor }
+      const { row, isNew } = takeSnapshot(context.services, draft.id, details)
+      if (startTracking) trackFrom(context, draft, row.id)
+      tellSnapshot(context, draft, row, { requestId, newRevision: isNew && revisionColor ? true : undefined })
+      return { snapshotId: row.id, draftId: draft.id }
+    },
+  }),
+  call('save-snapshot', {
+    params: record({
+      snapshotId: optional(id),
+      draftId: id,
+      description,
+      revisionEntryId: optional(id),
+      revisionColor: color,
+      markChanges: optional(flag),
+      keepMarks: optional(flag),
+    }),
+    right: onDraft('author'),
+    run(context, params, { draft }) {
+      const { snapshotId, description, revisionEntryId, revisionColor, markChanges, keepMarks } = params
+      const { services, store, accountId } = context
+      const before = snapshotId
+        ? snapshotOf(context, draft.id, snapshotId)
+        : takeSnapshot(services, draft.id, { authorId: accountId }).row
+      const given = (key: keyof typeof params) => !snapshotId || key in params
+      const info = {
+        ...before.info,
+        ...(given('description') && { description }),
+        ...(given('revisionColor') && { revisionColor }),
+        ...(given('revisionEntryId') && { info: { ...before.info.info, revisionEntryId } }),
+      }
+      const row = { ...before, info }
+      store.update('snapshots', row.id, { info })
+      if (markChanges && !(keepMarks && draft.trackingBaseId)) trackFrom(context, draft, row.id)
+      const isRevision = revisionColor !== undefined && revisionColor !== before.info.revisionColor
+      tellSnapshot(context, draft, row, { newRevision: isRevision ? true : undefined })
+      return { snapshotId: row.id }
+    },
+  }),
+  call('set-tracking-base', {
+    params: record({ draftId: id, snapshotId: optional(id) }),
+    right: onDraft('author'),
+    run(context, { snapshotId }, { draft }) {
+      trackFrom(context, draft, snapshotId && snapshotOf(context, draft.id, snapshotId).id)
+    },
+  }),
+  call('tracking-changed', {
+    params: record({ topic }),
+    right: onTopic('author'),
+    run({ services, connection }, { topic }) {
+      const { connections, topics } = services
+      const others = topics.listeners(topic, connection)
+      connections.push(others, 'change-tracking-activated', { topic })
+    },
+  }),
+  call('hide-changes', {
+    params: record({
+      snapshotId: id,
+      draftId: id,
+      paragraphIds: optional(list(id)),
+      paragraphId: optional(id),
+      inserted: optional(list(tuple(position, position))),
+      deleted: optional(list(tuple(position, position))),
+    }),
+    right: onDraft('author'),
+    run(context, { snapshotId, paragraphIds = [], paragraphId, inserted = [], deleted = [] }, { draft }) {
+      const snapshot = snapshotOf(context, draft.id, snapshotId)
+      const hidden: NonNullable<Snapshot['hiddenChanges']> = { ...snapshot.info.hiddenChanges }
+      for (const whole of paragraphIds) hidden[whole] = { inserted: [], deleted: [], whole: true }
+      if (paragraphId) {
+        const old = hidden[paragraphId] ?? { inserted: [], deleted: [] }
+        hidden[paragraphId] = {
+          ...old,
+          inserted: [...old.inserted, ...inserted],
+          deleted: [...old.deleted, ...deleted],
+        }
+      }
+      const info = fitting({ ...snapshot.info, hiddenChanges: hidden })
+      context.store.update('snapshots', snapshotId, { info })
+      tellSnapshot(context, draft, { ...snapshot, info }, {})
+    },
+  }),
+]
+
+export const snapshotQueries = [
+  query('draft-snapshots', tuple(id), ({ store, accountId }, draftId) => {
+    const { draft } = draftFor(store, accountId, draftId, 'readonly')
+    const rows = store.listWithout('snapshots', 'document', 'draftId = ? ORDER BY changeId DESC', draftId)
+    return { byId: Object.fromEntries(rows.map((row) => [row.id, snapshotView(draft.scriptId, row)])) }
+  }),
+  query('snapshots', tuple(id, id), (context, snapshotId, draftId) => {
+    draftFor(context.store, context.accountId, draftId, 'readonly')
+    const { changeId, document } = snapshotOf(context, draftId, snapshotId)
+    return { id: snapshotId, draftId, changeId, document }
+  }),
+  query('script-drafts', tuple(id), (context, scriptId) => {
+    const ids = context.store
+      .column('drafts', 'id', 'scriptId = ? ORDER BY createdAt', scriptId)
+      .filter((draftId) => draftInfoView(context.viewer, draftId))
+    if (ids.length === 0) throw notFound()
+    context.include(...ids.map((draftId) => ['draftInfo', draftId] as const))
+    return { ids }
+  }),
+]

@@ -1,0 +1,215 @@
+import { newId } from '#domain/ids'
+import { transformBatches } from '#domain/operations'
+import type { Draft, Id, OpsAck, OpsMessage, RemoteSelection, SyncSession, Topic, TopicJoined } from '#protocol'
+import {
+  anything,
+  id,
+  list,
+  object,
+  on,
+  optional,
+  position,
+  record,
+  type Shape,
+  text,
+  tuple,
+  wholeNumber,
+} from '#protocol/shape'
+import { batches, paragraphOp } from '#protocol/shapes/operations'
+import { topic } from '#protocol/shapes/topics'
+import { draftFor } from '../access'
+import { call, query } from '../call'
+import type { Context, Services } from '../context'
+import { keepForRecovery } from '../recoveries'
+import { Refusal } from '../refusal'
+import { joinable, onTopic, openable, signedIn, writable } from '../rights'
+import type { Connection } from '../socket/connections'
+import type { DraftRow } from '../store/rows'
+import { acceptChange, type NewChange, opsOf } from '../sync/accept'
+import { leaveTopic } from '../sync/leave'
+import { membershipIdsOn, readRecord } from '../views'
+
+const topicOf = (draftId: Id): Topic => ['drafts', draftId]
+
+const draftRecord = ({ drafts }: Services, { id, scriptId, trackingBaseId }: DraftRow): Draft => ({
+  id,
+  scriptId,
+  versionId: drafts.version(id),
+  document: drafts.document(id),
+  complete: true,
+  trackingBaseId,
+})
+
+const outdated = () => new Refusal('outdated', 'This version of the draft is not known any more.')
+
+/** Accepts a change and tells it to everybody who hears of the draft, once it is on the disk. */
+export function publishChange(
+  context: Context,
+  { id: draftId, scriptId }: Pick<DraftRow, 'id' | 'scriptId'>,
+  newChange: NewChange,
+  except?: Connection,
+) {
+  const { store, services } = context
+  const accepted = acceptChange(services.drafts, draftId, newChange)
+  const { ops, previous, version, accountId, time } = accepted.change
+  store.update('drafts', draftId, { lastEditedAt: time })
+  store.update('scripts', scriptId, { lastUpdated: time })
+  context.afterwards(() => {
+    const message = { topic: topicOf(draftId), ops, baseId: previous, newBaseId: version, sender: accountId }
+    services.connections.push(services.topics.listeners(topicOf(draftId), except), 'remote-ops-message', message)
+  })
+  return accepted
+}
+
+const opsMessage = call('ops-message', {
+  params: record({ id, topic, baseId: wholeNumber, ops: batches, resend: optional(on) }) as Shape<OpsMessage>,
+  right: writable(),
+  run(context, { id: messageId, topic, baseId, ops, resend }, { draft }): OpsAck {
+    const { services, accountId, connection } = context
+    const { drafts, topics } = services
+    const answer = { id: messageId, topic }
+    // Joined in the same step, so that nothing can happen between the answer and the first push.
+    const join = () => {
+      if (!resend) return {}
+      topics.join(topicOf(draft.id), connection)
+      return { joined: true, participants: topics.participants(topicOf(draft.id)) } as const
+    }
+    const known = drafts.changeOfMessage(draft.id, messageId)
+    if (known) {
+      const since = drafts.changesAfter(draft.id, baseId)
+      if (!since) throw outdated()
+      const index = since.findIndex(({ version }) => version === known.version)
+      const [others] = transformBatches(opsOf(since.slice(0, index)), ops)
+      const later = opsOf(since.slice(index + 1))
+      return { ...answer, ops: [...others, ...later], newBaseId: drafts.version(draft.id), ...join() }
+    }
+    const { others, change } = publishChange(context, draft, { messageId, accountId, baseId, ops }, connection)
+    return { ...answer, ops: others, newBaseId: change.version, ...join() }
+  },
+})
+
+const resumeTopic = call('resume-topic', {
+  params: record({ topic, baseId: wholeNumber }),
+  right: joinable('readonly'),
+  run({ services, connection }, { topic, baseId }, { draft }): TopicJoined {
+    const { drafts, topics } = services
+    // A review shows what it was made of: its readers join to see each other, not to get changes.
+    const isReview = topic[0] === 'reviews'
+    const since = isReview ? [] : drafts.changesAfter(draft.id, baseId)
+    if (!since) throw outdated()
+    const joined = isReview ? (topic.slice(0, 3) as unknown as Topic) : topicOf(draft.id)
+    topics.join(joined, connection)
+    return {
+      topic,
+      ops: opsOf(since),
+      baseId,
+      newBaseId: isReview ? baseId : drafts.version(draft.id),
+      participants: topics.participants(joined),
+      locked: false,
+      scriptId: draft.scriptId,
+    }
+  },
+})
+
+const openDraft = call('open-draft', {
+  params: record({ topic, requestId: id }),
+  right: openable('readonly'),
+  run({ services, viewer }, { topic, requestId }, { draft }) {
+    const membershipIds = membershipIdsOn(viewer.store, { draftId: draft.id })
+    const shares = membershipIds.map((membershipId) => readRecord(viewer, ['memberships', membershipId]))
+    return {
+      topic,
+      requestId,
+      versionId: services.drafts.version(draft.id),
+      data: [
+        [topicOf(draft.id), draftRecord(services, draft)],
+        readRecord(viewer, ['draftInfo', draft.id]),
+        readRecord(viewer, ['scripts', draft.scriptId]),
+        // Somebody who has a share in this draft only doesn't get to see the others'.
+        ...shares.filter(([, membership]) => membership !== undefined),
+      ],
+    }
+  },
+})
+
+const leave = call('leave-topic', {
+  params: record({ topic }),
+  right: signedIn,
+  run({ services, connection }, { topic }) {
+    leaveTopic(services, topic, connection)
+  },
+})
+
+const watch = call('watch-topic', {
+  params: record({ topic }),
+  right: onTopic('readonly'),
+  run({ services, connection }, { topic }, { draft }) {
+    services.topics.watch(topic, connection)
+    return { versionId: services.drafts.version(draft.id) }
+  },
+})
+
+const unwatch = call('unwatch-topic', {
+  params: record({ topic }),
+  right: signedIn,
+  run({ services, connection }, { topic }) {
+    services.topics.unwatch(topic, connection)
+  },
+})
+
+const applyOps = call('apply-ops', {
+  params: record({ topic, ops: list(paragraphOp), baseId: wholeNumber }),
+  right: writable(),
+  run(context, { ops, baseId }, { draft }) {
+    const { accountId } = context
+    const { change } = publishChange(context, draft, { messageId: newId(), accountId, baseId, ops: [ops] })
+    return { newBaseId: change.version }
+  },
+})
+
+const forkRequest = call('fork-request', {
+  params: record({ topic, syncSession: object as Shape<SyncSession>, draft: anything }),
+  right: onTopic('author'),
+  run({ store, accountId }, { topic, syncSession, draft }) {
+    return { reference: keepForRecovery(store, accountId, 'fork', { topic, syncSession, draft }) }
+  },
+})
+
+const selection: Shape<RemoteSelection> = record({
+  paragraphId: id,
+  orderPath: list(text),
+  offset: position,
+  length: position,
+  block: anything,
+  anchorId: optional(id),
+  pointerId: optional(id),
+})
+
+const selectionBroadcast = call('selection-broadcast', {
+  params: record({ topic, selection }),
+  right: signedIn,
+  run({ services, connection, accountId }, { topic, selection }) {
+    const { topics, connections } = services
+    const present = topics.isJoined(topic, connection) ? [...topics.present(topic)] : []
+    const others = present.filter((other) => other !== connection)
+    connections.push(others, 'remote-selection-received', { topic, accountId, selection })
+  },
+})
+
+export const syncCalls = [
+  opsMessage,
+  resumeTopic,
+  openDraft,
+  leave,
+  watch,
+  unwatch,
+  applyOps,
+  forkRequest,
+  selectionBroadcast,
+]
+
+export const syncQueries = [
+  query('drafts', tuple(id), ({ store, services, accountId }, draftId) =>
+    draftRecord(services, draftFor(store, accountId, draftId, 'readonly').draft),
+  ),
+]

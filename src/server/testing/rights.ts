@@ -1,0 +1,289 @@
+import { newId } from '#domain/ids'
+import type { Role } from '#domain/roles'
+import type { Id } from '#protocol'
+import type { TestClient } from './client'
+import { type People, password, type Works } from './people'
+
+// Who may do what, for everything that can be asked of the server. A new call, query or address needs a row here:
+// the walk tries each as everybody who may not, then as the weakest one who may.
+
+/**
+ * A role on what the call names; `reached`: at least a share in one draft; `own`: only whose it is; `session`: only whose
+ * session it is or was; `token`: whoever knows the secret in the address.
+ */
+export type Right = Role | 'reached' | 'own' | 'session' | 'unlocked' | 'account' | 'staff' | 'token' | 'anyone'
+
+export interface Row {
+  right: Right
+  /** Parameters of a call, arguments of a query, or address and body of a request. */
+  ask?: (world: World) => unknown
+  /** What somebody with the right is told, where these parameters do not lead to a success. */
+  answer?: string
+  /** Needs a window that is connected. */
+  socket?: true
+  file?: () => File
+}
+
+export interface World extends People, Works {
+  sharedCopyId: Id
+  spareScriptId: Id
+  folderId: Id
+  keyId: Id
+  templateId: Id
+  invitationId: Id
+  openToken: string
+  ownInvitationId: Id
+  membershipId: Id
+  ownMembershipId: Id
+  sessionId: Id
+  newcomer: TestClient
+  /** Has opened the sensitive settings. */
+  unlocked: TestClient
+}
+
+const dot = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+const picture = () => new File([new Uint8Array(dot)], 'dot.png')
+const text = () => new File(['Hello.'], 'hello.txt')
+const topic = ({ draftId }: World) => ({ topic: ['drafts', draftId] })
+const script = ({ scriptId }: World) => ({ scriptId })
+const draft = ({ draftId }: World) => ({ draftId })
+const project = ({ projectId }: World) => ({ projectId })
+const none = () => ({})
+const typed = ({ paragraphId }: World) => ['change-content', { id: paragraphId, textOps: [{ pos: 0, insert: 'x' }] }]
+export const copy = (world: World) => ({
+  ...draft(world),
+  name: 'Copy',
+  invitees: [],
+  everyone: true,
+  leaveMyselfOut: false,
+  includeComments: false,
+  markChanges: false,
+  boardView: false,
+})
+
+/** In the order in which those who may do them: what takes something away comes last. */
+export const callRows: Record<string, Row> = {
+  'save-user-settings': { right: 'account', ask: () => ({ changes: [[['wordCount'], true]] }) },
+  'update-email-preferences': { right: 'account', ask: () => ({ changes: { newsletter: false } }) },
+  'turn-off-all-newsletters': { right: 'account', ask: none },
+  'create-login-token': { right: 'account', ask: none },
+  'lock-settings': { right: 'account', ask: none },
+  'read-import': { right: 'account', ask: () => ({ edition: 'velmorapro' }), file: text },
+  'track-event': { right: 'anyone', ask: () => ({ name: 'x' }) },
+  'provoke-failure': { right: 'staff', ask: none },
+  'request-password-reset': { right: 'anyone', ask: () => ({ email: 'nobody@example.com' }) },
+  'resend-confirmation': { right: 'account', ask: none },
+  'request-two-factor-reset': { right: 'account', ask: none },
+  'confirm-email': { right: 'anyone', ask: () => ({ token: 'no-such-words-here' }) },
+  'create-template': { right: 'account', ask: () => ({ name: 'x', kind: 'notes' }) },
+  'rename-template': { right: 'own', ask: ({ templateId }) => ({ templateId, name: 'y' }) },
+  'archive-template': { right: 'own', ask: ({ templateId }) => ({ templateId }) },
+
+  'open-draft': { right: 'readonly', ask: (world) => ({ ...topic(world), requestId: newId() }) },
+  'resume-topic': { right: 'readonly', socket: true, ask: (world) => ({ ...topic(world), baseId: world.baseId }) },
+  'watch-topic': { right: 'readonly', socket: true, ask: topic },
+  'unwatch-topic': { right: 'account', socket: true, ask: topic },
+  'selection-broadcast': {
+    right: 'account',
+    socket: true,
+    ask: (world) => ({
+      ...topic(world),
+      selection: { paragraphId: world.paragraphId, orderPath: ['document', 'order'], offset: 0, length: 0 },
+    }),
+  },
+  'leave-topic': { right: 'account', socket: true, ask: topic },
+  'ops-message': {
+    right: 'author',
+    socket: true,
+    ask: (world) => ({ ...topic(world), id: newId(), baseId: world.baseId, ops: [[typed(world)]] }),
+  },
+  'apply-ops': { right: 'author', ask: (world) => ({ ...topic(world), baseId: world.baseId, ops: [typed(world)] }) },
+  'fork-request': { right: 'author', ask: (world) => ({ ...topic(world), syncSession: {}, draft: {} }) },
+
+  'take-snapshot': { right: 'author', ask: (world) => ({ ...topic(world), requestId: newId() }) },
+  'save-snapshot': { right: 'author', ask: draft },
+  'set-tracking-base': { right: 'author', ask: draft },
+  'tracking-changed': { right: 'author', socket: true, ask: topic },
+  'hide-changes': { right: 'author', ask: ({ draftId, snapshotId }) => ({ draftId, snapshotId }) },
+  'load-edit-history': { right: 'readonly', ask: ({ draftId, snapshotId }) => ({ draftId, snapshotId }) },
+  'update-draft-settings': {
+    right: 'author',
+    ask: (world) => ({ ...draft(world), changes: [[['page', 'introPages'], 1]] }),
+  },
+  'rename-draft': { right: 'author', ask: (world) => ({ ...draft(world), name: 'x' }) },
+  'create-branch-copy': { right: 'author', ask: copy },
+  'publish-branch': { right: 'admin', ask: ({ sharedCopyId }) => ({ draftId: sharedCopyId }) },
+  'set-draft-archived': { right: 'author', ask: ({ sharedCopyId }) => ({ draftId: sharedCopyId, archived: true }) },
+
+  'upload-paragraph-images': { right: 'author', ask: (world) => ({ ...topic(world), paragraphs: [] }) },
+  'upload-image': { right: 'author', ask: (world) => ({ ...script(world), purpose: 'shot' }), file: picture },
+  'update-script': {
+    right: 'author',
+    ask: (world) => ({ ...script(world), changes: [[['logline'], 'Nobody leaves the island.']] }),
+  },
+  'add-script-tag': { right: 'author', ask: (world) => ({ ...script(world), tag: 'x' }) },
+  'remove-script-tag': { right: 'author', ask: (world) => ({ ...script(world), tag: 'x' }) },
+  'update-document-status': { right: 'author', ask: script },
+  'save-export-preset': { right: 'author', ask: (world) => ({ ...script(world), name: 'x', options: {} }) },
+
+  'create-folder': { right: 'author', ask: (world) => ({ ...project(world), name: 'New' }) },
+  'rename-folder': { right: 'author', ask: ({ folderId }) => ({ folderId, name: 'Renamed' }) },
+  'move-folder': { right: 'author', ask: ({ folderId }) => ({ folderId }) },
+  'move-script-to-folder': { right: 'author', ask: ({ scriptId, folderId }) => ({ scriptId, folderId }) },
+  'delete-folder': { right: 'author', ask: ({ folderId }) => ({ folderId }) },
+
+  'create-project': { right: 'account', ask: () => ({ name: 'x' }) },
+  'rename-project': { right: 'admin', ask: (world) => ({ ...project(world), name: 'x' }) },
+  'change-project-info': {
+    right: 'admin',
+    ask: (world) => ({ ...project(world), changes: [[['departments'], ['x']]] }),
+  },
+  'change-project-export-settings': {
+    right: 'owner',
+    ask: (world) => ({ ...project(world), settings: { enforceWatermark: false } }),
+  },
+  'create-api-key': { right: 'admin', ask: project },
+  'save-api-key-label': { right: 'admin', ask: ({ keyId }) => ({ keyId, label: 'x' }) },
+  'revoke-api-key': { right: 'admin', ask: ({ keyId }) => ({ keyId }) },
+
+  'send-invitations': { right: 'admin', ask: (world) => ({ ...project(world), role: 'readonly', link: {} }) },
+  'accept-invitation': { right: 'account', ask: ({ openToken }) => ({ token: openToken }) },
+  'open-guest-session': { right: 'token', ask: ({ openToken }) => ({ token: openToken }), answer: 'account-needed' },
+  'revoke-invite': { right: 'admin', ask: ({ invitationId }) => ({ invitationId }) },
+  'reject-invitation': { right: 'own', ask: ({ ownInvitationId }) => ({ invitationId: ownInvitationId }) },
+  'change-collaborator-color': { right: 'admin', ask: ({ membershipId }) => ({ membershipId, color: 'red' }) },
+  'change-collaborator-role': { right: 'admin', ask: ({ membershipId }) => ({ membershipId, role: 'comment' }) },
+  'revoke-membership': { right: 'admin', ask: ({ membershipId }) => ({ membershipId }) },
+  'leave-membership': { right: 'own', ask: ({ ownMembershipId }) => ({ membershipId: ownMembershipId }) },
+
+  'set-script-archived': { right: 'admin', ask: ({ spareScriptId }) => ({ scriptId: spareScriptId, archived: true }) },
+  'move-script': { right: 'admin', ask: ({ spareScriptId, projectId }) => ({ scriptId: spareScriptId, projectId }) },
+  'delete-script': { right: 'admin', ask: ({ spareScriptId }) => ({ scriptId: spareScriptId }) },
+  'set-project-archived': { right: 'admin', ask: (world) => ({ ...project(world), archived: true }) },
+  'delete-project': { right: 'admin', ask: project },
+
+  'set-up-account': { right: 'account', ask: () => ({ name: 'x', password }), answer: 'invalid' },
+  'start-two-factor': { right: 'unlocked', ask: none },
+  'confirm-two-factor': { right: 'unlocked', ask: () => ({ code: '000000', resetCode: 'x' }), answer: 'expired' },
+  'remove-two-factor': { right: 'unlocked', ask: none },
+  'connect-provider': { right: 'unlocked', ask: () => ({ provider: 'google' }) },
+  'disconnect-provider': { right: 'unlocked', ask: () => ({ provider: 'google' }) },
+  'update-profile': { right: 'unlocked', ask: () => ({ name: 'x' }) },
+  'set-profile-image': { right: 'unlocked', ask: none, file: picture },
+  'send-email-code': { right: 'unlocked', ask: () => ({ email: 'new@example.com' }) },
+  'confirm-email-code': { right: 'unlocked', ask: () => ({ code: 'x' }), answer: 'wrong-code' },
+  'end-session': { right: 'unlocked', ask: ({ sessionId }) => ({ sessionId }) },
+  'set-password': { right: 'unlocked', ask: () => ({ password }) },
+  'review-account-deletion': { right: 'unlocked', ask: none },
+  'delete-own-account': { right: 'unlocked', ask: none },
+  reauthenticate: { right: 'session', ask: ({ owner }) => ({ accountId: owner.accountId, password }) },
+}
+
+export const queryRows: Record<string, Row> = {
+  'current-account': { right: 'account' },
+  'sign-in-providers': { right: 'anyone' },
+  accounts: { right: 'account', ask: ({ owner }) => [owner.accountId] },
+  sessions: { right: 'account' },
+  'email-preferences': { right: 'account' },
+  desk: { right: 'account' },
+  'known-tags': { right: 'account' },
+  templates: { right: 'account' },
+  'templates-by-token': { right: 'token', ask: () => [newId()], answer: 'not-found' },
+  'invitations-by-token': { right: 'token', ask: ({ openToken }) => [openToken] },
+  scripts: { right: 'reached', ask: ({ scriptId }) => [scriptId] },
+  'scripts-by-id': { right: 'account', ask: ({ scriptId }) => [[scriptId]] },
+  'script-drafts': { right: 'reached', ask: ({ scriptId }) => [scriptId] },
+  'status-history': { right: 'readonly', ask: ({ scriptId }) => [scriptId] },
+  projects: { right: 'readonly', ask: ({ projectId }) => [projectId] },
+  members: { right: 'readonly', ask: (world) => [project(world)] },
+  'project-api-keys': { right: 'admin', ask: (world) => [project(world)] },
+  drafts: { right: 'readonly', ask: ({ draftId }) => [draftId] },
+  'draft-info': { right: 'readonly', ask: ({ draftId }) => [draftId] },
+  'draft-snapshots': { right: 'readonly', ask: ({ draftId }) => [draftId] },
+  snapshots: { right: 'readonly', ask: ({ snapshotId, draftId }) => [snapshotId, draftId] },
+  'paragraph-history-query': { right: 'readonly', ask: ({ paragraphId, draftId }) => [{ paragraphId, draftId }] },
+}
+
+const exported = { exportKind: 'document', format: 'text', name: 'x', edition: 'velmorapro' }
+const newScript = { edition: 'velmorapro', meta: {} }
+
+export const routeRows: Record<string, Row> = {
+  'GET /hello': { right: 'anyone' },
+  'GET /client-config.edn': { right: 'anyone' },
+  'GET /terms': { right: 'anyone' },
+  'GET /privacy': { right: 'anyone' },
+  'GET /download': { right: 'anyone' },
+  'GET /download/:': { right: 'anyone', ask: () => ['/download/mac'] },
+  'GET /feature_requests': { right: 'anyone' },
+  'GET /captcha.js': { right: 'anyone' },
+  'GET /auth/google-signin': { right: 'anyone' },
+  'GET /auth/apple': { right: 'anyone' },
+  'GET /auth/connect/:': { right: 'token', ask: () => ['/auth/connect/google?token=none'] },
+  'GET /auth/reauthenticate/:': { right: 'token', ask: () => ['/auth/reauthenticate/google?account=x&request=x'] },
+  'GET /auth/callback/:': { right: 'token', ask: () => ['/auth/callback/google?state=none'] },
+  'POST /auth/callback/:': { right: 'token', ask: () => ['/auth/callback/google', {}] },
+  'POST /auth/code/:': { right: 'token', ask: () => ['/auth/code/none', {}] },
+  'GET /exports/:/:': { right: 'token', ask: () => ['/exports/none/x.pdf'], answer: 'not-found' },
+  'GET /password_reset/:': { right: 'token', ask: () => ['/password_reset/none'] },
+  'POST /password_reset/:': { right: 'token', ask: () => ['/password_reset/none', {}] },
+  'GET /api/projects/:': {
+    right: 'token',
+    ask: ({ projectId }) => [`/api/projects/project_${projectId}`],
+    answer: 'account-needed',
+  },
+  'GET /api/snapshots/:': {
+    right: 'token',
+    ask: ({ snapshotId }) => [`/api/snapshots/${snapshotId}`],
+    answer: 'account-needed',
+  },
+  // Each call and query has its own right.
+  'POST /data': { right: 'anyone', ask: () => ['/data', { request: ['track-event', { name: 'x' }] }] },
+  'POST /login': {
+    right: 'anyone',
+    ask: () => ['/login', { email: 'x@example.com', password: 'x', sessionDays: 0 }],
+    answer: 'wrong-credentials',
+  },
+  'POST /signup': {
+    right: 'anyone',
+    ask: () => ['/signup', { email: 'owner@example.com' }],
+    answer: 'email-taken',
+  },
+  'POST /debug/state': { right: 'anyone', ask: () => ['/debug/state', { reason: 'sync', state: {}, events: [] }] },
+  'POST /crash-reports': { right: 'anyone', ask: () => ['/crash-reports', {}] },
+  'POST /scripts': { right: 'account', ask: () => ['/scripts', newScript] },
+  'POST /import_scripts': { right: 'account', ask: () => ['/import_scripts', newScript], file: text },
+  'GET /images/profiles/:/:': {
+    right: 'account',
+    ask: ({ owner }) => [`/images/profiles/${owner.accountId}/x.png`],
+    answer: 'not-found',
+  },
+  'GET /images/scripts/:/:': {
+    right: 'reached',
+    ask: ({ scriptId }) => [`/images/scripts/${scriptId}/x.png`],
+    answer: 'not-found',
+  },
+  'POST /drafts/:/export': { right: 'readonly', ask: ({ draftId }) => [`/drafts/${draftId}/export`, exported] },
+  'POST /drafts/:/snapshots/:/export': {
+    right: 'readonly',
+    ask: ({ draftId, snapshotId }) => [`/drafts/${draftId}/snapshots/${snapshotId}/export`, exported],
+  },
+  'POST /drafts/:/revisions/:/export': {
+    right: 'readonly',
+    ask: ({ draftId, snapshotId }) => [`/drafts/${draftId}/revisions/${snapshotId}/export`, exported],
+  },
+  'POST /drafts/:/snapshots/:/compare/:/export': {
+    right: 'readonly',
+    ask: ({ draftId, snapshotId }) => [
+      `/drafts/${draftId}/snapshots/${snapshotId}/compare/${snapshotId}/export`,
+      exported,
+    ],
+  },
+  'POST /wips': {
+    right: 'session',
+    ask: ({ owner }) => ['/wips', { accountId: owner.accountId, reason: 'recovery', wips: [] }],
+  },
+  'POST /logout': { right: 'anyone', ask: () => ['/logout', {}] },
+}
