@@ -60,7 +60,10 @@ function readLines(lines: readonly string[]): TitleText {
   }
 }
 
-const underlinedTitle = /^\s*(.+)\n={3,}\s*(?:\n|$)/
+function underlinedTitle(lines: readonly string[]): string | undefined {
+  const at = lines.findIndex((line) => line.trim())
+  return /^={3,}\s*$/.test(lines[at + 1] ?? '') ? lines[at]?.trim() : undefined
+}
 
 /**
  * Parts the first page from the script. It ends at a blank line, and names a title or an author: many a text begins
@@ -82,7 +85,7 @@ export function readTitleBlock(text: string): { block: TitleBlock; body: string 
     count += 1
   }
   if (!values.title && !values.author) {
-    const title = underlinedTitle.exec(lines.slice(0, 20).join('\n'))?.[1]
+    const title = underlinedTitle(lines.slice(0, 20))
     return { block: title === undefined ? {} : { title: readLines([title]) }, body: text }
   }
   return {
