@@ -103,7 +103,6 @@ declare module '#page/core' {
   interface Events {
     'run-command': { command: CommandEntry; keyEvent?: KeyEvent }
     'shortcuts-read': { shortcuts: Readonly<Record<string, ShortcutSpec>> }
-    'say-saved-by-itself': NoParams
 
     'open-palette': { level?: PaletteLevel; query?: string }
     'close-palette': NoParams

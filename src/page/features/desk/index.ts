@@ -1,4 +1,5 @@
 import { defineFeature } from '#page/core'
+import { deskCommands } from './commands'
 import { events as deskEvents } from './events'
 import { NewScriptDialog } from './new-script/dialog'
 import { events as newScriptEvents } from './new-script/events'
@@ -36,5 +37,6 @@ export const desk = defineFeature({
     'template-data': TemplateDataDialog,
     'delete-script': DeleteScriptDialog,
   },
+  commands: { desk: deskCommands },
   deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage, projects: ProjectsPage },
 })

@@ -7,6 +7,7 @@ import * as navigation from './navigation'
 import * as offline from './offline'
 import * as opening from './opening'
 import * as recovery from './recovery'
+import * as savedByItself from './saved-by-itself'
 import { subscriptions } from './subscriptions'
 import * as syncStatus from './sync-status'
 
@@ -22,6 +23,7 @@ export const drafts = defineFeature({
     ...offline.events,
     ...opening.events,
     ...recovery.events,
+    ...savedByItself.events,
   },
   subscriptions: { ...subscriptions, ...offline.subscriptions, ...syncStatus.subscriptions },
   enterTopic: { drafts: opening.enterDraft },
@@ -31,6 +33,7 @@ export const drafts = defineFeature({
   draftLoaded: { address: ['apply-url-params'] },
   navigationTargets: navigation.targets,
   beforeEvent: leaving.bringLastWords,
+  commands: { drafts: savedByItself.commands },
   pathWatchers: {
     'draft-crashed': { paths: [['fatalError']], event: ['draft-crashed'] },
     'draft-roles': { paths: [['memberships']], event: ['refresh-draft-roles'] },

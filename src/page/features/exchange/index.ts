@@ -2,6 +2,7 @@ import { roleAtLeast } from '#domain/roles'
 import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { remoteQuery } from '#protocol'
+import { exchangeCommands } from './commands'
 import * as exporting from './export'
 import * as fileIntake from './file-intake'
 import * as presets from './presets'
@@ -43,6 +44,7 @@ export const exchange = defineFeature({
     'file-drag-over?': () => ['ui', 'fileDragOver'],
   }),
   modals: { export: ExportDialog },
+  commands: { exchange: exchangeCommands },
   overlays: { 'file-drop': FileDropSheet },
   // A file may hold a whole script.
   sensitiveEvents: {

@@ -1,5 +1,6 @@
 import { defineFeature, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
+import { settingsCommands } from './commands'
 import * as draftSettings from './document/draft-settings'
 import * as titleImage from './document/title-image'
 import * as pages from './events'
@@ -30,6 +31,7 @@ export const settings = defineFeature({
     ...zoom.subscriptions,
   },
   modals: { 'settings-dialog': () => <SettingsDialog /> },
+  commands: { settings: settingsCommands },
   draftLoaded: { 'linked-settings': ['open-linked-settings'] },
   settingsPages: {
     'display-preferences': { section: 'account', label: 'Writing Preferences', order: 10, view: PreferencesPage },

@@ -20,5 +20,18 @@ export const sharing = defineFeature({
   screens: { collaborate: InvitationScreen, invites: InvitationScreen },
   dashboardSections: { invites: Invites },
   modals: { 'share-modal': () => <ShareDialog /> },
+  commands: {
+    sharing: [
+      {
+        id: 'collaborators',
+        labels: ['Manage', 'Add', 'Invite', 'Remove', 'View', 'Share with'].map((verb) => `${verb} collaborators`),
+        icon: 'phosphor/users',
+        shortcut: { mod: true, shift: true, key: 'c' },
+        events: [['open-share-dialog', {}]],
+        whenAny: ['editable-document'],
+        visible: (read) => read('script-editor-role?'),
+      },
+    ],
+  },
   sensitiveEvents: { 'guest-session-opened': true },
 })

@@ -1,4 +1,7 @@
 import { defineFeature } from '#page/core'
+import { blockSelectionCommands } from './commands/block-selection'
+import { editingCommands } from './commands/editing'
+import { viewCommands } from './commands/view'
 import { ContentsPanel } from './contents/contents-panel'
 import * as contents from './contents/state'
 import * as covers from './covers/state'
@@ -51,6 +54,7 @@ export const workspace = defineFeature({
     'writing-place': { paths: [['ui', 'focusState', 'paragraphId']], event: ['remember-writing-place'] },
   },
   documentMenu,
+  commands: { editing: editingCommands, 'block-selection': blockSelectionCommands, view: viewCommands },
   sidebarTabs: {
     nav: {
       side: 'left',

@@ -1,5 +1,5 @@
 import { elementShortcuts } from '#domain/document'
-import type { CommandEntry, CommandEvents } from '../types'
+import type { CommandEntry, CommandEvents } from '../../commands'
 
 /*
  * The field in which a selection began hears these keys itself. They stand here for when something else was pressed

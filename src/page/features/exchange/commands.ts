@@ -1,21 +1,11 @@
-import type { CommandEntry } from '../types'
+import type { CommandEntry } from '../commands'
 
 const exportFormats = [
   ['p', 'pdf', 'Export PDF...'],
   ['f', 'fountain', 'Export Fountain...'],
 ] as const
 
-/** The document as a whole: who works on it, and how it leaves as a file. */
-export const documentCommands: readonly CommandEntry[] = [
-  {
-    id: 'collaborators',
-    labels: ['Manage', 'Add', 'Invite', 'Remove', 'View', 'Share with'].map((verb) => `${verb} collaborators`),
-    icon: 'phosphor/users',
-    shortcut: { mod: true, shift: true, key: 'c' },
-    events: [['open-share-dialog', {}]],
-    whenAny: ['editable-document'],
-    visible: (read) => read('script-editor-role?'),
-  },
+export const exchangeCommands: readonly CommandEntry[] = [
   {
     id: 'export',
     labels: ['Export...'],

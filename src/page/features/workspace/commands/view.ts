@@ -1,11 +1,4 @@
-import { combinations } from '../labels'
-import type { CommandEntry } from '../types'
-
-const themes = [
-  ['night', 'phosphor/moon', ['Theme: Dark', 'Dark Mode', 'Night Mode', 'Display mode']],
-  ['system', 'phosphor/monitor', ['Theme: follow system', 'Day Mode / Night mode: follow system', 'Display Mode']],
-  ['day', 'phosphor/sun', ['Theme: Light', 'Light Mode', 'Day Mode', 'Display mode']],
-] as const
+import { type CommandEntry, combinations } from '../../commands'
 
 const windowful = (backwards: boolean): CommandEntry => ({
   shortcut: { key: backwards ? 'PageUp' : 'PageDown' },
@@ -48,22 +41,6 @@ export const viewCommands: readonly CommandEntry[] = [
   windowful(false),
   windowful(true),
   {
-    id: 'zoom-in',
-    labels: ['Zoom in'],
-    icon: 'phosphor/plus-circle',
-    shortcut: { mod: true, key: '=' },
-    events: [['step-zoom', { by: 1 }]],
-    whenAny: ['document-view'],
-  },
-  {
-    id: 'zoom-out',
-    labels: ['Zoom out'],
-    icon: 'phosphor/minus-circle',
-    shortcut: { mod: true, key: '-' },
-    events: [['step-zoom', { by: -1 }]],
-    whenAny: ['document-view'],
-  },
-  {
     labels: ['Pin / unpin left sidebar', 'Toggle left sidebar pin'],
     icon: 'phosphor/sidebar-simple',
     events: [['toggle-left-sidebar-pin', {}]],
@@ -90,12 +67,4 @@ export const viewCommands: readonly CommandEntry[] = [
     whenAny: ['document-page'],
     editions: ['velmorapro'],
   },
-  ...themes.map(
-    ([value, icon, labels]): CommandEntry => ({
-      labels,
-      icon,
-      events: [['set-user-setting', { path: ['display', 'theme'], value }]],
-      visible: (read) => (read('user-setting', ['display', 'theme']) ?? 'system') !== value,
-    }),
-  ),
 ]

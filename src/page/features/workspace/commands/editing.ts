@@ -1,6 +1,6 @@
 import type { ElementKind } from '#domain/document'
 import type { Subscribe } from '#page/core'
-import type { CommandEntry } from '../types'
+import type { CommandEntry } from '../../commands'
 
 const speechKinds: ReadonlySet<ElementKind | undefined> = new Set(['character', 'parens', 'dialogue'])
 
@@ -95,12 +95,5 @@ export const editingCommands: readonly CommandEntry[] = [
     events: (read) => [['break-dual', { paragraphId: read('focused-paragraph-id') ?? '' }]],
     whenAll: ['editable-document', 'paragraph-focused'],
     visible: (read) => focusedKind(read) === 'dual',
-  },
-  {
-    shortcut: { mod: true, key: 's' },
-    events: [['say-saved-by-itself']],
-    whenAny: ['editable-document'],
-    hidden: true,
-    inFocus: 'any',
   },
 ]

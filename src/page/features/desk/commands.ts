@@ -1,7 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { Subscribe, System } from '#page/core'
-import { combinations } from '../labels'
-import type { CommandEntry } from '../types'
+import { type CommandEntry, combinations } from '../commands'
 
 type DeskSection = keyof ReturnType<typeof deskPages>
 const deskPages = (registry: System['registry']) => registry('deskPages')

@@ -1,5 +1,4 @@
-import { combinations } from '../labels'
-import type { CommandEntry } from '../types'
+import { type CommandEntry, combinations } from '../commands'
 
 /** Leads to a page of the settings as long as that is offered. */
 const page = (key: string): Pick<CommandEntry, 'events' | 'visible' | 'icon'> => ({
@@ -12,6 +11,12 @@ const page = (key: string): Pick<CommandEntry, 'events' | 'visible' | 'icon'> =>
 })
 
 const ofDocument = { whenAny: ['editable-document'], editions: ['velmorapro'] } as const
+
+const themes = [
+  ['night', 'phosphor/moon', ['Theme: Dark', 'Dark Mode', 'Night Mode', 'Display mode']],
+  ['system', 'phosphor/monitor', ['Theme: follow system', 'Day Mode / Night mode: follow system', 'Display Mode']],
+  ['day', 'phosphor/sun', ['Theme: Light', 'Light Mode', 'Day Mode', 'Display mode']],
+] as const
 
 export const settingsCommands: readonly CommandEntry[] = [
   {
@@ -63,4 +68,28 @@ export const settingsCommands: readonly CommandEntry[] = [
     labels: ['Writing Preferences', 'Display Preferences', 'Display Settings', 'Preferences'],
     whenAny: ['editable-document'],
   },
+  {
+    id: 'zoom-in',
+    labels: ['Zoom in'],
+    icon: 'phosphor/plus-circle',
+    shortcut: { mod: true, key: '=' },
+    events: [['step-zoom', { by: 1 }]],
+    whenAny: ['document-view'],
+  },
+  {
+    id: 'zoom-out',
+    labels: ['Zoom out'],
+    icon: 'phosphor/minus-circle',
+    shortcut: { mod: true, key: '-' },
+    events: [['step-zoom', { by: -1 }]],
+    whenAny: ['document-view'],
+  },
+  ...themes.map(
+    ([value, icon, labels]): CommandEntry => ({
+      labels,
+      icon,
+      events: [['set-user-setting', { path: ['display', 'theme'], value }]],
+      visible: (read) => (read('user-setting', ['display', 'theme']) ?? 'system') !== value,
+    }),
+  ),
 ]
