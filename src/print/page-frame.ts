@@ -1,6 +1,6 @@
 import { type ElementFormat, formatSceneNumber, type SceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { countedPage, defaultHeader, fitHeaderFooter, showsHeaderFooter } from '#domain/layout'
+import { countedPage, fitHeaderFooter, headerCells, showsHeaderFooter } from '#domain/layout'
 import type { Cells, DraftSettings } from '#protocol'
 import type { PageGrid } from './page-grid'
 import { character, type PlacedText, papers } from './sheet'
@@ -40,7 +40,8 @@ export interface FramedPage {
 
 /** What stands around the text of a page. */
 export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat, sidesFor }: FrameOptions) {
-  const { header = defaultHeader, footer = {}, introPages = 0, continuedMarks } = settings
+  const { footer = {}, introPages = 0, continuedMarks } = settings
+  const header = headerCells(settings.header)
 
   function cells({ left, center, right }: Cells, row: number, page: FramedPage, rightPrefix = ''): PlacedText[] {
     const place = { pageNumber: numberText(page), revisions: page.revisions }

@@ -54,7 +54,9 @@ describe('printed pages', () => {
           expected.at(-1)!.push((caps ? capitals(line) : line).trimEnd())
         })
       }
-      const pages = print(document, { settings: { page: { header: {} } } }).map(({ sheet }) => sheet)
+      const pages = print(document, { settings: { page: { header: { right: { text: '' } } } } }).map(
+        ({ sheet }) => sheet,
+      )
       const own = pages.map((sheet) => textsOf(sheet).filter((text) => !/\(MORE\)|\(CONT'D\)/.test(text)))
       expect(own).toEqual(expected)
       for (const { texts } of pages)

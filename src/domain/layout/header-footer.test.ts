@@ -26,10 +26,10 @@ test.each([
   expect(fitHeaderFooter(60, left, center, right)).toEqual(columns),
 )
 
-test('headers begin on the second page that counts', () => {
+test('headers begin on the second page, or with the pages that count', () => {
   const shown = (settings: Parameters<typeof showsHeaderFooter>[1]) =>
     [0, 1, 2, 3].filter((page) => showsHeaderFooter(page, settings))
   expect(shown({})).toEqual([1, 2, 3])
   expect(shown({ firstPageSkip: 0 })).toEqual([0, 1, 2, 3])
-  expect(shown({ introPages: 2 })).toEqual([3])
+  expect(shown({ introPages: 2 })).toEqual([2, 3])
 })

@@ -65,8 +65,13 @@ export function fitHeaderFooter(
   return 2 * side + center <= width ? [side, center, side] : [left, center, right]
 }
 
-/** What a draft has that never had a header of its own. */
-export const defaultHeader = { right: { text: '{{ pg }}' } } as const
+type Cell = { text: string }
+
+/** What stands above a page's text. The right cell holds the page's number until somebody writes another text there. */
+export const headerCells = <C extends Cell>(header: { left?: C; center?: C; right?: C } = {}) => ({
+  right: { text: '{{ pg }}' } as C,
+  ...header,
+})
 
 interface PageNumbering {
   firstPageSkip?: 0 | 1
@@ -80,4 +85,4 @@ export function countedPage(page: number, { introPages = 0 }: PageNumbering = {}
 
 /** Whether a page, counted from 0, has its header and footer. */
 export const showsHeaderFooter = (page: number, settings: PageNumbering = {}): boolean =>
-  (countedPage(page, settings) ?? 0) > (settings.firstPageSkip ?? 1)
+  countedPage(page, settings) !== undefined && page >= (settings.firstPageSkip ?? 1)

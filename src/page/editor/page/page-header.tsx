@@ -1,8 +1,8 @@
 import { formatSceneNumber, type SceneNumber } from '#domain/document'
 import {
   countedPage,
-  defaultHeader,
   fitHeaderFooter,
+  headerCells,
   headerFooterVariables,
   renderHeaderFooterTemplate,
   showsHeaderFooter,
@@ -37,7 +37,7 @@ export const PageHeader = view<PageHeaderProps>(
   ({ row, page, number }, { subscribe }) => {
     const { page: settings = {} } = subscribe('draft-settings') ?? {}
     if (!showsHeaderFooter(page, settings)) return null
-    const cells: Cells = row === 'header' ? (settings.header ?? defaultHeader) : (settings.footer ?? {})
+    const cells: Cells = row === 'header' ? headerCells(settings.header) : (settings.footer ?? {})
     const pageNumber = settings.introPages ? String(countedPage(page, settings) ?? '') : formatSceneNumber(number)
     const parts = positions.map((position) => {
       const { text, ...marks } = cells[position] ?? noCell

@@ -1,7 +1,8 @@
 import { useState } from 'react'
+import { headerCells } from '#domain/layout'
 import { type Translate, view } from '#page/core'
 import { cn, SettingsRow, UiSwitch, UiTextField } from '#page/kit'
-import type { Cell } from '#protocol'
+import type { Cell, Cells } from '#protocol'
 import { CellEditor, cellLook } from './cell-editor'
 import { TemplateText } from './template-text'
 
@@ -46,16 +47,17 @@ const CellBox = view<CellBoxProps>('editor.components.settings/cell', (props, { 
   )
 })
 
-const Cells = view('editor.components.settings/cells', (_props, { subscribe, dispatch, translate }) => {
+const CellTable = view('editor.components.settings/cells', (_props, { subscribe, dispatch, translate }) => {
   const { page } = subscribe('draft-settings')
   const [place, setPlace] = useState<Place>()
+  const cells: Record<Place['position'], Cells> = { header: headerCells(page?.header), footer: page?.footer ?? {} }
   const row = (position: Place['position']) => (
     <div className="tw:flex tw:gap-2">
       {alignments.map((align) => (
         <CellBox
           key={align}
           {...{ position, align }}
-          cell={page?.[position]?.[align]}
+          cell={cells[position][align]}
           selected={place?.position === position && place.align === align}
           onSelect={() => setPlace({ position, align })}
         />
@@ -69,7 +71,7 @@ const Cells = view('editor.components.settings/cells', (_props, { subscribe, dis
         {place ? (
           <CellEditor
             key={`${place.position} ${place.align}`}
-            cell={page?.[place.position]?.[place.align] ?? { text: '' }}
+            cell={cells[place.position][place.align] ?? { text: '' }}
             placeholder={placeholder(place.align, translate)}
             onChange={(cell) =>
               dispatch(['change-draft-settings', { changes: [[['page', place.position, place.align], cell]] }])
@@ -147,7 +149,7 @@ export const HeadersFootersPage = view('editor.components.settings/headers-foote
           onChange={(shown) => change('continuedMarks', shown)}
         />
       </SettingsRow>
-      <Cells />
+      <CellTable />
     </>
   )
 })
