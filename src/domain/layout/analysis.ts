@@ -11,6 +11,8 @@ export interface PageBreak {
   line: number
   /** What stays empty at the foot of the page, in lines. */
   linesLeft: number
+  /** The page would have held more: a new one was asked for. */
+  isAsked?: true
   /** Pages are counted from 0; their numbers are what is printed on them. */
   page: number
   nextPage: number
@@ -57,6 +59,7 @@ export interface StructureNode {
   level?: number
   paragraphIds: readonly Id[]
   childIds: readonly Id[]
+  /** The paper that it takes, blank lines included, in lines of which a page has 54 whatever its size. */
   lineUnits: number
   /** Where it starts. */
   page: number
@@ -83,6 +86,7 @@ export interface DocumentAnalysis {
   /** Numbers of all scenes: those that were assigned, and what the others would get. */
   sceneNumbers: Readonly<Record<Id, SceneNumber>>
   checklist: { items: number; checked: number }
+  /** `lineUnits`: the paper that the script takes, which is that of all its parts together. */
   totals: { textLength: number; lineUnits: number }
   /** One less than there are pages. */
   lastPage: number

@@ -118,6 +118,7 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
     const sceneMarker = endsScene ? undefined : context.sceneId
     const pageBreaks: PageBreak[] = []
     let at = isFirst ? onLockedPage(row, place) : place
+    const isAsked = !isFirst && beginsPage(row) && fitWithNext(index, place.left, false)
     const turnPage = (textEnd: number, line: number, linesLeft: number) => {
       const goesOn = textEnd > 0 || followsSpeech ? speaker : undefined
       const turned = {
@@ -133,6 +134,7 @@ export function pageFlow(rows: readonly Row[], format: LayoutFormat, locks: read
         splitOffset: Math.max(0, textEnd - 1),
         line,
         linesLeft: Math.max(0, linesLeft),
+        ...(isAsked && line === 0 && { isAsked }),
         page: at.page,
         nextPage: next.page,
         pageNumber: pageNumber(locks, at),

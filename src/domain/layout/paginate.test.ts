@@ -159,10 +159,17 @@ describe('the script read from the top', () => {
     expect(paragraphs.get('p5')).toMatchObject({ speaker: 'anna', sceneId: 'p0', nodeId: 'p0', beatId: 'beat' })
     expect(characters).toEqual({ anna: { sceneIds: ['p0', 'p6'], lines: 2 } })
     expect(rootNodes).toEqual(['beat'])
-    expect(nodes.beat).toMatchObject({ kind: 'beat', childIds: ['p0', 'p6'], lineUnits: 8 })
+    expect(nodes.beat).toMatchObject({ kind: 'beat', childIds: ['p0', 'p6'], lineUnits: 13 })
     expect(nodes.p6).toMatchObject({ kind: 'scene', paragraphIds: ['p6', 'p7'], page: 0 })
     expect(sceneNumbers).toMatchObject({ p0: { suffix: [-1, 0] }, p6: { number: 7 } })
     expect(idsByKind.scene).toEqual(['p0', 'p6'])
+  })
+
+  test('counts what is said in dual dialogue for whoever says it', () => {
+    const text = (own: string) => ({ text: own })
+    const sides = { character: text('ANNA'), rightCharacter: text('Ben (V.O.)'), rightContent: text('No.') }
+    const { characters } = pagesOf(script(['scene', 'INT. HALL'], ['dual', 'word '.repeat(8), sides]))
+    expect(characters).toEqual({ anna: { sceneIds: ['p0'], lines: 2 }, ben: { sceneIds: ['p0'], lines: 1 } })
   })
 
   test.each([
@@ -198,6 +205,29 @@ describe('the script read from the top', () => {
   })
 })
 
+describe('the length of a scene', () => {
+  const scene: Written = ['scene', 'INT. HALL']
+  const lengths = (document: Document) => {
+    const { nodes, totals } = pagesOf(document)
+    return { scenes: Object.values(nodes).map(({ lineUnits }) => lineUnits / 54), script: totals.lineUnits / 54 }
+  }
+
+  test.each([{ lines: 54 }, { lines: 58, paperSize: 'a4' }] as const)(
+    'is the paper that it takes, blank lines and the foot of pages included: %j',
+    (page) => {
+      // The second scene begins the third page, since there is no room left on the second.
+      const long = [scene, ...times(page.lines - 2, 'action', 'One.')]
+      const document = { ...script(...long, scene, filled(1.5 * page.lines - 2)), format: { page } }
+      expect(lengths(document)).toEqual({ scenes: [2, 1.5], script: 3.5 })
+    },
+  )
+
+  test('is not that of the page which a new act leaves empty', () => {
+    const document = script(scene, ['action', 'One.'], ['start-act', 'Act 2'], scene, ['action', 'Two.'])
+    expect(lengths(document)).toEqual({ scenes: [4 / 54, 4 / 54], script: 8 / 54 })
+  })
+})
+
 describe('given an earlier result', () => {
   const plain = ({ paragraphs, ...analysis }: DocumentAnalysis, { order }: Document) => ({
     ...analysis,
@@ -224,6 +254,7 @@ describe('given an earlier result', () => {
       change(document, at, ({ content }) => ({ content: { text: `${content?.text} ${texts[pick % texts.length]}` } })),
     (document, at, pick) => change(document, at, () => ({ content: { text: texts[pick % texts.length]! } })),
     (document, at, pick) => change(document, at, () => ({ kind: kinds[edition][pick % kinds[edition].length]! })),
+    (document, at, pick) => change(document, at, () => ({ format: { spaceBefore: pick % 3 } })),
     (document, at, pick) => change(document, at, () => ({ lockedPage: pick % 3 ? undefined : String(pick) })),
     (document, at, pick) => change(document, at, () => ({ beatId: pick % 2 ? undefined : `beat ${at}` })),
     (document, at, pick) => {

@@ -10,7 +10,15 @@ import { type Place, type Placed, pageFlow, samePlace } from './page-flow'
 import { type LockedPage, lockedPages } from './page-numbers'
 import { type LaidOut, layOutOrder, type Row } from './row'
 import { readCharacters, readSpeakers, type Speakers, sameInSpeech, takesUpAgain } from './speech'
-import { measureStructure, readStructure, type Structure, sameInStructure, sameStory } from './structure'
+import {
+  measureStructure,
+  paperBefore,
+  readStructure,
+  type Structure,
+  sameInStructure,
+  sameStory,
+  standardLines,
+} from './structure'
 
 /** The document read from the top; the lists have an item for each paragraph of the order. */
 interface Reading extends LaidOut {
@@ -100,7 +108,7 @@ const textLength = (paragraphs: readonly Paragraph[] = []) =>
 interface Layout extends Pick<Pass, 'entries' | 'places'> {
   /** New entries, and ids whose entry goes. */
   changes: [Id, ParagraphAnalysis | undefined][]
-  /** Every paragraph takes the room it took, on the page that it was on. */
+  /** Every paragraph takes the room it took, where it stood. */
   isSame: boolean
 }
 
@@ -133,7 +141,7 @@ function layOut(reading: Reading, format: LayoutFormat, old: Pass | undefined, k
     const fresh = entryOf(reading, index, placed)
     const entry = before && sameEntry(before, fresh) ? before : fresh
     if (entry !== before || index < to) changes.push([id, entry])
-    isSame &&= takesTheSame(before, entry)
+    isSame &&= takesTheSame(before, entry) && samePlace(placed.next, old!.places[index + 1]!)
     entries.push(entry)
     places.push(place)
     place = placed.next
@@ -159,13 +167,15 @@ export function paginate(
   const reading = read(document, format, old)
   const { entries, places, changes, isSame } = layOut(reading, format, old, known)
 
+  const same = isSame ? known : undefined
+  const paper = same ? [] : paperBefore(entries, places, format.page.lines)
   const totals = {
     textLength: textLength(reading.paragraphs),
-    lineUnits: entries.reduce((sum, { lineUnits }) => sum + lineUnits, 0),
+    lineUnits: same ? same.totals.lineUnits : standardLines(paper.at(-1)!, format),
   }
   const isSameCast = isSame && old?.speakers === reading.speakers
   const analysis: DocumentAnalysis = {
-    ...(known && isSame ? known : measureStructure(reading.structure, reading.rows, entries, known)),
+    ...(same ?? measureStructure(reading.structure, reading.rows, entries, paper, format, known)),
     characters:
       known && isSameCast ? known.characters : keepOldValues(known?.characters, readCharacters(reading.rows, entries)),
     totals: keepOld(known?.totals, totals),

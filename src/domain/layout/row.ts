@@ -4,12 +4,13 @@ import {
   type Document,
   type ElementFormat,
   type Paragraph,
+  type RichText,
   type SceneHeadingParts,
   sceneHeadingParts,
 } from '#domain/document'
 import { commonEnds } from './common-ends'
 import { elementFormatOf, type LayoutFormat } from './layout-format'
-import { imageLines, lines } from './lines'
+import { columnLines, imageLines, lines } from './lines'
 
 /**
  * What a paragraph takes, wherever on the pages it comes to stand. All heights are in lines. What is asked of thousands
@@ -33,17 +34,27 @@ export interface Row {
   headingLevel: number
   /** Names in the cues that it has, in lower case. */
   speakers: readonly string[]
+  /** Lines that each of them says right here, where cue and speech are one paragraph. */
+  spokenLines?: readonly number[] | undefined
   cue?: CueParts
   heading?: SceneHeadingParts
 }
 
-const nobody: readonly string[] = []
+type Speech = Pick<Row, 'speakers' | 'spokenLines'>
 
-function speakersOf({ kind, content, character, rightCharacter }: Paragraph): readonly string[] {
-  if (kind !== 'character' && kind !== 'dual') return nobody
-  return (kind === 'dual' ? [character, rightCharacter] : [content]).flatMap(
-    (cue) => cueParts(cue?.text ?? '').name || [],
-  )
+const nobody: Speech = { speakers: [] }
+
+function speechOf(paragraph: Paragraph): Speech {
+  const { kind, content, character, rightCharacter } = paragraph
+  const nameIn = (cue: RichText | undefined) => cueParts(cue?.text ?? '').name
+  if (kind === 'character') return { speakers: [nameIn(content) || []].flat() }
+  if (kind !== 'dual') return nobody
+  const { left, right } = columnLines(paragraph)
+  const sides = [
+    { name: nameIn(character), lines: left.length - 1 },
+    { name: nameIn(rightCharacter), lines: right.length - 1 },
+  ].filter(({ name }) => name)
+  return { speakers: sides.map(({ name }) => name), spokenLines: sides.map(({ lines }) => lines) }
 }
 
 export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row {
@@ -53,6 +64,7 @@ export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row
   const lineUnits = ownLines.length * lineHeight + imageLines(paragraph)
   const text = paragraph.content?.text ?? ''
   const { kind } = paragraph
+  const { speakers, spokenLines } = speechOf(paragraph)
   return {
     paragraph,
     format: own,
@@ -65,7 +77,8 @@ export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row
     beginsPage: own.newPage ?? false,
     canBeCut: kind !== 'dual' && kind !== 'image' && !own.twoColumn,
     headingLevel: own.headingLevel ?? 0,
-    speakers: speakersOf(paragraph),
+    speakers,
+    spokenLines,
     cue: kind === 'character' ? cueParts(text) : undefined,
     heading: kind === 'scene' ? sceneHeadingParts(text) : undefined,
   }

@@ -17,7 +17,8 @@ export function readSpeakers(rows: readonly Row[]): Speakers {
 
 /** Whether two versions of a paragraph say the same about who speaks. */
 export const sameInSpeech = (a: Row, b: Row): boolean =>
-  a === b || (a.paragraph.kind === b.paragraph.kind && equal(a.speakers, b.speakers))
+  a === b ||
+  (a.paragraph.kind === b.paragraph.kind && equal(a.speakers, b.speakers) && equal(a.spokenLines, b.spokenLines))
 
 /** Writers and other programs put it there themselves, too, each in their own spelling. */
 const saysContinued = /\(cont(?:inued|['’.]*d)?\.?\)/
@@ -35,13 +36,15 @@ export function readCharacters(
   entries: readonly ParagraphAnalysis[],
 ): Readonly<Record<string, CharacterAnalysis>> {
   const characters = new Map<string, { sceneIds: Set<Id>; lines: number }>()
-  rows.forEach(({ paragraph: { kind }, speakers }, index) => {
+  rows.forEach(({ paragraph: { kind }, speakers, spokenLines }, index) => {
     if (kind !== 'dialogue' && !speakers.length) return
     const { lines, speaker, sceneId } = entries[index]!
-    for (const name of speakers) {
+    speakers.forEach((name, side) => {
       if (!characters.has(name)) characters.set(name, { sceneIds: new Set(), lines: 0 })
-      if (sceneId) characters.get(name)!.sceneIds.add(sceneId)
-    }
+      const own = characters.get(name)!
+      own.lines += spokenLines?.[side] ?? 0
+      if (sceneId) own.sceneIds.add(sceneId)
+    })
     const speaking = kind === 'dialogue' && speaker ? characters.get(speaker) : undefined
     if (speaking) speaking.lines += lines.length
   })

@@ -3,6 +3,8 @@ import type { Id } from '#domain/ids'
 import type { DocumentAnalysis, ParagraphAnalysis, StructureNode } from './analysis'
 import { keepOld, keepOldValues } from './keep-old'
 import type { LayoutFormat } from './layout-format'
+import type { Place } from './page-flow'
+import { linesPerPage } from './page-length'
 import type { Row } from './row'
 
 /** What a paragraph is by what came before it. */
@@ -136,19 +138,46 @@ export const sameStory = (a: Story, b: Story): boolean =>
     a.sceneCounter === b.sceneCounter &&
     a.listNumber === b.listNumber)
 
+/**
+ * How much paper lies before each paragraph, and before the end of the script. What stays empty at the foot of a page
+ * belongs to what stands above it, but nobody has written what a new act or a locked page leaves empty.
+ */
+export function paperBefore(
+  entries: readonly ParagraphAnalysis[],
+  places: readonly Place[],
+  pageLines: number,
+): readonly number[] {
+  let unwritten = 0
+  return places.map(({ page, left }, index) => {
+    const turn = entries[index]?.pageBreaks?.[0]
+    const beginsPage = turn?.line === 0
+    if (beginsPage && turn.isAsked) unwritten += left
+    return (page + 1) * pageLines - (beginsPage ? 0 : left) - unwritten
+  })
+}
+
+/** A length on pages of any size, as production counts it. */
+export const standardLines = (lines: number, { page }: LayoutFormat): number => (lines * linesPerPage) / page.lines
+
 /** The structure as it lies on the pages. Whatever says the same as in the earlier result is taken from there. */
 export function measureStructure(
   structure: Structure,
   rows: readonly Row[],
   entries: readonly ParagraphAnalysis[],
+  paper: readonly number[],
+  format: LayoutFormat,
   old: DocumentAnalysis | undefined,
 ): Omit<DocumentAnalysis, 'paragraphs' | 'characters' | 'totals'> {
   const ids = rows.map(({ paragraph }) => paragraph.id)
-  const nodes = structure.sections.map(({ from, to, ...section }): [Id, StructureNode] => {
-    let lineUnits = 0
-    for (let index = from; index < to; index++) lineUnits += entries[index]!.lineUnits
-    return [section.id, { ...section, paragraphIds: ids.slice(from, to), lineUnits, page: entries[from]!.page }]
-  })
+  const nodes = structure.sections.map(({ from, to, ...section }): [Id, StructureNode] => [
+    section.id,
+    {
+      ...section,
+      paragraphIds: ids.slice(from, to),
+      lineUnits: standardLines(paper[to]! - paper[from]!, format),
+      page: entries[from]!.page,
+    },
+  ])
   const pageStarts = ids.slice(0, 1)
   entries.forEach(({ pageBreaks }, index) => {
     for (const { nextPage } of pageBreaks ?? []) pageStarts[nextPage] = ids[index]!
