@@ -1,9 +1,9 @@
 import type { Id } from '#protocol'
 import { findDraft } from './access'
 import type { Context } from './context'
-import type { DraftRow, ScriptRow } from './store/rows'
+import type { DraftRow, ScopeColumns, ScriptRow } from './store/rows'
 import { endLostJoins } from './sync/leave'
-import { colleaguesOf, peopleOfDraft, peopleOfProject, peopleOfScript, type RecordRef } from './views'
+import { colleaguesOf, peopleOfDraft, peopleOfProject, peopleOfScope, peopleOfScript, type RecordRef } from './views'
 
 // What has to be told when something changed, and to whom.
 
@@ -21,6 +21,25 @@ export function draftChanged(context: Context, { id: draftId }: Pick<DraftRow, '
   const found = findDraft(context.store, draftId)
   const people = found ? peopleOfDraft(context.store, found.draft, found.script) : []
   context.changed(people, ['draftInfo', draftId], ...more)
+}
+
+/** What changed for everybody who has a share: the people, and for the one who came or went the work itself. */
+export function sharesChanged(context: Context, shared: ScopeColumns, membershipId: Id, accountId: Id): void {
+  const { store } = context
+  const scriptId = shared.draftId ? store.find('drafts', shared.draftId)?.scriptId : shared.scriptId
+  context.changed(
+    [...peopleOfScope(store, shared), accountId],
+    ['memberships', membershipId],
+    ['deskData'],
+    ...(scriptId
+      ? ([
+          ['scripts', scriptId],
+          ['deskScriptEntries', scriptId],
+        ] as const)
+      : []),
+    ...(shared.projectId ? ([['projects', shared.projectId]] as const) : []),
+    ...(shared.draftId ? ([['draftInfo', shared.draftId]] as const) : []),
+  )
 }
 
 /** Whoever has one of these drafts open has to leave it. */

@@ -21,10 +21,16 @@ export const apiKeyCalls = [
     params: record({ projectId: id, enable: optional(flag) }),
     right: onProject('admin'),
     run(context, { projectId, enable }, { info }) {
-      const { store } = context
+      const { store, accountId } = context
       const key = apiKeyPrefix + newToken(32)
       const keyId = newId()
-      store.insert('apiKeys', { id: keyId, keyHash: hashToken(key), projectId, createdAt: Date.now() })
+      store.insert('apiKeys', {
+        id: keyId,
+        keyHash: hashToken(key),
+        projectId,
+        makerId: accountId,
+        createdAt: Date.now(),
+      })
       if (enable) {
         store.update('projects', projectId, {
           info: { ...info, settings: { ...info.settings, apiSettings: { enabled: true } } },

@@ -1,12 +1,16 @@
 import { optional, record, textUpTo } from '#protocol/shape'
 import { call } from '../call'
 import type { Context } from '../context'
+import { endMembership } from '../departures'
 import { projectChanged, rightsTaken, scriptChanged } from '../news'
 import { unlocked } from '../rights'
 import type { AccountRow } from '../store/rows'
 import { peopleOfProject, peopleOfScript } from '../views'
+import { putIntoProject } from './projects'
 
 const owned = 'ownerId = ? AND deletedAt IS NULL ORDER BY createdAt'
+
+const othersWorks = "accountId = ? AND role != 'owner' AND removedAt IS NULL"
 
 function ownedWorks({ store }: Context, { id }: AccountRow) {
   return { scripts: store.list('scripts', owned, id), projects: store.list('projects', owned, id) }
@@ -44,7 +48,12 @@ export const deletionCalls = [
         scriptChanged(context, script, true)
         rightsTaken(context, peopleOfScript(store, script))
       }
-      for (const { id } of projects) projectChanged(context, id, ['deskData'])
+      for (const { id } of projects) {
+        for (const script of store.list('scripts', 'projectId = ? AND ownerId != ?', id, account.id))
+          putIntoProject(context, script, undefined)
+        projectChanged(context, id, ['deskData'])
+      }
+      for (const share of store.list('memberships', othersWorks, account.id)) endMembership(context, share)
       const sessions = services.sessions.ofAccount(account.id)
       // Everything that belongs to the account goes with it.
       store.remove('accounts', 'id = ?', account.id)

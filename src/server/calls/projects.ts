@@ -7,12 +7,13 @@ import { projectFor, scriptFor } from '../access'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
+import { rolesLost } from '../departures'
 import { name, named } from '../names'
-import { projectChanged, rightsTaken, scriptChanged } from '../news'
+import { projectChanged, scriptChanged } from '../news'
 import { notFound, Refusal } from '../refusal'
 import { member, onProject, onScript } from '../rights'
 import type { ScriptRow } from '../store/rows'
-import { peopleOfScript, projectView } from '../views'
+import { projectView } from '../views'
 
 const settingsFields = fieldsOf<Omit<ProjectSettings, 'exportSettings' | 'apiSettings' | 'defaultTemplateId'>>({
   departments: true,
@@ -31,10 +32,13 @@ const exportSettings: Shape<ProjectSettings['exportSettings']> = record({
   watermark: optional(textUpTo(200)),
 })
 
-function putIntoProject(context: Context, script: ScriptRow, projectId: Id | undefined): void {
+const sharesIn = ({ store }: Context, projectId: Id) =>
+  store.list('memberships', 'projectId = ? AND removedAt IS NULL', projectId)
+
+export function putIntoProject(context: Context, script: ScriptRow, projectId: Id | undefined): void {
   if (script.projectId === projectId) return
   context.store.update('scripts', script.id, { projectId, folderId: undefined })
-  rightsTaken(context, peopleOfScript(context.store, script))
+  if (script.projectId) rolesLost(context, { scriptId: script.id }, sharesIn(context, script.projectId))
   // Both projects list it differently now, and their members see it come or go.
   scriptChanged(context, script, true)
   scriptChanged(context, { id: script.id, projectId }, true)
@@ -98,12 +102,12 @@ export const projectCalls = [
       projectChanged(context, projectId, ['deskData'])
       for (const script of store.list('scripts', 'projectId = ? AND deletedAt IS NULL', projectId)) {
         scriptChanged(context, script, true)
-        rightsTaken(context, peopleOfScript(store, script))
         store.update('scripts', script.id, {
           projectId: undefined,
           folderId: undefined,
           archivedAt: script.archivedAt ?? now,
         })
+        rolesLost(context, { scriptId: script.id }, sharesIn(context, projectId))
       }
       store.update('projects', projectId, { deletedAt: now })
     },

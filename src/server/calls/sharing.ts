@@ -20,7 +20,8 @@ import { findDraft, scriptRole } from '../access'
 import { accountByEmail, createAccount, isAddress, setUp } from '../accounts'
 import { call, query } from '../call'
 import type { Context } from '../context'
-import { rightsTaken } from '../news'
+import { endMembership, rolesLost } from '../departures'
+import { sharesChanged } from '../news'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
 import { startSession } from '../sign-in'
@@ -62,25 +63,6 @@ function inviter(context: Context, asked: ScopeColumns): Scope {
   return shared
 }
 
-/** What changed for everybody who has a share: the people, and for the one who came or went the work itself. */
-function sharesChanged(context: Context, shared: ScopeColumns, membershipId: Id, accountId: Id): void {
-  const { store } = context
-  const scriptId = shared.draftId ? store.find('drafts', shared.draftId)?.scriptId : shared.scriptId
-  context.changed(
-    [...peopleOfScope(store, shared), accountId],
-    ['memberships', membershipId],
-    ['deskData'],
-    ...(scriptId
-      ? ([
-          ['scripts', scriptId],
-          ['deskScriptEntries', scriptId],
-        ] as const)
-      : []),
-    ...(shared.projectId ? ([['projects', shared.projectId]] as const) : []),
-    ...(shared.draftId ? ([['draftInfo', shared.draftId]] as const) : []),
-  )
-}
-
 /** Accounts may be named by those who work with them; to others their addresses are not to be had. */
 function recipientEmail({ viewer }: Context, recipient: InvitationRecipient): string {
   if ('email' in recipient) {
@@ -120,12 +102,6 @@ function freeColor(store: Store, shared: ScopeColumns): string {
   const ids = membershipIdsOn(store, shared)
   const taken = new Set(ids.map((membershipId) => store.find('memberships', membershipId)?.color))
   return colors.find((color) => !taken.has(color)) ?? colors[ids.length % colors.length]!
-}
-
-function endMembership(context: Context, membership: MembershipRow): void {
-  context.store.update('memberships', membership.id, { removedAt: Date.now() })
-  sharesChanged(context, membership, membership.id, membership.accountId)
-  rightsTaken(context, [membership.accountId])
 }
 
 /** The invitation behind a token, while it can be taken up. */
@@ -296,6 +272,7 @@ export const sharingCalls = [
     run(context, { membershipId, role }, membership) {
       context.store.update('memberships', membershipId, { role })
       sharesChanged(context, membership, membershipId, membership.accountId)
+      rolesLost(context, membership, [membership])
     },
   }),
   call('change-collaborator-color', {

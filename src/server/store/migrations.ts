@@ -223,4 +223,9 @@ export const migrations: readonly string[] = [
     UNIQUE (accountId, provider)
   ) STRICT;
   `,
+  `
+  ALTER TABLE apiKeys ADD COLUMN makerId TEXT REFERENCES accounts ON DELETE CASCADE;
+  UPDATE apiKeys SET makerId = (SELECT ownerId FROM projects WHERE id = projectId);
+  CREATE INDEX apiKeysOfMaker ON apiKeys (makerId);
+  `,
 ]

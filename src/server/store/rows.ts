@@ -224,6 +224,7 @@ export interface StatusHistoryRow {
 export interface ApiKeyRow extends ApiKey {
   keyHash: string
   projectId: Id
+  makerId: Id
 }
 
 export interface TemplateRow extends Pick<Template, 'id' | 'name' | 'kind' | 'shareToken' | 'archivedAt'> {
