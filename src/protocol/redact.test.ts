@@ -28,3 +28,9 @@ test('strikes out what opens a door and keeps what explains a fault', () => {
     drafts: { [id]: { document: { order: [id], paragraphs: { [id]: { content: { text: 'INT. HOUSE - DAY' } } } } } },
   })
 })
+
+test('letters without end are looked through once', () => {
+  const start = performance.now()
+  expect(redact(`${'a'.repeat(200_000)} ${'b'.repeat(30)}7`)).toBe(`${'a'.repeat(200_000)} [removed]`)
+  expect(performance.now() - start).toBeLessThan(3000)
+})

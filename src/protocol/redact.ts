@@ -8,9 +8,9 @@ const secretField = /token|password|secret|csrf|verifier|otp$|apikey|authorizati
 /** What people typed into dialogs, and the query of the page's first address. */
 const secretBranches = new Set(['forms', 'startParams', 'startQueryParams', 'reauthRequest'])
 /** Tokens and keys are long and random, with digits among the letters; ids have hyphens and stay. */
-const randomText = /(?=[A-Za-z_]*\d)\w{22,}/g
+const longWord = /\w{22,}/g
 
-const redactText = (text: string) => text.replace(randomText, removed)
+const redactText = (text: string) => text.replace(longWord, (word) => (/\d/.test(word) ? removed : word))
 
 function redactField(key: string, value: unknown): unknown {
   if (secretBranches.has(key)) return removed

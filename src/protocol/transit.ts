@@ -166,12 +166,6 @@ export function encode(value: unknown): string {
   return JSON.stringify(typeof written === 'object' && written !== null ? written : [quoteTag, written])
 }
 
-/**
- * As deep as a text from outside may be nested. Whatever is kept of it stands deeper in the answers of later, and those
- * must still be readable.
- */
-export const deepestFromOutside = 100
-
 /** What `encode` was given. Throws a `TransitError` for any other text: the caller checks the shape of the result. */
 export function decode(text: string, deepest = Number.POSITIVE_INFINITY): unknown {
   let json: unknown
@@ -186,4 +180,27 @@ export function decode(text: string, deepest = Number.POSITIVE_INFINITY): unknow
     if (error instanceof RangeError) throw new TransitError('Nested too deep')
     throw error
   }
+}
+
+/**
+ * As deep as a text from outside may be nested. Whatever is kept of it stands deeper in the answers of later, and those
+ * must still be readable.
+ */
+const deepestFromOutside = 100
+/** Texts are read fast, however long; lists and values take their time. No message of the page comes near these. */
+const mostFromOutside: readonly (readonly [sign: string, most: number])[] = [
+  ['[', 200_000],
+  [',', 1_000_000],
+]
+
+function hasMore(text: string, sign: string, most: number): boolean {
+  let count = 0
+  for (let at = text.indexOf(sign); at >= 0; at = text.indexOf(sign, at + 1)) if (++count > most) return true
+  return false
+}
+
+/** The same for what strangers may have written: it can't take long, whatever it is. */
+export function decodeFromOutside(text: string): unknown {
+  if (mostFromOutside.some(([sign, most]) => hasMore(text, sign, most))) throw new TransitError('Too many values')
+  return decode(text, deepestFromOutside)
 }

@@ -15,10 +15,11 @@ export async function provesPassword(
 ): Promise<boolean> {
   const ofAccount = `account ${account?.id ?? name.trim().toLowerCase()}`
   const ofAddress = `address ${network}`
-  tries.ask(ofAccount, ofAddress)
-  const matches = await passwordMatches(password, account?.passwordHash)
+  const mayTry = () => tries.ask(ofAccount, ofAddress)
+  mayTry()
   // Asked again for those who guess a thousand times at once: all of them began before the first one had failed.
-  tries.ask(ofAccount, ofAddress)
+  const matches = await passwordMatches(password, account?.passwordHash, mayTry)
+  mayTry()
   if (matches) tries.forget(ofAccount)
   else tries.count(ofAccount, ofAddress)
   return matches

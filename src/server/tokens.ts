@@ -1,4 +1,5 @@
 import { createHash, createHmac, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { Turns } from './turns'
 
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
 
@@ -29,6 +30,8 @@ export const sameText = (one: string, other: string): boolean => {
 }
 
 const cost = 2 ** 15
+/** Node has four threads for hashing and for the way to the disk together: some are always left for what people save. */
+const hashing = new Turns(2)
 const derive = (password: string, salt: Buffer, length: number, N: number): Promise<Buffer> =>
   new Promise((resolve, reject) => {
     scrypt(password.normalize('NFKC'), salt, length, { N, maxmem: 256 * N * 8 }, (error, key) =>
@@ -38,16 +41,26 @@ const derive = (password: string, salt: Buffer, length: number, N: number): Prom
 
 export async function hashPassword(password: string): Promise<string> {
   const salt = randomBytes(16)
-  const key = await derive(password, salt, 32, cost)
+  const key = await hashing.take(() => derive(password, salt, 32, cost))
   return `scrypt$${cost}$${salt.toString('base64')}$${key.toString('base64')}`
 }
 
 const nobodysPassword = hashPassword(newToken())
 
-/** Takes as long without a stored password, so that nobody learns which accounts exist. */
-export async function passwordMatches(password: string, stored: string | undefined): Promise<boolean> {
+/**
+ * Takes as long without a stored password, so that nobody learns which accounts exist. `mayTry` is asked when the turn has
+ * come, and throws when it's no longer allowed.
+ */
+export async function passwordMatches(
+  password: string,
+  stored: string | undefined,
+  mayTry: () => void,
+): Promise<boolean> {
   const [, rounds, salt, key] = (stored ?? (await nobodysPassword)).split('$')
   const expected = Buffer.from(key!, 'base64')
-  const given = await derive(password, Buffer.from(salt!, 'base64'), expected.length, Number(rounds))
+  const given = await hashing.take(() => {
+    mayTry()
+    return derive(password, Buffer.from(salt!, 'base64'), expected.length, Number(rounds))
+  })
   return timingSafeEqual(given, expected) && stored !== undefined
 }

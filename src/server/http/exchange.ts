@@ -1,8 +1,9 @@
 import type { IncomingMessage } from 'node:http'
 import { isIP } from 'node:net'
-import { decode, deepestFromOutside, transitType } from '#protocol'
+import { decodeFromOutside, transitType } from '#protocol'
 import { isPublicAddress } from '../adapters/public-web'
 import { Refusal } from '../refusal'
+import { formParts } from './form-data'
 
 /** Origins of the pages that native shells show; they reach the server from another host. */
 const shellOrigins = new Set(['app://-'])
@@ -80,7 +81,7 @@ function paramsFrom(text: string): Record<string, unknown> {
   if (text === '') return {}
   let value: unknown
   try {
-    value = decode(text, deepestFromOutside)
+    value = decodeFromOutside(text)
   } catch {
     throw new Refusal('bad-request', 'The request could not be read.')
   }
@@ -90,11 +91,11 @@ function paramsFrom(text: string): Record<string, unknown> {
   return value as Record<string, unknown>
 }
 
-const bodyLimit = 16 * 1024 * 1024
-const uploadLimit = 52 * 1024 * 1024
+/** Bytes that somebody may send at once. Who isn't signed in has little to say, and no files. */
+export const bodyLimits = { visitor: 64 * 1024, account: 21 * 1024 * 1024 }
 
 /** Transit text, or form data with "file" and the rest in "body-params". */
-export async function readBody(request: IncomingMessage, limit = bodyLimit): Promise<Body> {
+export async function readBody(request: IncomingMessage, limit: number): Promise<Body> {
   const type = request.headers['content-type'] ?? ''
   if (!type.startsWith('multipart/form-data')) {
     const bytes = await readBytes(request, limit)
@@ -103,14 +104,12 @@ export async function readBody(request: IncomingMessage, limit = bodyLimit): Pro
     }
     return { params: paramsFrom(bytes.toString()) }
   }
-  const bytes = await readBytes(request, uploadLimit)
-  const form = await new Response(new Uint8Array(bytes), { headers: { 'content-type': type } }).formData().catch(() => {
-    throw new Refusal('bad-request', 'The upload could not be read.')
-  })
-  const [file, params] = [form.get('file'), form.get('body-params')]
+  const parts = formParts(await readBytes(request, limit), type)
+  if (!parts) throw new Refusal('bad-request', 'The upload could not be read.')
+  const [file, params] = [parts.get('file'), parts.get('body-params')]
   return {
-    params: paramsFrom(typeof params === 'string' ? params : ''),
-    ...(file instanceof File && { file }),
+    params: paramsFrom(params?.content.toString() ?? ''),
+    ...(file?.fileName !== undefined && { file: new File([new Uint8Array(file.content)], file.fileName) }),
   }
 }
 

@@ -7,6 +7,7 @@ import { sameText } from '../tokens'
 import {
   baseUrl,
   bearerToken,
+  bodyLimits,
   clientAddress,
   isShell,
   originAllowed,
@@ -72,11 +73,13 @@ async function handle(
     if (method === 'POST') {
       if (!fromElsewhere && !originAllowed(request, publicUrl)) throw new Refusal('forbidden')
       const given = String(headers['x-csrf-token'] ?? '')
-      const isKnown = visitor.csrfToken !== undefined && sameText(given, visitor.csrfToken)
-      if (!isKnown && !isForm && !needsNoToken) throw new Refusal('stale-csrf')
+      const isTheirs = visitor.csrfToken !== undefined && sameText(given, visitor.csrfToken)
+      if (!isTheirs && !isForm && !needsNoToken) throw new Refusal('stale-csrf')
     }
-    const body =
-      method === 'GET' ? { params: {} } : isForm ? await readForm(request) : await readBody(request, bodyLimit)
+    // Words that were written in a session that has ended are still their writer's.
+    const isKnown = visitor.session ?? visitor.expiredFor
+    const limit = bodyLimit ?? bodyLimits[isKnown ? 'account' : 'visitor']
+    const body = method === 'GET' ? { params: {} } : isForm ? await readForm(request) : await readBody(request, limit)
     const url = baseUrl(request, publicUrl)
     const { origin } = headers
     const context = new Context(services, visitor, {

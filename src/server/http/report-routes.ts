@@ -36,7 +36,7 @@ export function reportRoutes(dataFolder: string): Route[] {
     {
       method: 'POST',
       path: '/debug/state',
-      bodyLimit: 32 * 1024 * 1024,
+      bodyLimit: 8 * 1024 * 1024,
       handle: (request) => keep('state', request, checked(stateReport, request.params)),
     },
     {

@@ -19,7 +19,7 @@ export interface Route {
   needsNoToken?: true
   /** The form may stand on another site: all it does is to lead to an address of this one. */
   fromElsewhere?: true
-  /** Bytes that may be sent here, where it is more than usual. */
+  /** Bytes that may be sent here, in whatever form, where they differ from what the sender may send elsewhere. */
   bodyLimit?: number
   handle(request: RouteRequest): Reply | Promise<Reply>
 }

@@ -126,6 +126,8 @@ export const sessionRoutes: Route[] = [
   {
     method: 'POST',
     path: '/signup',
+    // What was written before signing up comes along.
+    bodyLimit: 4 * 1024 * 1024,
     async handle({ context, params }) {
       const { store, services, from } = context
       const { email, document, captchaToken } = checked(signupRequest, params)

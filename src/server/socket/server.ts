@@ -1,6 +1,6 @@
 import type { IncomingMessage, Server } from 'node:http'
 import { type WebSocket, WebSocketServer } from 'ws'
-import { type ClientFrame, decode, deepestFromOutside, encode, type Hello, type ServerFrame } from '#protocol'
+import { type ClientFrame, decodeFromOutside, encode, type Hello, type ServerFrame } from '#protocol'
 import { anything, check, optional, position, record, text, tuple } from '#protocol/shape'
 import type { CallTable } from '../call'
 import { Context, type Services } from '../context'
@@ -18,6 +18,8 @@ const log = logger('socket')
 
 const frameLimit = 16 * 1024 * 1024
 const helloTime = 10_000
+/** Of one account. */
+const mostWindows = 200
 const keepAliveTime = 25_000
 
 const clientFrame = record({ call: position, command: tuple(text, anything) })
@@ -68,6 +70,10 @@ function serve(
   const start = (params: unknown): object => {
     const said: Hello = checked(hello, params)
     visitor = greet(services, sessionToken(request), said)
+    const { session } = visitor
+    if (session && services.connections.ofAccount(session.accountId).length >= mostWindows) {
+      throw new Refusal('too-many-tries', 'Too many windows are open. Please close some of them.')
+    }
     if (isTooOld(said.appVersion)) {
       send({ push: ['upgrade-required', { minimumVersion: oldestPage }] })
       throw new Refusal('bad-request', 'This page is too old for the server.')
@@ -95,7 +101,7 @@ function serve(
   }
 
   const receive = (message: string): void => {
-    const { call, command } = check(clientFrame, decode(message, deepestFromOutside)) as ClientFrame
+    const { call, command } = check(clientFrame, decodeFromOutside(message)) as ClientFrame
     const refuse = (error: unknown) => {
       const refusal = refusalFor(error, `command ${command[0]}`)
       send({ call, error: refusal.body })

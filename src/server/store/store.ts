@@ -1,4 +1,4 @@
-import { accessSync, closeSync, constants, fdatasync, mkdirSync, openSync } from 'node:fs'
+import { accessSync, chmodSync, closeSync, constants, existsSync, fdatasync, mkdirSync, openSync } from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import Database from 'better-sqlite3'
@@ -138,6 +138,12 @@ function migrate(database: Database.Database): void {
   })
 }
 
+/** The database belongs to whoever runs the server alone. What SQLite writes beside it gets the same rights. */
+function keepPrivate(file: string): void {
+  closeSync(openSync(file, 'a', 0o600))
+  for (const path of [file, `${file}-wal`, `${file}-shm`]) if (existsSync(path)) chmodSync(path, 0o600)
+}
+
 export function openStore(dataFolder: string): Store {
   try {
     mkdirSync(dataFolder, { recursive: true, mode: 0o700 })
@@ -145,7 +151,9 @@ export function openStore(dataFolder: string): Store {
   } catch {
     throw new StartError(`Velmora can't write to its data folder ${dataFolder}.`)
   }
-  const database = new Database(join(dataFolder, 'velmora.sqlite'), { timeout: 1000 })
+  const file = join(dataFolder, 'velmora.sqlite')
+  keepPrivate(file)
+  const database = new Database(file, { timeout: 1000 })
   try {
     // Documents are held in memory, so a second server on the same file would overwrite what the first one accepts.
     database.pragma('locking_mode = EXCLUSIVE')

@@ -25,10 +25,15 @@ const topicOf = (key: string) => keyList(key) as readonly string[] as Topic
 /** The draft that a topic is about; a review names it after itself. */
 export const draftIdOf = ([kind, id, draftId]: Topic): Id | undefined => (kind === 'reviews' ? draftId : id)
 
+/** Whoever comes or goes in this time is told of together: a hundred who come at once would be ten thousand messages. */
+const arrivalTime = 50
+
 /** Which sockets are present in a topic, and which only want to hear of it. */
 export class Topics {
   private readonly joined: Sets = new Map()
   private readonly watching: Sets = new Map()
+  /** Topics whose people will be told in a moment who is there. */
+  private readonly toTell = new Set<string>()
 
   constructor(private readonly connections: Connections) {}
 
@@ -79,6 +84,12 @@ export class Topics {
   }
 
   private tellParticipants(topic: Topic): void {
-    this.connections.push(this.present(topic), 'participants', { topic, participants: this.participants(topic) })
+    const key = keyText(topic)
+    if (this.toTell.has(key)) return
+    this.toTell.add(key)
+    setTimeout(() => {
+      this.toTell.delete(key)
+      this.connections.push(this.present(topic), 'participants', { topic, participants: this.participants(topic) })
+    }, arrivalTime).unref()
   }
 }

@@ -1,0 +1,19 @@
+/** Lets so many pieces of work run at once; the others wait for their turn, in order. */
+export class Turns {
+  private underWay = 0
+  private readonly waiting: (() => void)[] = []
+
+  constructor(private readonly atOnce: number) {}
+
+  async take<T>(work: () => T | Promise<T>): Promise<T> {
+    if (this.underWay >= this.atOnce) await new Promise<void>((resolve) => this.waiting.push(resolve))
+    else this.underWay += 1
+    try {
+      return await work()
+    } finally {
+      const next = this.waiting.shift()
+      if (next) next()
+      else this.underWay -= 1
+    }
+  }
+}
