@@ -482,7 +482,9 @@ export const fr: Dictionary = {
     'Cannot delete across page breaks when pages are locked.':
       'Quand les pages sont verrouillées, on ne peut pas supprimer à travers un saut de page.',
     "(CONT'D)": '(SUITE)',
+    '(CONTINUED)': '(SUITE)',
     '(MORE)': '(À SUIVRE)',
+    'CONTINUED:': 'SUITE :',
     'Can only create duals from characters.': 'Un dialogue simultané commence par un personnage.',
     '%1 not found': 'Introuvable : %1',
     Page: 'Page',
@@ -797,6 +799,12 @@ export const fr: Dictionary = {
     Fixed: 'Fixe',
     Popup: 'Flottante',
     'Popup appears when text is selected': 'La palette flottante apparaît quand du texte est sélectionné',
+    'Smart Zoom mode is active': 'Le zoom intelligent est activé',
+    'Smart Zoom mode off': 'Le zoom intelligent est désactivé',
+    'This makes sure your screen state is respected in terms of line count, width, and position, which may appear as if your zoom setting is non-functional.':
+      'La page garde ses lignes, leur nombre et leur place ; le niveau de zoom peut donc sembler sans effet.',
+    'Your line widths do not match a regular page from a document, thus page count and page breaks have been disabled. Document structure may differ if viewed from another device.':
+      'Les lignes n’ont pas la largeur d’une vraie page : le nombre de pages et les sauts de page ne comptent pas ici, et le document peut se présenter autrement sur un autre appareil.',
     'Show unassigned scene numbers': 'Afficher les numéros de scène non attribués',
     'Smart quotes / em-dash': 'Guillemets et tirets typographiques',
     'Replace straight quotes (" \') with their opening and closing variants. Turn two dashes into an em-dash.':

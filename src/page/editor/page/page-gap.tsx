@@ -2,6 +2,7 @@ import type { PageBreak } from '#domain/layout'
 import { view } from '#page/core'
 import { PageHeader } from './page-header'
 import { pageGapLines } from './paragraph-box'
+import { SceneNumber } from './scene-number'
 
 export const gapHeight = (pageBreak: PageBreak, condensed: boolean) =>
   `calc(${pageGapLines(pageBreak, condensed)} * var(--line))`
@@ -10,12 +11,18 @@ export const gapHeight = (pageBreak: PageBreak, condensed: boolean) =>
 export const PageGapContent = view<{ pageBreak: PageBreak }>(
   'editor.components.page/page-gap',
   ({ pageBreak }, { subscribe, translate }) => {
-    const { speaker, linesLeft, page, pageNumber, nextPage, nextPageNumber } = pageBreak
+    const { speaker, sceneMarker, linesLeft, page, pageNumber, nextPage, nextPageNumber } = pageBreak
     if (subscribe('condensed-pages?')) return <span className="page-perforation" style={{ top: '50%' }} />
     const at = (line: number) => ({ top: `calc(${linesLeft + line} * var(--line))` })
+    const goesOn = sceneMarker && subscribe('draft-settings').page?.continuedMarks
     return (
       <>
         {speaker && <span className="page-more">{translate('editor.more', '(MORE)')}</span>}
+        {goesOn && (
+          <span className="page-edge page-scene-ends" style={at(1)}>
+            {translate('editor.scene-ends', '(CONTINUED)')}
+          </span>
+        )}
         <span className="page-perforation" style={at(6)} />
         <span className="page-edge" style={at(2)}>
           <PageHeader row="footer" page={page} number={pageNumber} />
@@ -23,6 +30,12 @@ export const PageGapContent = view<{ pageBreak: PageBreak }>(
         <span className="page-edge" style={at(9)}>
           <PageHeader row="header" page={nextPage} number={nextPageNumber} />
         </span>
+        {goesOn && (
+          <span className="page-edge" style={at(10)}>
+            <SceneNumber sceneId={sceneMarker} />
+            {translate('editor.scene-goes-on', 'CONTINUED:')}
+          </span>
+        )}
         {speaker && (
           <span className="page-contd">
             {speaker} {translate('editor.contd', "(CONT'D)")}

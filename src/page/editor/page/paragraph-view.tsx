@@ -14,7 +14,7 @@ import { ListMarker } from './list-marker'
 import { PageGap } from './page-gap'
 import { ParagraphField } from './paragraph-field'
 import { RemoteCarets } from './remote-carets'
-import { SceneNumberLabel } from './scene-number-label'
+import { SceneNumber } from './scene-number'
 import { TextColumns } from './text-columns'
 import { firstLine, textStyle } from './text-style'
 
@@ -82,7 +82,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
       <div className="paragraph-row" style={firstLine(format)}>
         {Head && <Head {...{ paragraphId, orderPath, readOnly, isStatic }} />}
         {!isStatic && <ElementIcon paragraphId={paragraphId} orderPath={orderPath} />}
-        {kind === 'scene' && <SceneNumberLabel paragraphId={paragraphId} />}
+        {kind === 'scene' && <SceneNumber sceneId={paragraphId} />}
         {listKinds.has(kind) && <ListMarker {...{ paragraphId, orderPath, readOnly: isStatic || readOnly }} />}
         {kind === 'dual' || format.twoColumn ? (
           <TextColumns {...{ paragraphId, orderPath, isStatic, readOnly }} />

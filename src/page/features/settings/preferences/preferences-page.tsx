@@ -160,6 +160,33 @@ const CondensedHeaders = view('editor.components.settings/condensed', (_props, {
   )
 })
 
+/** On a narrow window a page either keeps its lines and shrinks, or its lines run to the window's edge. */
+const SmartZoom = view('editor.components.settings/smart-zoom', (_props, { subscribe, translate }) => {
+  const isOn = subscribe('user-setting', ['display', 'smartZoom']) === true
+  return (
+    <SwitchRow
+      path={['display', 'smartZoom']}
+      label={
+        isOn
+          ? translate('settings.smart-zoom-on', 'Smart Zoom mode is active')
+          : translate('settings.smart-zoom-off', 'Smart Zoom mode off')
+      }
+      description={
+        isOn
+          ? translate(
+              'settings.smart-zoom-on-hint',
+              'This makes sure your screen state is respected in terms of line count, width, and position, which may appear as if your zoom setting is non-functional.',
+            )
+          : translate(
+              'settings.smart-zoom-off-hint',
+              'Your line widths do not match a regular page from a document, thus page count and page breaks have been disabled. Document structure may differ if viewed from another device.',
+            )
+      }
+      then={['layout-change', { force: true }]}
+    />
+  )
+})
+
 const writingRows = ({ translate, appId }: ViewContext) => (
   <>
     <SwitchRow
@@ -183,13 +210,14 @@ const writingRows = ({ translate, appId }: ViewContext) => (
 
 /** How the page looks and what it does while one writes. It belongs to the account, not to a script. */
 export const PreferencesPage = view('editor.components.settings/preferences', (_props, context) => {
-  const { translate, appId } = context
+  const { subscribe, translate, appId } = context
   const screenplay = appId !== 'quorvel'
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <section>
         <Theme />
         <Zoom />
+        {screenplay && subscribe('narrow-window?') && <SmartZoom />}
         <ScriptFont />
       </section>
       <section className="tw:border-t tw:border-border tw:pt-4">

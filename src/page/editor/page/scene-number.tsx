@@ -2,15 +2,15 @@ import { formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 
-/** A scene's number beside its heading, at the right too if the script wants that. Numbers that nobody assigned show when the writer wants them. */
-export const SceneNumberLabel = view<{ paragraphId: Id }>(
+/** A scene's number beside the text, at the right too if the script wants that. Numbers that nobody assigned show when the writer wants them. */
+export const SceneNumber = view<{ sceneId: Id }>(
   'editor.components.page/scene-number',
-  ({ paragraphId }, { subscribe }) => {
-    const assigned = subscribe('paragraph-by-id', paragraphId)?.sceneNumber
+  ({ sceneId }, { subscribe }) => {
+    const assigned = subscribe('paragraph-by-id', sceneId)?.sceneNumber
     const showAll = subscribe('user-setting', ['unassignedSceneNumbers']) === true
-    const number = assigned ?? (showAll ? subscribe('analysis')?.sceneNumbers[paragraphId] : undefined)
+    const number = assigned ?? (showAll ? subscribe('analysis')?.sceneNumbers[sceneId] : undefined)
     if (!number) return null
-    const format = subscribe('paragraph-format', paragraphId)
+    const format = subscribe('paragraph-format', sceneId)
     const text = formatSceneNumber(number, format)
     return (
       <>
