@@ -1,4 +1,5 @@
-import { buildDocumentFormat, type Document } from '#domain/document'
+import { compareDocuments, markDocumentChanges } from '#domain/compare'
+import { buildDocumentFormat, type Document, type Paragraph } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import { paginate } from '#domain/layout'
 import { applyOps, type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
@@ -18,6 +19,46 @@ function session(document: Document, count: number, every: number): Batches {
     ops.push(['change-content', { id, textOps: [{ pos: 0, insert: 'x' }] }])
   }
   return [ops]
+}
+
+/** Another version of a document, which came over the line: it shares no paragraph with the first one. */
+function rewritten(document: Document, rewrite: (text: string) => string): Document {
+  const copy = structuredClone(document)
+  const paragraphs = Object.values(copy.paragraphs).map((paragraph): [string, Paragraph] => {
+    return [paragraph.id, { ...paragraph, content: { text: rewrite(paragraph.content?.text ?? '') } }]
+  })
+  return { ...copy, paragraphs: Object.fromEntries(paragraphs) }
+}
+
+const everyFourthWord = (text: string) => {
+  let count = 0
+  return text.replace(/[\w']+/g, (word) => (++count % 4 === 0 ? `re${word.toUpperCase()}` : word))
+}
+
+const otherWords = (text: string) =>
+  text.replace(/[a-z]/gi, (letter) => String.fromCodePoint(letter.codePointAt(0)! ^ 5))
+
+/** What a reader waits for who opens one version with its changes since another. */
+export async function measureComparing(document: Document): Promise<Figure[]> {
+  const compare = (other: Document) =>
+    time(10, () => {
+      compareDocuments(document, other)
+      markDocumentChanges(document, other)
+    })
+  return [
+    {
+      what: 'comparing two 120-page drafts, every fourth word changed',
+      limit: 150,
+      unit: 'ms',
+      value: await compare(rewritten(document, everyFourthWord)),
+    },
+    {
+      what: 'the same with nothing in common',
+      limit: 300,
+      unit: 'ms',
+      value: await compare(rewritten(document, otherWords)),
+    },
+  ]
 }
 
 /** What the document's own code costs, without a page or a server. */
@@ -64,5 +105,6 @@ export async function measureDocuments(): Promise<Figure[]> {
       unit: 'ms',
       value: await time(3, () => renderPdf(pdfRequest)),
     },
+    ...(await measureComparing(document)),
   ]
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { Attributes, Paragraph } from '#domain/document'
-import { applyOps } from '#domain/operations'
-import { changeMarksOp, changeRanges } from './change-ranges'
+import { type Attributes, type Paragraph, richText } from '#domain/document'
+import { markedText } from './change-marks'
+import { changeRanges, changesInRange } from './change-ranges'
 
 const paragraph = (text: string, ...ranges: [start: number, end: number, attrs: Attributes][]): Paragraph => ({
   id: 'p',
@@ -44,19 +44,27 @@ test('positions are those of the text that is read', () => {
   })
 })
 
-test('the marked text holds both versions', () => {
-  const [older, newer] = [paragraph('The old tide turns.'), paragraph('The tide turns back.')]
-  const op = changeMarksOp('content', older, newer, { owner: 'ann' })!
-  const { document } = applyOps({ document: { order: ['p'], paragraphs: { p: newer } } }, [op])
-  const { inserted, deletedLength } = changeRanges(document!.paragraphs['p']!)
-  expect(document?.paragraphs['p']?.content?.text).toBe('The old tide turns back.')
-  expect([inserted, deletedLength]).toEqual([[[14, 19]], 4])
+test('the marked text holds both versions, the older one in its style', () => {
+  const older = richText('The old tide turns.', [{ start: 4, end: 7, attrs: { i: true, comment: 'k' } }])
+  const newer = richText('The tide turns back.')
+  const marked = markedText(older, newer, { owner: 'ann' })
+  expect(marked).toEqual({
+    text: 'The old tide turns back.',
+    ranges: [
+      { start: 4, end: 7, attrs: { i: true, del: 'ann' } },
+      { start: 7, end: 8, attrs: { del: 'ann' } },
+      { start: 18, end: 23, attrs: { ins: 'ann' } },
+    ],
+  })
+  expect(markedText(older, newer, { noDeletions: true }).text).toBe(newer.text)
+  expect(markedText(older, newer, { noDeletions: true }, { inserted: [[14, 19]], deleted: [] })).toEqual(newer)
 })
 
-test('nothing is marked where letters are the same, marks are unwanted or hidden', () => {
-  const [older, newer] = [paragraph('one'), paragraph('one two')]
-  expect(changeMarksOp('content', older, paragraph('one', [0, 3, { b: true }]))).toBeUndefined()
-  expect(changeMarksOp('content', older, newer, { noInsertions: true })).toBeUndefined()
-  const hiddenChanges = { p: { inserted: [[3, 5]] as const, deleted: [] } }
-  expect(changeMarksOp('content', older, newer, { hiddenChanges })).toBeUndefined()
+test('a selection finds the changes that it touches, deleted text too', () => {
+  const marked = paragraph('one old new two', [4, 8, { del: true }], [8, 12, { ins: true }])
+  expect(changesInRange(marked, 4, 6)).toEqual([
+    { kind: 'del', start: 4, end: 8, text: 'old ' },
+    { kind: 'ins', start: 4, end: 8, text: 'new ' },
+  ])
+  expect(changesInRange(marked, 0, 3)).toEqual([])
 })

@@ -1,6 +1,4 @@
-import { emptyRichText, type Paragraph, type RichText, richTextOf } from '#domain/document'
-import type { Id } from '#domain/ids'
-import { diffToChangeMarks, type OpOf, type TextOp } from '#domain/operations'
+import { emptyRichText, type Paragraph, richTextRuns } from '#domain/document'
 
 export type Span = readonly [start: number, end: number]
 
@@ -43,34 +41,24 @@ export function changeRanges(
   return { ...found, deletedLength }
 }
 
-export interface ChangeMarkOptions {
-  owner?: string | true
-  revision?: string
-  noInsertions?: boolean
-  noDeletions?: boolean
-  /** Changes that were marked before and don't show: what begins where one of them does gets no mark. */
-  hiddenChanges?: Readonly<Record<Id, Pick<ChangeRanges, 'inserted' | 'deleted'>>>
+export interface SelectedChange {
+  kind: 'ins' | 'del'
+  /** In the text as it reads; of deleted text, where it begins and where it would end. */
+  start: number
+  end: number
+  text: string
 }
 
-const textOf = (paragraph: Paragraph, field: string) =>
-  (richTextOf(paragraph, field) as RichText | undefined)?.text ?? ''
-
-/** The operation that shows in the newer paragraph what has changed in a text; nothing when the letters are the same. */
-export function changeMarksOp(
-  field: string,
-  older: Paragraph,
-  newer: Paragraph,
-  { owner, revision, noInsertions, noDeletions, hiddenChanges = {} }: ChangeMarkOptions = {},
-): OpOf<'change-content'> | undefined {
-  const { insOps, delOps } = diffToChangeMarks(textOf(older, field), textOf(newer, field), owner, revision)
-  const hidden = hiddenChanges[newer.id]
-  const isShown =
-    (spans: readonly Span[] = []) =>
-    ({ pos }: TextOp) =>
-      !spans.some(([start]) => start === pos)
-  const textOps = [
-    ...(noInsertions ? [] : insOps.filter(isShown(hidden?.inserted))),
-    ...(noDeletions ? [] : delOps.filter(isShown(hidden?.deleted))),
-  ]
-  return textOps.length > 0 ? ['change-content', { id: older.id, field, textOps }] : undefined
+/** The changes that a selection in the text as it reads touches. */
+export function changesInRange({ content = emptyRichText }: Paragraph, from: number, to: number): SelectedChange[] {
+  const found: SelectedChange[] = []
+  let start = 0
+  for (const { text, attrs } of richTextRuns(content)) {
+    const end = start + text.length
+    const kind = attrs.del ? 'del' : attrs.ins ? 'ins' : undefined
+    const isTouched = attrs.del ? start >= from && start <= to : start < to && end > from
+    if (kind && isTouched) found.push({ kind, start, end, text })
+    if (!attrs.del) start = end
+  }
+  return found
 }

@@ -1,22 +1,32 @@
-import { type Document, type Paragraph, richTextOf, richtextKeys } from '#domain/document'
+import { type Document, mainOrder, type Paragraph, richTextOf, richtextKeys } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
+import { keyList, keyText, valueAt } from '#domain/paths'
+import { movedWithin } from './ordered-ids'
+import { orderPathsOf } from './sections'
 
-/** What differs between two versions of a document, by paragraph. */
-export interface DocumentDiff {
+/** Which paragraphs changed, and how. */
+export interface ChangeSet {
   added: ReadonlySet<Id>
   removed: ReadonlySet<Id>
-  /** Whose place in the main order is another one; whatever stands below something new is among them. */
+  /** Have another place in the script, or came into it, or left it for another part of the document. */
   moved: ReadonlySet<Id>
   contentChanged: ReadonlySet<Id>
-  formattingChanged: ReadonlySet<Id>
   /** Fields beside the content. */
   changedFields: Readonly<Record<Id, ReadonlySet<string>>>
   /** Texts beside the content, where only those are known to have changed. */
   changedFieldTexts: Readonly<Record<Id, ReadonlySet<string>>>
+  /** Keys of the orders beside the script's that hold other paragraphs now, or hold them otherwise. */
+  changedSections: ReadonlySet<string>
 }
 
-const hasOtherText = (a: Paragraph, b: Paragraph) =>
+/** What differs between two versions of a document. */
+export interface DocumentDiff extends ChangeSet {
+  /** Have the same letters in another format. */
+  formattingChanged: ReadonlySet<Id>
+}
+
+export const hasOtherText = (a: Paragraph, b: Paragraph) =>
   richtextKeys(b).some((field) => richTextOf(a, field)?.text !== richTextOf(b, field)?.text)
 
 function otherFields(a: Paragraph, b: Paragraph): ReadonlySet<string> {
@@ -25,22 +35,42 @@ function otherFields(a: Paragraph, b: Paragraph): ReadonlySet<string> {
   return new Set([...fields].filter((field) => !equal(a[field], b[field])))
 }
 
+function movedParagraphs(older: Document, newer: Document): Set<Id> {
+  const [before, now] = [new Set(older.order), new Set(newer.order)]
+  const moved = movedWithin(older.order, newer.order)
+  for (const id of newer.order) if (!before.has(id) && id in older.paragraphs) moved.add(id)
+  for (const id of older.order) if (!now.has(id) && id in newer.paragraphs) moved.add(id)
+  return moved
+}
+
+const scriptKey = keyText(mainOrder)
+
+function changedSections(older: Document, newer: Document): Set<string> {
+  const keys = new Set([...orderPathsOf(older), ...orderPathsOf(newer)].map((path) => keyText(path)))
+  const idsIn = (document: Document, key: string) => valueAt({ document }, keyList(key)) ?? []
+  return new Set([...keys].filter((key) => key !== scriptKey && !equal(idsIn(older, key), idsIn(newer, key))))
+}
+
 export function compareDocuments(older: Document, newer: Document): DocumentDiff {
   const [before, now] = [older.paragraphs, newer.paragraphs]
-  const placesIn = ({ order }: Document) => new Map(order.map((id, index) => [id, index]))
-  const [places, newPlaces] = [placesIn(older), placesIn(newer)]
   const common = Object.keys(now).filter((id) => id in before)
   const changed = common.filter((id) => before[id] !== now[id] && !equal(before[id], now[id]))
   const contentChanged = new Set(changed.filter((id) => hasOtherText(before[id]!, now[id]!)))
   return {
     added: new Set(Object.keys(now).filter((id) => !(id in before))),
     removed: new Set(Object.keys(before).filter((id) => !(id in now))),
-    moved: new Set(common.filter((id) => places.get(id) !== newPlaces.get(id))),
+    moved: movedParagraphs(older, newer),
     contentChanged,
     formattingChanged: new Set(
       changed.filter((id) => !contentChanged.has(id) && !equal(before[id]!.content, now[id]!.content)),
     ),
-    changedFields: Object.fromEntries(changed.map((id) => [id, otherFields(before[id]!, now[id]!)])),
+    changedFields: Object.fromEntries(
+      changed.flatMap((id) => {
+        const fields = otherFields(before[id]!, now[id]!)
+        return fields.size > 0 ? [[id, fields]] : []
+      }),
+    ),
     changedFieldTexts: {},
+    changedSections: changedSections(older, newer),
   }
 }

@@ -1,8 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { Document, Paragraph } from '#domain/document'
-import { compareDocuments } from './documents'
 import { markDocumentChanges } from './mark-document'
-import { diffOrderedIds } from './ordered-ids'
+import { diffOrderedIds, movedWithin } from './ordered-ids'
 
 function version(texts: Record<string, string>, order = Object.keys(texts), more: Partial<Document> = {}): Document {
   const paragraph = ([id, text]: [string, string]): [string, Paragraph] => [
@@ -17,14 +16,22 @@ const sets = (diff: object) =>
 
 test.each([
   ['something new moves nothing', 'A B C', 'N A B C', '', { added: 'N', inserted: 'N', moved: '' }],
-  ['what follows a moved paragraph moved with it', 'A B C D', 'A C D B', '', { moved: 'C D B' }],
+  ['what moved leaves its neighbours where they are', 'A B C D', 'A C D B', '', { moved: 'B' }],
   ['what is gone was deleted', 'A B C', 'A C', '', { removed: 'B', deleted: 'B', moved: '' }],
   ['unless it is in another list now', 'A B C', 'A C', 'B', { removed: 'B', deleted: '', movedOut: 'B', moved: '' }],
 ])('%s', (_, before, now, elsewhere, expected) => {
   const [older, newer] = [before.split(' '), now.split(' ')]
   const holding = (...ids: string[]) => Object.fromEntries(ids.filter(Boolean).map((id) => [id, id]))
-  const diff = compareDocuments(version(holding(...older), older), version(holding(...newer, elsewhere), newer))
-  expect(sets(diffOrderedIds(older, newer, diff))).toMatchObject(expected)
+  const versions = [version(holding(...older), older), version(holding(...newer, elsewhere), newer)] as const
+  expect(sets(diffOrderedIds(...versions))).toMatchObject(expected)
+})
+
+test('of two that changed places, the one moved that somebody is known to have moved', () => {
+  const ids = ['A', 'B', 'C', 'D']
+  const moved = (newer: string[], known?: string) => [...movedWithin(ids, newer, known ? new Set(known) : undefined)]
+  expect(moved(['B', 'A', 'C', 'D'], 'A')).toEqual(['A'])
+  expect(moved(['B', 'A', 'C', 'D'], 'B')).toEqual(['B'])
+  expect(moved(['A', 'B', 'C', 'D'], 'C')).toEqual([])
 })
 
 describe('the newer version with its changes', () => {
@@ -33,7 +40,7 @@ describe('the newer version with its changes', () => {
 
   test('has what was deleted at its place, and says whose each change is', () => {
     const paragraphChanges = { n: { owner: 'ann', revision: 'pink' } }
-    const { order, paragraphs } = markDocumentChanges(older, newer, { owner: 'bo', paragraphChanges })!
+    const { order, paragraphs } = markDocumentChanges(older, newer, { owner: 'bo', paragraphChanges })
     expect(order).toEqual(['S', 'a', 'n', 'b', 'S2', 'c'])
     expect(paragraphs['a']).toMatchObject({
       changed: true,
@@ -56,6 +63,6 @@ describe('the newer version with its changes', () => {
     [{ noDeletions: true, dropDeletedHeadings: true }, 'S a n c'],
     [{ hiddenChanges: { b: { inserted: [], deleted: [] } } }, 'S a n S2 c'],
   ])('without what %j leaves out', (options, order) =>
-    expect(markDocumentChanges(older, newer, options)?.order.join(' ')).toBe(order),
+    expect(markDocumentChanges(older, newer, options).order.join(' ')).toBe(order),
   )
 })

@@ -2,44 +2,47 @@ import {
   type Document,
   emptyRichText,
   mainOrder,
+  markRange,
   type OrderPath,
+  orderIds,
   type Paragraph,
   type RichText,
+  richTextOf,
   richtextKeys,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyTextOps, type TextOp } from '#domain/operations'
-import { keyText, updateAt, valueAt } from '#domain/paths'
-import { type ChangeMarkOptions, changeMarksOp } from './change-ranges'
-import { compareDocuments, type DocumentDiff } from './documents'
+import { keyText, updateAt } from '#domain/paths'
+import { type ChangeMarkOptions, type HiddenChanges, markedText } from './change-marks'
+import { hasOtherText } from './documents'
 import { diffOrderedIds, type OrderedIdsDiff } from './ordered-ids'
 
 export interface MarkOptions extends ChangeMarkOptions {
-  /** What is known to differ; found out otherwise. */
-  diff?: DocumentDiff
   orderPath?: OrderPath | undefined
+  hiddenChanges?: Readonly<Record<Id, HiddenChanges>> | undefined
+  /** Paragraphs that somebody is known to have moved. */
+  moved?: ReadonlySet<Id>
   /** Whose change a paragraph's is, and of which revision, where that isn't the same for all. */
   paragraphChanges?: Readonly<Record<Id, { owner?: string; revision?: string }>> | undefined
   /** Without marks of deletions, deleted scene headings stay in the order all the same, unless they are to go, too. */
   dropDeletedHeadings?: boolean
 }
 
-/** One list out of two: what was deleted stays where it was. Nothing when the lists don't fit together. */
-function mergedOrder(older: readonly Id[], newer: readonly Id[], diff: OrderedIdsDiff): Id[] | undefined {
+/** One list out of two: what was deleted stays where it was. */
+function mergedOrder(older: readonly Id[], newer: readonly Id[], diff: OrderedIdsDiff): Id[] {
   const merged: Id[] = []
-  let [at, place] = [0, 0]
-  while (at < older.length || place < newer.length) {
-    const [old, next] = [older[at], newer[place]]
-    if (old === next || (next !== undefined && (diff.added.has(next) || diff.moved.has(next)))) {
-      merged.push(next!)
-      place += 1
-      if (old === next) at += 1
-    } else if (old !== undefined && diff.removed.has(old)) {
-      merged.push(old)
-      at += 1
-    } else if (old !== undefined && diff.moved.has(old)) at += 1
-    else return undefined
+  let at = 0
+  const takeRemoved = () => {
+    for (; at < older.length && (diff.removed.has(older[at]!) || diff.moved.has(older[at]!)); at++)
+      if (diff.removed.has(older[at]!)) merged.push(older[at]!)
   }
+  for (const id of newer) {
+    if (!diff.added.has(id) && !diff.moved.has(id)) {
+      takeRemoved()
+      at += 1
+    }
+    merged.push(id)
+  }
+  takeRemoved()
   return merged
 }
 
@@ -49,20 +52,26 @@ function beforeDeletions(older: readonly Id[], newer: readonly Id[]): Id[] {
   return older.filter((id, index) => now.has(id) && index + 1 < older.length && !now.has(older[index + 1]!))
 }
 
+/** Text that was said to be revised counts as written by whoever changed the paragraph. */
+function withRevisedMarks(text: RichText, { owner, revision }: { owner: string | true; revision: string | undefined }) {
+  const attrs = { ins: owner, ...(revision && { 'ins-revision': revision }) }
+  return (text.ranges ?? [])
+    .filter((range) => range.attrs['revised-mark'])
+    .reduce((marked, { start, end }) => markRange(marked, start, end - start, attrs), text)
+}
+
 /**
  * The newer version of a document, in which every change since the older one is marked and what was deleted has come
- * back. Nothing when their orders don't fit together.
+ * back.
  */
 export function markDocumentChanges(
   older: Document,
   newer: Document,
-  { diff = compareDocuments(older, newer), orderPath = mainOrder, paragraphChanges = {}, ...options }: MarkOptions = {},
-): Document | undefined {
-  const idsIn = (document: Document) => (valueAt({ document }, orderPath) as readonly Id[] | undefined) ?? []
-  const [before, now] = [idsIn(older), idsIn(newer)]
-  const orders = diffOrderedIds(before, now, diff)
+  { orderPath = mainOrder, paragraphChanges = {}, moved, ...options }: MarkOptions = {},
+): Document {
+  const [before, now] = [orderIds({ document: older }, orderPath), orderIds({ document: newer }, orderPath)]
+  const orders = diffOrderedIds(older, newer, orderPath, moved)
   const merged = mergedOrder(before, now, orders)
-  if (!merged) return undefined
 
   const { noInsertions, noDeletions, dropDeletedHeadings, hiddenChanges = {} } = options
   const changeOf = (id: Id) => {
@@ -97,31 +106,23 @@ export function markDocumentChanges(
   mark(orders.movedIn, () => ({ movedIn: place }))
   mark(beforeDeletions(before, now), () => ({ deletionFollows: true }))
 
-  // Each text by itself: thousands of them may have changed, and an operation would copy the whole document.
-  const markText = (id: Id, field: string, textOps: readonly TextOp[] = []) => {
-    const { [field]: text = emptyRichText, ...rest } = paragraphs[id]!
-    if (textOps.length) paragraphs[id] = { ...rest, [field]: applyTextOps(text as RichText, textOps) } as Paragraph
-  }
-  for (const id of new Set([...diff.contentChanged, ...Object.keys(diff.changedFieldTexts)])) {
-    const [old, paragraph] = [older.paragraphs[id], newer.paragraphs[id]]
-    if (!old || !paragraph || orders.added.has(id) || orders.removed.has(id)) continue
+  for (const id in newer.paragraphs) {
+    const [old, paragraph] = [older.paragraphs[id], newer.paragraphs[id]!]
+    if (!old || old === paragraph || orders.added.has(id) || !hasOtherText(old, paragraph)) continue
     const change = changeOf(id)
-    const attrs = { ins: change.owner, ...(change.revision && { 'ins-revision': change.revision }) }
-    const revised = (paragraph.content?.ranges ?? []).filter((range) => range.attrs['revised-mark'])
-    markText(
-      id,
-      'content',
-      revised.map(({ start, end }) => ({ pos: start, retain: end - start, attrs })),
-    )
-    for (const field of richtextKeys(paragraph))
-      markText(id, field, changeMarksOp(field, old, paragraph, { ...options, ...change })?.[1].textOps)
-    mark([id], () => ({ changed: true }))
+    const marked: Paragraph = { ...paragraphs[id]!, changed: true }
+    for (const field of richtextKeys(paragraph)) {
+      const [before, text] = [richTextOf(old, field) ?? emptyRichText, richTextOf(paragraph, field) ?? emptyRichText]
+      if (before.text === text.text) continue
+      marked[field] = markedText(before, withRevisedMarks(text, change), { ...options, ...change }, hiddenChanges[id])
+    }
+    paragraphs[id] = marked
   }
 
   const staysOut = (id: Id) => {
     if (!orders.removed.has(id)) return false
     return !!hiddenChanges[id] || (!!noDeletions && (!!dropDeletedHeadings || paragraphs[id]?.kind !== 'scene'))
   }
-  return updateAt({ document: { ...newer, paragraphs } }, orderPath, () => merged.filter((id) => !staysOut(id)))
-    .document
+  const order = merged.filter((id) => !staysOut(id))
+  return updateAt({ document: { ...newer, paragraphs } }, orderPath, () => order).document
 }

@@ -25,7 +25,7 @@ test('every change has the revision that made it', () => {
     content: {
       text: 'Cold rain falls again.',
       ranges: [
-        { start: 0, end: 6, attrs: { ins: true, 'ins-revision': 'blue' } },
+        { start: 0, end: 9, attrs: { ins: true, 'ins-revision': 'blue' } },
         { start: 15, end: 21, attrs: { ins: true, 'ins-revision': 'pink' } },
       ],
     },

@@ -89,9 +89,9 @@ export function markRevisions(
   let marked = first
   for (const { document, revision, isUnmarked } of steps) {
     const marks = { ...options, revision, noDeletions: true, dropDeletedHeadings: true }
-    const next =
-      (!isUnmarked && markDocumentChanges(withoutMoved(before, document, options.orderPath), document, marks)) ||
-      document
+    const next = isUnmarked
+      ? document
+      : markDocumentChanges(withoutMoved(before, document, options.orderPath), document, marks)
     const entries = Object.values(next.paragraphs).map((paragraph): [Id, Paragraph] => {
       const own = paragraph === document.paragraphs[paragraph.id] ? paragraph : withChangeRevision(paragraph, revision)
       return [paragraph.id, carryMarks(marked.paragraphs[paragraph.id], own)]

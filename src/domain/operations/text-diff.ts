@@ -3,7 +3,7 @@ import { richTextRuns, splitRichText, subRichText } from '#domain/document/rich-
 import type { Attributes, RichText } from '#domain/document/types'
 import { equal } from '#domain/equal'
 import { applyTextOps, deleteOps, insertOps } from './text-ops'
-import type { InsertTextOp, RetainTextOp, TextOp } from './types'
+import type { RetainTextOp, TextOp } from './types'
 
 /** What has to be set to turn one map of marks into another. */
 function attributeChanges(from: Attributes, to: Attributes): Attributes {
@@ -51,37 +51,4 @@ export function contentDiffOps(from: RichText, to: RichText): TextOp[] {
       read += length
     }
   return [...ops, ...formattingOps(applyTextOps(from, ops), to)]
-}
-
-/**
- * The edits that show in the newer text what changed since the older one: inserted text marked, deleted text brought
- * back marked. The deletions come last one first, so that each finds its place whether or not the others are applied.
- */
-export function diffToChangeMarks(
-  older: string,
-  newer: string,
-  owner: string | true = true,
-  revision?: string,
-): { offset: number; insOps: RetainTextOp[]; delOps: InsertTextOp[] } {
-  const insOps: RetainTextOp[] = []
-  const delOps: InsertTextOp[] = []
-  let offset = 0
-  for (const [kind, text] of diff(older, newer)) {
-    if (kind === diff.DELETE) {
-      delOps.unshift({
-        pos: offset,
-        insert: text,
-        attrs: { del: owner, ...(revision && { 'del-revision': revision }) },
-      })
-      continue
-    }
-    if (kind === diff.INSERT && text !== '')
-      insOps.push({
-        pos: offset,
-        retain: text.length,
-        attrs: { ins: owner, ...(revision && { 'ins-revision': revision }) },
-      })
-    offset += text.length
-  }
-  return { offset, insOps, delOps }
 }

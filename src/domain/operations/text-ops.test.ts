@@ -2,7 +2,7 @@ import fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
 import { attributesToRanges, richText, splitRichText } from '#domain/document/rich-text'
 import type { Attributes, RichText } from '#domain/document/types'
-import { contentDiffOps, diffToChangeMarks } from './text-diff'
+import { contentDiffOps } from './text-diff'
 import { applyTextOps, completeTextOps, invertTextOps, splitTextOps } from './text-ops'
 import { transformTextOps } from './transform'
 import type { TextOp } from './types'
@@ -127,15 +127,4 @@ describe('when two edits meet', () => {
   test('deletes that disagree about their text are refused', () => {
     expect(() => transformTextOps([{ pos: 0, delete: 'ab' }], [{ pos: 1, delete: 'xc' }])).toThrow('wrong subdelete')
   })
-})
-
-test('change marks show inserted text and bring deleted text back', () => {
-  const { offset, insOps, delOps } = diffToChangeMarks('one two', 'one 2 three', 'me', 'blue')
-  const marked = applyTextOps(richText('one 2 three'), [...insOps, ...delOps])
-  const without = (mark: string) =>
-    (marked.ranges ?? []).reduceRight((rest, { start, end, attrs }) => {
-      return attrs[mark] ? rest.slice(0, start) + rest.slice(end) : rest
-    }, marked.text)
-  expect([without('ins'), without('del'), offset]).toEqual(['one two', 'one 2 three', 11])
-  expect(diffToChangeMarks('same', 'same')).toEqual({ offset: 4, insOps: [], delOps: [] })
 })

@@ -1,7 +1,7 @@
 import type { Document } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import type { Id, Time, Version } from '../terms'
-import type { BranchScope, EditHistorySummary, HistoryChanges, MergeHunkKind } from './shared'
+import type { BranchScope, EditHistorySummary, HistoryChanges, HunkKind } from './shared'
 
 /** ['drafts', id] */
 export interface Draft {
@@ -125,7 +125,7 @@ export type MergeAction = 'keep' | 'drop' | 'alt' | 'alt-master'
 export interface MergeDecision {
   /** A paragraph's id or a section's key. */
   target: string
-  kind: MergeHunkKind
+  kind: HunkKind
   action?: MergeAction
   changeId: Version
 }

@@ -1,0 +1,2 @@
+export * from './revision-order'
+export * from './snapshots'

@@ -1,0 +1,39 @@
+import { revisionColors } from '#domain/document'
+import { type Id, newId } from '#domain/ids'
+
+/** A revision that a script is to have, or has had. */
+export interface RevisionEntry {
+  id: Id
+  color?: string
+  label: string
+  /** Was filed already: it can't be changed or taken away any more. */
+  locked?: boolean
+}
+
+/** A script's revisions: the entry `start`, then those of `order`. */
+export interface RevisionOrder {
+  start: Id
+  order: Id[]
+  entries: Record<Id, RevisionEntry>
+}
+
+/** All revisions in their order. */
+export const revisionEntries = ({ start, order, entries }: RevisionOrder): RevisionEntry[] =>
+  [start, ...order].flatMap((id) => entries[id] ?? [])
+
+/** The revision that follows another one: the first where there was none yet, none behind the last. */
+export function entryAfter(revisionOrder: RevisionOrder | undefined, id: Id | undefined): RevisionEntry | undefined {
+  const entries = revisionOrder ? revisionEntries(revisionOrder) : []
+  if (id === undefined) return entries[0]
+  const index = entries.findIndex((entry) => entry.id === id)
+  return index < 0 ? undefined : entries[index + 1]
+}
+
+const named = (color: string) => `${color[0]!.toUpperCase()}${color.slice(1)}`
+
+/** White pages, then one revision for each colour. */
+export function defaultRevisionOrder(): RevisionOrder {
+  const entries = revisionColors.map((color): RevisionEntry => ({ id: newId(), color, label: named(color) }))
+  const [start, ...order] = entries.map(({ id }) => id)
+  return { start: start!, order, entries: Object.fromEntries(entries.map((entry) => [entry.id, entry])) }
+}

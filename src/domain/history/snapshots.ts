@@ -1,0 +1,108 @@
+import { revisionColors } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { entryAfter, type RevisionEntry, type RevisionOrder } from './revision-order'
+
+/** What has to be known of a stored version to find it among the others. */
+export interface SnapshotFacts {
+  id: Id
+  changeId: number
+  description?: string | undefined
+  revisionColor?: string | undefined
+  info: { revisionEntryId?: Id | undefined; published?: true | undefined; reviewed?: true | undefined }
+}
+
+// Lists of snapshots are always those of one draft, newest first.
+
+export const newestFirst = <S extends SnapshotFacts>(byId: Readonly<Record<Id, S>> = {}): S[] =>
+  Object.values(byId).sort((a, b) => b.changeId - a.changeId)
+
+/** Somebody meant to keep it. The others were taken by themselves. */
+export const isNamedSnapshot = ({ description, revisionColor, info }: SnapshotFacts): boolean =>
+  !!(description || revisionColor || info.revisionEntryId || info.published || info.reviewed)
+
+const indexOf = (snapshots: readonly SnapshotFacts[], id: Id | undefined) => snapshots.findIndex((own) => own.id === id)
+
+/** The named snapshot before the given one. */
+export function nextNamedSnapshot<S extends SnapshotFacts>(snapshots: readonly S[], id: Id): S | undefined {
+  const index = indexOf(snapshots, id)
+  return index < 0 ? undefined : snapshots.slice(index + 1).find(isNamedSnapshot)
+}
+
+/** From the newer one down to the older one, without that; down to the first where no older one is given. */
+export function snapshotsBetween<S extends SnapshotFacts>(snapshots: readonly S[], newerId: Id, olderId?: Id): S[] {
+  const [newer, older] = [indexOf(snapshots, newerId), indexOf(snapshots, olderId)]
+  return newer < 0 ? [] : snapshots.slice(newer, older < 0 ? undefined : Math.max(newer, older))
+}
+
+/** The oldest snapshot of those that belong to the given one's revision without another colour between them. */
+export function revisionRunStart<S extends SnapshotFacts>(snapshots: readonly S[], id: Id): S | undefined {
+  const start = snapshots[indexOf(snapshots, id)]
+  if (!start) return undefined
+  const older = snapshots.slice(indexOf(snapshots, id) + 1)
+  const end = older.findIndex(({ revisionColor }) => revisionColor !== start.revisionColor)
+  return (end < 0 ? older : older.slice(0, end)).at(-1) ?? start
+}
+
+export const firstFreeRevisionColor = (
+  snapshots: readonly SnapshotFacts[],
+  ...excluded: readonly (string | undefined)[]
+): string | undefined => {
+  const taken = new Set([...excluded, ...snapshots.map(({ revisionColor }) => revisionColor)])
+  return revisionColors.find((color) => !taken.has(color))
+}
+
+/** The revision that follows the given one; without one, the newest that was filed. */
+export const nextRevision = (
+  revisionOrder: RevisionOrder | undefined,
+  snapshots: readonly SnapshotFacts[],
+  entryId = snapshots.find(({ info }) => info.revisionEntryId)?.info.revisionEntryId,
+): RevisionEntry | undefined => entryAfter(revisionOrder, entryId)
+
+/** What is offered to somebody who names a version or files it as a revision. */
+export interface RevisionProposal {
+  isRevision: boolean
+  color?: string | undefined
+  label?: string | undefined
+  description?: string | undefined
+  revisionEntryId?: Id | undefined
+  /** What is written from then on. */
+  nextColor?: string | undefined
+  nextLabel?: string | undefined
+  /** Nothing was ever filed, and changes are marked already: the version since which they are is the white one. */
+  isFirstBlue: boolean
+  markChanges: boolean
+}
+
+export function revisionProposal({
+  snapshots,
+  snapshot,
+  revisionOrder,
+  tracksChanges,
+}: {
+  snapshots: readonly SnapshotFacts[]
+  /** None: a new one. */
+  snapshot?: SnapshotFacts | undefined
+  revisionOrder?: RevisionOrder | undefined
+  tracksChanges: boolean
+}): RevisionProposal {
+  const { description, revisionColor, info } = snapshot ?? { info: {} }
+  const ownEntry = revisionOrder?.entries[info.revisionEntryId ?? '']
+  const isFiled = !!(revisionColor || description)
+  const proposed = isFiled ? undefined : nextRevision(revisionOrder, snapshots, info.revisionEntryId)
+  const free = firstFreeRevisionColor(snapshots)
+  const isFirstBlue = tracksChanges && free === 'white' && !proposed && !description
+  const color = proposed?.color ?? (isFirstBlue ? 'blue' : (revisionColor ?? free))
+  const next = proposed && entryAfter(revisionOrder, proposed.id)
+  const hasOrder = !!revisionOrder && Object.keys(revisionOrder.entries).length > 0
+  return {
+    isRevision: !!proposed || !!revisionColor || hasOrder,
+    color,
+    label: ownEntry?.label ?? proposed?.label,
+    description: proposed?.label ?? description,
+    revisionEntryId: proposed?.id ?? info.revisionEntryId,
+    nextColor: next?.color ?? firstFreeRevisionColor(snapshots, color, 'white'),
+    nextLabel: next?.label,
+    isFirstBlue,
+    markChanges: tracksChanges || hasOrder,
+  }
+}
