@@ -28,7 +28,7 @@ export function run(command, args, options = {}) {
 }
 
 /** A text that changes when the content of one of the files does. */
-function fingerprint(paths) {
+export function fingerprint(paths) {
   const hash = createHash('sha256')
   const visit = (path) => {
     if (!existsSync(path)) return

@@ -13,6 +13,7 @@ import type { AccountRow } from './store/rows'
 import type { Store } from './store/store'
 import type { DraftLogs } from './sync/draft-logs'
 import type { Topics } from './sync/topics'
+import type { Threads } from './threads/threads'
 import type { Tries } from './tries'
 import { type RecordRef, readRecord, type Viewer } from './views'
 
@@ -36,6 +37,8 @@ export interface Services {
   captcha: Captcha
   providers: Providers
   seal: Seal
+  /** Where long work is done, so that nobody waits for it but who asked. */
+  threads: Threads
   /** Failed tries to sign in or to guess a code. */
   tries: Tries
 }

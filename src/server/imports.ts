@@ -8,7 +8,11 @@ import {
   textToParagraphs,
 } from '#domain/exchange'
 import type { DraftSettings, ScriptSettings } from '#protocol'
+import type { Context } from './context'
 import { invalid, Refusal } from './refusal'
+
+/** Several long novels. */
+export const longestText = 5 * 1024 * 1024
 
 export interface Imported {
   paragraphs: Paragraph[]
@@ -78,6 +82,13 @@ export async function readImport(file: File, edition: Edition): Promise<Imported
   const imported = read(new Uint8Array(await file.arrayBuffer()), edition)
   if (imported.paragraphs.length === 0) throw invalid('There is no text in this file.')
   return imported
+}
+
+/** The same in another thread. */
+export async function readBeside({ services, accountId }: Context, file: File, edition: Edition): Promise<Imported> {
+  if (file.size > longestText) throw new Refusal('too-large', 'Texts can have up to 5 MB.')
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  return services.threads.run(accountId, 'read-import', { bytes, name: file.name, edition })
 }
 
 export function documentOf(paragraphs: readonly Paragraph[], edition: Edition): Document {

@@ -27,7 +27,10 @@ import { acceptSockets } from './socket/server'
 import { openStore } from './store/store'
 import { DraftLogs } from './sync/draft-logs'
 import { Topics } from './sync/topics'
+import { Threads } from './threads/threads'
 import { Tries } from './tries'
+
+export { serveJobs } from './threads/serve'
 
 const log = logger('server')
 
@@ -70,6 +73,7 @@ function startServices(
     seal: new Seal(dataFolder),
     exports: new Exports(dataFolder),
     pictures: new Pictures(dataFolder),
+    threads: new Threads(),
     tries: new Tries(10, 5 * 60_000),
   }
 }
@@ -124,6 +128,7 @@ export async function startServer({
       // What windows do on leaving needs the store.
       await sockets.end(late)
       await closed
+      await services.threads.close()
       await services.store.close()
     },
   }

@@ -54,7 +54,7 @@ export type PictureOwner = 'scripts' | 'profiles'
 
 /** Uploaded pictures, known by what their bytes say, whatever their names are. */
 export class Pictures {
-  constructor(private readonly dataFolder: string) {}
+  constructor(readonly dataFolder: string) {}
 
   private folder(owner: PictureOwner, id: Id): string {
     if (!isUuid(id)) throw new Error('Only what has an id of its own has pictures')

@@ -1,6 +1,6 @@
 import { oneOf, record } from '#protocol/shape'
 import { call } from '../call'
-import { readImport } from '../imports'
+import { readBeside } from '../imports'
 import { Refusal } from '../refusal'
 import { signedIn } from '../rights'
 
@@ -8,9 +8,10 @@ export const importCalls = [
   call('read-import', {
     params: record({ edition: oneOf('velmorapro', 'quorvel') }),
     right: signedIn,
-    prepare({ from }, { edition }) {
-      if (!from.file) throw new Refusal('bad-request', 'The file is missing.')
-      return readImport(from.file, edition)
+    prepare(context, { edition }) {
+      const { file } = context.from
+      if (!file) throw new Refusal('bad-request', 'The file is missing.')
+      return readBeside(context, file, edition)
     },
     run: (_context, _params, _account, { paragraphs }) => ({ paragraphs }),
   }),

@@ -1,10 +1,6 @@
-import { updateAnalysisIndex } from '#domain/analysis'
-import type { Document } from '#domain/document'
-import { paragraphsToPlainText } from '#domain/exchange'
 import { fillWatermark } from '#domain/layout'
 import { roleAtLeast } from '#domain/roles'
-import { type PdfRequest, renderOutline, renderPdf } from '#print'
-import type { ExportAnswer, ExportRequest, Id } from '#protocol'
+import { type ExportAnswer, type ExportRequest, encode, type Id } from '#protocol'
 import {
   flag,
   id,
@@ -72,20 +68,12 @@ function exportRule({ store, accountId, account }: Context, { projectId }: Scrip
 }
 
 interface Source {
-  document: Document
+  /** As it is stored. */
+  document: string
   draft: DraftRow
   script: ScriptRow
   /** The version that is written, where it isn't the latest. */
   snapshot?: SnapshotRow
-}
-
-/** Whose lines this account has in colour on the screen. */
-function highlightedCharacters({ account }: Context, { document, script }: Source): Record<string, string> {
-  const names = account.settings.scripts?.[script.id]?.highlightedCharacters ?? []
-  const { characterColors = {} } = updateAnalysisIndex(document)
-  return Object.fromEntries(
-    Array.from(names, (name) => name.trim().toLowerCase()).map((name) => [name, characterColors[name] ?? 'yellow']),
-  )
 }
 
 type Writer = (
@@ -105,30 +93,23 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
     const { services, account } = context
     const { draft, script } = source
     const { id, title, info } = script
-    const pdfRequest: PdfRequest = {
-      ...versionsToPrint(context, source, request),
+    const content = await services.threads.run(account.id, 'print', {
+      ...(await versionsToPrint(context, source, request)),
       edition: request.edition,
       script: { id, title, subtitle: info.subtitle, writtenBy: info.writtenBy },
       settings: draft.settings,
-      highlightedCharacters: highlightedCharacters(context, source),
+      highlightedNames: [...(account.settings.scripts?.[script.id]?.highlightedCharacters ?? [])],
       draft: { description: draft.name, editedAt: draft.lastEditedAt },
       now: Date.now(),
       timeZone: account.settings.timeZone,
-      readImage: (scriptId, imageKey) => services.pictures.read(scriptId, imageKey),
-    }
-    const content = await (request.exportKind === 'outline'
-      ? renderOutline(pdfRequest, request.outline)
-      : renderPdf(pdfRequest))
+      dataFolder: services.pictures.dataFolder,
+    })
     if (!content) throw invalid(nothingToPrint[request.area ?? 'full'] ?? 'There is nothing to print.')
     return { content, extension: 'pdf' }
   },
-  async text(_context, { document }, { paragraphIds }) {
-    const wanted = paragraphIds && new Set(paragraphIds)
-    const ids = wanted ? document.order.filter((paragraphId) => wanted.has(paragraphId)) : document.order
-    return {
-      content: paragraphsToPlainText(ids.map((paragraphId) => document.paragraphs[paragraphId]!)),
-      extension: 'txt',
-    }
+  async text({ services, accountId }, { document }, { paragraphIds }) {
+    const content = await services.threads.run(accountId, 'write-text', { format: 'text', document, paragraphIds })
+    return { content, extension: 'txt' }
   },
 }
 
@@ -153,7 +134,7 @@ async function exportDraft(context: Context, draftId: Id, params: unknown, snaps
   const canWrite = request.exportKind === 'document' || (request.exportKind === 'outline' && request.format === 'pdf')
   const write = canWrite ? writers[request.format] : undefined
   if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
-  const document = snapshot?.document ?? services.drafts.document(draftId)
+  const document = encode(snapshot?.document ?? services.drafts.document(draftId))
   const { content, extension } = await write(context, { document, draft, script, snapshot }, request)
   const token = services.exports.add(content)
   const { name } = request

@@ -1,23 +1,11 @@
-import { type Document, revisionColors } from '#domain/document'
-import type { PdfRequest } from '#print'
+import { revisionColors } from '#domain/document'
 import type { ExportRequest, Id, RevisionOrder } from '#protocol'
 import type { Context } from '../context'
 import { notFound } from '../refusal'
-import type { ChangeRow, DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
+import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
+import type { PrintJob } from '../threads/export'
 
 type SnapshotInfo = Omit<SnapshotRow, 'document'>
-
-/** Whoever changed a paragraph's text last. */
-function changeOwners(changes: readonly ChangeRow[]): Record<Id, { owner: Id }> {
-  const owners: Record<Id, { owner: Id }> = {}
-  for (const { accountId: owner, ops } of changes)
-    for (const [kind, params] of ops.flat()) {
-      if (kind === 'change-content') owners[params.id] = { owner }
-      else if (kind === 'insert-paragraphs-after') for (const { id } of params.paragraphs) owners[id] = { owner }
-      else if (kind === 'split') owners[params.secondParagraph.id] = { owner }
-    }
-  return owners
-}
 
 /** The colour of what is written after a revision was finished: the next one in the script's own order, if it has one. */
 function colorAfter(last: SnapshotInfo | undefined, order: RevisionOrder | undefined): string | undefined {
@@ -35,7 +23,8 @@ const namesPageRevisions = ({ settings }: DraftRow) => JSON.stringify(settings.p
 interface Version {
   draft: DraftRow
   script: ScriptRow
-  document: Document
+  /** As it is stored. */
+  document: string
   /** The snapshot that is written, where it isn't the draft as it is now. */
   snapshot?: SnapshotInfo | undefined
 }
@@ -43,11 +32,11 @@ interface Version {
 /**
  * What a PDF has to know of a version's past: since when its changes are marked, and in which revisions they were made.
  */
-export function versionsToPrint(
+export async function versionsToPrint(
   { store, services }: Context,
   { draft, script, document, snapshot }: Version,
   request: ExportRequest,
-): Pick<PdfRequest, 'document' | 'baseDocument' | 'revision' | 'revisions' | 'changeOwners' | 'options'> {
+): Promise<Pick<PrintJob, 'document' | 'baseDocument' | 'revision' | 'revisions' | 'changes' | 'options'>> {
   const { area, compareBase, revisionIds, showStars, colorText, hideChanges } = request
   const all = store.listWithout('snapshots', 'document', 'draftId = ? ORDER BY changeId', draft.id)
   if (compareBase && !all.some((own) => own.id === compareBase)) throw notFound()
@@ -79,21 +68,22 @@ export function versionsToPrint(
   // Headers can name the revision of each page, marks or not.
   const baseId = marksId ?? (namesPageRevisions(draft) ? finished[0]?.id : undefined)
   const options = marksId || !baseId ? request : { ...request, hideChanges: true }
-  const base = baseId === undefined ? undefined : store.first('snapshots', 'id = ? AND draftId = ?', baseId, draft.id)
+  const base = baseId === undefined ? undefined : all.find(({ id }) => id === baseId)
   if (!base) return { document, revision, options }
+  const documentOf = (snapshotId: Id) => store.stored('snapshots', ['document'], 'id = ?', snapshotId)[0]!.document
   return {
     document,
-    baseDocument: base.document,
+    baseDocument: documentOf(base.id),
     revision,
     revisions: finished
       .filter(({ changeId }) => changeId > base.changeId)
       .map(({ id, info, createdAt }) => ({
         color: info.revisionColor,
         date: createdAt,
-        document: store.find('snapshots', id)!.document,
+        document: documentOf(id),
         isUnmarked: revisionIds && !revisionIds.includes(id),
       })),
-    changeOwners: changeOwners(services.drafts.changesAfter(draft.id, base.changeId) ?? []),
+    changes: await services.drafts.storedChanges(draft.id, base.changeId, services.drafts.version(draft.id)),
     options,
   }
 }

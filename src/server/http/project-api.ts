@@ -1,4 +1,4 @@
-import { documentToMarkdown } from '#domain/exchange'
+import { encode } from '#protocol'
 import { findDraft } from '../access'
 import type { Context } from '../context'
 import { notFound, Refusal } from '../refusal'
@@ -53,8 +53,8 @@ export const projectApiRoutes: Route[] = [
   {
     method: 'GET',
     path: '/api/snapshots/:',
-    handle({ context, parts: [snapshotId = ''], query }) {
-      const { store } = context
+    async handle({ context, parts: [snapshotId = ''], query }) {
+      const { store, services } = context
       const project = projectOfKey(context)
       const snapshot = store.find('snapshots', snapshotId)
       if (!snapshot) throw notFound()
@@ -63,7 +63,11 @@ export const projectApiRoutes: Route[] = [
       if (found?.script.projectId !== project.id || found.draft.id !== found.script.mainDraftId) throw notFound()
       const format = query.get('format') ?? 'json'
       if (format === 'json') return json(snapshot.document)
-      if (format === 'fountain') return plain(documentToMarkdown(snapshot.document), 'text/plain; charset=utf-8')
+      if (format === 'fountain') {
+        const document = encode(snapshot.document)
+        const text = await services.threads.run(project.id, 'write-text', { format, document })
+        return plain(text, 'text/plain; charset=utf-8')
+      }
       throw new Refusal('not-available', `This server can not write "${format}" yet.`)
     },
   },

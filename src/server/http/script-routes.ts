@@ -5,10 +5,10 @@ import { projectFor, scriptFor } from '../access'
 import { fetchPublic } from '../adapters/public-web'
 import { carryOut } from '../call'
 import type { Context } from '../context'
-import { documentOf, readImport } from '../imports'
+import { documentOf, longestText, readBeside } from '../imports'
 import { scriptChanged } from '../news'
 import { checked, invalid, Refusal } from '../refusal'
-import { member } from '../rights'
+import { member, signedIn } from '../rights'
 import { createScript, type NewScript } from '../scripts'
 import { fromTemplate } from '../templates'
 import { data } from './replies'
@@ -93,16 +93,21 @@ function fileName({ pathname }: URL): string {
 }
 
 async function fetchFile(link: string): Promise<File> {
-  const { bytes, url } = await fetchPublic(link, { limit: 50 * 1024 * 1024, timeout: 30_000 })
+  const { bytes, url } = await fetchPublic(link, { limit: longestText, timeout: 30_000 })
   return new File([new Uint8Array(bytes)], fileName(url))
 }
 
 async function importScript({ context, params, file }: RouteRequest) {
+  signedIn(context)
   const asked = checked(request, params)
   notYet(asked)
   const source = asked.importLink ? await fetchFile(asked.importLink) : file
   if (!source) throw new Refusal('bad-request', 'The file is missing.')
-  const { paragraphs, title, subtitle, writtenBy, titlePage, importedFrom } = await readImport(source, asked.edition)
+  const { paragraphs, title, subtitle, writtenBy, titlePage, importedFrom } = await readBeside(
+    context,
+    source,
+    asked.edition,
+  )
   const fileTitle = source.name.replace(/\.[^.]+$/, '')
   const own = asked.meta ?? {}
   const meta = {

@@ -71,6 +71,16 @@ export class Store {
       .map((row) => fromRow<Tables[T]>(row)[column])
   }
 
+  /** Columns as they are stored, for those who will read them in another thread. */
+  stored<T extends TableName, C extends keyof Tables[T] & string>(
+    table: T,
+    columns: readonly C[],
+    condition: string,
+    ...values: Value[]
+  ): { [K in C]: Tables[T][K] extends string | number ? Tables[T][K] : string }[] {
+    return this.prepared(`SELECT ${columns.join(', ')} FROM ${table} WHERE ${condition}`).all(...values) as never
+  }
+
   /** Rows without their largest column, for lists. */
   listWithout<T extends TableName, C extends keyof Tables[T] & string>(
     table: T,

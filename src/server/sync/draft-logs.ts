@@ -1,3 +1,4 @@
+import { setImmediate as othersFirst } from 'node:timers/promises'
 import type { Document, DocumentState } from '#domain/document'
 import { applyToDraft, type Batches, carryOut, Draft } from '#domain/operations'
 import { decode, encode, type Id, type Version } from '#protocol'
@@ -15,6 +16,8 @@ interface Head {
 }
 
 const openDrafts = 100
+/** Changes that are read at once where they are many. */
+const piece = 2000
 /** At most twice as many changes are kept in memory, or applied again when a draft is opened. */
 const recentChanges = 500
 
@@ -101,6 +104,18 @@ export class DraftLogs {
       this.store.column('changes', 'version', 'draftId = ? AND version = ?', draftId, base).length > 0 ||
       base === this.firstVersion(draftId)
     return isKnown ? this.changesFrom(draftId, base) : undefined
+  }
+
+  /** What was changed between two versions, as it is stored. However much it is, others get their turns. */
+  async storedChanges(draftId: Id, after: Version, upTo: Version): Promise<{ accountId: Id; ops: string }[]> {
+    const found: { accountId: Id; ops: string }[] = []
+    const between = `draftId = ? AND version > ? AND version <= ? ORDER BY version LIMIT ${piece}`
+    for (let last = after; ; await othersFirst()) {
+      const rows = this.store.stored('changes', ['version', 'accountId', 'ops'], between, draftId, last, upTo)
+      for (const { accountId, ops } of rows) found.push({ accountId, ops })
+      if (rows.length < piece) return found
+      last = rows.at(-1)!.version
+    }
   }
 
   changeOfMessage(draftId: Id, messageId: Id): ChangeRow | undefined {

@@ -1,0 +1,73 @@
+import { updateAnalysisIndex } from '#domain/analysis'
+import type { Document } from '#domain/document'
+import { documentToMarkdown, paragraphsToPlainText } from '#domain/exchange'
+import type { Batches } from '#domain/operations'
+import { type PdfRequest, renderOutline, renderPdf } from '#print'
+import { decode, type ExportRequest, type Id } from '#protocol'
+import { Pictures } from '../pictures'
+
+/** Reading what is stored is a good part of the work, so documents and operations come as the texts that are stored. */
+type Stored = string
+
+type PastRevision = NonNullable<PdfRequest['revisions']>[number]
+
+export interface PrintJob
+  extends Pick<PdfRequest, 'edition' | 'script' | 'settings' | 'draft' | 'revision' | 'now' | 'timeZone'> {
+  options: Pick<ExportRequest, 'exportKind'> & Partial<ExportRequest>
+  document: Stored
+  baseDocument?: Stored | undefined
+  revisions?: (Omit<PastRevision, 'document'> & { document: Stored })[]
+  changes?: readonly { accountId: Id; ops: Stored }[]
+  /** Whose lines the asker has in colour. */
+  highlightedNames: readonly string[]
+  dataFolder: string
+}
+
+const documentIn = (text: Stored) => decode(text) as Document
+
+/** Whoever changed a paragraph's text last. */
+function changeOwners(changes: NonNullable<PrintJob['changes']>): Record<Id, { owner: Id }> {
+  const owners: Record<Id, { owner: Id }> = {}
+  for (const { accountId: owner, ops } of changes)
+    for (const [kind, params] of (decode(ops) as Batches).flat()) {
+      if (kind === 'change-content') owners[params.id] = { owner }
+      else if (kind === 'insert-paragraphs-after') for (const { id } of params.paragraphs) owners[id] = { owner }
+      else if (kind === 'split') owners[params.secondParagraph.id] = { owner }
+    }
+  return owners
+}
+
+function highlightedCharacters(names: readonly string[], document: Document): Record<string, string> {
+  const { characterColors = {} } = updateAnalysisIndex(document)
+  return Object.fromEntries(
+    Array.from(names, (name) => name.trim().toLowerCase()).map((name) => [name, characterColors[name] ?? 'yellow']),
+  )
+}
+
+/** A PDF, or nothing when it would have no page. */
+export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
+  const { document: stored, baseDocument, revisions = [], changes, highlightedNames, dataFolder, ...rest } = job
+  const document = documentIn(stored)
+  const pictures = new Pictures(dataFolder)
+  const request: PdfRequest = {
+    ...rest,
+    document,
+    ...(baseDocument !== undefined && {
+      baseDocument: documentIn(baseDocument),
+      revisions: revisions.map((revision) => ({ ...revision, document: documentIn(revision.document) })),
+      changeOwners: changeOwners(changes ?? []),
+    }),
+    highlightedCharacters: highlightedCharacters(highlightedNames, document),
+    readImage: (scriptId, imageKey) => pictures.read(scriptId, imageKey),
+  }
+  return job.options.exportKind === 'outline' ? renderOutline(request, job.options.outline) : renderPdf(request)
+}
+
+/** A document, or some of its paragraphs, as text. */
+export function writtenText(job: { format: 'text' | 'fountain'; document: Stored; paragraphIds?: readonly Id[] }) {
+  const document = documentIn(job.document)
+  if (job.format === 'fountain') return documentToMarkdown(document)
+  const wanted = job.paragraphIds && new Set(job.paragraphIds)
+  const ids = wanted ? document.order.filter((id) => wanted.has(id)) : document.order
+  return paragraphsToPlainText(ids.map((id) => document.paragraphs[id]!))
+}

@@ -1,0 +1,24 @@
+import type { Edition } from '#domain/document'
+import { type Batches, transformBatches } from '#domain/operations'
+import { decode } from '#protocol'
+import { type Imported, readImport } from '../imports'
+import { printed, writtenText } from './export'
+
+/** Operations as the log has them: one text for each change. */
+export type StoredOps = readonly string[]
+
+/** All that runs beside the main thread: pure functions of what can be sent to a thread. */
+export const jobs = {
+  'read-import': ({ bytes, name, edition }: { bytes: Uint8Array; name: string; edition: Edition }): Promise<Imported> =>
+    readImport(new File([new Uint8Array(bytes)], name), edition),
+  print: printed,
+  'write-text': writtenText,
+  /** Two lists that were made on the same document, each rewritten to follow the other one. */
+  follow: ({ since, ops }: { since: StoredOps; ops: Batches }): [others: Batches, own: Batches] =>
+    transformBatches(
+      since.flatMap((text) => decode(text) as Batches),
+      ops,
+    ),
+}
+
+export type Jobs = typeof jobs

@@ -1,0 +1,112 @@
+import { availableParallelism } from 'node:os'
+import { fileURLToPath } from 'node:url'
+import { Worker } from 'node:worker_threads'
+import { logger } from '../log'
+import { Refusal } from '../refusal'
+import type { Jobs } from './jobs'
+import type { JobResult } from './serve'
+
+const log = logger('threads')
+
+type JobName = keyof Jobs
+type Params<N extends JobName> = Parameters<Jobs[N]>[0]
+type Result<N extends JobName> = Awaited<ReturnType<Jobs[N]>>
+
+interface Task {
+  name: JobName
+  params: unknown
+  asker: string
+  resolve: (result: never) => void
+  reject: (reason: unknown) => void
+  late?: NodeJS.Timeout
+}
+
+const longestJob = 60_000
+/** Megabytes; a job that needs more ends, and nothing else with it. */
+const memory = { maxOldGenerationSizeMb: 1024 }
+const here = import.meta.url
+
+/** Built, the server is one file, which the thread loads too. From its sources it has to be built for the thread first. */
+const newWorker = (): Worker =>
+  here.endsWith('.ts')
+    ? new Worker(fileURLToPath(new URL('../../../scripts/thread.mjs', here)), { resourceLimits: memory })
+    : new Worker(`import(${JSON.stringify(here)}).then(({ serveJobs }) => serveJobs())`, {
+        eval: true,
+        resourceLimits: memory,
+      })
+
+const tooLong = () => new Refusal('too-large', 'This is too much for the server. Please try it with less.')
+
+/**
+ * Work that grows with what people send, beside the main thread, which answers everybody. Each asker has one job at a
+ * time, so that nobody can take all threads.
+ */
+export class Threads {
+  private readonly idle = new Set<Worker>()
+  private readonly busy = new Map<Worker, Task>()
+  private readonly waiting: Task[] = []
+
+  constructor(private readonly most = Math.max(1, Math.min(3, availableParallelism() - 1))) {}
+
+  run<N extends JobName>(asker: string, name: N, params: Params<N>): Promise<Result<N>> {
+    return new Promise((resolve, reject) => {
+      this.waiting.push({ name, params, asker, resolve, reject })
+      this.next()
+    })
+  }
+
+  private next(): void {
+    if (this.busy.size >= this.most) return
+    const askers = new Set(Array.from(this.busy.values(), ({ asker }) => asker))
+    const index = this.waiting.findIndex(({ asker }) => !askers.has(asker))
+    const [task] = index < 0 ? [] : this.waiting.splice(index, 1)
+    if (!task) return
+    const [worker = this.start()] = this.idle
+    this.idle.delete(worker)
+    this.busy.set(worker, task)
+    task.late = setTimeout(() => this.lose(worker, tooLong()), longestJob)
+    worker.postMessage({ name: task.name, params: task.params })
+    this.next()
+  }
+
+  private start(): Worker {
+    const worker = newWorker()
+    worker.on('message', (result: JobResult) => {
+      const task = this.taken(worker)
+      this.idle.add(worker)
+      if (task) settle(task, result)
+      this.next()
+    })
+    worker.on('error', (error) => {
+      log.error(`the job "${this.busy.get(worker)?.name}" ended its thread`, error)
+      this.lose(worker, tooLong())
+    })
+    worker.on('exit', () => this.lose(worker, new Refusal('not-available', 'The server restarts.')))
+    return worker
+  }
+
+  private taken(worker: Worker): Task | undefined {
+    const task = this.busy.get(worker)
+    this.busy.delete(worker)
+    clearTimeout(task?.late)
+    return task
+  }
+
+  private lose(worker: Worker, reason: Refusal): void {
+    this.idle.delete(worker)
+    void worker.terminate()
+    this.taken(worker)?.reject(reason)
+    this.next()
+  }
+
+  async close(): Promise<void> {
+    this.waiting.length = 0
+    await Promise.all([...this.idle, ...this.busy.keys()].map((worker) => worker.terminate()))
+  }
+}
+
+function settle(task: Task, result: JobResult): void {
+  if ('answer' in result) task.resolve(result.answer as never)
+  else if (result.refusal) task.reject(new Refusal(result.refusal.code, result.refusal.message))
+  else task.reject(result.error)
+}
