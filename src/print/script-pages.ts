@@ -255,11 +255,12 @@ class ScriptWriter {
   private writeBesides(paragraph: Paragraph, analysis: ParagraphAnalysis, format: ElementFormat): void {
     const { grid, sceneNumber } = this.options
     const { row } = this
-    const { indent = 0, bold } = format
+    const { indent = 0 } = format
     const number = sceneNumber(paragraph.id)
     if (number) {
+      const { bold, numbersOnRight } = this.options.format.elements.scene ?? {}
       this.text([{ text: number, bold }], { column: -grid.left, row, width: grid.left, align: 'center' })
-      if (format.numbersOnRight) this.text([{ text: number, bold }], { column: rightNumberColumn(grid), row })
+      if (numbersOnRight) this.text([{ text: number, bold }], { column: rightNumberColumn(grid), row })
     }
     if (paragraph.kind === 'character' && paragraph.dialogueNumber !== undefined) {
       const text = dialogueNumber(paragraph.dialogueNumber)

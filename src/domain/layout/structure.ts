@@ -73,7 +73,9 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
   const rootNodes: Id[] = []
   const beatIds: Id[] = []
   const idsByKind = new Map<string, Id[]>()
-  const scenes: Paragraph[] = []
+  /** Scenes, and whatever else was given a scene's number. */
+  const numbered: Paragraph[] = []
+  let sceneCounter = 0
   const checklist = { items: 0, checked: 0 }
   const open: Section[] = []
   const listNumber = listCounter()
@@ -92,7 +94,8 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
       open.push(section)
       sections.push(section)
     }
-    if (isScene) scenes.push(paragraph)
+    if (isScene) sceneCounter += 1
+    if (isScene || paragraph.sceneNumber) numbered.push(paragraph)
     if (opened.length)
       story = {
         beatId: paragraph.beatId ?? story.beatId,
@@ -105,7 +108,7 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
     const number = listNumber(paragraph)
     stories.push(
       isScene || number
-        ? { beatId, sceneId, nodeId, sceneCounter: isScene ? scenes.length : undefined, listNumber: number }
+        ? { beatId, sceneId, nodeId, sceneCounter: isScene ? sceneCounter : undefined, listNumber: number }
         : story,
     )
 
@@ -118,7 +121,9 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
     }
   })
 
-  const assigned = Object.fromEntries(scenes.flatMap(({ id, sceneNumber }) => (sceneNumber ? [[id, sceneNumber]] : [])))
+  const assigned = Object.fromEntries(
+    numbered.flatMap(({ id, sceneNumber }) => (sceneNumber ? [[id, sceneNumber]] : [])),
+  )
   return {
     stories,
     sections,
@@ -126,7 +131,7 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
     beatIds,
     idsByKind: Object.fromEntries(idsByKind),
     checklist,
-    sceneNumbers: { ...assigned, ...assignSceneNumbers(scenes, format.elements.scene?.numbers) },
+    sceneNumbers: { ...assigned, ...assignSceneNumbers(numbered, format.elements.scene?.numbers) },
   }
 }
 

@@ -828,6 +828,9 @@ export const fr: Dictionary = {
     'Page Zoom Level': 'Zoom de la page',
 
     // scene and dialogue numbers
+    'Add scene number': 'Ajouter un numéro de scène',
+    'Remove scene no.': 'Retirer le numéro de scène',
+    'Toggle scene number assignment': 'Ajouter ou retirer le numéro de scène',
     'Scene / Dialog numbers': 'Numéros de scène et de dialogue',
     'Dialog numbers': 'Numéros de dialogue',
     'Assigned Scenes': 'Scènes numérotées',

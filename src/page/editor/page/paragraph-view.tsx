@@ -82,7 +82,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
       <div className="paragraph-row" style={firstLine(format)}>
         {Head && <Head {...{ paragraphId, orderPath, readOnly, isStatic }} />}
         {!isStatic && <ElementIcon paragraphId={paragraphId} orderPath={orderPath} />}
-        {kind === 'scene' && <SceneNumber sceneId={paragraphId} />}
+        {(kind === 'scene' || subscribe('assigned-scene-number', paragraphId)) && <SceneNumber sceneId={paragraphId} />}
         {listKinds.has(kind) && <ListMarker {...{ paragraphId, orderPath, readOnly: isStatic || readOnly }} />}
         {kind === 'dual' || format.twoColumn ? (
           <TextColumns {...{ paragraphId, orderPath, isStatic, readOnly }} />

@@ -6,11 +6,11 @@ import { view } from '#page/core'
 export const SceneNumber = view<{ sceneId: Id }>(
   'editor.components.page/scene-number',
   ({ sceneId }, { subscribe }) => {
-    const assigned = subscribe('paragraph-by-id', sceneId)?.sceneNumber
+    const assigned = subscribe('assigned-scene-number', sceneId)
     const showAll = subscribe('user-setting', ['unassignedSceneNumbers']) === true
     const number = assigned ?? (showAll ? subscribe('analysis')?.sceneNumbers[sceneId] : undefined)
     if (!number) return null
-    const format = subscribe('paragraph-format', sceneId)
+    const format = subscribe('document-format').elements.scene ?? {}
     const text = formatSceneNumber(number, format)
     return (
       <>

@@ -6,6 +6,7 @@ import type {
   OrderPath,
   Paragraph,
   RichText,
+  SceneNumber,
 } from '#domain/document'
 import { buildDocumentFormat, effectiveFormat, footnoteLabels, listKinds, mainOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
@@ -22,6 +23,8 @@ declare module '#page/core' {
     'paragraph-kind': (paragraphId: Id) => ElementKind | undefined
     /** How deep an item stands in its list. */
     'paragraph-list-level': (paragraphId: Id) => number | undefined
+    /** The one that was assigned to it; other paragraphs than headings can have one, too. */
+    'assigned-scene-number': (paragraphId: Id) => SceneNumber | undefined
     'paragraph-own-format': (paragraphId: Id) => ElementFormat | undefined
     'paragraph-text': (paragraphId: Id, field?: string) => RichText | undefined
     'document-format': () => DocumentFormat
@@ -54,6 +57,7 @@ export const subscriptions = defineSubscriptions({
   'paragraph-by-id': (paragraphId) => ['document', 'paragraphs', paragraphId],
   'paragraph-kind': (paragraphId) => ['document', 'paragraphs', paragraphId, 'kind'],
   'paragraph-list-level': (paragraphId) => ['document', 'paragraphs', paragraphId, 'listLevel'],
+  'assigned-scene-number': (paragraphId) => ['document', 'paragraphs', paragraphId, 'sceneNumber'],
   'paragraph-own-format': (paragraphId) => ['document', 'paragraphs', paragraphId, 'format'],
   'paragraph-text': (paragraphId, field) => fieldPath(paragraphId, field),
   'document-format': () => {

@@ -43,6 +43,13 @@ export const settingsCommands: readonly CommandEntry[] = [
     labels: ['Production Settings', 'Scene / Dialog numbers'],
   },
   {
+    labels: ['Toggle scene number assignment'],
+    icon: 'phosphor/hash',
+    events: [['toggle-scene-numbering', {}]],
+    whenAll: ['editable-document', 'paragraph-focused'],
+    editions: ['velmorapro'],
+  },
+  {
     ...page('production/slugline-colors'),
     ...ofDocument,
     labels: ['Customize slugline colors', 'Customize slug colors', 'Customize slugline matching'],

@@ -32,6 +32,7 @@ export const settings = defineFeature({
   },
   modals: { 'settings-dialog': () => <SettingsDialog /> },
   commands: { settings: settingsCommands },
+  paragraphMenu: numbering.paragraphMenu,
   draftLoaded: { 'linked-settings': ['open-linked-settings'] },
   settingsPages: {
     'display-preferences': { section: 'account', label: 'Writing Preferences', order: 10, view: PreferencesPage },

@@ -31,6 +31,13 @@ test('what has no number gets one, and nothing that has one changes', () => {
   ])
 })
 
+test('whatever has a number of its own stands among the scenes', () => {
+  const toggled = (...paragraphIds: string[]) =>
+    events['toggle-scene-numbering']?.(context(true), { paragraphIds })?.docOps?.map(([, params]) => params)
+  expect(toggled('a', 'c')).toMatchObject([{ id: 'c', new: { sceneNumber: { number: 12, suffix: [0] } } }])
+  expect(toggled('a')).toMatchObject([{ id: 'a', new: { sceneNumber: undefined } }])
+})
+
 test('copies of a script can neither give numbers nor take them away', () => {
   expect(changes('clear-scene-numbers')).toHaveLength(2)
   expect(changes('clear-scene-numbers', false)).toBeUndefined()

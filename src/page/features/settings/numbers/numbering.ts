@@ -1,12 +1,16 @@
-import {
-  assignSceneNumbers,
-  type Document,
-  type ElementKind,
-  type Paragraph,
-  paragraphsOfOrder,
-} from '#domain/document'
+import { assignSceneNumbers, type Document, type Paragraph, paragraphsOfOrder } from '#domain/document'
+import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, type EventContext, type NoParams } from '#page/core'
+import {
+  type AppDb,
+  type ContextMenuItem,
+  defineEvents,
+  defineSubscriptions,
+  type EventContext,
+  type NoParams,
+  type Registries,
+} from '#page/core'
+import { selectedParts } from '#page/editor'
 
 /** What can carry numbers of its own. */
 export type Numbering = 'scenes' | 'dialogue'
@@ -18,6 +22,8 @@ declare module '#page/core' {
     'assign-dialogue-numbers': NoParams
     'clear-scene-numbers': NoParams
     'clear-dialogue-numbers': NoParams
+    /** Gives these paragraphs scene numbers, or takes them away where all have one; without ids, where the caret is. */
+    'toggle-scene-numbering': { paragraphIds?: readonly Id[] }
   }
   interface Subscriptions {
     'number-counts': (numbering: Numbering) => { assigned: number; missing: number }
@@ -25,7 +31,7 @@ declare module '#page/core' {
 }
 
 interface Numbers {
-  kinds: ReadonlySet<ElementKind>
+  counts: (paragraph: Paragraph) => unknown
   field: 'sceneNumber' | 'dialogueNumber'
   next: (paragraphs: readonly Paragraph[], document: Document) => Readonly<Record<string, unknown>>
 }
@@ -48,15 +54,19 @@ function dialogueNumbers(paragraphs: readonly Paragraph[]): Record<string, numbe
 
 const table: Readonly<Record<Numbering, Numbers>> = {
   scenes: {
-    kinds: new Set(['scene']),
+    counts: ({ kind, sceneNumber }) => kind === 'scene' || sceneNumber,
     field: 'sceneNumber',
     next: (paragraphs, { format }) => assignSceneNumbers(paragraphs, format?.elements?.['scene']?.numbers),
   },
-  dialogue: { kinds: new Set(['character', 'dual']), field: 'dialogueNumber', next: dialogueNumbers },
+  dialogue: {
+    counts: ({ kind }) => kind === 'character' || kind === 'dual',
+    field: 'dialogueNumber',
+    next: dialogueNumbers,
+  },
 }
 
-const counted = (db: Pick<AppDb, 'document'>, { kinds }: Numbers) =>
-  paragraphsOfOrder(db).filter(({ kind, del }) => kinds.has(kind) && !del)
+const counted = (db: Pick<AppDb, 'document'>, { counts }: Pick<Numbers, 'counts'>) =>
+  paragraphsOfOrder(db).filter((paragraph) => counts(paragraph) && !paragraph.del)
 
 /** In one step. Copies of a script show the numbers of the main draft: two people would give out the same ones. */
 function change(
@@ -98,7 +108,52 @@ function clear(context: EventContext, numbering: Numbering) {
   )
 }
 
+function idsAtCaret(db: AppDb): readonly Id[] {
+  const selected = selectedParts(db).map(({ paragraph }) => paragraph.id)
+  return selected.length ? selected : [db.ui.focusState?.paragraphId ?? []].flat()
+}
+
+function toggleSceneNumbers(context: EventContext, ids: ReadonlySet<Id>) {
+  const { scenes } = table
+  const { document } = context.db
+  const isMeant = ({ id }: Paragraph) => ids.has(id)
+  const meant = counted(context.db, { counts: isMeant })
+  if (!document || meant.every(({ sceneNumber }) => sceneNumber))
+    return change(
+      context,
+      scenes,
+      meant.map((paragraph) => [paragraph, undefined]),
+    )
+  const all = counted(context.db, { counts: (paragraph) => scenes.counts(paragraph) || isMeant(paragraph) })
+  const numbers = scenes.next(all, document)
+  return change(
+    context,
+    scenes,
+    meant.filter(({ sceneNumber }) => !sceneNumber).map((paragraph) => [paragraph, numbers[paragraph.id]]),
+  )
+}
+
+/** Scene headings are numbered together; anything else can have a number of its own. */
+export const paragraphMenu = {
+  'scene-number': {
+    place: 100,
+    item: ({ db, read, translate }, { id, kind, sceneNumber }): ContextMenuItem | undefined =>
+      db.appId === 'quorvel' || kind === 'scene'
+        ? undefined
+        : {
+            label: sceneNumber
+              ? translate('numbers.remove-one', 'Remove scene no.')
+              : translate('numbers.add-one', 'Add scene number'),
+            icon: 'phosphor/hash',
+            disabled: !read('current-draft')?.mainDraft,
+            event: ['toggle-scene-numbering', { paragraphIds: [id] }],
+          },
+  },
+} satisfies Partial<Registries['paragraphMenu']>
+
 export const events = defineEvents({
+  'toggle-scene-numbering': (context, { paragraphIds }) =>
+    toggleSceneNumbers(context, new Set(paragraphIds ?? idsAtCaret(context.db))),
   'assign-numbers': (context) => assign(context, 'scenes'),
   'assign-dialogue-numbers': (context) => assign(context, 'dialogue'),
   'clear-scene-numbers': (context) => clear(context, 'scenes'),
