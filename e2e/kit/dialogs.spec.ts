@@ -69,16 +69,21 @@ test('a dialog that has to stay does', async ({ page }) => {
 test('only a press that begins and ends beside the content closes a dialog', async ({ page }) => {
   await page.getByRole('button', { name: 'Form', exact: true }).click()
   const field = (await page.getByLabel('Name of branch copy…').boundingBox())!
+  const staysOpen = async () => {
+    // Closing takes a moment.
+    await page.waitForTimeout(300)
+    await expect(page.getByRole('dialog')).toBeVisible()
+  }
   await page.mouse.move(field.x + 100, field.y + 10)
   await page.mouse.down()
   await page.mouse.move(10, 10)
   await page.mouse.up()
-  await expect(page.getByRole('dialog')).toBeVisible()
+  await staysOpen()
   await page.mouse.move(10, 10)
   await page.mouse.down()
   await page.mouse.move(field.x + 100, field.y + 10)
   await page.mouse.up()
-  await expect(page.getByRole('dialog')).toBeVisible()
+  await staysOpen()
   await page.mouse.click(10, 10)
   await expect(page.getByRole('dialog')).toBeHidden()
 })

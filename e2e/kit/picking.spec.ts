@@ -36,6 +36,21 @@ test('a list of 10,000 entries is filtered and chosen from by keyboard', async (
   await expect(page.locator('[data-slot=combobox-trigger]')).toHaveText(/CHAPEL 9996/)
 })
 
+test('a combobox answers the arrow keys and begins at what is chosen', async ({ page }) => {
+  const box = page.getByRole('combobox', { name: 'Scene' })
+  const open = async () => {
+    await box.press('ArrowDown')
+    await expect(page.getByRole('combobox', { name: 'Filter options' })).toBeFocused()
+  }
+  await open()
+  for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key)
+  await expect(box).toContainText('NET LOFT 5')
+  await open()
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('Enter')
+  await expect(box).toContainText('CHAPEL 4')
+})
+
 test('the best match of the notes lies last, where the keyboard begins', async ({ page }) => {
   await page.locator('#notes-select-input').focus()
   await page.keyboard.type('ti')

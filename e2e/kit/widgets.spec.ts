@@ -131,6 +131,21 @@ test('a filtered menu runs the very entry that is shown, and none that is off', 
   await expect.poll(() => pressed(page)).toEqual(['tag 3', 'Chapel'])
 })
 
+test('a filtered menu opens the entries behind an entry, and leads back', async ({ page }) => {
+  await page.goto('/gallery?only=data')
+  await page.getByRole('button', { name: 'Scenes' }).click()
+  await page.keyboard.type('island')
+  await page.keyboard.press('ArrowRight')
+  await expect(page.getByRole('option', { name: 'Quay' })).toBeVisible()
+  await page.keyboard.press('Backspace')
+  await expect(page.getByRole('option', { name: 'Ferry' })).toBeVisible()
+  await page.getByRole('option', { name: 'On the island' }).click()
+  await page.keyboard.type('toll')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('listbox')).toBeHidden()
+  expect(await pressed(page)).toEqual(['Toll house'])
+})
+
 test('a day is typed into nothing: it is chosen from the month, and the day that is pressed is the day', async ({
   page,
 }) => {
@@ -146,6 +161,32 @@ test('a day is typed into nothing: it is chosen from the month, and the day that
   await expect(page.getByRole('dialog')).toBeHidden()
 })
 
+test('a month gives the keyboard back to its field', async ({ page }) => {
+  await page.goto('/gallery?only=data')
+  const due = page.getByRole('textbox', { name: 'Due date' })
+  for (const key of ['Escape', 'Enter']) {
+    await due.focus()
+    await page.keyboard.press('ArrowDown')
+    await expect(page.getByRole('dialog').getByRole('button', { name: /March 4th/ })).toBeFocused()
+    await page.keyboard.press(key)
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await expect(due).toBeFocused()
+  }
+})
+
+test('a sheet takes the keyboard, closes with Escape and gives it back', async ({ page }) => {
+  await page.goto('/gallery?only=data')
+  const button = page.getByRole('button', { name: 'Open the sheet' })
+  await button.press('Enter')
+  await expect(page.getByRole('dialog', { name: 'Release notes' })).toBeFocused()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: 'Close' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(button).toBeFocused()
+})
+
 test('hours and minutes are typed in their boxes', async ({ page }) => {
   await page.goto('/gallery?only=data')
   const hours = page.getByRole('textbox', { name: 'Sprint' }).or(page.getByRole('textbox', { name: 'Hours' }))
@@ -155,6 +196,9 @@ test('hours and minutes are typed in their boxes', async ({ page }) => {
   await page.keyboard.press('Tab')
   await page.keyboard.press('ArrowUp')
   await expect(page.getByRole('textbox', { name: 'Minutes' })).toHaveValue('31')
+  for (const key of ['Backspace', 'Backspace', 'Shift+Tab', 'Backspace']) await page.keyboard.press(key)
+  await expect(hours.first()).toHaveValue('')
+  await expect(page.getByRole('textbox', { name: 'Minutes' })).toHaveValue('')
 })
 
 test('only a picture is taken for a picture', async ({ page }) => {

@@ -38,3 +38,19 @@ test('footnotes are numbered by their place in the text and written beside it', 
   await page.reload()
   await expect(notes).toHaveText(['1By a day.', '2The gauge of 1904. Repaired.'])
 })
+
+test('on a phone a footnote is written and read in place of the text, and leads back to it', async ({
+  document: page,
+}) => {
+  const { keyboard } = page
+  await keyboard.type('Tides')
+  await page.setViewportSize({ width: 390, height: 844 })
+  await ofKind(page, 'general').or(ofKind(page, 'title')).first().click()
+  await page.getByRole('button', { name: 'Insert footnote' }).click()
+  await keyboard.type('The gauge of 1904.')
+  await page.getByRole('button', { name: 'Done' }).click()
+  await expect(page.getByRole('tab', { name: 'Footnotes', selected: true })).toBeVisible()
+  await expect(page.getByRole('list', { name: 'Footnotes' })).toContainText('The gauge of 1904.')
+  await page.getByRole('button', { name: 'Show footnote 1 in the text' }).click()
+  await expect(page.getByRole('list', { name: 'Footnotes' })).toBeHidden()
+})

@@ -321,9 +321,9 @@ class ScriptWriter {
   }
 
   private writeImage(paragraph: Paragraph): void {
-    const { grid, readImage } = this.options
+    const { grid, readImage, format } = this.options
     const { imageKey, imageSize } = paragraph
-    const height = imageLines(paragraph)
+    const height = imageLines(paragraph, format)
     const content = height && imageKey ? readImage(imageKey) : undefined
     if (this.isPrinted && height && imageSize) {
       const [pixelWidth, pixelHeight] = imageSize

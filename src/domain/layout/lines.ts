@@ -1,4 +1,5 @@
 import {
+  type DocumentFormat,
   type ElementFormat,
   emptyRichText,
   imageParagraphSize,
@@ -52,9 +53,16 @@ export function layoutWidth(paragraph: Paragraph, format: LayoutFormat): number 
   return paragraph.dualSide && measure?.sideBySide && !isTypeface(format.typeface) ? Math.round(width / 2) : width
 }
 
-/** Lines that a picture takes, without those of the text under it. */
-export const imageLines = ({ kind, imageSize }: Paragraph): number =>
-  kind === 'image' && imageSize ? imageParagraphSize(imageSize).lines : 0
+/** Lines of a narrow window stand this much further apart. */
+const reflowedPitch = 1.2
+
+/** Lines that a picture takes, without those of the text under it. On a narrow window it is as wide as the text. */
+export function imageLines({ kind, imageSize }: Paragraph, { reflowed, page }: DocumentFormat): number {
+  if (kind !== 'image' || !imageSize) return 0
+  const { lines, chars } = imageParagraphSize(imageSize)
+  const share = reflowed ? Math.min(1, page.width / reflowedPitch / chars) : 1
+  return Math.max(1, Math.floor(lines * share))
+}
 
 /**
  * Footnote marks as wide as their labels. Lines are cut from the text itself, in which every mark is one character, so

@@ -61,7 +61,7 @@ export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row
   const own = elementFormatOf(paragraph, format)
   const ownLines = lines(paragraph, format)
   const lineHeight = (own.lineHeight ?? 1) * (own.fontScale ?? 1)
-  const lineUnits = ownLines.length * lineHeight + imageLines(paragraph)
+  const lineUnits = ownLines.length * lineHeight + imageLines(paragraph, format)
   const text = paragraph.content?.text ?? ''
   const { kind } = paragraph
   const { speakers, spokenLines } = speechOf(paragraph)

@@ -39,9 +39,9 @@ declare module '#page/core' {
 function reflowed(format: DocumentFormat, chars: number): DocumentFormat {
   const elements = Object.entries(format.elements).map(([kind, element]) => [
     kind,
-    { ...element, width: Math.max(shortestLine, chars - (element.indent ?? 0)) },
+    { ...element, width: Math.max(shortestLine, Math.round(chars / (element.fontScale ?? 1)) - (element.indent ?? 0)) },
   ])
-  return { ...format, page: { ...format.page, width: chars }, elements: Object.fromEntries(elements) }
+  return { ...format, reflowed: true, page: { ...format.page, width: chars }, elements: Object.fromEntries(elements) }
 }
 
 const shortestLine = 10

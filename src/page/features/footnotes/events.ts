@@ -45,6 +45,6 @@ export const events = defineEvents({
   }),
   'go-to-footnote': ({ db }, { footnoteId }) => {
     const place = db.document && placeOf(db.document, footnoteId)
-    return place ? { dispatchAfter: [['focus-paragraph', place]] } : undefined
+    return place ? { dispatchAfter: [['show-document-text'], ['focus-paragraph', place]] } : undefined
   },
 })

@@ -21,6 +21,7 @@ export const footnotes = defineFeature({
       panel: FootnotesPanel,
       hidden: (subscribe) => !subscribe('prose-edition?'),
       count: (subscribe) => subscribe('cited-footnotes').length,
+      phone: { icon: 'phosphor/asterisk', order: 20 },
     },
   },
   workspaceParts: { footnote: { place: 'text-tools', order: 15, view: FootnoteTool, when: offersFootnotes } },

@@ -1,6 +1,7 @@
 import { Collapsible } from '@base-ui/react/collapsible'
 import type { ReactNode } from 'react'
 import { type AppEvent, type UiKey, view } from '#page/core'
+import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { isFlag, isOpen, type OpenValue } from '../open'
@@ -12,6 +13,8 @@ interface UiCollapsibleProps {
   onChange?: (open: boolean) => void
   /** What is pressed; always there. */
   header: ReactNode
+  /** Stands at the end of the line and is pressed by itself. */
+  beside?: ReactNode
   children?: ReactNode
   content?: ReactNode
   className?: string
@@ -20,7 +23,22 @@ interface UiCollapsibleProps {
 
 /** A line that shows and hides what belongs to it. */
 export const UiCollapsible = view<UiCollapsibleProps>('editor.components.ui.collapsible/view', (props, context) => {
-  const { open, onChange, header, children, content, className, headerClassName } = props
+  const { open, onChange, header, beside, children, content, className, headerClassName } = props
+  const trigger = (
+    <Collapsible.Trigger
+      className={cn(
+        'tw:group/collapsible tw:flex tw:min-h-6 tw:w-full tw:phone:min-h-11 tw:items-center tw:gap-1.5 tw:rounded-md tw:text-left tw:font-medium',
+        headerClassName,
+      )}
+    >
+      <UiIcon
+        icon="phosphor/caret-right"
+        size={12}
+        className="tw:text-icon tw:transition-transform tw:group-data-panel-open/collapsible:rotate-90"
+      />
+      {header}
+    </Collapsible.Trigger>
+  )
   return (
     <Collapsible.Root
       {...(open === undefined ? {} : { open: isOpen(context.subscribe, open) })}
@@ -30,19 +48,14 @@ export const UiCollapsible = view<UiCollapsibleProps>('editor.components.ui.coll
       }}
       className={className}
     >
-      <Collapsible.Trigger
-        className={cn(
-          'tw:group/collapsible tw:flex tw:min-h-6 tw:w-full tw:phone:min-h-11 tw:items-center tw:gap-1.5 tw:rounded-md tw:text-left tw:font-medium',
-          headerClassName,
-        )}
-      >
-        <UiIcon
-          icon="phosphor/caret-right"
-          size={12}
-          className="tw:text-icon tw:transition-transform tw:group-data-panel-open/collapsible:rotate-90"
-        />
-        {header}
-      </Collapsible.Trigger>
+      {beside ? (
+        <div className="tw:flex tw:items-center tw:gap-2">
+          {trigger}
+          {beside}
+        </div>
+      ) : (
+        trigger
+      )}
       <Collapsible.Panel className="tw:h-(--collapsible-panel-height) tw:overflow-hidden tw:transition-[height] tw:data-ending-style:h-0 tw:data-starting-style:h-0">
         {content ?? children}
       </Collapsible.Panel>
@@ -56,6 +69,8 @@ export interface AccordionItem {
   /** Says what is inside while it is closed. */
   summary?: ReactNode
   beta?: boolean
+  /** A button beside the label. */
+  action?: UiKitButtonProps
   content: ReactNode
 }
 
@@ -66,7 +81,7 @@ export const UiAccordion = view<{ valueKey: UiKey; items: readonly AccordionItem
     const openItem = subscribe('ui-value', valueKey as never) as string | undefined
     return (
       <div className={cn('tw:flex tw:flex-col tw:divide-y tw:divide-border', className)}>
-        {items.map(({ key, label, summary, beta, content }) => {
+        {items.map(({ key, label, summary, beta, action, content }) => {
           const id = key ?? `accordion--${label.replaceAll(' ', '-')}`
           const open = openItem === id
           return (
@@ -77,6 +92,7 @@ export const UiAccordion = view<{ valueKey: UiKey; items: readonly AccordionItem
                 dispatch(['set-ui-value', { key: valueKey, value: next ? id : undefined }] as AppEvent)
               }
               headerClassName="tw:min-h-10"
+              beside={action && <UiKitButton variant="quiet" size="sm" {...action} />}
               header={
                 <>
                   {label}

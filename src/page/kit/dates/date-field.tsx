@@ -18,7 +18,8 @@ interface UiDateFieldProps extends Pick<UiDayPickerProps, 'disabled' | 'modifier
 /** A day in a field, with a month to choose it from. */
 export const UiDateField = view<UiDateFieldProps>('editor.components.ui.dates/date-field', (props, context) => {
   const { value, onChange, label, off = false, className, 'aria-label': name, ...picker } = props
-  const { dispatch } = context
+  const { dispatch, subscribe } = context
+  const timeZone = subscribe('user-setting', ['timeZone']) as string | undefined
   const key = ['date-popover', useId()]
   const anchor = useRef<HTMLDivElement>(null)
   const open = () => dispatch(['open-ui-flag', { key }])
@@ -35,7 +36,7 @@ export const UiDateField = view<UiDateFieldProps>('editor.components.ui.dates/da
         // Nobody types it.
         className="tw:[&_input]:font-ui tw:[&_input]:text-sm tw:[&_input]:tracking-normal"
         value={value === undefined ? '' : formatDay(value)}
-        placeholder={formatDay(dayAt(Date.now()))}
+        placeholder={formatDay(dayAt(Date.now(), timeZone))}
         onClick={open}
         onKeyDown={(event) => {
           if (event.key !== 'Enter' && event.key !== ' ' && event.key !== 'ArrowDown') return
@@ -47,6 +48,7 @@ export const UiDateField = view<UiDateFieldProps>('editor.components.ui.dates/da
         open={key}
         anchor={anchor}
         initialFocus={false}
+        finalFocus={() => anchor.current?.querySelector('input')}
         aria-label={name ?? (typeof label === 'string' ? label : '')}
       >
         <UiDayPicker

@@ -23,16 +23,19 @@ const digits = (text: string) => Number(text.replace(/\D/g, '').slice(-2) || 0)
 
 /** Hours and minutes, each in a box of its own. */
 export const UiDurationField = view<UiDurationFieldProps>('editor.components.ui.fields/duration', (props, context) => {
-  const { value = 0, valueKey, onChange, onBlur, label, max = 24 * 60 - 1, disabled, className } = props
+  const { value, valueKey, onChange, onBlur, label, max = 24 * 60 - 1, disabled, className } = props
   const id = useId()
   const group = useRef<HTMLDivElement>(null)
   const [changed, setChanged] = useState(false)
-  const set = (minutes: number) => {
-    const next = Math.max(0, Math.min(max, minutes))
+  const set = (minutes: number | undefined) => {
+    const next = minutes === undefined ? undefined : Math.max(0, Math.min(max, minutes))
     setChanged(true)
     if (valueKey !== undefined) context.dispatch(['set-ui-value', { key: valueKey, value: next }] as AppEvent)
     onChange?.(next)
   }
+  const total = value ?? 0
+  const hours = Math.trunc(total / 60)
+  const minutes = total % 60
   const box = (name: string, shown: number, each: number, update: (typed: number) => number, boxId?: string) => (
     <input
       id={boxId}
@@ -41,19 +44,22 @@ export const UiDurationField = view<UiDurationFieldProps>('editor.components.ui.
       disabled={disabled}
       data-slot="input-group-control"
       className={cn(typedText, 'tw:w-5 tw:bg-transparent tw:text-center tw:outline-none')}
-      value={twoDigits(shown)}
+      value={value === undefined ? '' : twoDigits(shown)}
+      placeholder="00"
       onFocus={({ target }) => target.select()}
-      onChange={({ target }) => set(update(digits(target.value)))}
+      onChange={({ target, nativeEvent }) => {
+        const next = update(digits(target.value))
+        const deleted = (nativeEvent as InputEvent).inputType?.startsWith('delete')
+        set(deleted && next === 0 ? undefined : next)
+      }}
       onKeyDown={(event: KeyboardEvent) => {
         const step = { ArrowUp: each, ArrowDown: -each }[event.key]
         if (step === undefined) return
         event.preventDefault()
-        set(value + step)
+        set(total + step)
       }}
     />
   )
-  const hours = Math.trunc(value / 60)
-  const minutes = value % 60
   return (
     <Field className={className} data-disabled={disabled}>
       {label && (

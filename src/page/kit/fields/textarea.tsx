@@ -1,4 +1,4 @@
-import { type ComponentProps, type KeyboardEvent, type ReactNode, useId } from 'react'
+import { type ComponentProps, type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
 import { type AppEvent, type UiKey, view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
@@ -28,6 +28,8 @@ export interface UiTextareaProps extends Passed {
   value?: string | undefined
   initialValue?: string | undefined
   onChange?: (text: string) => void
+  /** The UI value that its height in pixels is written to, each time that it grows or shrinks. */
+  heightKey?: UiKey
   /** What a combination such as 'M-Enter' does while the caret is in the box. */
   keys?: Readonly<Record<string, Events | ((element: HTMLTextAreaElement) => void)>>
   className?: string
@@ -35,12 +37,28 @@ export interface UiTextareaProps extends Passed {
 
 /** A box to type into; it grows with its text unless `rows` fixes its height. */
 export const UiTextarea = view<UiTextareaProps>('editor.components.ui.fields/textarea', (props, context) => {
-  const { label, description, error, valueKey, value, initialValue, onChange, keys = {}, className, ...rest } = props
+  const { label, description, error, valueKey, value, initialValue, onChange, keys = {}, ...more } = props
+  const { heightKey, className, ...rest } = more
   const { dispatch, subscribe } = context
   const ownId = useId()
   const id = rest.id ?? ownId
   const stored = valueKey === undefined ? undefined : subscribe('ui-value', valueKey as never)
   const ids = [description && `${id}-description`, error && `${id}-error`, rest['aria-describedby']]
+
+  const box = useRef<HTMLTextAreaElement>(null)
+  const heightPath = JSON.stringify(heightKey)
+  useLayoutEffect(() => {
+    const element = box.current
+    if (!element || heightPath === undefined) return
+    let known = -1
+    const observer = new ResizeObserver(() => {
+      if (element.offsetHeight === known) return
+      known = element.offsetHeight
+      dispatch(['set-ui-value', { key: JSON.parse(heightPath), value: known }] as AppEvent)
+    })
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [heightPath, dispatch])
 
   const press = (event: KeyboardEvent<HTMLTextAreaElement>) => {
     const found = Object.entries(keys).find(([combination]) => shortcutMatches(parseShortcut(combination), event))
@@ -56,6 +74,7 @@ export const UiTextarea = view<UiTextareaProps>('editor.components.ui.fields/tex
       {label && <FieldLabel htmlFor={id}>{label}</FieldLabel>}
       <Textarea
         {...rest}
+        ref={box}
         id={id}
         data-autofocus={rest.autoFocus || undefined}
         aria-invalid={error ? true : undefined}

@@ -56,8 +56,10 @@ export const UiDropdownItem = view<ItemProps>('editor.components.ui.dropdown/ite
   if (item.header) return <DropdownMenuLabel>{item.label}</DropdownMenuLabel>
 
   const text = typeof item.label === 'string' ? { label: item.label } : undefined
+  const hover = () => dispatchAll(context.dispatch, item.hoverEvent)
   const shared = {
     ...text,
+    ...(item.hoverEvent && { onPointerEnter: hover, onPointerLeave: hover }),
     disabled: !canBeChosen(item),
     title: item.title ?? (typeof item.description === 'string' ? item.description : undefined),
     className: cn(item.description !== undefined && 'tw:py-1', item.className),

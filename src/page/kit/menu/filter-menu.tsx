@@ -1,5 +1,7 @@
 import { type KeyboardEvent, type ReactElement, type ReactNode, useId, useState } from 'react'
 import { type UiKey, view } from '#page/core'
+import { dispatchAll } from '../action'
+import { UiKitButton } from '../button/kit-button'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { FilterInput } from '../pick/filter-input'
@@ -7,7 +9,7 @@ import { Listbox, leavesBackwards, useListPosition } from '../pick/listbox'
 import { UiPopoverToggle } from '../popover/popover'
 import { fuzzySearch } from '../search/fuzzy-search'
 import { ItemContent } from './item-content'
-import { canBeChosen, chooseItem, hasPicture, type MenuItem, type MenuItems, present } from './menu-item'
+import { canBeChosen, chooseItem, hasPicture, hasSubmenu, type MenuItem, type MenuItems, present } from './menu-item'
 
 interface EntriesProps {
   items: MenuItems
@@ -46,9 +48,31 @@ const Between = ({ items, above }: { items: readonly MenuItem[]; above: MenuItem
   )
 }
 
-/** The field and what it leaves of the entries; each time the menu opens it begins anew. */
-const FilterEntries = view<EntriesProps>('editor.components.ui.menu/filter-entries', (props, context) => {
-  const { items, keepOpen, reverse, close } = props
+const atEnd = ({ currentTarget }: KeyboardEvent) =>
+  currentTarget instanceof HTMLInputElement && currentTarget.selectionStart === currentTarget.value.length
+
+const BackTo = ({ parent, leave }: { parent: MenuItem; leave: () => void }) => (
+  <UiKitButton
+    variant="quiet"
+    size="sm"
+    icon="phosphor/caret-left"
+    label={parent.label}
+    keepFocus
+    onClick={leave}
+    className="tw:mx-1 tw:mt-1 tw:justify-start"
+  />
+)
+
+interface LevelProps extends EntriesProps {
+  /** The entry whose submenu this is. */
+  parent: MenuItem | undefined
+  enter: (item: MenuItem) => void
+  leave: () => void
+}
+
+/** The field and what it leaves of the entries. */
+const FilterLevel = view<LevelProps>('editor.components.ui.menu/filter-entries', (props, context) => {
+  const { items, keepOpen, reverse, close, parent, enter, leave } = props
   const { translate } = context
   const placeholder = props.placeholder ?? translate('menu.filter', 'Filter...')
   const listId = useId()
@@ -62,15 +86,26 @@ const FilterEntries = view<EntriesProps>('editor.components.ui.menu/filter-entri
 
   const choose = (item: MenuItem | undefined) => {
     if (!item || !canBeChosen(item)) return
+    if (hasSubmenu(item)) return enter(item)
     if (!keepOpen && !item.keepOpen && item.checked === undefined) close()
     chooseItem(context, item, undefined)
   }
   const press = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || leavesBackwards(event) || move(event)) return
+    const { key } = event
+    const item = shown[active]
+    if (key === 'ArrowRight' && item && hasSubmenu(item) && atEnd(event)) {
+      event.preventDefault()
+      return choose(item)
+    }
+    if (parent && query === '' && (key === 'Backspace' || key === 'ArrowLeft')) {
+      event.preventDefault()
+      return leave()
+    }
     if (event.key !== 'Enter' && event.key !== 'Tab') return
     event.preventDefault()
     event.stopPropagation()
-    choose(shown[active])
+    choose(item)
   }
   return (
     <div
@@ -91,6 +126,7 @@ const FilterEntries = view<EntriesProps>('editor.components.ui.menu/filter-entri
         }}
         onKeyDown={press}
       />
+      {parent && <BackTo parent={parent} leave={leave} />}
       <Listbox
         id={listId}
         className={reverse ? 'tw:flex tw:flex-col-reverse' : undefined}
@@ -101,6 +137,7 @@ const FilterEntries = view<EntriesProps>('editor.components.ui.menu/filter-entri
         isDisabled={(index) => !canBeChosen(shown[index]!)}
         isSelected={(index) => shown[index]?.checked === true}
         onPoint={setPosition}
+        onHover={(index) => dispatchAll(context.dispatch, shown[index]?.hoverEvent)}
         onChoose={(index) => choose(shown[index])}
         renderAbove={(index) => !filtered && <Between items={listed} above={all[index]} />}
         renderOption={(index) => {
@@ -109,6 +146,7 @@ const FilterEntries = view<EntriesProps>('editor.components.ui.menu/filter-entri
             item && (
               <>
                 <ItemContent item={item} iconColumn={iconColumn} />
+                {hasSubmenu(item) && <UiIcon icon="phosphor/caret-right" size={12} className="tw:text-icon" />}
                 {item.checked !== undefined && (
                   <UiIcon icon="phosphor/check" className={item.checked ? 'tw:text-mark' : 'tw:invisible'} />
                 )}
@@ -121,6 +159,34 @@ const FilterEntries = view<EntriesProps>('editor.components.ui.menu/filter-entri
         <p className="tw:px-2.5 tw:pb-2.5 tw:text-faint-foreground">{translate('menu.nothing', 'Nothing found')}</p>
       )}
     </div>
+  )
+})
+
+/** The entries, or in their place those of the submenu that was opened; each time the menu opens it begins anew. */
+const FilterEntries = view<EntriesProps>('editor.components.ui.menu/filter-levels', (props, { dispatch }) => {
+  const [opened, setOpened] = useState<readonly MenuItem[]>([])
+  const parent = opened.at(-1)
+  const leave = () => setOpened(opened.slice(0, -1))
+  if (parent?.content)
+    return (
+      <div className="tw:flex tw:min-h-0 tw:flex-col">
+        <BackTo parent={parent} leave={leave} />
+        {parent.content}
+      </div>
+    )
+  return (
+    <FilterLevel
+      // The field of another level begins empty.
+      key={opened.length}
+      {...props}
+      items={parent?.items ?? props.items}
+      parent={parent}
+      leave={leave}
+      enter={(item) => {
+        dispatchAll(dispatch, item.openEvent)
+        setOpened([...opened, item])
+      }}
+    />
   )
 })
 

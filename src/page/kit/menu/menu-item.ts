@@ -35,6 +35,8 @@ export interface MenuItem extends Action {
   /** A submenu, or what stands in its place. */
   items?: MenuItems
   content?: ReactNode
+  /** Dispatched when the pointer comes to the entry, and again when it leaves. */
+  hoverEvent?: Events
   /** Dispatched each time the submenu opens. */
   openEvent?: Events
 }

@@ -1,8 +1,9 @@
 import { type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
 import { view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
-import { LayerProvider } from '../layer'
+import { LayerProvider, useLayer } from '../layer'
 import { isOpen, type OpenValue } from '../open'
 import { enterDialog, leaveDialog, topDialog } from './dialog-stack'
 import { usePresence } from './presence'
@@ -23,6 +24,8 @@ export interface ModalHostProps {
   'aria-labelledby'?: string
   'aria-describedby'?: string
   className?: string
+  /** The content alone, above the page: no backdrop, and nothing that closes it. */
+  inline?: boolean
   children?: ReactNode
 }
 
@@ -59,7 +62,7 @@ function openingButton(): HTMLElement | undefined {
   }
 }
 
-type DialogProps = Omit<ModalHostProps, 'open' | 'closeEvent' | 'onClose' | 'beforeClose'> & {
+type DialogProps = Omit<ModalHostProps, 'open' | 'closeEvent' | 'onClose' | 'beforeClose' | 'inline'> & {
   open: boolean
   close: (() => void) | undefined
 }
@@ -69,7 +72,8 @@ function DialogElement({ open, close, background, className, children, ...attrib
   const [dialog, setDialog] = useState<HTMLDialogElement | null>(null)
   const closeNow = useRef(close)
   closeNow.current = close
-  const pressedBeside = useRef(false)
+  /** Since the last press, everything happened beside the content. */
+  const staysBeside = useRef(false)
 
   useLayoutEffect(() => {
     if (!dialog || !open) return
@@ -113,13 +117,16 @@ function DialogElement({ open, close, background, className, children, ...attrib
       className={cn('kit-dialog', className)}
       style={background === undefined ? undefined : { background }}
       onMouseDown={(event) => {
-        pressedBeside.current = beside(event)
+        staysBeside.current = beside(event)
+      }}
+      onMouseUp={(event) => {
+        // The click that follows belongs to what both places have in common, which may be the dialog again.
+        if (!beside(event)) staysBeside.current = false
       }}
       onClick={(event) => {
         event.stopPropagation()
-        // Letting go beside the dialog after selecting text inside it is no wish to close.
-        if (pressedBeside.current && beside(event)) closeNow.current?.()
-        pressedBeside.current = false
+        if (staysBeside.current && beside(event)) closeNow.current?.()
+        staysBeside.current = false
       }}
       onDragEnter={swallow}
       onDragOver={swallow}
@@ -137,10 +144,12 @@ function DialogElement({ open, close, background, className, children, ...attrib
 
 /** Shows its children in a modal dialog while it is open. */
 export const ModalHost = view<ModalHostProps>('editor.components.ui.modal/host', (props, { subscribe, dispatch }) => {
-  const { open: source, closeEvent, onClose, beforeClose, children, ...attributes } = props
+  const { open: source, closeEvent, onClose, beforeClose, inline, children, ...attributes } = props
   const open = isOpen(subscribe, source)
   const content = usePresence(open, children, leaveMs)
+  const layer = useLayer()
   if (content === null) return null
+  if (inline) return createPortal(content, layer)
   const close = () => {
     beforeClose?.()
     onClose?.()

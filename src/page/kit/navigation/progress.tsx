@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react'
 import { view } from '#page/core'
 import { cn } from '../class-names'
+import { colorValue } from '../color/colors'
 
 const percentOf = (fraction: number) => Math.floor(100 * fraction + 0.5)
 
@@ -11,17 +12,25 @@ export interface UiProgressRingProps extends Omit<ComponentProps<'svg'>, 'radius
   radius?: number
   strokeWidth?: number
   noLabel?: boolean
+  /** Smaller figures, for rings in a row. */
+  small?: boolean
+  /** Names of colours, in place of the usual ones. */
+  colors?: { label?: string; progress?: string; over?: string }
+  labelClassName?: string
 }
 
 /** A share as an arc that begins at the top. What is over 100 % is drawn once more, in the colour of a warning. */
 export const UiProgressRing = (props: UiProgressRingProps) => {
-  const { fraction, radius = 25, strokeWidth = 3, noLabel = false, className, ...rest } = props
+  const { fraction, radius = 25, strokeWidth = 3, noLabel = false, ...more } = props
+  const { small = false, colors = {}, labelClassName, className, ...rest } = more
   const percent = percentOf(fraction)
   const over = percent > 100
   const share = percent === 100 ? 100 : percent % 100
   const inner = radius - (strokeWidth - 1)
   const around = 2 * Math.PI * inner
   const circle = { cx: radius, cy: radius, r: inner, fill: 'none', strokeWidth }
+  const arcColor = over ? colors.over : colors.progress
+  const labelColor = over ? colors.over : colors.label
   return (
     <svg
       width={2 * radius}
@@ -38,19 +47,27 @@ export const UiProgressRing = (props: UiProgressRingProps) => {
           textAnchor="middle"
           dominantBaseline="central"
           className={cn(
-            'tw:text-xs tw:font-medium tw:tabular-nums',
+            small ? 'tw:text-xs' : 'tw:text-sm',
+            'tw:font-medium tw:tabular-nums',
             over ? 'tw:fill-destructive' : 'tw:fill-muted-foreground',
+            labelClassName,
           )}
+          style={labelColor === undefined ? undefined : { fill: colorValue(labelColor, 60) }}
         >
           {percent}%
         </text>
       )}
-      <circle {...circle} className={over ? 'tw:stroke-destructive/20' : 'tw:stroke-ui-off'} />
+      <circle
+        {...circle}
+        className={over ? 'tw:stroke-destructive/20' : 'tw:stroke-ui-off'}
+        style={over && colors.over ? { stroke: colorValue(colors.over, 10) } : undefined}
+      />
       <circle
         {...circle}
         strokeDasharray={`${(share * around) / 100} ${around}`}
         transform={`rotate(-90) translate(${-2 * radius})`}
         className={cn('tw:transition-[stroke-dasharray]', over ? 'tw:stroke-destructive' : 'tw:stroke-mark')}
+        style={arcColor === undefined ? undefined : { stroke: colorValue(arcColor) }}
       />
     </svg>
   )

@@ -38,7 +38,7 @@ const FilterList = view<FilterListProps>('editor.components.ui.select/filter-lis
   useEffect(() => prepareSearch(searched, items), [items])
   const wanted = query.trim()
   const found = wanted ? fuzzySearch(wanted, searched, items).map(({ item }) => item) : items
-  const { active, setPosition, move } = useListPosition(found.length)
+  const { active, setPosition, move } = useListPosition(found.length, { first: items.indexOf(selected!) })
   const press = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || move(event)) return
     if (event.key === 'Enter') {
@@ -97,6 +97,7 @@ const FilterList = view<FilterListProps>('editor.components.ui.select/filter-lis
 /** One choice out of many: the list is filtered by typing. */
 const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox', (props, { dispatch }) => {
   const { placeholder, groupLabel, align, look, size, disabled, className, contentClassName, inline, onEscape } = props
+  const { name, required } = props
   const ownId = useId()
   const id = props.id ?? ownId
   const flag: UiKey = ['select', id]
@@ -114,8 +115,26 @@ const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox
       onEscape={inline ? onEscape : undefined}
     />
   )
-  if (inline) return <div className={contentClassName}>{list}</div>
-  return (
+  // What a form around it sends, and what the browser asks for before it lets it go.
+  const formValue = (name !== undefined || required) && (
+    <input
+      tabIndex={-1}
+      aria-hidden
+      className="tw:pointer-events-none tw:absolute tw:bottom-0 tw:left-0 tw:h-px tw:w-full tw:opacity-0"
+      {...{ name, required, disabled }}
+      value={String(selected?.option.value ?? '')}
+      onChange={() => {}}
+      onFocus={() => document.getElementById(id)?.focus()}
+    />
+  )
+  if (inline)
+    return (
+      <div className={cn('tw:relative', contentClassName)}>
+        {list}
+        {formValue}
+      </div>
+    )
+  const toggle = (
     <UiPopoverToggle
       flagKey={flag}
       disabled={disabled ?? false}
@@ -128,6 +147,12 @@ const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox
           {...{ id, look, size, disabled, className }}
           aria-label={props['aria-label']}
           aria-labelledby={props['aria-labelledby']}
+          aria-required={required}
+          onKeyDown={(event) => {
+            if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return
+            event.preventDefault()
+            dispatch(['open-ui-flag', { key: flag }])
+          }}
         >
           {selected ? (
             <UiSelectItemContent option={selected.option} hideDescription />
@@ -139,6 +164,13 @@ const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox
     >
       {list}
     </UiPopoverToggle>
+  )
+  if (!formValue) return toggle
+  return (
+    <span className="tw:relative tw:inline-flex">
+      {toggle}
+      {formValue}
+    </span>
   )
 })
 

@@ -13,8 +13,8 @@ const wrapped = (position: number, count: number) => (count === 0 ? -1 : ((posit
  * is nothing to be at. With `restsBefore` the round has one place more, before the first entry, where none is taken;
  * `upwards` is for lists that begin at the bottom.
  */
-export function useListPosition(count: number, { restsBefore = false, upwards = false } = {}) {
-  const [position, setPosition] = useState(0)
+export function useListPosition(count: number, { restsBefore = false, upwards = false, first = 0 } = {}) {
+  const [position, setPosition] = useState(Math.max(0, first))
   const active = restsBefore ? wrapped(position + 1, count + 1) - 1 : wrapped(position, count)
   return {
     active,
@@ -46,6 +46,8 @@ interface ListboxProps {
   onChoose: (index: number) => void
   /** The pointer went to an entry; with it there is one place in the list, for the keyboard and the pointer. */
   onPoint?: ((index: number) => void) | undefined
+  /** The pointer came to an entry, or left it. */
+  onHover?: ((index: number) => void) | undefined
   isDisabled?: (index: number) => boolean
   isSelected?: (index: number) => boolean
   /** Any number of entries can be selected. */
@@ -67,7 +69,7 @@ const Option = view<{ render: () => ReactNode }>('editor.components.ui.pick/opti
 /** The entries that a field filters. The field keeps the keyboard; see `useListPosition`. */
 export function Listbox(props: ListboxProps) {
   const { id, count, active, renderOption, optionKey = String, onChoose, isDisabled, isSelected } = props
-  const { maxHeight = 288, className, optionClassName, onPoint, renderAbove } = props
+  const { maxHeight = 288, className, optionClassName, onPoint, onHover, renderAbove } = props
   const list = useRef<VirtuosoHandle>(null)
   const long = count > longList
   const pointed = useRef(-1)
@@ -95,6 +97,7 @@ export function Listbox(props: ListboxProps) {
           'tw:data-highlighted:bg-light-ui-off tw:aria-disabled:text-faint-foreground tw:aria-disabled:[&_svg]:opacity-50',
           optionClassName,
         )}
+        {...(onHover && { onPointerEnter: () => onHover(index), onPointerLeave: () => onHover(index) })}
         onPointerMove={({ movementX, movementY }) => {
           // A list that comes up under a resting pointer is none of its doing.
           if (!onPoint || index === active || (movementX === 0 && movementY === 0)) return

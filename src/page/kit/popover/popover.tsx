@@ -12,7 +12,7 @@ type Positioner = ComponentProps<typeof Popover.Positioner>
 
 interface PopoverLook
   extends Pick<Positioner, 'side' | 'align' | 'sideOffset' | 'alignOffset'>,
-    Pick<ComponentProps<typeof Popover.Popup>, 'initialFocus'> {
+    Pick<ComponentProps<typeof Popover.Popup>, 'initialFocus' | 'finalFocus'> {
   /** As wide as what it belongs to. */
   sameWidth?: boolean
   /** Leaves the keyboard where it is: for suggestions beside a field or the caret. */
@@ -43,7 +43,7 @@ interface PopoverBoxProps extends PopoverLook {
 
 function PopoverBox({ anchor, label, labelledBy, ...look }: PopoverBoxProps) {
   const { sameWidth = false, keepFocus = false, framed = true, className, style, children, ...place } = look
-  const { side = 'bottom', align = 'start', sideOffset = 4, alignOffset = 0, initialFocus } = place
+  const { side = 'bottom', align = 'start', sideOffset = 4, alignOffset = 0, initialFocus, finalFocus } = place
   return (
     <Popover.Portal container={useLayer()}>
       <Popover.Positioner
@@ -56,7 +56,7 @@ function PopoverBox({ anchor, label, labelledBy, ...look }: PopoverBoxProps) {
           aria-labelledby={label ? undefined : labelledBy}
           // Suggestions belong to the field that keeps the keyboard; they are no place of their own.
           {...(keepFocus && !label && { role: 'presentation' })}
-          {...(keepFocus ? { initialFocus: false, finalFocus: false } : { initialFocus })}
+          {...(keepFocus ? { initialFocus: false, finalFocus: false } : { initialFocus, finalFocus })}
           style={style}
           className={cn(
             framed ? popupFrame : 'tw:pop tw:outline-none',

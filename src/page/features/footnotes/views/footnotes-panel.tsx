@@ -12,10 +12,13 @@ const Footnote = view<{ id: Id }>('editor.components.footnotes/footnote', ({ id 
     if (key === 'Escape') dispatch(['go-to-footnote', { footnoteId: id }])
   }
   return (
-    <li className="tw:grid tw:grid-cols-[20px_1fr] tw:gap-x-3 tw:py-1 tw:pr-5 tw:pl-4" onKeyDown={back}>
+    <li
+      className="tw:grid tw:grid-cols-[20px_1fr] tw:phone:grid-cols-[44px_1fr] tw:phone:items-center tw:gap-x-3 tw:py-1 tw:pr-5 tw:pl-4"
+      onKeyDown={back}
+    >
       <button
         type="button"
-        className="tw:self-start tw:justify-self-end tw:text-xs tw:leading-5 tw:text-faint-foreground tw:tabular-nums tw:transition-colors tw:hover:text-foreground"
+        className="tw:self-start tw:justify-self-end tw:text-xs tw:leading-5 tw:text-faint-foreground tw:tabular-nums tw:transition-colors tw:hover:text-foreground tw:phone:size-11 tw:phone:text-center"
         aria-label={translate('footnotes.show', 'Show footnote %1 in the text', [label])}
         onClick={() => dispatch(['go-to-footnote', { footnoteId: id }])}
       >
@@ -26,7 +29,7 @@ const Footnote = view<{ id: Id }>('editor.components.footnotes/footnote', ({ id 
         orderPath={footnoteOrder}
         placeholder={translate('footnotes.empty', 'What it says')}
         readOnly={!subscribe('can-edit-topic?')}
-        className="tw:min-w-0 tw:written tw:text-xs tw:leading-5 tw:text-foreground"
+        className="tw:min-w-0 tw:written tw:text-xs tw:leading-5 tw:text-foreground tw:phone:text-base tw:phone:leading-6"
       />
     </li>
   )

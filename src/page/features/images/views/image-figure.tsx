@@ -1,5 +1,6 @@
-import { emptyRichText, imageParagraphSize, type OrderPath } from '#domain/document'
+import { emptyRichText, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { imageLines } from '#domain/layout'
 import { view } from '#page/core'
 import { LoadingDots, scriptImageUrl, UiIcon, UiImageUpload, UiKitButton } from '#page/kit'
 
@@ -44,15 +45,16 @@ const MissingImage = view<ImageFigureProps>('editor.components.page/image-missin
 export const ImageFigure = view<ImageFigureProps>('editor.components.page/image', (props, context) => {
   const { paragraphId, orderPath, readOnly, isStatic } = props
   const { subscribe, translate, env } = context
-  const { imageKey, imageSize, content = emptyRichText } = subscribe('paragraph-by-id', paragraphId) ?? {}
+  const paragraph = subscribe('paragraph-by-id', paragraphId)
+  const { imageKey, imageSize, content = emptyRichText } = paragraph ?? {}
   const scriptId = subscribe('current-script-id')
-  if (!imageKey || !imageSize || !scriptId) return <MissingImage {...props} />
+  if (!paragraph || !imageKey || !imageSize || !scriptId) return <MissingImage {...props} />
   const url = scriptImageUrl(env.clientConfig?.filesUrl, scriptId, imageKey)
   return (
     <figure
       contentEditable={false}
       className="no-sel tw:group/image tw:relative tw:w-fit"
-      style={{ height: `calc(${imageParagraphSize(imageSize).lines} * var(--line))` }}
+      style={{ height: `calc(${imageLines(paragraph, subscribe('document-format'))} * var(--line))` }}
     >
       <img
         src={url}

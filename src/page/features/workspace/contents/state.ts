@@ -1,6 +1,5 @@
 import { formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { dissoc } from '#domain/operations'
 import { defineEvents, defineSubscriptions } from '#page/core'
 import type { ContentsEntry } from './types'
 
@@ -17,10 +16,8 @@ const titleKinds: readonly (readonly [kind: string, level: number])[] = [
 const drawn = 50
 
 export const events = defineEvents({
-  'go-to-heading': ({ read }, { paragraphId }) => ({
-    // On a phone the contents lie in place of the text.
-    dbUpdates: read('narrow-screen?') ? [dissoc(['ui', 'values'], 'narrow-view')] : [],
-    dispatchAfter: [['scroll-to-paragraph', { paragraphId }]],
+  'go-to-heading': (_context, { paragraphId }) => ({
+    dispatchAfter: [['show-document-text'], ['scroll-to-paragraph', { paragraphId }]],
     dispatch: [{ event: ['focus-paragraph', { paragraphId, offset: 'end', scroll: false }], delayMs: drawn }],
   }),
   'open-chapter-search': ({ read, translate }) => ({

@@ -1,4 +1,4 @@
-import { dissoc } from '#domain/operations'
+import { dissoc, type PathOp, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions, type NoParams } from '#page/core'
 
 declare module '#page/core' {
@@ -12,6 +12,8 @@ declare module '#page/core' {
     'writing?': () => boolean
   }
   interface Events {
+    /** A phone shows the text again, in place of a panel; elsewhere it is there anyway. */
+    'show-document-text': NoParams
     'set-narrow-view': { view: string }
     /** The keyboard of the phone goes, the title and the tabs come back. */
     'blur-editor': NoParams
@@ -20,7 +22,12 @@ declare module '#page/core' {
 
 export const documentView = 'document'
 
+/** A panel in place of the text, or the text again. */
+export const showOnPhone = (panel?: string): PathOp =>
+  panel === undefined ? dissoc(['ui', 'values'], 'narrow-view') : set(['ui', 'values', 'narrow-view'], panel)
+
 export const events = defineEvents({
+  'show-document-text': () => ({ dbUpdates: [showOnPhone()] }),
   'set-narrow-view': (_context, { view }) => ({
     dispatch: [['set-ui-value', { key: 'narrow-view', value: view }], ['blur-editor']],
   }),

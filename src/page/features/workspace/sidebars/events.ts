@@ -1,4 +1,5 @@
 import { type AppEvent, defineEvents, defineSubscriptions, type EffectsMap, type EventContext } from '#page/core'
+import { showOnPhone } from '../phone/state'
 import { branch, otherSide, restoredSidebars, roomForSidebars, setSidebar, sidebarState } from './state'
 import type { Side } from './types'
 
@@ -62,13 +63,18 @@ function selectTab(
   }
 }
 
+/** On a phone the panel fills the screen. */
+const onPhone = ({ read, registry }: EventContext, tab: string | undefined) =>
+  tab !== undefined && read('narrow-screen?') && registry('sidebarTabs')[tab]?.phone ? [showOnPhone(tab)] : []
+
 export const events = defineEvents({
   'restore-sidebars': ({ db }) => ({ dbUpdates: restoredSidebars(db), dispatch: [measureAgain] }),
   'window-size-changed': ({ db }) => db.ui.leftSidebar && { dbUpdates: restoredSidebars(db), dispatch: [measureAgain] },
-  'show-left-sidebar-tab': ({ db }, { tab, pin }) => {
+  'show-left-sidebar-tab': (context, { tab, pin }) => {
+    const { db } = context
     const state = sidebarState(db, 'left')
     return {
-      dbUpdates: [setSidebar(db, 'left', { open: true, tab: tab ?? state.tab })],
+      dbUpdates: [setSidebar(db, 'left', { open: true, tab: tab ?? state.tab }), ...onPhone(context, tab)],
       dispatch: pin && state.unpinned ? [['toggle-left-sidebar-pin', {}]] : [],
     }
   },
@@ -77,7 +83,10 @@ export const events = defineEvents({
     const state = { ...sidebarState(db, 'right'), ...options }
     const shown = tab ?? state.tab ?? state.lastTab
     return {
-      dbUpdates: [setSidebar(db, 'right', { ...options, open: true, tab: shown, lastTab: shown, mode })],
+      dbUpdates: [
+        setSidebar(db, 'right', { ...options, open: true, tab: shown, lastTab: shown, mode }),
+        ...onPhone(context, shown),
+      ],
       dispatch: [
         ...(options ? [measureAgain] : []),
         ...((mode || pin) && state.unpinned ? [['toggle-right-sidebar-pin', {}] as const] : []),

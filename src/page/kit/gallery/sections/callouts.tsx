@@ -123,6 +123,7 @@ export const Callouts = () => (
       {[0.42, 1, 1.3, 2.5].map((fraction) => (
         <UiProgressRing key={fraction} fraction={fraction} />
       ))}
+      <UiProgressRing fraction={0.6} radius={18} small colors={{ progress: 'teal', label: 'teal' }} />
       <div className="tw:flex tw:w-48 tw:flex-col tw:gap-3">
         {[0.42, 1.3, 2].map((fraction) => (
           <UiProgressBar key={fraction} fraction={fraction} aria-label="Words today" />
@@ -170,7 +171,7 @@ export const Callouts = () => (
         <UiAccordion
           valueKey="gallery"
           items={[
-            { label: 'Page size', summary: 'Letter', content: 'US Letter or A4.' },
+            { label: 'Page size', summary: 'Letter', action: { label: 'Usual size' }, content: 'US Letter or A4.' },
             { label: 'Watermark', summary: 'None', beta: true, content: 'Each reader’s own name.' },
           ]}
         />

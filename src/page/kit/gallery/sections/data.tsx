@@ -33,7 +33,7 @@ const Days = view('gallery/days', () => {
       </Sample>
       <Sample name="Sheet">
         <UiKitButton variant="outline" label="Open the sheet" onClick={() => setOpen(true)} />
-        <UiSheetHost open={open} centered aria-label="Release notes">
+        <UiSheetHost open={open} onClose={() => setOpen(false)} centered aria-label="Release notes">
           <div className="tw:flex tw:flex-col tw:gap-4 tw:p-6">
             A sheet that comes from above.
             <UiKitButton variant="outline" label="Close" onClick={() => setOpen(false)} />
@@ -140,10 +140,16 @@ export const Data = () => (
         variant="outline"
         side="top"
         filter
-        items={['Harbour wall', 'Chapel', 'Ferry'].map((label) => ({
-          label,
-          event: ['gallery-pressed', { what: label }],
-        }))}
+        items={[
+          ...['Harbour wall', 'Chapel', 'Ferry'].map((label) => ({
+            label,
+            event: ['gallery-pressed', { what: label }] as const,
+          })),
+          {
+            label: 'On the island',
+            items: ['Quay', 'Toll house'].map((label) => ({ label, event: ['gallery-pressed', { what: label }] })),
+          },
+        ]}
       />
     </Sample>
     <Sample name="A long menu">

@@ -15,7 +15,7 @@ const Menu = view('gallery/menu', () => {
         variant="outline"
         items={[
           { label: 'Script', icon: 'phosphor/file-text', shortcut: { mod: true, key: 'n' }, event: pressed('script') },
-          { label: 'Project', icon: 'phosphor/folder', event: pressed('project') },
+          { label: 'Project', icon: 'phosphor/folder', event: pressed('project'), hoverEvent: pressed('over project') },
           { separator: true },
           {
             label: 'Import…',
