@@ -12,3 +12,13 @@ const uuidPattern = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{1
 export const isUuid = (value: unknown): value is Id => typeof value === 'string' && uuidPattern.test(value)
 
 export const newId = (): Id => crypto.randomUUID()
+
+/** The same id on every machine for what was made of the same things: so that two who make it at once make one. */
+export function idMadeOf(...sources: readonly string[]): Id {
+  const parts = [0x6a09e667, 0xbb67ae85, 0x3c6ef372, 0xa54ff53a]
+  for (const letter of sources.join(' '))
+    for (const [index, part] of parts.entries())
+      parts[index] = Math.imul(part ^ letter.codePointAt(0)!, 0x9e3779b1 + 2 * index) ^ (part >>> 15)
+  const digits = parts.map((part) => (part >>> 0).toString(16).padStart(8, '0')).join('')
+  return digits.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12})$/, '$1-$2-8$3-8$4-$5')
+}

@@ -1,4 +1,4 @@
-import { type Id, newId } from '#domain/ids'
+import { type Id, idMadeOf, newId } from '#domain/ids'
 import { elementTables } from './element-tables'
 import { speechKinds } from './elements'
 import { deleteRange, emptyRichText, insertWithMarks, joinRichTexts, richText } from './rich-text'
@@ -50,13 +50,15 @@ export function makeDualDialogue(
       '\n',
       lines.slice(1).map(({ content }) => content),
     )
+  const replaced = [...left, ...right]
   const dual = newParagraph('dual', {
+    withId: idMadeOf(...replaced.flatMap(({ id, content }) => [id, content?.text ?? ''])),
     character: left[0]?.content ?? emptyRichText,
     content: speech(left),
     rightCharacter: right[0]?.content ?? emptyRichText,
     rightContent: speech(right),
   })
-  return [dual, [...left, ...right]]
+  return [dual, replaced]
 }
 
 const placeholder = '[footnote]'

@@ -17,6 +17,7 @@ import * as elements from './state/elements'
 import * as focus from './state/focus'
 import * as formatting from './state/formatting'
 import * as geometry from './state/geometry'
+import * as movedText from './state/moved-text'
 import * as paragraphMenu from './state/paragraph-menu'
 import * as paste from './state/paste'
 import * as presence from './state/presence'
@@ -61,6 +62,7 @@ export const editor = defineFeature({
     ...focus.events,
     ...formatting.events,
     ...geometry.events,
+    ...movedText.events,
     ...paragraphMenu.events,
     ...paste.events,
     ...sceneOrder.events,
@@ -81,15 +83,23 @@ export const editor = defineFeature({
     ...sectionFocus.subscriptions,
     ...viewport.subscriptions,
   },
-  effects: { ...content.effects, ...focus.effects, ...paragraphMenu.effects, ...scrolling.effects },
+  effects: {
+    ...content.effects,
+    ...focus.effects,
+    ...movedText.effects,
+    ...paragraphMenu.effects,
+    ...scrolling.effects,
+  },
   start: (system) => {
     system.components.fields = new FieldRegistry(system)
     listenToCopies(system)
     prepareForPages(system)
   },
-  onDocOps: (system, ops) => {
+  beforeEvent: movedText.bringTyped,
+  onDocOps: (system, ops, before) => {
     analysis.noteOps(system, ops)
     system.components.fields.documentChanged(ops)
+    movedText.follow(system, ops, before)
   },
   afterEvent: (system) => {
     system.components.fields.compare()

@@ -1,6 +1,7 @@
 import { defineFeature, defineSubscriptions } from '#page/core'
 import * as binaryFetch from './binary-fetch'
 import * as components from './components'
+import * as composing from './composing'
 import * as connection from './connection'
 import * as dataRequests from './data-requests'
 import * as disk from './disk'
@@ -20,6 +21,7 @@ import * as webRequest from './web-request'
 export { whenAgain, withParams } from './answers'
 export type { SocketLike } from './channel'
 export { startSync } from './components'
+export { mayHoldBack } from './composing'
 export type { CacheEntries, FoundWork, StoredWork } from './local-db'
 export { localWork, noLocalWork, sameTopic, settled, syncClean, syncSettled, topicReadiness } from './session'
 export { sessionGate } from './session-gate'
@@ -47,6 +49,7 @@ const subscriptions = defineSubscriptions({
 export const sync = defineFeature({
   name: 'sync',
   events: {
+    ...composing.events,
     ...connection.events,
     ...dataRequests.events,
     ...disk.events,
@@ -70,6 +73,7 @@ export const sync = defineFeature({
     ...topicLead.effects,
     ...webRequest.effects,
   },
+  pathWatchers: composing.pathWatchers,
   start: components.startSync,
   onDocOps: publishing.bufferOps,
   afterEvent: publishing.publishAfterEvent,

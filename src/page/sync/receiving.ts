@@ -1,5 +1,5 @@
 import type { Id, Time } from '#domain/ids'
-import { applyOps, type Batches, catchUp, followServer, type ParagraphOp, set } from '#domain/operations'
+import { applyOps, type Batches, catchUp, dissoc, followServer, type ParagraphOp, set } from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
@@ -12,6 +12,7 @@ import {
 } from '#page/core'
 import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
 import { faultPause, whenAgain } from './answers'
+import { heldBack } from './composing'
 import { fork } from './forks'
 import { sendOps } from './publishing'
 import { localWork, sameTopic, syncSettled, withNextMessage } from './session'
@@ -49,6 +50,7 @@ const followed = (db: AppDb, { ops, waiting }: Followed, baseId: Version): Effec
   dbUpdates: [
     set(['syncSession', 'baseId'], baseId),
     set(['syncSession', 'pending'], waiting),
+    ...(db.ui.heldBackSince === undefined ? [] : [dissoc(['ui'], 'heldBackSince')]),
     ...rememberRemoteOps(db, ops),
   ],
 })
@@ -82,6 +84,8 @@ export const events = defineEvents({
       }
     // What is being stored holds this message in flight. The rejoin after the write asks for the answer again.
     if (localWork(db).writeToken || db.ui.forked) return undefined
+    const waiting = heldBack(db, now, ack.ops.flat())
+    if (waiting) return waiting
     let step: Followed
     try {
       step = followServer(db, ack.ops, syncSession.pending)
@@ -126,12 +130,14 @@ export const events = defineEvents({
     }
   },
   'topic-joined': (context, { response: joined }) => {
-    const { db } = context
+    const { db, now } = context
     const { syncSession } = db
     const { writeToken, unconfirmed } = localWork(db)
     if (!joined || !syncSession || !sameTopic(joined.topic, db.topic) || db.ui.forked) return undefined
     // The session has moved on since it asked, and whatever moved it joins again.
     if (writeToken || unconfirmed || syncSession.inFlight || joined.baseId !== syncSession.baseId) return undefined
+    const waiting = heldBack(db, now, joined.ops.flat())
+    if (waiting) return waiting
     let step: Followed
     try {
       step = catchUp(db, joined.ops, syncSession.pending)
@@ -152,7 +158,7 @@ export const events = defineEvents({
       ],
     })
   },
-  'remote-ops-message': ({ db }, { topic, ops, baseId, newBaseId, sender, noCursor }) => {
+  'remote-ops-message': ({ db, now }, { topic, ops, baseId, newBaseId, sender, noCursor }) => {
     const { syncSession, ui } = db
     const { writeToken, unconfirmed } = localWork(db)
     if (!syncSession || !sameTopic(topic, db.topic) || !ui.joined || ui.forked) return undefined
@@ -161,6 +167,8 @@ export const events = defineEvents({
     if (baseId !== syncSession.baseId)
       return newBaseId > (syncSession.baseId ?? 0) ? { dispatchAfter: [['rejoin-topic']] } : undefined
     const remote = ops.flat()
+    const waiting = heldBack(db, now, remote)
+    if (waiting) return waiting
     try {
       applyOps(db, remote)
     } catch (error) {

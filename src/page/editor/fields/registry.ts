@@ -4,16 +4,20 @@ import type { Id } from '#domain/ids'
 import { applyTextOps, contentDiffOps, type ParagraphOp, type TextOp } from '#domain/operations'
 import type { AppEvent, System } from '#page/core'
 import { type EditorCommand, runEditorCommand } from './commands'
+import type { SelectionRequest } from './content'
 import type { FieldEditor } from './field-editor'
 
-interface MountedField {
-  paragraphId: Id
-  field: string
+interface MountedField extends FieldPlace {
   editor: FieldEditor
   /** Edits that the field has sent and that the event loop hasn't come to yet. */
   underWay: number
   /** What happened to the field's text in the document since both were last compared. */
   textOps: TextOp[]
+}
+
+export interface FieldPlace {
+  paragraphId: Id
+  field: string
 }
 
 declare module '#page/core' {
@@ -45,7 +49,7 @@ export class FieldRegistry {
   constructor(private readonly system: System) {
     for (const name of ['mousedown', 'blur']) window.addEventListener(name, () => this.flush(), { capture: true })
     for (const name of ['pagehide', 'visibilitychange', 'beforeunload'])
-      window.addEventListener(name, () => this.#bringAll(), { capture: true })
+      window.addEventListener(name, () => this.bringAll(), { capture: true })
   }
 
   /** Returns how to take the field out again. */
@@ -57,6 +61,9 @@ export class FieldRegistry {
     this.#waitingFocus = undefined
     return () => {
       if (this.#fields.get(key) === entry) this.#fields.delete(key)
+      // Drawn anew in another place or another way, the text takes the keyboard up again.
+      const { anchor, head } = editor.view.state.selection
+      if (editor.view.hasFocus()) this.#waitingFocus ??= { key, command: ['quill/focus', { anchor, head }] }
     }
   }
 
@@ -78,6 +85,19 @@ export class FieldRegistry {
     }
   }
 
+  /** For the field that an element belongs to. */
+  takeKeyboard(element: Element): void {
+    for (const { editor } of this.#fields.values()) if (editor.view.dom === element) editor.focus()
+  }
+
+  /** The caret goes where its text is now, and the keyboard with it if that was there. */
+  carry(from: FieldPlace, to: FieldPlace, selection: SelectionRequest): void {
+    const hasKeyboard = this.editor(from.paragraphId, from.field)?.view.hasFocus() === true
+    const command: EditorCommand = [hasKeyboard ? 'quill/focus' : 'quill/set-selection', selection]
+    if (this.editor(to.paragraphId, to.field)) this.run(to.paragraphId, to.field, command)
+    else this.#waitingFocus = { key: fieldKey(to.paragraphId, to.field), command }
+  }
+
   /**
    * Takes an edit of a field to the document. What only changes letters is painted first and goes on its way right
    * after; until the loop has come to it, the document lags behind.
@@ -97,8 +117,8 @@ export class FieldRegistry {
     for (const edit of edits) this.system.dispatch(edit)
   }
 
-  /** The page may not come back: also what is only half composed counts as written. */
-  #bringAll(): void {
+  /** Where a field or the whole page may not come back, also what is only half composed counts as written. */
+  bringAll(): void {
     for (const { editor } of this.#fields.values()) editor.settle()
     this.flush()
   }
@@ -109,9 +129,12 @@ export class FieldRegistry {
   }
 
   documentChanged(ops: readonly ParagraphOp[]): void {
+    const note = (id: Id, textOps: readonly TextOp[], field = 'content') =>
+      this.#fields.get(fieldKey(id, field))?.textOps.push(...textOps)
     for (const [kind, params] of ops) {
-      if (kind !== 'change-content') continue
-      this.#fields.get(fieldKey(params.id, params.field ?? 'content'))?.textOps.push(...params.textOps)
+      if (kind === 'change-content') note(params.id, params.textOps, params.field)
+      else if (kind === 'merge') note(params.target, params.joinOps)
+      else if (kind === 'split') note(params.id, params.cutOps)
     }
   }
 

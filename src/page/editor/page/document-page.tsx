@@ -1,4 +1,4 @@
-import { type MouseEvent, useEffect, useRef } from 'react'
+import { type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { mainOrder, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
@@ -20,7 +20,12 @@ const noIds: readonly Id[] = []
 /** The paragraphs near the window, and the one that has the caret wherever it is: it must go on taking what is typed. */
 const DrawnParagraphs = view<DocumentPageProps>(
   'editor.components.page/paragraphs',
-  ({ orderPath = mainOrder, readOnly = false }, { subscribe }) => {
+  ({ orderPath = mainOrder, readOnly = false }, { subscribe, system }) => {
+    // A field that others move to another place on the sheet would lose the keyboard on the way.
+    const typing = document.activeElement?.closest('.paragraph') && document.activeElement
+    useLayoutEffect(() => {
+      if (typing?.isConnected && document.activeElement === document.body) system.components.fields.takeKeyboard(typing)
+    })
     const { renderedParagraphIds: near = noIds } = subscribe('viewport-state') ?? {}
     const focused = subscribe('focused-paragraph-id')
     const head = sheetHead(subscribe('condensed-pages?'))

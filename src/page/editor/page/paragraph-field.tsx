@@ -8,6 +8,7 @@ import { pasteIntoField } from '../clipboard/paste'
 import { FieldEditor, type FieldOptions } from '../fields/field-editor'
 import type { PageGap as OpenGap } from '../fields/layout-plugin'
 import { blockInput } from '../keys/block-input'
+import { composingNotice } from '../keys/composing'
 import { onParagraphKey } from '../keys/paragraph-keys'
 import { type TextKeys, textKey } from '../keys/rich-input-keys'
 import { shownDocument } from '../state/section-focus'
@@ -105,7 +106,7 @@ function fieldOptions(
       if (isPasted) flushSync(() => system.flush())
       return isPasted
     },
-    plugins: () => [blockInput(system)],
+    plugins: () => [blockInput(system), composingNotice(system.dispatch, paragraphId)],
     onError: (error) => dispatch(['report-error', { kind: 'PM-dispatch-transaction', error }]),
     onLost: (error, text) => dispatch(['field-edit-lost', { kind: 'PM-dispatch-transaction', error, text }]),
   }

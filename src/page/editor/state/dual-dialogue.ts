@@ -11,7 +11,7 @@ import {
   type RichText,
   subRichText,
 } from '#domain/document'
-import type { Id } from '#domain/ids'
+import { type Id, idMadeOf } from '#domain/ids'
 import { defineEvents } from '#page/core'
 import { selectedParts } from './block-selection'
 import { handOver } from './hand-over'
@@ -74,16 +74,18 @@ export const events = defineEvents({
       ],
     }
   },
-  'break-dual': ({ db, newId }, { paragraphId, orderPath = mainOrder }) => {
+  'break-dual': ({ db }, { paragraphId, orderPath = mainOrder }) => {
     const dual = paragraphById(db, paragraphId)
     if (dual?.kind !== 'dual') return undefined
     const speech = (cue: Paragraph['character'], content: Paragraph['content']): Paragraph[] => [
-      newParagraph('character', { withId: newId(), content: cue ?? emptyRichText }),
+      newParagraph('character', { content: cue ?? emptyRichText }),
       ...linesOf(content).map((line) =>
-        newParagraph(/^\(.*\)$/.test(line.text) ? 'parens' : 'dialogue', { withId: newId(), content: line }),
+        newParagraph(/^\(.*\)$/.test(line.text) ? 'parens' : 'dialogue', { content: line }),
       ),
     ]
-    const paragraphs = [...speech(dual.character, dual.content), ...speech(dual.rightCharacter, dual.rightContent)]
+    const speeches = [...speech(dual.character, dual.content), ...speech(dual.rightCharacter, dual.rightContent)]
+    const texts = fieldsInOrder.map((field) => dual[field]?.text ?? '')
+    const paragraphs = speeches.map((line, index) => ({ ...line, id: idMadeOf(dual.id, ...texts, String(index)) }))
     const after = previousId(db, orderPath, paragraphId)
     return {
       docOps: [

@@ -101,7 +101,10 @@ export const events = defineEvents({
   // While several paragraphs are selected, the anchor's field has nothing to report.
   'paragraph-selection-changed': ({ db }, selection) => {
     const { paragraphId, orderPath, field, offset, length } = selection
-    if (!paragraphById(db, paragraphId) || db.ui.blockSelection) return undefined
+    const { focusState, blockSelection } = db.ui
+    // The caret may have gone on with its text while this field still had the keyboard.
+    const hasCaret = focusState?.paragraphId === paragraphId && focusState.field === field
+    if (!paragraphById(db, paragraphId) || !hasCaret || blockSelection) return undefined
     const isSeen = field === 'content' && (db.ui.participants?.length ?? 0) > 1
     return {
       dbUpdates: [set(['ui', 'focusState'], { ...selection, place: focusPlace(db, orderPath) })],

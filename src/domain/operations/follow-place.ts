@@ -1,0 +1,113 @@
+import { emptyRichText } from '#domain/document/rich-text'
+import { mainOrder, type Paragraph, type RichText } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+import { blockOrder, defaultField, samePath } from './places'
+import { contentDiffOps } from './text-diff'
+import { isDelete, isInsert } from './text-ops'
+import type { ParagraphOp, ParagraphOps, TextOp } from './types'
+
+/** A place in the text of a paragraph. */
+export interface PlaceInText {
+  paragraphId: Id
+  field: string
+  offset: number | 'end'
+}
+
+/** Where an offset is after edits of the text. What others write exactly there comes behind it. */
+export const offsetAfter = (textOps: readonly TextOp[], offset: number): number =>
+  textOps.reduce((place, op) => {
+    if (op.pos >= place) return place
+    if (isInsert(op)) return place + op.insert.length
+    return isDelete(op) ? Math.max(op.pos, place - op.delete.length) : place
+  }, offset)
+
+const fieldsInOrder = ['character', defaultField, 'rightCharacter', 'rightContent']
+
+/** All texts of a block in reading order, and what each begins with. */
+function textsOf(paragraphs: readonly Paragraph[]) {
+  let start = 0
+  return paragraphs.flatMap((paragraph) =>
+    fieldsInOrder.flatMap((field) => {
+      const text = (paragraph[field] as RichText | undefined)?.text
+      if (text === undefined && field !== defaultField) return []
+      const found = { paragraphId: paragraph.id, field, start, text: text ?? emptyRichText.text }
+      start += found.text.length + 1
+      return [found]
+    }),
+  )
+}
+
+const joined = (texts: ReturnType<typeof textsOf>): RichText => ({ text: texts.map(({ text }) => text).join('\n') })
+
+/** Speeches that became dual dialogue, or the other way round: the same text stands in other paragraphs. */
+function placeInReplacement(
+  place: PlaceInText & { offset: number },
+  removed: readonly Paragraph[],
+  inserted: readonly Paragraph[],
+): PlaceInText | undefined {
+  const before = textsOf(removed)
+  const after = textsOf(inserted)
+  const own = before.find(({ paragraphId, field }) => paragraphId === place.paragraphId && field === place.field)
+  if (!own) return undefined
+  const offset = offsetAfter(contentDiffOps(joined(before), joined(after)), own.start + place.offset)
+  const found = after.findLast(({ start }) => start <= offset)
+  return found && { paragraphId: found.paragraphId, field: found.field, offset: offset - found.start }
+}
+
+const holds = ({ paragraphs }: ParagraphOps['insert-paragraphs-after'], id: Id) =>
+  paragraphs.some((paragraph) => paragraph.id === id)
+
+/** Where text that is gone leaves the place; nothing stands for the front of the order. */
+const endOf = (id: Id | undefined): PlaceInText | undefined =>
+  id === undefined ? undefined : { paragraphId: id, field: defaultField, offset: 'end' }
+
+const shifted = (offset: PlaceInText['offset'], by: number) => (offset === 'end' ? offset : offset + by)
+
+/** Where a place in removed text is: with what the same edit puts there instead, or behind what stood before. */
+function placeAfterRemoval(
+  place: PlaceInText,
+  removal: ParagraphOps['remove-paragraphs-after'],
+  later: readonly ParagraphOp[],
+): PlaceInText | undefined {
+  const added = later.flatMap(([kind, params]) =>
+    kind === 'insert-paragraphs-after' && !params.orderOnly ? [params] : [],
+  )
+  if (added.some((insert) => holds(insert, place.paragraphId))) return place
+  const replacement = added.find((insert) => samePath(blockOrder(insert), blockOrder(removal)))
+  const known = { ...place, offset: place.offset === 'end' ? 0 : place.offset }
+  const found = replacement && placeInReplacement(known, removal.paragraphs, replacement.paragraphs)
+  return found ?? endOf(removal.after)
+}
+
+function placeAfter(place: PlaceInText, ops: readonly ParagraphOp[], index: number): PlaceInText | undefined {
+  const [kind, params] = ops[index]!
+  const { paragraphId: id, field, offset } = place
+  const inContent = field === defaultField
+  if (kind === 'change-content') {
+    const isSame = params.id === id && (params.field ?? defaultField) === field
+    return isSame && offset !== 'end' ? { ...place, offset: offsetAfter(params.textOps, offset) } : place
+  }
+  if (kind === 'split') {
+    const cut = params.cutOps[0]?.pos
+    const isCutOff = params.id === id && inContent && cut !== undefined && (offset === 'end' || offset > cut)
+    return isCutOff ? { ...place, paragraphId: params.secondParagraph.id, offset: shifted(offset, -cut) } : place
+  }
+  if (kind === 'merge') {
+    if (params.secondParagraph.id !== id) return place
+    const joinPos = params.joinPos ?? params.joinOps[0]?.pos ?? 0
+    return { paragraphId: params.target, field: defaultField, offset: inContent ? shifted(offset, joinPos) : joinPos }
+  }
+  if (kind === 'paragraphs/move') {
+    const { ids, fromPath = mainOrder, toPath = mainOrder, fromAfter } = params
+    return ids.includes(id) && !samePath(fromPath, toPath) ? endOf(fromAfter) : place
+  }
+  const isRemoved = kind === 'remove-paragraphs-after' && !params.orderOnly && holds(params, id)
+  return isRemoved ? placeAfterRemoval(place, params, ops.slice(index + 1)) : place
+}
+
+/**
+ * Where a place in a text is after what others did: text that was cut off, joined or put into other paragraphs takes it
+ * along. Where the text is gone the place is behind what stood before it, or nothing at the front.
+ */
+export const followPlace = (ops: readonly ParagraphOp[], start: PlaceInText): PlaceInText | undefined =>
+  ops.reduce<PlaceInText | undefined>((place, _op, index) => place && placeAfter(place, ops, index), start)

@@ -1,0 +1,96 @@
+import { orderIds } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { dissoc, followPlace, opParagraphIds, type ParagraphOp, type PlaceInText, set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEffects, defineEvents, type System } from '#page/core'
+import { mayHoldBack } from '#page/sync'
+import type { SelectionRequest } from '../fields/content'
+import type { FieldPlace } from '../fields/registry'
+import { focusPlace, placeOfCaret } from './focus'
+
+declare module '#page/core' {
+  interface Events {
+    'composing-changed': { paragraphId?: Id | undefined }
+    /** Others moved the text that the writer is in: this is where both ends of what is selected stand now. */
+    'follow-moved-text': { anchor?: PlaceInText | undefined; head?: PlaceInText | undefined }
+  }
+  interface Effects {
+    carryCaret: { from: FieldPlace; to: FieldPlace; selection: SelectionRequest }
+  }
+}
+
+const bringsOthersEdits: ReadonlySet<AppEvent[0]> = new Set(['ops-ack', 'topic-joined', 'remote-ops-message'])
+
+/** What others did may take the writer's paragraph away: what was typed there must be in the document before. */
+export function bringTyped({ components, db }: System, [name]: AppEvent): void {
+  if (!bringsOthersEdits.has(name)) return
+  if (mayHoldBack(db, Date.now())) components.fields.flush()
+  else components.fields.bringAll()
+}
+
+/** Both ends of what the writer has selected, whether in one text or over several. */
+function selectionEnds(db: AppDb): [anchor: PlaceInText, head: PlaceInText] | undefined {
+  const { focusState, blockSelection } = db.ui
+  const caret = placeOfCaret(db)
+  if (!focusState || !caret) return undefined
+  const inField = (place: typeof caret): PlaceInText => ({ field: focusState.field, ...place })
+  return blockSelection?.active
+    ? [inField(blockSelection.anchor), inField(blockSelection.head)]
+    : [inField(caret), inField({ ...caret, offset: caret.offset + focusState.length })]
+}
+
+const editsText = ([kind]: ParagraphOp) => kind === 'change-content' || kind === 'set-fields'
+
+/** Caret and selection stay with their text, whatever others make of its paragraph. */
+export function follow(system: System, ops: readonly ParagraphOp[], before: AppDb): void {
+  const ends = ops.some(([, { remote }]) => remote) ? selectionEnds(before) : undefined
+  if (!ends) return
+  // Within its text a field moves its own caret.
+  const touched = opParagraphIds(before.ui.blockSelection ? ops : ops.filter((op) => !editsText(op)))
+  if (!ends.some(({ paragraphId }) => touched.has(paragraphId))) return
+  const [anchor, head] = ends.map((end) => followPlace(ops, end))
+  system.process(['follow-moved-text', { anchor, head }])
+}
+
+export const events = defineEvents({
+  'composing-changed': (_context, { paragraphId }) => ({
+    dbUpdates: [paragraphId ? set(['ui', 'composingIn'], paragraphId) : dissoc(['ui'], 'composingIn')],
+  }),
+  'follow-moved-text': ({ db }, places) => {
+    const { focusState } = db.ui
+    if (!focusState) return undefined
+    const { orderPath } = focusState
+    const first = orderIds(db, orderPath)[0]
+    if (!first) return { dbUpdates: [dissoc(['ui'], 'focusState'), dissoc(['ui'], 'blockSelection')] }
+    const front: PlaceInText = { paragraphId: first, field: 'content', offset: 0 }
+    const resolve = (place = front) => {
+      const { paragraphId, field } = place
+      const end = db.document?.paragraphs[paragraphId]?.[field] as { text: string } | undefined
+      return { paragraphId, field, offset: place.offset === 'end' ? (end?.text.length ?? 0) : place.offset }
+    }
+    const [anchor, head] = [resolve(places.anchor), resolve(places.head)]
+    const isBlock = anchor.paragraphId !== head.paragraphId
+    const { paragraphId, field, offset } = anchor
+    const caret = isBlock ? offset : head.offset
+    const focus = {
+      ...focusState,
+      paragraphId,
+      field,
+      offset: Math.min(offset, caret),
+      length: Math.abs(caret - offset),
+      place: focusPlace(db, orderPath),
+    }
+    return {
+      dbUpdates: [
+        set(['ui', 'focusState'], focus),
+        isBlock
+          ? set(['ui', 'blockSelection'], { active: true, orderPath, anchor, head })
+          : dissoc(['ui'], 'blockSelection'),
+      ],
+      carryCaret: { from: focusState, to: { paragraphId, field }, selection: { anchor: offset, head: caret } },
+    }
+  },
+})
+
+export const effects = defineEffects({
+  carryCaret: ({ components }, { from, to, selection }) => components.fields.carry(from, to, selection),
+})
