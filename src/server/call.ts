@@ -15,8 +15,8 @@ interface CallDefinition<N extends CallableName, Subject, Prepared> {
   params: Shape<Params<N>>
   /** Refuses who may not, and answers what it looked at, so that `run` need not read it again. */
   right: (context: Context, params: Params<N>) => Subject
-  /** Slow work that touches no data: hashing, drawing, asking other services. */
-  prepare?: (context: Context, params: Params<N>, subject: Subject) => Promise<Prepared>
+  /** Slow work that touches no data: hashing, drawing, asking other services. Nothing when there is none this time. */
+  prepare?: (context: Context, params: Params<N>, subject: Subject) => Promise<Prepared> | undefined
   run: (context: Context, params: Params<N>, subject: Subject, prepared: Prepared) => Answer<N>
 }
 
@@ -60,8 +60,9 @@ export function call<N extends CallableName, Subject = undefined, Prepared = und
     name,
     perform(context, value) {
       const params = checked(shape, value)
-      if (!prepare) return finish(context, params, undefined as Prepared)
-      return prepare(context, params, right(context, params)).then((prepared) => finish(context, params, prepared))
+      const preparing = prepare?.(context, params, right(context, params))
+      if (!preparing) return finish(context, params, undefined as Prepared)
+      return preparing.then((prepared) => finish(context, params, prepared))
     },
   }
 }

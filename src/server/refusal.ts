@@ -24,6 +24,7 @@ export function checked<T>(shape: Shape<T>, value: unknown): T {
   }
 }
 
+export const outdated = () => new Refusal('outdated', 'This version of the draft is not known any more.')
 export const notFound = () => new Refusal('not-found')
 export const forbidden = (message?: string) => new Refusal('forbidden', message)
 export const invalid = (message: string) => new Refusal('invalid', message)

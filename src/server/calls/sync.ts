@@ -21,12 +21,13 @@ import { draftFor } from '../access'
 import { call, query } from '../call'
 import type { Context, Services } from '../context'
 import { keepForRecovery } from '../recoveries'
-import { Refusal } from '../refusal'
+import { outdated } from '../refusal'
 import { joinable, onTopic, openable, signedIn, writable } from '../rights'
 import type { Connection } from '../socket/connections'
 import type { DraftRow } from '../store/rows'
 import { acceptChange, type NewChange, opsOf } from '../sync/accept'
 import { leaveTopic } from '../sync/leave'
+import { followBeside } from '../sync/long-absence'
 import { membershipIdsOn, readRecord } from '../views'
 
 const topicOf = (draftId: Id): Topic => ['drafts', draftId]
@@ -39,8 +40,6 @@ const draftRecord = ({ drafts }: Services, { id, scriptId, trackingBaseId }: Dra
   complete: true,
   trackingBaseId,
 })
-
-const outdated = () => new Refusal('outdated', 'This version of the draft is not known any more.')
 
 /** Accepts a change and tells it to everybody who hears of the draft, once it is on the disk. */
 export function publishChange(
@@ -64,7 +63,10 @@ export function publishChange(
 const opsMessage = call('ops-message', {
   params: record({ id, topic, baseId: wholeNumber, ops: batches, resend: optional(on) }) as Shape<OpsMessage>,
   right: writable(),
-  run(context, { id: messageId, topic, baseId, ops, resend }, { draft }): OpsAck {
+  prepare: ({ services, accountId }, message, { draft }) => followBeside(services, accountId, draft.id, message),
+  run(context, message, { draft }, prepared): OpsAck {
+    const { id: messageId, topic, resend } = message
+    const { baseId, ops, others: before } = prepared ?? { ...message, others: [] }
     const { services, accountId, connection } = context
     const { drafts, topics } = services
     const answer = { id: messageId, topic }
@@ -79,29 +81,31 @@ const opsMessage = call('ops-message', {
       const since = drafts.changesAfter(draft.id, baseId)
       if (!since) throw outdated()
       const index = since.findIndex(({ version }) => version === known.version)
-      const [others] = transformBatches(opsOf(since.slice(0, index)), ops)
+      const [others] = transformBatches(opsOf(since.slice(0, Math.max(0, index))), ops)
       const later = opsOf(since.slice(index + 1))
-      return { ...answer, ops: [...others, ...later], newBaseId: drafts.version(draft.id), ...join() }
+      return { ...answer, ops: [...before, ...others, ...later], newBaseId: drafts.version(draft.id), ...join() }
     }
     const { others, change } = publishChange(context, draft, { messageId, accountId, baseId, ops }, connection)
-    return { ...answer, ops: others, newBaseId: change.version, ...join() }
+    return { ...answer, ops: [...before, ...others], newBaseId: change.version, ...join() }
   },
 })
 
 const resumeTopic = call('resume-topic', {
   params: record({ topic, baseId: wholeNumber }),
   right: joinable('readonly'),
-  run({ services, connection }, { topic, baseId }, { draft }): TopicJoined {
+  prepare: ({ services, accountId }, { topic, baseId }, { draft }) =>
+    topic[0] === 'reviews' ? undefined : followBeside(services, accountId, draft.id, { baseId, ops: [] }),
+  run({ services, connection }, { topic, baseId }, { draft }, prepared): TopicJoined {
     const { drafts, topics } = services
     // A review shows what it was made of: its readers join to see each other, not to get changes.
     const isReview = topic[0] === 'reviews'
-    const since = isReview ? [] : drafts.changesAfter(draft.id, baseId)
+    const since = isReview ? [] : drafts.changesAfter(draft.id, prepared?.baseId ?? baseId)
     if (!since) throw outdated()
     const joined = isReview ? (topic.slice(0, 3) as unknown as Topic) : topicOf(draft.id)
     topics.join(joined, connection)
     return {
       topic,
-      ops: opsOf(since),
+      ops: [...(prepared?.others ?? []), ...opsOf(since)],
       baseId,
       newBaseId: isReview ? baseId : drafts.version(draft.id),
       participants: topics.participants(joined),

@@ -1,7 +1,7 @@
 import { type Batches, transformBatches } from '#domain/operations'
 import type { Id, Version } from '#protocol'
 import { logger } from '../log'
-import { Refusal } from '../refusal'
+import { outdated, Refusal } from '../refusal'
 import type { ChangeRow } from '../store/rows'
 import type { DraftLogs } from './draft-logs'
 
@@ -27,7 +27,7 @@ export function acceptChange(
   { messageId, accountId, baseId, ops }: NewChange,
 ): { change: ChangeRow; others: Batches } {
   const since = drafts.changesAfter(draftId, baseId)
-  if (!since) throw new Refusal('outdated', 'This version of the draft is not known any more.')
+  if (!since) throw outdated()
   try {
     const [others, own] = transformBatches(opsOf(since), ops)
     return { change: drafts.append(draftId, messageId, accountId, own), others }

@@ -15,6 +15,13 @@ interface Head {
   recent: readonly ChangeRow[]
 }
 
+/** `ops` is the text that the database has. */
+export interface StoredChange {
+  version: Version
+  accountId: Id
+  ops: string
+}
+
 const openDrafts = 100
 /** Changes that are read at once where they are many. */
 const piece = 2000
@@ -93,26 +100,41 @@ export class DraftLogs {
     return version ?? 0
   }
 
-  /** The changes after a version of this draft; nothing when it never had that version. */
-  changesAfter(draftId: Id, base: Version): readonly ChangeRow[] | undefined {
+  /** The changes after a version, if they are in memory. */
+  recentAfter(draftId: Id, base: Version): readonly ChangeRow[] | undefined {
     const { version, since, recent } = this.head(draftId)
     if (base === version) return []
     if (base === since) return recent
     const index = recent.findIndex((change) => change.version === base)
-    if (index >= 0) return recent.slice(index + 1)
-    const isKnown =
-      this.store.column('changes', 'version', 'draftId = ? AND version = ?', draftId, base).length > 0 ||
-      base === this.firstVersion(draftId)
-    return isKnown ? this.changesFrom(draftId, base) : undefined
+    return index < 0 ? undefined : recent.slice(index + 1)
+  }
+
+  /** Whether this draft ever had that version. */
+  knows(draftId: Id, version: Version): boolean {
+    return (
+      this.store.column('changes', 'version', 'draftId = ? AND version = ?', draftId, version).length > 0 ||
+      version === this.firstVersion(draftId)
+    )
+  }
+
+  /** The changes after a version of this draft; nothing when it never had that version. */
+  changesAfter(draftId: Id, base: Version): readonly ChangeRow[] | undefined {
+    return this.recentAfter(draftId, base) ?? (this.knows(draftId, base) ? this.changesFrom(draftId, base) : undefined)
   }
 
   /** What was changed between two versions, as it is stored. However much it is, others get their turns. */
-  async storedChanges(draftId: Id, after: Version, upTo: Version): Promise<{ accountId: Id; ops: string }[]> {
-    const found: { accountId: Id; ops: string }[] = []
-    const between = `draftId = ? AND version > ? AND version <= ? ORDER BY version LIMIT ${piece}`
+  async storedChanges(
+    draftId: Id,
+    after: Version,
+    upTo: Version,
+    most = Number.POSITIVE_INFINITY,
+  ): Promise<StoredChange[]> {
+    const found: StoredChange[] = []
+    const between = 'draftId = ? AND version > ? AND version <= ? ORDER BY version LIMIT ?'
     for (let last = after; ; await othersFirst()) {
-      const rows = this.store.stored('changes', ['version', 'accountId', 'ops'], between, draftId, last, upTo)
-      for (const { accountId, ops } of rows) found.push({ accountId, ops })
+      const count = Math.min(piece, most - found.length)
+      const rows = this.store.stored('changes', ['version', 'accountId', 'ops'], between, draftId, last, upTo, count)
+      found.push(...rows)
       if (rows.length < piece) return found
       last = rows.at(-1)!.version
     }

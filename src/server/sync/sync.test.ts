@@ -68,6 +68,12 @@ async function invite(email: string, role: 'author' | 'readonly'): Promise<TestC
   return guest
 }
 
+/** Who is there, as soon as they are so many. */
+async function present(count: number): Promise<string[]> {
+  const { participants } = await mara.nextPush('participants')
+  return participants.length === count ? participants.map(({ accountId }) => accountId) : present(count)
+}
+
 describe('two writers in one draft', () => {
   test('get each other’s work, rewritten to fit their own', async () => {
     const jonas = await invite('jonas@example.com', 'author')
@@ -91,14 +97,12 @@ describe('two writers in one draft', () => {
     const jonas = await invite('jonas@example.com', 'readonly')
     await enter(mara)
     await enter(jonas)
-    await mara.nextPush('participants')
-    const { participants } = await mara.nextPush('participants')
-    expect(participants.map(({ accountId }) => accountId)).toEqual([mara.accountId, jonas.accountId])
+    expect(await present(2)).toEqual([mara.accountId, jonas.accountId])
     const selection = { paragraphId: first, orderPath: ['document', 'order'], offset: 3, length: 0 }
     await jonas.send('selection-broadcast', { topic, selection })
     expect(await mara.nextPush('remote-selection-received')).toEqual({ topic, accountId: jonas.accountId, selection })
     await jonas.disconnect()
-    expect((await mara.nextPush('participants')).participants).toHaveLength(1)
+    expect(await present(1)).toEqual([mara.accountId])
   })
 
   test('meet in a review without getting changes there; strangers stay out of it', async () => {

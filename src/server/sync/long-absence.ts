@@ -1,0 +1,63 @@
+import type { Batches } from '#domain/operations'
+import type { Id, Version } from '#protocol'
+import type { Services } from '../context'
+import { outdated } from '../refusal'
+import type { ChangeRow } from '../store/rows'
+import type { DraftLogs } from './draft-logs'
+
+/** A client's work as it was made on one version, and as it has to be on a later one. */
+export interface Followed {
+  baseId: Version
+  ops: Batches
+  /** What the client has to apply over its own work to come to the later version. */
+  others: Batches
+}
+
+interface Message {
+  baseId: Version
+  ops: Batches
+  id?: Id
+}
+
+/** Pairs of operations that are compared in a few milliseconds. */
+const quickWork = 10_000
+/** A job takes so many pairs, in so many changes at most. */
+const longestWork = 5_000_000
+const mostChanges = 5_000
+
+const countIn = (batches: Batches) => batches.reduce((sum, ops) => sum + ops.length, 0)
+const countOps = (changes: readonly ChangeRow[]) => changes.reduce((sum, { ops }) => sum + countIn(ops), 0)
+
+/** Whether the rest can be done between two other requests. */
+function isQuick(drafts: DraftLogs, draftId: Id, { baseId, ops }: Followed): boolean {
+  const recent = drafts.recentAfter(draftId, baseId)
+  return recent !== undefined && countOps(recent) * countIn(ops) <= quickWork
+}
+
+/**
+ * Whoever comes back after a long time has much to catch up with, or brings much. Nothing of it is refused: it is done in
+ * another thread, piece by piece, until so little is left that the usual way is fast. Nothing when it is from the start.
+ */
+export function followBeside(
+  { drafts, threads }: Pick<Services, 'drafts' | 'threads'>,
+  accountId: Id,
+  draftId: Id,
+  { id, baseId, ops }: Message,
+): Promise<Followed | undefined> | undefined {
+  const start: Followed = { baseId, ops, others: [] }
+  return isQuick(drafts, draftId, start) ? undefined : follow(start)
+
+  async function follow(step: Followed): Promise<Followed> {
+    if (isQuick(drafts, draftId, step)) return step
+    if (!drafts.knows(draftId, step.baseId)) throw outdated()
+    // Sent again, it isn't rewritten over itself.
+    const own = id === undefined ? undefined : drafts.changeOfMessage(draftId, id)
+    if (own && step.baseId === own.previous) return follow({ ...step, baseId: own.version, ops: [] })
+    const upTo = own && step.baseId < own.version ? own.previous : drafts.version(draftId)
+    const most = Math.min(mostChanges, Math.ceil(longestWork / (countIn(step.ops) + 1)))
+    const changes = await drafts.storedChanges(draftId, step.baseId, upTo, most)
+    const since = changes.map((change) => change.ops)
+    const [others, rewritten] = await threads.run(accountId, 'follow', { since, ops: step.ops })
+    return follow({ baseId: changes.at(-1)!.version, ops: rewritten, others: [...step.others, ...others] })
+  }
+}
