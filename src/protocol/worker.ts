@@ -1,4 +1,6 @@
 import type { Document, Edition } from '#domain/document'
+import type { FoundText, SearchRequest } from '#domain/find'
+import type { Id } from '#domain/ids'
 import type { DocumentAnalysis, LayoutSuggestions } from '#domain/layout'
 import type { ParagraphOp } from '#domain/operations'
 import type { Topic } from './terms'
@@ -13,6 +15,9 @@ export interface WorkerMessages {
   'remote-ops': { ops: readonly ParagraphOp[] }
   'analyzer.layout/run': object
   'analyzer.layout/tweaks': { targetPages: number }
+  /** Whatever was searched before is given up. */
+  'analyzer.search/start': SearchRequest & { searchId: Id }
+  'analyzer.search/cancel': object
 }
 
 /**
@@ -26,6 +31,9 @@ export interface WorkerAnswers {
   'reset-analyzer': object
   'layout-finished': { topic: Topic } & Pick<DocumentAnalysis, 'lastPage' | 'totals'>
   'layout-tweaks-found': { topic: Topic } & LayoutSuggestions
+  /** More of what a search has found, in the order of the texts. */
+  'search-batch': { searchId: Id; results: readonly FoundText[] }
+  'search-done': { searchId: Id }
 }
 
 /** What the browser lets a worker do with typefaces. */

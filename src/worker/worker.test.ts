@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { buildDocumentFormat, type DocumentState } from '#domain/document'
+import { buildDocumentFormat, type DocumentState, mainOrder } from '#domain/document'
 import { paginate } from '#domain/layout'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import { seededChoices } from '#domain/operations/simulation/choices'
@@ -58,6 +58,37 @@ test('a copy that could not follow says nothing more until it is told anew', () 
   open(state)
   tell('analyzer.layout/tweaks', { targetPages: 1 })
   expect(answers.at(-1)).toEqual(['layout-tweaks-found', { topic, suggestions: {}, lastPage: 0 }])
+})
+
+test('a search answers in the order of the script, and a newer one silences it', () => {
+  vi.useFakeTimers()
+  const { answers, tell, open } = started()
+  const paragraphs = Object.fromEntries(
+    Array.from({ length: 120 }, (_, index) => [
+      `p${index}`,
+      { id: `p${index}`, kind: 'action', content: { text: 'gull' } },
+    ]),
+  )
+  open({ document: { order: Object.keys(paragraphs), paragraphs } })
+  const sections = [{ id: 'script', orderPath: mainOrder }]
+  const start = (searchId: string, text: string) =>
+    tell('analyzer.search/start', { searchId, query: { text }, sections, withoutKinds: [] })
+  const heard = (id: string) => answers.filter(([, params]) => (params as { searchId?: string }).searchId === id)
+  start('first', 'gull')
+  start('second', 'gull')
+  vi.runAllTimers()
+  expect(heard('first').map(([kind]) => kind)).not.toContain('search-done')
+  const found = heard('second').flatMap((answer) => (answer[0] === 'search-batch' ? answer[1].results : []))
+  expect(found.map(({ id }) => id)).toEqual(Object.keys(paragraphs))
+  expect(heard('second').at(-1)).toEqual(['search-done', { searchId: 'second' }])
+  start('third', 'gull')
+  tell('analyzer.search/cancel', {})
+  vi.runAllTimers()
+  expect(heard('third')).toEqual([])
+  start('fourth', '')
+  vi.runAllTimers()
+  expect(heard('fourth')).toEqual([['search-done', { searchId: 'fourth' }]])
+  vi.useRealTimers()
 })
 
 test('what comes too fast becomes one, and nothing of it is forgotten', () => {

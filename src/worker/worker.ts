@@ -1,6 +1,7 @@
 import { decode, encode, type WorkerAnswer, type WorkerMessage, type WorkerMessages, workerReady } from '#protocol'
 import { documentCopy } from './document-copy'
 import { layout } from './layout'
+import { search } from './search'
 
 /** As much of a worker's global scope as its work needs. */
 export interface WorkerScope {
@@ -23,7 +24,7 @@ const abilities = (scope: object) => ({ canvas: 'OffscreenCanvas' in scope, font
 export function startWorker(scope: WorkerScope): void {
   const tell: Tell = (answer) => scope.postMessage(encode(answer))
   const copy = documentCopy(tell)
-  const jobs: Jobs = { ...copy.jobs, ...layout(copy.current, tell) }
+  const jobs: Jobs = { ...copy.jobs, ...layout(copy.current, tell), ...search(copy.current, tell) }
 
   scope.onerror = (event, file, line, column, error) => {
     const message = error?.message ?? String(event)

@@ -204,6 +204,9 @@ export interface TextRun {
 
 const inlineObjects = ['mention', 'tag', 'container-ref', 'footnote'] as const
 
+/** The character that stands for an object in the text is nothing that anybody wrote. */
+export const isInlineObject = (attrs: Attributes): boolean => inlineObjects.some((key) => attrs[key])
+
 /**
  * The text cut where its marks change; text without marks has the empty map. An inline object holds one character,
  * so the same object twice in a row gives two runs although one range covers both.
@@ -214,7 +217,7 @@ export function richTextRuns(target: RichText): TextRun[] {
   let position = 0
   for (const { start, end, attrs } of rangesOf(target)) {
     if (start > position) runs.push({ text: text.slice(position, start), attrs: {} })
-    const pieces = inlineObjects.some((key) => attrs[key]) ? text.slice(start, end).split('') : [text.slice(start, end)]
+    const pieces = isInlineObject(attrs) ? text.slice(start, end).split('') : [text.slice(start, end)]
     for (const piece of pieces) runs.push({ text: piece, attrs })
     position = end
   }

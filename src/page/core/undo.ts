@@ -29,7 +29,8 @@ declare module './types' {
     undoRedo?: Readonly<Partial<Record<Stack, readonly UndoEntry[]>>>
   }
   interface Events {
-    undo: NoParams
+    /** The caret goes to what came back, unless somebody goes on elsewhere. */
+    undo: { keepKeyboard?: boolean }
     redo: NoParams
   }
 }
@@ -96,7 +97,7 @@ function focusAfter(db: AppDb, ops: readonly ParagraphOp[]): AppEvent | undefine
 }
 
 /** Takes the top step of a stack back, as far as what others did since leaves it. */
-function takeTopBack({ db, translate }: EventContext, stack: Stack): EffectsMap | undefined {
+function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard = false): EffectsMap | undefined {
   const entries = entriesOf(db, stack)
   const entry = entries.at(-1)
   if (!entry) return undefined
@@ -105,7 +106,7 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack): EffectsMap 
     const { ops, since } = takeBack(db, entry.ops, entry.remoteOps)
     applyOps(db, ops)
     const other = stack === 'undo' ? 'redo' : 'undo'
-    const focus = focusAfter(db, ops)
+    const focus = keepKeyboard ? undefined : focusAfter(db, ops)
     return {
       // One event does it all: a rule that refuses the operations leaves the stacks as they are.
       docOps: ops.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
@@ -126,6 +127,6 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack): EffectsMap 
 }
 
 export const events = defineEvents({
-  undo: (context) => takeTopBack(context, 'undo'),
+  undo: (context, { keepKeyboard }) => takeTopBack(context, 'undo', keepKeyboard),
   redo: (context) => takeTopBack(context, 'redo'),
 })

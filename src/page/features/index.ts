@@ -11,6 +11,7 @@ import { drafts } from './drafts'
 import { drunkMode } from './drunk-mode'
 import { escapeKey } from './escape-key'
 import { exchange } from './exchange'
+import { find } from './find'
 import { footnotes } from './footnotes'
 import { formatCheck } from './format-check'
 import { images } from './images'
@@ -47,6 +48,7 @@ export const features: readonly Feature[] = [
   drunkMode,
   sectionFocus,
   escapeKey,
+  find,
   settings,
   commands,
   kit,

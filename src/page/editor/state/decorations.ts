@@ -2,18 +2,19 @@ import type { Attributes, RichText } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { keyText, type Path } from '#domain/paths'
+import { keyText } from '#domain/paths'
 import { defineEvents, defineSubscriptions } from '#page/core'
 import type { TextDecoration } from '../fields/decorations-plugin'
 import { nobody, othersSelections } from './presence'
+import { stable } from './stable'
 
 declare module '#page/core' {
   interface UiState {
-    /** Paragraph and field → source → what it draws there. */
+    /** Source (search, spelling …) → place of a text → what it draws there. */
     decorations?: Readonly<Record<string, Readonly<Record<string, readonly TextDecoration[]>>>>
   }
   interface Events {
-    /** Draws over a paragraph's text; each source (search, spelling …) replaces only what it drew before. */
+    /** Draws over a paragraph's text; each source replaces only what it drew before. */
     'decorate-text': {
       paragraphId: Id
       field?: string
@@ -22,10 +23,14 @@ declare module '#page/core' {
     }
     /** The same for many paragraphs at once. */
     'decorate-texts': { source: string; texts: Readonly<Record<Id, readonly TextDecoration[]>> }
+    /** All that a source draws, by `textPlace`; what it drew before goes. */
+    'decorate-all-texts': { source: string; texts: Readonly<Record<string, readonly TextDecoration[]>> }
   }
   interface Subscriptions {
     'text-decorations': (paragraphId: Id, field?: string) => readonly TextDecoration[]
-    'drawn-decorations': (place: string) => Readonly<Record<string, readonly TextDecoration[]>> | undefined
+    decorations: () => UiState['decorations']
+    'decoration-sources': () => readonly string[]
+    'drawn-decorations': (source: string, place: string) => readonly TextDecoration[] | undefined
   }
 }
 
@@ -51,21 +56,22 @@ const changeMarks = ({ ranges = [] }: RichText): TextDecoration[] =>
     return className ? [{ start, end, className }] : []
   })
 
-const place = (paragraphId: Id, field = 'content') => keyText([paragraphId, field])
+export const textPlace = (paragraphId: Id, field = 'content') => keyText([paragraphId, field])
 const none: readonly TextDecoration[] = []
 
-const draw = (path: Path, source: string, decorations: readonly TextDecoration[]) =>
-  decorations.length ? set([...path, source], decorations) : dissoc(path, source)
+const draw = (source: string, place: string, decorations: readonly TextDecoration[]) =>
+  decorations.length
+    ? set(['ui', 'decorations', source, place], decorations)
+    : dissoc(['ui', 'decorations', source], place)
 
 export const events = defineEvents({
   'decorate-text': (_context, { paragraphId, field, source, decorations }) => ({
-    dbUpdates: [draw(['ui', 'decorations', place(paragraphId, field)], source, decorations)],
+    dbUpdates: [draw(source, textPlace(paragraphId, field), decorations)],
   }),
   'decorate-texts': (_context, { source, texts }) => ({
-    dbUpdates: Object.entries(texts).map(([id, decorations]) =>
-      draw(['ui', 'decorations', place(id)], source, decorations),
-    ),
+    dbUpdates: Object.entries(texts).map(([id, decorations]) => draw(source, textPlace(id), decorations)),
   }),
+  'decorate-all-texts': (_context, { source, texts }) => ({ dbUpdates: [set(['ui', 'decorations', source], texts)] }),
 })
 
 export const subscriptions = defineSubscriptions({
@@ -73,13 +79,16 @@ export const subscriptions = defineSubscriptions({
     let last = none
     return (subscribe) => {
       const text = subscribe('paragraph-text', paragraphId, field)
-      const drawn = subscribe('drawn-decorations', place(paragraphId, field))
+      const place = textPlace(paragraphId, field)
+      const drawn = subscribe('decoration-sources').flatMap(
+        (source) => subscribe('drawn-decorations', source, place) ?? none,
+      )
       const selected = field === 'content' ? subscribe('selected-part', paragraphId) : undefined
       const others = field === 'content' ? subscribe('carets-in', paragraphId) : nobody
-      if (!text?.ranges && !drawn && !selected && others === nobody) return (last = none)
+      if (!text?.ranges && drawn.length === 0 && !selected && others === nobody) return (last = none)
       const next = [
         ...(text ? changeMarks(text) : none),
-        ...Object.values(drawn ?? {}).flat(),
+        ...drawn,
         ...othersSelections(others, (accountId) => subscribe('collaborator-color', accountId)),
         ...(selected ? [{ ...selected, className: 'page-text-selected' }] : none),
       ]
@@ -87,5 +96,7 @@ export const subscriptions = defineSubscriptions({
       return last
     }
   },
-  'drawn-decorations': (key) => ['ui', 'decorations', key],
+  'decoration-sources': () => stable((subscribe) => Object.keys(subscribe('decorations') ?? {})),
+  decorations: () => ['ui', 'decorations'],
+  'drawn-decorations': (source, place) => ['ui', 'decorations', source, place],
 })

@@ -14,11 +14,15 @@ interface ScrollTarget {
   bottom: number
   block: 'start' | 'nearest'
   smooth: boolean
+  /** Pixels at the window's top that something lies over: whatever isn't in sight below them comes well below. */
+  covered?: number
 }
 
 declare module '#page/core' {
   interface Effects {
     scrollPage: ScrollTarget
+    /** Nothing lies over the page any more; the text stays where it is. */
+    uncoverPage: true
     /** By so many pixels, once what changes with it has been drawn: the page may be longer then. */
     scrollPageBy: number
   }
@@ -30,6 +34,8 @@ declare module '#page/core' {
       block?: 'start' | 'nearest'
       smooth?: boolean
     }
+    /** Brings the line of a character into sight; see `ScrollTarget` for what is covered. */
+    'scroll-to-text': { paragraphId: Id; offset: number; covered?: number }
     /** The caret goes on by as much as the window shows, and the window with it. With an anchor it selects from there. */
     'move-by-window': { backwards?: boolean; from?: TextPlace; anchor?: TextPlace }
     /** The n-th scene heading or the n-th page. */
@@ -46,6 +52,17 @@ export const events = defineEvents({
     const head = sheetHead(read('condensed-pages?'))
     const [top, bottom] = [positions.tops[index]!, positions.tops[index + 1]!].map((line) => (line + head) * pitch)
     return { scrollPage: { top: top!, bottom: bottom!, block, smooth } }
+  },
+  'scroll-to-text': ({ db, read }, { paragraphId, offset, covered = 0 }) => {
+    const positions = read('page-positions')
+    const index = positions?.ids.indexOf(paragraphId) ?? -1
+    if (!positions || index < 0) return undefined
+    const spans = lineSpans(db.ui.analysis?.paragraphs.get(paragraphId)?.lines ?? [''])
+    const start = positions.textTops[index]!
+    const lineHeight = (positions.tops[index + 1]! - start) / spans.length
+    const top = (start + lineAt(spans, offset) * lineHeight + positions.head) * read('line-pitch')
+    const bottom = top + lineHeight * read('line-pitch')
+    return { scrollPage: { top, bottom, block: 'nearest', smooth: false, covered } }
   },
   'move-by-window': ({ db, read }, { backwards = false, anchor, ...params }) => {
     const { focusState, analysis } = db.ui
@@ -111,15 +128,33 @@ const margin = 48
 /** A paragraph that one goes to stands this far below the top, so that what precedes it can be seen. */
 const startMargin = 120
 
+const roomAbove = ({ style }: HTMLElement) => Number.parseFloat(style.paddingTop) || 0
+
 export const effects = defineEffects({
+  uncoverPage: () => {
+    const container = document.getElementById('page-container')
+    const room = container ? roomAbove(container) : 0
+    if (!container || room === 0) return
+    const top = container.scrollTop - room
+    container.style.paddingTop = ''
+    container.scrollTo({ top, behavior: 'instant' })
+  },
   scrollPageBy: (_system, by) =>
     queueMicrotask(() => document.getElementById('page-container')?.scrollBy({ top: by, behavior: 'instant' })),
-  scrollPage: (_system, { top, bottom, block, smooth }) => {
+  scrollPage: (_system, { top, bottom, block, smooth, covered }) => {
     const container = document.getElementById('page-container')
     const sheet = document.getElementById('page-text-area')
     if (!container || !sheet) return
     const start = sheet.getBoundingClientRect().top - container.getBoundingClientRect().top + container.scrollTop
     const { scrollTop, clientHeight } = container
+    if (covered !== undefined) {
+      if (start + top - covered > scrollTop && start + bottom + margin < scrollTop + clientHeight) return
+      const clear = start + top - covered - (clientHeight - covered) / 3
+      // The first lines have nothing above them to scroll away: they need room.
+      if (clear < 0) container.style.paddingTop = `${roomAbove(container) - clear}px`
+      container.scrollTo({ top: Math.max(0, clear), behavior: 'instant' })
+      return
+    }
     const nearest = () => {
       if (start + top - margin < scrollTop) return start + top - margin
       if (start + bottom + margin > scrollTop + clientHeight) return start + bottom + margin - clientHeight

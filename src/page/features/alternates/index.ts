@@ -1,6 +1,7 @@
 import { paragraphById } from '#domain/document'
 import { defineFeature } from '#page/core'
 import { events } from './events'
+import { findSection } from './find-section'
 import { historyKey, paragraphMenu, saveKey } from './menu'
 import { subscriptions } from './subscriptions'
 import { ParagraphPanel } from './views/paragraph-panel'
@@ -23,6 +24,7 @@ export const alternates = defineFeature({
     'paragraph-has-alternates': (_read, db) =>
       (paragraphById(db, db.ui.focusState?.paragraphId)?.alts ?? []).length > 0,
   },
+  findSections: { alternates: findSection },
   commands: {
     alternates: [
       {

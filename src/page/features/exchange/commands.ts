@@ -22,6 +22,15 @@ export const exchangeCommands: readonly CommandEntry[] = [
     events: [['export', { options: { format: 'pdf' } }]],
     whenAny: ['document-page'],
   },
+  {
+    // The browser would print its own window, cut off where that ends.
+    shortcut: { mod: true, key: 'p' },
+    events: [['open-export-dialog', { format: 'pdf' }]],
+    whenAny: ['document-page'],
+    visible: (read) => !read('modal-open?'),
+    inFocus: 'any',
+    hidden: true,
+  },
   ...exportFormats.map(
     ([key, format, label]): CommandEntry => ({
       labels: [label],

@@ -1,5 +1,6 @@
 import { defineFeature, defineSubscriptions } from '#page/core'
 import { events } from './events'
+import { findSection } from './find-section'
 import { openOnPress } from './open-on-press'
 import { FootnoteTool, offersFootnotes } from './views/footnote-tool'
 import { FootnotesPanel } from './views/footnotes-panel'
@@ -25,6 +26,7 @@ export const footnotes = defineFeature({
     },
   },
   workspaceParts: { footnote: { place: 'text-tools', order: 15, view: FootnoteTool, when: offersFootnotes } },
+  findSections: { footnotes: findSection },
   commands: {
     footnotes: [
       {

@@ -93,7 +93,7 @@ export const events = defineEvents({
       dispatchAfter: [['clear-block-selection'], ['focus-paragraph', { ...stashed.caret, orderPath }]],
     }
   },
-  'stash-item-open': ({ db }, { stashId, open, close }) => {
+  'stash-item-open': ({ db }, { stashId, open, close, keepKeyboard }) => {
     const before = db.ui.stashViewState
     const item = paragraphById(db, stashId)
     const closes = close || !item || (!open && before?.openItem === stashId)
@@ -108,7 +108,7 @@ export const events = defineEvents({
       dbUpdates: [viewState({ openItem: item.id, editorOpen: true, canReturn: canReturnStash(db, item) })],
       dispatchAfter: [
         ['switch-side-panel', { panel: 'stash' }],
-        ['focus-paragraph', { orderPath: childOrder(item.id) }],
+        ...(keepKeyboard ? [] : [['focus-paragraph', { orderPath: childOrder(item.id) }] as const]),
       ],
     }
   },

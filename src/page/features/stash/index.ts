@@ -2,6 +2,7 @@ import { isUuid } from '#domain/ids'
 import { defineFeature } from '#page/core'
 import { stashDragType } from './drag-type'
 import { events } from './events'
+import { findSection } from './find-section'
 import * as omittedScenes from './omitted-scenes'
 import { PageDropArea } from './page-drop/page-drop'
 import { SidePanelColumn, SidePanelSheet } from './side-panel/side-panel'
@@ -55,6 +56,7 @@ export const stash = defineFeature({
     'page-drops': { place: 'page-tools', order: 90, view: PageDropArea },
     stash: { place: 'text-tools', order: 20, view: StashTool, when: canStash },
   },
+  findSections: { stash: findSection },
   commands: {
     stash: [
       {

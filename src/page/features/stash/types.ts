@@ -23,7 +23,7 @@ declare module '#page/core' {
     /** Moves what is selected into a new item. */
     'stash-selection': NoParams
     /** The item that is open already closes, unless `open` says that it must be there. Without an id all close. */
-    'stash-item-open': { stashId?: Id; open?: boolean; close?: boolean }
+    'stash-item-open': { stashId?: Id; open?: boolean; close?: boolean; keepKeyboard?: boolean }
     /** Back to where it came from. */
     'stash-return': { stashId: Id }
     'stash-unstash': { stashId: Id; orderPath?: OrderPath; afterId?: Id | undefined }

@@ -12,6 +12,11 @@ export type WorkspacePlace =
   /** The row above the sheet, from the left and from the right. */
   | 'tool-row-start'
   | 'tool-row-end'
+  /** Floats over the upper edge of the sheet. */
+  | 'page-head'
+  /** On a phone, in place of the bar above or below the text; one at a time. */
+  | 'phone-top'
+  | 'phone-bottom'
   /** Over the lower left corner of the sheet's surroundings. */
   | 'page-tools'
   /** The pill at the lower right. */

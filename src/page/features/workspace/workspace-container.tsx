@@ -58,6 +58,7 @@ const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscr
         <div className="tw:min-h-0 tw:flex-1">
           {Center ? <Center /> : <DocumentPage readOnly={!subscribe('can-edit-topic?')} />}
         </div>
+        <Parts place="page-head" />
         {!Center && <LowerEdge />}
         {!Center && <Bubble />}
       </div>

@@ -1,0 +1,43 @@
+import type { Document, ElementKind, OrderPath, Paragraph } from '#domain/document'
+import { orderIds, paragraphById } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { type FieldMatches, paragraphMatcher, type Query } from './matcher'
+
+/** A list of texts: one of the document's orders, or texts that stand outside the document. */
+export type SearchedSection = { id: string } & ({ orderPath: OrderPath } | { texts: readonly Paragraph[] })
+
+export interface SearchRequest {
+  query: Query
+  sections: readonly SearchedSection[]
+  /** Elements that are passed over. */
+  withoutKinds: readonly ElementKind[]
+}
+
+/** A paragraph that holds the query. */
+export interface FoundText {
+  section: string
+  id: Id
+  kind: ElementKind
+  matches: FieldMatches
+}
+
+const paragraphsAtOnce = 50
+
+/** Looks through the sections in their order; after every few paragraphs it says what they held. */
+export function* searchDocument(
+  document: Document | undefined,
+  { query, sections, withoutKinds }: SearchRequest,
+): Generator<readonly FoundText[], void> {
+  const state = document ? { document } : {}
+  const matchesIn = paragraphMatcher(query)
+  const skipped = new Set(withoutKinds)
+  for (const section of sections) {
+    const texts = 'texts' in section ? section.texts : orderIds(state, section.orderPath)
+    for (let start = 0; start < texts.length; start += paragraphsAtOnce)
+      yield texts.slice(start, start + paragraphsAtOnce).flatMap((text): FoundText[] => {
+        const paragraph = typeof text === 'string' ? paragraphById(state, text) : text
+        const matches = paragraph && !skipped.has(paragraph.kind) && matchesIn(paragraph)
+        return matches ? [{ section: section.id, id: paragraph.id, kind: paragraph.kind, matches }] : []
+      })
+  }
+}

@@ -1,0 +1,88 @@
+import type { CommandEntry } from '../commands'
+
+const fields = ['search-input', 'replace-input']
+const whenAny = ['search-open'] as const
+
+/** The keys of the panel. Those that mean something else in the text count in its fields alone. */
+export const findCommands: readonly CommandEntry[] = [
+  {
+    id: 'search',
+    labels: ['Search document...'],
+    icon: 'phosphor/magnifying-glass',
+    shortcut: { mod: true, key: 'f' },
+    // By its key it takes along what was typed into the palette.
+    events: (read, key) => {
+      const query = key && read('modal-entry')?.modalKey === 'palette' ? read('palette')?.query.trim() : undefined
+      return [['close-palette'], ['open-search', query ? { query } : {}]]
+    },
+    whenAny: ['palette-open', 'document-page'],
+    visible: (read) => !read('modal-open?') || read('modal-entry')?.modalKey === 'palette',
+    inFocus: [...fields, 'command-input'],
+    skipRefocus: true,
+  },
+  {
+    labels: ['Close search'],
+    shortcut: { key: 'Escape' },
+    events: [['close-search', {}]],
+    whenAny,
+    onlyInFocus: fields,
+  },
+  ...([false, true] as const).flatMap((previous): CommandEntry[] => {
+    const step = previous ? 'Previous' : 'Next'
+    const common = { events: [['next-search-result', { previous }]], whenAny } as const
+    return [
+      {
+        labels: [`${step} search result`],
+        icon: previous ? 'phosphor/caret-up' : 'phosphor/caret-down',
+        shortcut: { mod: true, shift: previous, key: 'g' },
+        inFocus: fields,
+        ...common,
+      },
+      { shortcut: { key: previous ? 'ArrowUp' : 'ArrowDown' }, onlyInFocus: fields, hidden: true, ...common },
+      { shortcut: { key: 'Enter', shift: previous }, onlyInFocus: ['search-input'], hidden: true, ...common },
+      {
+        labels: [`${step} search result group`, `Filter search result by ${step.toLowerCase()} group`],
+        shortcut: { key: 'Tab', shift: previous },
+        events: [['next-search-section', { previous }]],
+        whenAny,
+        onlyInFocus: fields,
+      },
+    ]
+  }),
+  {
+    labels: ['Open replace field'],
+    shortcut: { mod: true, key: 'r' },
+    events: [['toggle-replace-field']],
+    whenAny,
+    onlyInFocus: fields,
+    skipRefocus: true,
+  },
+  {
+    labels: ['Toggle search result preview'],
+    shortcut: { mod: true, key: 'p' },
+    events: [['toggle-search-option', { path: 'listHidden', noRerun: true }]],
+    whenAny,
+    onlyInFocus: fields,
+  },
+  {
+    labels: ['Replace one'],
+    shortcut: { key: 'Enter' },
+    events: [['replace-one']],
+    whenAll: ['search-open', 'editable-document'],
+    onlyInFocus: ['replace-input'],
+  },
+  {
+    labels: ['Replace all'],
+    shortcut: { key: 'Enter', shift: true },
+    events: [['replace-all']],
+    whenAll: ['search-open', 'editable-document'],
+    onlyInFocus: ['replace-input'],
+  },
+  {
+    shortcut: { mod: true, key: 'z' },
+    events: [['undo', { keepKeyboard: true }]],
+    whenAll: ['search-open', 'editable-document'],
+    onlyInFocus: ['replace-input'],
+    hidden: true,
+  },
+]

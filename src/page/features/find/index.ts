@@ -1,0 +1,52 @@
+import { defineFeature, type Subscribe } from '#page/core'
+import { findCommands } from './commands'
+import * as navigation from './navigation'
+import * as replace from './replace'
+import * as search from './search'
+import { script } from './sections'
+import { subscriptions } from './subscriptions'
+import { FindPanel } from './views/panel'
+import { PhoneFind, PhoneReplace } from './views/phone'
+import './find.css'
+import './types'
+
+export type { FindPart, FindSection, FoundMatch } from './types'
+
+declare module '../commands/types' {
+  interface CommandContexts {
+    'search-open': true
+  }
+}
+
+const isOpen = (subscribe: Subscribe) => subscribe('search-open?')
+
+/** Every word of the document, wherever it stands. Other features add the texts that they bring to `findSections`. */
+export const find = defineFeature({
+  name: 'find',
+  events: { ...navigation.events, ...replace.events, ...search.events },
+  subscriptions,
+  findSections: { script },
+  commands: { find: findCommands },
+  commandContexts: { 'search-open': isOpen },
+  escapes: { find: { order: 5, event: (read) => (isOpen(read) ? ['close-search', { stay: true }] : undefined) } },
+  workspaceParts: {
+    find: { place: 'page-head', order: 10, view: FindPanel, when: isOpen },
+    'phone-find': { place: 'phone-top', order: 10, view: PhoneFind, when: isOpen },
+    'phone-replace': { place: 'phone-bottom', order: 10, view: PhoneReplace, when: isOpen },
+  },
+  documentMenu: {
+    find: ({ subscribe, translate }) =>
+      // Elsewhere the menu is about what leaves the application.
+      subscribe('narrow-screen?')
+        ? {
+            label: translate('find.title', 'Find and replace'),
+            icon: 'phosphor/magnifying-glass',
+            event: ['open-search', {}],
+          }
+        : undefined,
+  },
+  pathWatchers: { search: { paths: [['topic']], event: ['reset-search'] } },
+  onDocOps: (system, ops) => {
+    if (system.db.ui.findReplace?.open) system.dispatch(['searched-text-edited', { ops }])
+  },
+})

@@ -1,0 +1,106 @@
+import { mainOrder, paragraphById, paragraphPlainText } from '#domain/document'
+import { equal } from '#domain/equal'
+import { type AppDb, type AppEvent, defineEvents, type EventContext } from '#page/core'
+import { textElementId } from '#page/editor'
+import { markCurrent } from './marks'
+import { currentMatch, listedMatches, offeredSections, stateOf, update } from './state'
+import type { FindField, FindState, FoundMatch } from './types'
+
+/** By then a panel that had to open has drawn its texts. */
+const drawn = 150
+
+/** What is selected within one paragraph is most likely what is looked for. */
+function selectedText(db: AppDb): string | undefined {
+  const { focusState, blockSelection } = db.ui
+  const paragraph = paragraphById(db, focusState?.paragraphId)
+  if (!focusState?.length || !paragraph || blockSelection || focusState.offset === 'end') return undefined
+  const { field, offset, length } = focusState
+  return paragraphPlainText(paragraph, field).slice(offset, offset + length)
+}
+
+/** The keyboard, for a field that may not be there yet. */
+const toField = (field: FindField) => ({ focus: { field } })
+
+const partOf = ({ found }: FindState, match: FoundMatch) => found?.parts[match.part]
+
+function showMatch({ db, read, registry }: EventContext, match: FoundMatch) {
+  const state = stateOf(db)
+  const part = partOf(state, match)
+  const section = registry('findSections')[match.section]
+  if (!part || !section) return []
+  const isOnSheet = 'orderPath' in part && equal(part.orderPath, mainOrder)
+  const element: AppEvent = ['scroll-to-element', { id: textElementId(match.id, match.field) }]
+  return [...section.show(match, part, { db, read }), ...(isOnSheet ? [] : [{ event: element, delayMs: drawn }])]
+}
+
+/** Where the writer goes on: behind the current match, or where they were. */
+function returnToText({ db, read }: EventContext): AppEvent[] {
+  const state = stateOf(db)
+  const match = currentMatch(state)
+  const part = match && partOf(state, match)
+  // With a caret in the text a phone would cover half of it with keys.
+  if (read('narrow-screen?')) return []
+  if (match && part && 'orderPath' in part) {
+    const { id: paragraphId, field, offset, length } = match
+    return [
+      ['focus-paragraph', { paragraphId, orderPath: part.orderPath, field, offset: offset + length, scroll: false }],
+    ]
+  }
+  return db.ui.focusState ? [['focus-paragraph', { ...db.ui.focusState, scroll: false }]] : []
+}
+
+export const events = defineEvents({
+  'open-search': ({ db }, { query }) => {
+    if (!db.document) return undefined
+    const text = query || selectedText(db) || stateOf(db).text
+    return {
+      dbUpdates: [update(db, { open: true, text, ...toField('search-input') })],
+      dispatchAfter: text ? [['search-query-changed', { now: true }]] : [],
+    }
+  },
+  'close-search': (context, { stay = false }) => ({
+    dbUpdates: [update(context.db, { open: false })],
+    uncoverPage: true,
+    dispatchAfter: [['clear-search-results'], ...(stay ? [] : returnToText(context))],
+  }),
+  'reset-search': ({ db }) =>
+    db.ui.findReplace && {
+      dbUpdates: [update(db, { open: false, filter: undefined })],
+      dispatchAfter: [['clear-search-results']],
+    },
+  'next-search-result': (context, { previous = false, stay = false, index }) => {
+    const { db } = context
+    const state = stateOf(db)
+    const step = stay ? 0 : previous ? -1 : 1
+    // Whoever goes on before the pause is over means the words as they stand now.
+    if (step !== 0 && index === undefined && state.waiting && !state.waiting.again)
+      return { dispatchAfter: [['run-search', { searchId: state.waiting.id }]] }
+    const listed = listedMatches(state)
+    if (listed.length === 0) return { dispatchAfter: [markCurrent(undefined)] }
+    const active = ((index ?? state.active) + (index === undefined ? step : 0) + listed.length) % listed.length
+    const match = listed[active]!
+    return {
+      dbUpdates: [update(db, { active })],
+      dispatchAfter: [markCurrent(match)],
+      dispatch: showMatch(context, match),
+    }
+  },
+  'filter-results-by-section': ({ db }, { section }) => ({
+    dbUpdates: [update(db, { filter: section, active: 0 })],
+    dispatchAfter: [['next-search-result', { stay: true }]],
+  }),
+  'next-search-section': ({ db, registry }, { previous = false }) => {
+    const sections = [undefined, ...offeredSections(registry, db.appId).map(([name]) => name)]
+    const next = sections.indexOf(stateOf(db).filter) + (previous ? -1 : 1) + sections.length
+    return { dispatchAfter: [['filter-results-by-section', { section: sections[next % sections.length] }]] }
+  },
+  'toggle-replace-field': ({ db }) => {
+    const { options } = stateOf(db)
+    const replacing = !options.replacing
+    return {
+      dbUpdates: [
+        update(db, { options: { ...options, replacing }, ...toField(replacing ? 'replace-input' : 'search-input') }),
+      ],
+    }
+  },
+})

@@ -1,0 +1,76 @@
+import { emptyRichText, paragraphById, richTextOf } from '#domain/document'
+import { type Replacement, replaceMatches, type Spot } from '#domain/find'
+import type { ParagraphOp } from '#domain/operations'
+import { defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { textPlace } from '#page/editor'
+import { currentMatch, listedMatches, stateOf, update } from './state'
+import type { FoundMatch } from './types'
+
+/** Puts the replacement in place of the matches, text by text. What stands outside the document stays as it is. */
+function replace({ db, read }: EventContext, matches: readonly FoundMatch[], single: Replacement['singleCapital']) {
+  const { found, replacement: text, options } = stateOf(db)
+  const ops: ParagraphOp[] = []
+  const spots: Spot[] = []
+  if (!found || !read('can-edit-topic?')) return { ops, spots }
+  const texts = new Map<string, FoundMatch[]>()
+  for (const match of matches) {
+    const place = textPlace(match.id, match.field)
+    const known = texts.get(place)
+    if (known) known.push(match)
+    else texts.set(place, [match])
+  }
+  for (const inText of texts.values()) {
+    const { id, field, part: partId } = inText[0]!
+    const part = found.parts[partId]
+    const paragraph = paragraphById(db, id)
+    if (!part || !('orderPath' in part) || !paragraph) continue
+    const { replaced, textOps } = replaceMatches(
+      richTextOf(paragraph, field) ?? emptyRichText,
+      found.query,
+      inText.map(({ offset }) => offset),
+      { text, keepCase: !options.asTyped, singleCapital: single },
+    )
+    if (textOps.length === 0) continue
+    ops.push(['change-content', { id, ...(field !== 'content' && { field }), parentOrder: part.orderPath, textOps }])
+    spots.push(...replaced.map((spot) => ({ id, field, ...spot })))
+  }
+  return { ops, spots }
+}
+
+/** The words in the field are searched already; before that nobody knows what would be replaced. */
+const isSettled = ({ db }: EventContext) => {
+  const { waiting, running } = stateOf(db)
+  return !(waiting && !waiting.again) && !(running && !running.again)
+}
+
+export const events = defineEvents({
+  'replace-one': (context): EffectsMap | undefined => {
+    const match = currentMatch(stateOf(context.db))
+    if (!isSettled(context)) return { dispatchAfter: [['next-search-result', {}]] }
+    if (!match) return undefined
+    const { ops, spots } = replace(context, [match], 'word')
+    if (ops.length === 0) return { dispatch: [['next-search-result', {}]] }
+    return {
+      docOps: ops,
+      dispatch: [
+        ['matches-replaced', { spots }],
+        ['next-search-result', { stay: true }],
+      ],
+    }
+  },
+  'replace-all': (context): EffectsMap | undefined => {
+    const listed = listedMatches(stateOf(context.db))
+    if (!isSettled(context) || listed.length === 0) return undefined
+    const { ops, spots } = replace(context, listed, 'shout')
+    return { docOps: ops, dispatch: [['matches-replaced', { spots, count: spots.length }]] }
+  },
+  /** Behind the edits themselves, by which the other matches have moved. */
+  'matches-replaced': ({ db }, { spots, count }) => ({
+    dbUpdates: [update(db, { replaced: [...stateOf(db).replaced, ...spots], replacedCount: count })],
+  }),
+  'undo-replace-all': ({ db }) => ({
+    dbUpdates: [update(db, { replacedCount: undefined, focus: { field: 'search-input' } })],
+    dispatchAfter: [['undo', { keepKeyboard: true }]],
+  }),
+  'set-replacement': ({ db }, { text }) => ({ dbUpdates: [update(db, { replacement: text })] }),
+})

@@ -1,0 +1,183 @@
+import { type ElementKind, paragraphsOfOrder } from '#domain/document'
+import { equal } from '#domain/equal'
+import { type FoundText, followEdits, paragraphMatcher, type Query, type Spot } from '#domain/find'
+import { opParagraphIds } from '#domain/operations'
+import { type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { markCurrent, markMatches } from './marks'
+import { currentMatch, isSameMatch, listedMatches, offeredSections, stateOf, update } from './state'
+import type { Findings, FindState, FoundMatch, SearchedPart } from './types'
+
+/** How long a pause in typing is; a single letter is hardly ever all. */
+const pause = (text: string) => (text.length < 2 ? 1500 : 250)
+
+const queryOf = ({ text, options: { matchCase, wholeWords } }: FindState): Query => ({ text, matchCase, wholeWords })
+
+/** All that can be searched now, in the order of the list. */
+const searchedParts = ({ db, registry, translate }: EventContext): SearchedPart[] =>
+  offeredSections(registry, db.appId).flatMap(([section, { parts }]) =>
+    parts(db, translate).map((part) => ({ ...part, id: `${section} ${part.id}`, section })),
+  )
+
+function flatMatches({ db }: EventContext, results: readonly FoundText[], { parts, query }: Findings): FoundMatch[] {
+  const paragraphs = db.ui.analysis?.paragraphs
+  const { length } = query.text
+  return results.flatMap(({ section: part, id, kind, matches }) => {
+    const { sceneId, nodeId } = paragraphs?.get(id) ?? {}
+    const common = { section: parts[part]!.section, part, id, kind, length, heading: sceneId ?? nodeId }
+    return Object.entries(matches).flatMap(([field, offsets]) =>
+      offsets.map((offset) => ({ ...common, field, offset })),
+    )
+  })
+}
+
+const overlaps = (a: Spot, b: Spot) =>
+  a.id === b.id && a.field === b.field && a.offset < b.offset + b.length && b.offset < a.offset + a.length
+
+/** What a replacement has brought is no match of its own: from "cat" to "cats" it would go on for ever. */
+const withoutReplaced = (matches: readonly FoundMatch[], replaced: readonly Spot[]) => {
+  if (replaced.length === 0) return matches
+  const texts = new Set(replaced.map(({ id }) => id))
+  return matches.filter((match) => !texts.has(match.id) || !replaced.some((spot) => overlaps(spot, match)))
+}
+
+/** New findings: the first one is current, or the one that was, or what stands in its place now. */
+function show(context: EventContext, findings: Findings, again: boolean, changes: Partial<FindState>): EffectsMap {
+  const before = stateOf(context.db)
+  const current = currentMatch(before)
+  const matches = withoutReplaced(findings.matches, before.replaced)
+  if (again && equal(matches, before.found?.matches)) return { dbUpdates: [update(context.db, changes)] }
+  const found = { ...findings, matches }
+  const listed = listedMatches({ ...before, found })
+  const same = again ? listed.findIndex((match) => isSameMatch(match, current)) : 0
+  const active = same < 0 ? Math.max(0, Math.min(before.active, listed.length - 1)) : same
+  return {
+    dbUpdates: [update(context.db, { ...changes, found, active })],
+    dispatchAfter: [
+      markMatches(matches),
+      again ? markCurrent(listed[active]) : ['next-search-result', { stay: true, index: active }],
+    ],
+  }
+}
+
+const stopWorker = [['analyzer.search/cancel', {}]] as const
+
+export const events = defineEvents({
+  'search-query-changed': ({ db, newId }, { query = stateOf(db).text, now = false }) => {
+    if (query === '') return { dbUpdates: [update(db, { text: query })], dispatchAfter: [['clear-search-results']] }
+    const searchId = newId()
+    const run: AppEvent = ['run-search', { searchId }]
+    return {
+      // What was found before stays in sight until there is something to take its place.
+      dbUpdates: [
+        update(db, { text: query, waiting: { id: searchId, again: false }, replaced: [], replacedCount: undefined }),
+      ],
+      ...(now ? { dispatchAfter: [run] } : { dispatch: [{ event: run, delayMs: pause(query) }] }),
+    }
+  },
+  'run-search': (context, { searchId }) => {
+    const { db } = context
+    const state = stateOf(db)
+    if (!state.open || state.waiting?.id !== searchId) return undefined
+    const parts = searchedParts(context)
+    const query = queryOf(state)
+    const running = {
+      id: searchId,
+      query,
+      parts: Object.fromEntries(parts.map((part) => [part.id, part])),
+      matches: [],
+      again: state.waiting.again,
+    }
+    const sections = parts.map((part) =>
+      'texts' in part ? { id: part.id, texts: part.texts } : { id: part.id, orderPath: part.orderPath },
+    )
+    return {
+      dbUpdates: [update(db, { running, waiting: undefined })],
+      workerMessages: [['analyzer.search/start', { searchId, query, sections, withoutKinds: state.withoutKinds }]],
+    }
+  },
+  'search-batch': (context, { searchId, results }) => {
+    const { running, open } = stateOf(context.db)
+    if (!open || running?.id !== searchId) return undefined
+    const more = flatMatches(context, results, running)
+    const next = { ...running, matches: [...running.matches, ...more] }
+    // The first ones show at once, the others together.
+    return running.matches.length === 0 && !running.again
+      ? show(context, next, false, { running: next })
+      : { dbUpdates: [update(context.db, { running: next })] }
+  },
+  'search-done': (context, { searchId }) => {
+    const { running, open } = stateOf(context.db)
+    if (!open || running?.id !== searchId) return undefined
+    const { again, outdated, ...findings } = running
+    const isFirstAnswer = !again && findings.matches.length === 0
+    const effects = show(context, findings, !isFirstAnswer, { running: undefined })
+    return outdated ? { ...effects, dispatch: [['rerun-search-on-change', {}]] } : effects
+  },
+  'clear-search-results': ({ db }) => ({
+    dbUpdates: [
+      update(db, { found: undefined, running: undefined, waiting: undefined, active: 0, replacedCount: undefined }),
+    ],
+    workerMessages: stopWorker,
+    dispatchAfter: [markMatches([]), markCurrent(undefined)],
+  }),
+  /** Whoever writes: the marks move along, and what came or went by it is looked for in the next pause. */
+  'searched-text-edited': ({ db }, { ops }) => {
+    const state = stateOf(db)
+    const { found, running } = state
+    if (!state.open) return undefined
+    const isOwn = ops.some(([, { remote }]) => !remote)
+    const changes: Partial<FindState> = {
+      ...(running && { running: { ...running, outdated: true } }),
+      ...(isOwn && state.replacedCount !== undefined && { replacedCount: undefined }),
+    }
+    const replaced = followEdits(state.replaced, ops)
+    if (replaced !== state.replaced) changes.replaced = replaced
+    const matches = found && followEdits(found.matches, ops)
+    const isMoved = found !== undefined && matches !== found.matches
+    if (isMoved) {
+      const before = listedMatches(state).slice(0, state.active)
+      changes.found = { ...found, matches: matches! }
+      changes.active = followEdits(before, ops).length
+    }
+    const next = { ...state, ...changes }
+    return {
+      dbUpdates: Object.keys(changes).length > 0 ? [update(db, changes)] : [],
+      dispatchAfter: [
+        ...(isMoved ? [markMatches(matches!), markCurrent(currentMatch(next))] : []),
+        ['rerun-search-on-change', { paragraphIds: [...opParagraphIds(ops)] }],
+      ],
+    }
+  },
+  'rerun-search-on-change': ({ db, newId }, { paragraphIds }) => {
+    const state = stateOf(db)
+    const { found, waiting, open } = state
+    if (!open || state.text === '' || (waiting && !waiting.again)) return undefined
+    const matchesIn = paragraphMatcher(queryOf(state))
+    const changed = new Set(paragraphIds)
+    const isConcerned =
+      !paragraphIds ||
+      paragraphsOfOrder(db, undefined, paragraphIds).some(matchesIn) ||
+      found?.matches.some(({ id }) => changed.has(id))
+    if (!isConcerned) return undefined
+    const searchId = newId()
+    return {
+      dbUpdates: [update(db, { waiting: { id: searchId, again: true } })],
+      dispatch: [{ event: ['run-search', { searchId }], delayMs: pause(state.text) }],
+    }
+  },
+  'toggle-search-option': ({ db }, { path, noRerun }) => {
+    const { options } = stateOf(db)
+    return {
+      dbUpdates: [update(db, { options: { ...options, [path]: !options[path] } })],
+      dispatchAfter: noRerun ? [] : [['search-query-changed', { now: true }]],
+    }
+  },
+  'toggle-searched-element': ({ db }, { kind }) => {
+    const { withoutKinds } = stateOf(db)
+    const others: readonly ElementKind[] = withoutKinds.filter((other) => other !== kind)
+    return {
+      dbUpdates: [update(db, { withoutKinds: others.length < withoutKinds.length ? others : [...others, kind] })],
+      dispatchAfter: [['search-query-changed', { now: true }]],
+    }
+  },
+})

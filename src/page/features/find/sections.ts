@@ -1,0 +1,30 @@
+import { mainOrder } from '#domain/document'
+import { shownIds } from '#page/editor/state/section-focus'
+import { stateOf } from './state'
+import type { FindSection, FindState } from './types'
+
+/** What lies over the sheet's upper edge while one searches. */
+function coveredBy({ options }: FindState, windowHeight: number): number {
+  const bar = 48
+  const replaceRow = options.replacing ? 40 : 0
+  return 8 + (options.listHidden ? bar + replaceRow : windowHeight * 0.4)
+}
+
+/** By then the rest of the script is back around a section that was shown by itself. */
+const unfolded = 128
+
+export const script: FindSection = {
+  label: 'Script',
+  icon: 'phosphor/file-text',
+  order: 10,
+  parts: (_db, translate) => [{ id: '', title: translate('find.script', 'Script'), orderPath: mainOrder }],
+  show: ({ id: paragraphId, offset }, _part, { db, read }) => {
+    const isPhone = read('narrow-screen?')
+    const covered = isPhone ? 0 : coveredBy(stateOf(db), read('window-size')[1])
+    const show = ['scroll-to-text', { paragraphId, offset, covered }] as const
+    const { sectionFocus } = db.ui
+    if (sectionFocus && !shownIds(db.document?.order ?? [], sectionFocus).includes(paragraphId))
+      return [['focus-beat-section', {}], { event: show, delayMs: unfolded }]
+    return [...(isPhone ? [['set-narrow-view', { view: 'document' }] as const] : []), show]
+  },
+}

@@ -1,0 +1,41 @@
+import type { Edition } from '#domain/document'
+import { set } from '#domain/operations'
+import type { AppDb, System } from '#page/core'
+import type { FindSection, FindState, FoundMatch } from './types'
+
+const closed: FindState = {
+  open: false,
+  text: '',
+  replacement: '',
+  options: {},
+  withoutKinds: [],
+  active: 0,
+  replaced: [],
+}
+
+export const stateOf = ({ ui }: Pick<AppDb, 'ui'>): FindState => ui.findReplace ?? closed
+
+export const update = (db: AppDb, changes: Partial<FindState>) =>
+  set(['ui', 'findReplace'], { ...stateOf(db), ...changes })
+
+const none: readonly FoundMatch[] = []
+
+/** The matches that are listed, and that one steps through. */
+export const listedMatches = ({ found, filter }: Pick<FindState, 'found' | 'filter'>): readonly FoundMatch[] => {
+  const matches = found?.matches ?? none
+  return filter === undefined ? matches : matches.filter(({ section }) => section === filter)
+}
+
+export const currentMatch = (state: FindState): FoundMatch | undefined => listedMatches(state)[state.active]
+
+export const isSameMatch = (a: FoundMatch | undefined, b: FoundMatch | undefined): boolean =>
+  a !== undefined && a.id === b?.id && a.field === b.field && a.offset === b.offset
+
+/** What an edition lets one search, in the order of the list. */
+export const offeredSections = (
+  registry: System['registry'],
+  edition: Edition,
+): readonly (readonly [name: string, section: FindSection])[] =>
+  Object.entries(registry('findSections'))
+    .filter(([, { editions }]) => editions?.includes(edition) ?? true)
+    .sort(([, a], [, b]) => a.order - b.order)

@@ -1,0 +1,42 @@
+import { elementList } from '#domain/document'
+import { view } from '#page/core'
+import { UiCheckbox } from '#page/kit'
+
+/** What counts as a match, and in which elements. */
+export const SearchOptions = view('editor.components.find/options', (_props, { subscribe, translate }) => {
+  const { withoutKinds, options } = subscribe('find-state')
+  const kinds = subscribe('element-kinds').flatMap((kind) => (kind === 'dialogue' ? [kind, 'dual'] : [kind]))
+  return (
+    <div className="tw:grid tw:grid-cols-[auto_1fr] tw:content-start tw:gap-x-3 tw:overflow-y-auto tw:px-4 tw:py-1 tw:*:h-6.5 tw:*:whitespace-nowrap tw:phone:*:h-11">
+      <UiCheckbox
+        className="tw:col-span-2"
+        checked={options.matchCase}
+        label={translate('find.match-case', 'Match case')}
+        event={['toggle-search-option', { path: 'matchCase' }]}
+      />
+      <UiCheckbox
+        className="tw:col-span-2"
+        checked={options.wholeWords}
+        label={translate('find.whole-words', 'Match whole words only')}
+        event={['toggle-search-option', { path: 'wholeWords' }]}
+      />
+      <UiCheckbox
+        className="tw:col-span-2"
+        checked={!options.asTyped}
+        label={translate('find.keep-case', 'Preserve case on replace')}
+        event={['toggle-search-option', { path: 'asTyped', noRerun: true }]}
+      />
+      <h3 className="tw:col-span-2 tw:pl-6.5 tw:text-xs tw:leading-7 tw:font-medium tw:text-faint-foreground">
+        {translate('find.elements', 'Elements')}
+      </h3>
+      {elementList(kinds).map(({ kind, label = kind }) => (
+        <UiCheckbox
+          key={kind}
+          checked={!withoutKinds.includes(kind)}
+          label={translate(`element.${kind}`, label)}
+          event={['toggle-searched-element', { kind }]}
+        />
+      ))}
+    </div>
+  )
+})

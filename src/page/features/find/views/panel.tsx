@@ -1,0 +1,85 @@
+import { view } from '#page/core'
+import { cn, UiKitButton } from '#page/kit'
+import { ReplaceField, SearchField } from './field'
+import { SearchOptions } from './options'
+import { ResultNote, Results } from './results'
+import { CloseButton, keepKeyboard, PlaceChips, ReplaceButtons, StepButtons } from './tools'
+
+/** Floats over the sheet while the words in it are looked for. */
+export const FindPanel = view('editor.components.find/panel', (_props, { subscribe, translate }) => {
+  const { text, options, found, filter, replacedCount } = subscribe('find-state')
+  const { replacing = false, advanced = false, listHidden = false } = options
+  const hasMatches = subscribe('listed-matches').length > 0
+  const isListed = !listHidden && hasMatches
+  const hasNote = !listHidden && !hasMatches && text !== '' && (found !== undefined || replacedCount !== undefined)
+  return (
+    <section
+      role="search"
+      aria-label={translate('find.title', 'Find and replace')}
+      onMouseDown={keepKeyboard}
+      className={cn(
+        'tw:absolute tw:top-[calc(var(--tool-row)+8px)] tw:left-1/2 tw:z-(--z-bar) tw:flex tw:w-155 tw:max-w-[calc(100%-16px)] tw:-translate-x-1/2 tw:flex-col tw:overflow-hidden tw:rounded-lg tw:bg-popover tw:shadow-tool',
+        (isListed || advanced) && 'tw:h-[40vh] tw:min-h-72',
+      )}
+    >
+      <div className="tw:grid tw:shrink-0 tw:grid-cols-[minmax(0,304px)_1fr] tw:items-center tw:gap-2 tw:p-2">
+        <SearchField />
+        <div className="tw:flex tw:items-center tw:gap-1">
+          <StepButtons size="sm" />
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            aria-expanded={replacing}
+            className={cn(replacing && 'tw:text-foreground')}
+            label={translate('find.replace', 'Replace')}
+            event={['toggle-replace-field']}
+          />
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            aria-expanded={advanced}
+            className={cn('tw:[&_svg]:transition-transform', advanced && 'tw:text-foreground tw:[&_svg]:rotate-180')}
+            caret
+            label={translate('find.advanced', 'Advanced')}
+            event={['toggle-search-option', { path: 'advanced', noRerun: true }]}
+          />
+          <span className="tw:flex-1" />
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            icon="phosphor/list"
+            aria-expanded={!listHidden}
+            className={cn(!listHidden && 'tw:text-foreground')}
+            tooltip={
+              listHidden
+                ? translate('find.show-list', 'Show results list')
+                : translate('find.hide-list', 'Hide results list')
+            }
+            event={['toggle-search-option', { path: 'listHidden', noRerun: true }]}
+          />
+          <CloseButton size="sm" />
+        </div>
+        {replacing && (
+          <>
+            <ReplaceField />
+            <div className="tw:flex tw:gap-1">
+              <ReplaceButtons size="sm" />
+            </div>
+          </>
+        )}
+      </div>
+      {!listHidden && (hasMatches || filter !== undefined) && <PlaceChips />}
+      {(isListed || advanced || hasNote) && (
+        <div
+          className={cn(
+            'tw:grid tw:min-h-0 tw:flex-1 tw:border-t tw:border-border',
+            advanced && 'tw:grid-cols-[1fr_265px]',
+          )}
+        >
+          {isListed ? <Results /> : <div>{hasNote && <ResultNote />}</div>}
+          {advanced && <SearchOptions />}
+        </div>
+      )}
+    </section>
+  )
+})

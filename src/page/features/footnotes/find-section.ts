@@ -1,0 +1,11 @@
+import type { FindSection } from '../find'
+import { footnoteOrder } from './types'
+
+export const findSection: FindSection = {
+  label: 'Footnotes',
+  icon: 'phosphor/asterisk',
+  order: 50,
+  editions: ['quorvel'],
+  parts: (_db, translate) => [{ id: '', title: translate('find.footnotes', 'Footnotes'), orderPath: footnoteOrder }],
+  show: () => [['show-right-sidebar-tab', { tab: 'footnotes' }]],
+}

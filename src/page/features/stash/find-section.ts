@@ -1,0 +1,23 @@
+import { childOrder, paragraphsOfOrder } from '#domain/document'
+import { stashOrder } from '#domain/document/stash'
+import type { FindSection } from '../find'
+
+export const findSection: FindSection = {
+  label: 'Stash',
+  icon: 'phosphor/stack',
+  order: 30,
+  parts: (db, translate) =>
+    paragraphsOfOrder(db, stashOrder).map(({ id, name }) => ({
+      id,
+      title: translate('find.stash', 'Stash'),
+      name,
+      ownerId: id,
+      orderPath: childOrder(id),
+    })),
+  show: (_match, { ownerId }, { db, read }) => [
+    ...(read('narrow-screen?') ? [['set-narrow-view', { view: 'stash' }] as const] : []),
+    ...(db.ui.stashViewState?.openItem === ownerId || !ownerId
+      ? []
+      : [['stash-item-open', { stashId: ownerId, open: true, keepKeyboard: true }] as const]),
+  ],
+}
