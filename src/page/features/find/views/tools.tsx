@@ -32,51 +32,32 @@ export const CloseButton = view<{ size: Size }>('editor.components.find/close', 
 export const StepButtons = view<{ size: Size }>('editor.components.find/steps', ({ size }, context) => {
   const { subscribe, translate } = context
   const disabled = subscribe('listed-matches').length === 0
-  return (
-    <>
-      <UiKitButton
-        variant="quiet"
-        size={size}
-        icon="phosphor/caret-up"
-        disabled={disabled}
-        tooltip={translate('find.previous', 'Previous result')}
-        event={['next-search-result', { previous: true }]}
-      />
-      <UiKitButton
-        variant="quiet"
-        size={size}
-        icon="phosphor/caret-down"
-        disabled={disabled}
-        tooltip={translate('find.next', 'Next result')}
-        event={['next-search-result', {}]}
-      />
-    </>
-  )
+  return [true, false].map((previous) => (
+    <UiKitButton
+      key={String(previous)}
+      variant="quiet"
+      size={size}
+      icon={previous ? 'phosphor/caret-up' : 'phosphor/caret-down'}
+      disabled={disabled}
+      tooltip={previous ? translate('find.previous', 'Previous result') : translate('find.next', 'Next result')}
+      event={['next-search-result', { previous }]}
+    />
+  ))
 })
 
 export const ReplaceButtons = view<{ size: Size }>('editor.components.find/replace', ({ size }, context) => {
   const { subscribe, translate } = context
   const canEdit = subscribe('can-edit-topic?')
-  const disabled = !canEdit || subscribe('listed-matches').length === 0
-  const tooltip = canEdit ? undefined : translate('find.read-only', 'You can read this document, but not edit it.')
+  const common: UiKitButtonProps = {
+    variant: 'outline',
+    size,
+    disabled: !canEdit || subscribe('listed-matches').length === 0,
+    tooltip: canEdit ? undefined : translate('find.read-only', 'You can read this document, but not edit it.'),
+  }
   return (
     <>
-      <UiKitButton
-        variant="outline"
-        size={size}
-        disabled={disabled}
-        tooltip={tooltip}
-        label={translate('find.replace-one', 'Replace One')}
-        event={['replace-one']}
-      />
-      <UiKitButton
-        variant="outline"
-        size={size}
-        disabled={disabled}
-        tooltip={tooltip}
-        label={translate('find.replace-all', 'Replace All')}
-        event={['replace-all']}
-      />
+      <UiKitButton {...common} label={translate('find.replace-one', 'Replace One')} event={['replace-one']} />
+      <UiKitButton {...common} label={translate('find.replace-all', 'Replace All')} event={['replace-all']} />
     </>
   )
 })
