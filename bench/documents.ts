@@ -39,7 +39,7 @@ const otherWords = (text: string) =>
   text.replace(/[a-z]/gi, (letter) => String.fromCodePoint(letter.codePointAt(0)! ^ 5))
 
 /** What a reader waits for who opens one version with its changes since another. */
-export async function measureComparing(document: Document): Promise<Figure[]> {
+async function measureComparing(document: Document): Promise<Figure[]> {
   const compare = (other: Document) =>
     time(10, () => {
       compareDocuments(document, other)

@@ -38,6 +38,10 @@ const queries: Record<QueryName, QueryInfo> = {
   'draft-info': { age: minute },
   snapshots: { age: year, place: (id: string) => ['snapshots', id] },
   'draft-snapshots': { age: minute },
+  'history-changes': {
+    age: minute,
+    place: (...[, olderId, newerId = 'now']: string[]) => ['historyChanges', olderId!, newerId],
+  },
   'script-drafts': { age: minute },
   'audit-log': { age: minute },
   outlines: { age: minute },

@@ -1,8 +1,10 @@
+import { accumulateHistoryChanges, type HistoryStep, recordedChanges } from '#domain/compare'
 import type { Paragraph } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
-import type { HistoryEntry, Id } from '#protocol'
+import type { HistoryChanges, HistoryEntry, Id, Version } from '#protocol'
 import type { Services } from './context'
 import type { ChangeRow } from './store/rows'
+import type { Store } from './store/store'
 
 export const historyEntry = ({ version, accountId, time, ops }: ChangeRow): HistoryEntry => ({
   id: String(version),
@@ -10,6 +12,35 @@ export const historyEntry = ({ version, accountId, time, ops }: ChangeRow): Hist
   time,
   ops: ops.flat(),
 })
+
+export const changesBetween = (store: Store, draftId: Id, after: Version, upTo: Version): ChangeRow[] =>
+  store.list('changes', 'draftId = ? AND version > ? AND version <= ? ORDER BY version', draftId, after, upTo)
+
+/**
+ * Who changed what after one version of a draft and up to another, or until now. Every snapshot has its part of it ready;
+ * the log is read only for the rest.
+ */
+export function historyChanges(
+  { store, drafts }: Pick<Services, 'store' | 'drafts'>,
+  draftId: Id,
+  after: Version,
+  upTo: Version = drafts.version(draftId),
+): HistoryChanges {
+  const between = 'draftId = ? AND changeId > ? AND changeId <= ? ORDER BY changeId DESC'
+  const snapshots = store.listWithout('snapshots', 'document', between, draftId, after, upTo)
+  const changesIn = (from: Version, to: Version) =>
+    recordedChanges(
+      changesBetween(store, draftId, from, to).map(({ accountId, ops }) => ({ accountId, ops: ops.flat() })),
+    )
+  const last = snapshots[0]?.changeId ?? after
+  const steps = snapshots.map(({ id, changeId, createdAt, info }, index): HistoryStep => {
+    const changes =
+      store.find('snapshotChanges', id)?.data ?? changesIn(snapshots[index + 1]?.changeId ?? after, changeId)
+    return { changeId, createdAt, ...info, changes }
+  })
+  const unfiled = last < upTo ? [{ changeId: upTo, createdAt: Date.now(), changes: changesIn(last, upTo) }] : []
+  return accumulateHistoryChanges([...unfiled, ...steps])
+}
 
 const insertion = (paragraph: Paragraph): ParagraphOp => ['insert-paragraphs-after', { paragraphs: [paragraph] }]
 

@@ -19,7 +19,7 @@ export interface NewScript {
 
 /** A script with its main draft and the first snapshot of it; the account owns it and is its first member. */
 export function createScript(
-  services: Pick<Services, 'store' | 'drafts'>,
+  services: Pick<Services, 'store' | 'drafts' | 'edition'>,
   account: AccountRow,
   { id = newId(), edition, projectId, folderId, meta, document, settings, draftSettings = {} }: NewScript,
 ): CreateScriptAnswer {

@@ -1,49 +1,49 @@
-import { type Document, textWords } from '#domain/document'
+import { editHistory } from '#domain/compare'
+import { buildDocumentFormat } from '#domain/document'
 import { newId } from '#domain/ids'
-import type { EditHistorySummary, Id, Snapshot } from '#protocol'
+import type { Id, Snapshot } from '#protocol'
 import type { Services } from './context'
 import type { SnapshotRow } from './store/rows'
-
-function totals({ paragraphs, order }: Document): EditHistorySummary['totals'] {
-  const texts = order.map((id) => paragraphs[id]?.content?.text ?? '')
-  return {
-    lines: texts.length,
-    words: texts.reduce((sum, text) => sum + textWords(text).length, 0),
-    characters: texts.reduce((sum, text) => sum + text.length, 0),
-  }
-}
 
 const newest = 'draftId = ? ORDER BY changeId DESC LIMIT 1'
 
 interface SnapshotDetails {
   authorId?: Id
-  description?: string
-  revisionColor?: string
+  description?: string | undefined
+  revisionColor?: string | undefined
+}
+
+/** What is said about a version is laid over what was said before. */
+function described(
+  { store }: Pick<Services, 'store'>,
+  row: SnapshotRow,
+  { authorId = row.authorId, description, revisionColor }: SnapshotDetails,
+): SnapshotRow {
+  if (description === undefined && revisionColor === undefined) return row
+  const info = {
+    ...row.info,
+    ...(description !== undefined && { description }),
+    ...(revisionColor !== undefined && { revisionColor }),
+  }
+  store.update('snapshots', row.id, { info, authorId })
+  return { ...row, info, ...(authorId !== undefined && { authorId }) }
 }
 
 /** The draft as it is now. There is never a second snapshot of one version: the one that exists is answered. */
 export function takeSnapshot(
-  { store, drafts }: Pick<Services, 'store' | 'drafts'>,
+  services: Pick<Services, 'store' | 'drafts' | 'edition'>,
   draftId: Id,
-  { authorId, description, revisionColor }: SnapshotDetails = {},
+  details: SnapshotDetails = {},
 ): { row: SnapshotRow; isNew: boolean } {
+  const { store, drafts, edition } = services
   const changeId = drafts.version(draftId)
   const previous = store.first('snapshots', newest, draftId)
-  if (previous?.changeId === changeId) {
-    if (description === undefined && revisionColor === undefined) return { row: previous, isNew: false }
-    const info = { ...previous.info, description, revisionColor }
-    store.update('snapshots', previous.id, { info, authorId })
-    return { row: { ...previous, info, authorId }, isNew: false }
-  }
+  if (previous?.changeId === changeId) return { row: described(services, previous, details), isNew: false }
   const document = drafts.document(draftId)
-  const changes = previous ? (drafts.changesAfter(draftId, previous.changeId) ?? []) : []
-  const [first, last] = [changes[0], changes.at(-1)]
-  const summary: EditHistorySummary = {
-    authors: new Set(changes.map(({ accountId }) => accountId)),
-    entryCount: changes.length,
-    totals: totals(document),
-    ...(first && last && { timeSpan: [first.time, last.time] }),
-  }
+  const log = previous ? (drafts.changesAfter(draftId, previous.changeId) ?? []) : []
+  const edits = log.map(({ accountId, time, ops }) => ({ accountId, time, ops: ops.flat() }))
+  const { summary, changes } = editHistory(previous?.document, document, edits, buildDocumentFormat(edition, document))
+  const { authorId, description, revisionColor } = details
   const row: SnapshotRow = {
     id: newId(),
     draftId,
@@ -55,6 +55,7 @@ export function takeSnapshot(
     document,
   }
   store.insert('snapshots', row)
+  store.insert('snapshotChanges', { id: row.id, data: changes })
   return { row, isNew: true }
 }
 

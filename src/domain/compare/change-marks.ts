@@ -1,6 +1,6 @@
 import { type Attributes, type RichText, richText, richTextRuns, subRichText, type TextRange } from '#domain/document'
+import { wordDiff } from '#domain/operations'
 import type { ChangeRanges } from './change-ranges'
-import { wordDiff } from './word-diff'
 
 export interface ChangeMarkOptions {
   /** Whose changes they are. */

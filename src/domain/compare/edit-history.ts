@@ -22,11 +22,16 @@ export interface EditHistorySummary {
   /** Of the newer version. */
   totals: { lines: number; words: number; characters: number }
   timeSpan?: readonly [first: number, last: number]
-  changes?: RecordedChanges
-  outlineChanges?: { added: ReadonlySet<Id>; removed: ReadonlySet<Id> }
-  blocks?: readonly ChangeBlock[]
-  /** Lines by kind. */
+  /** Lines by what happened to them. */
   sizeByKind?: Partial<Readonly<Record<HunkKind, number>>>
+}
+
+/** The same with all that it was made of. */
+export interface EditHistory {
+  summary: EditHistorySummary
+  changes: RecordedChanges
+  outlineChanges: { added: ReadonlySet<Id>; removed: ReadonlySet<Id> }
+  blocks: readonly ChangeBlock[]
 }
 
 /** Changes with more unchanged lines between them are told apart. */
@@ -88,12 +93,12 @@ const without = <T>(items: Iterable<T>, others: ReadonlySet<T>) =>
   new Set([...items].filter((item) => !others.has(item)))
 
 /** What was done between two versions, in numbers and blocks. `edits`: oldest first. */
-export function editHistorySummary(
+export function editHistory(
   older: Document | undefined,
   newer: Document,
   edits: readonly RecordedEdit[],
   format: LayoutFormat,
-): EditHistorySummary {
+): EditHistory {
   const changes = recordedChanges(edits)
   const heightOf = (paragraph: Paragraph) => lines(paragraph, format).length
   const runs = older ? removedRuns(older, changes.removed) : new Map<Id, Paragraph[]>()
@@ -132,13 +137,15 @@ export function editHistorySummary(
   const [before, now] = [outlineIds(older ?? newer), outlineIds(newer)]
   const [first, last] = [edits[0], edits.at(-1)]
   return {
-    authors: new Set(edits.map(({ accountId }) => accountId)),
-    entryCount: edits.length,
-    totals,
+    summary: {
+      authors: new Set(edits.map(({ accountId }) => accountId)),
+      entryCount: edits.length,
+      totals,
+      sizeByKind,
+      ...(first && last && { timeSpan: [first.time, last.time] as const }),
+    },
     changes,
     outlineChanges: { added: without(now, before), removed: without(before, now) },
     blocks: blocks.done,
-    sizeByKind,
-    ...(first && last && { timeSpan: [first.time, last.time] as const }),
   }
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { buildDocumentFormat, type Document, type Paragraph } from '#domain/document'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import { changeGroups } from './change-groups'
-import { editHistorySummary } from './edit-history'
+import { editHistory } from './edit-history'
 import { accumulateHistoryChanges } from './history'
 import { markDocumentChanges } from './mark-document'
 import { recordedChanges } from './recorded-changes'
@@ -44,7 +44,7 @@ test('the latest version that changed a paragraph says whose it is', () => {
     changeId,
     createdAt: changeId,
     revisionColor,
-    summary: { authors: new Set(edits.map(({ accountId }) => accountId)), changes: recordedChanges(edits) },
+    changes: recordedChanges(edits),
   })
   const changes = accumulateHistoryChanges([
     step(9, 'pink', by('bo', write('a'), remove('n'), insert('g'))),
@@ -63,8 +63,8 @@ test('changes of one kind with at most twelve lines between them are one block',
   const older = version(['a', ...lines(12, 'k'), 'b', ...lines(13, 'l'), 'c', 'S1', 'e'].join(' '))
   const ops = [write('a'), write('b'), write('c'), remove('S1'), insert('n', 'e')]
   const newer = applyOps({ document: older }, ops).document!
-  const summary = editHistorySummary(older, newer, [by('ann', ...ops)], buildDocumentFormat('velmorapro', newer))
-  expect(summary.blocks).toEqual([
+  const { blocks, summary } = editHistory(older, newer, [by('ann', ...ops)], buildDocumentFormat('velmorapro', newer))
+  expect(blocks).toEqual([
     { kind: 'change', lines: 2, paragraphId: 'a' },
     { kind: 'change', lines: 1, paragraphId: 'c' },
     { kind: 'remove', lines: 1, paragraphId: 'c', headings: ['S1'] },

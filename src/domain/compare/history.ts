@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { ChangeSet } from './documents'
-import type { EditHistorySummary } from './edit-history'
+import type { RecordedChanges } from './recorded-changes'
 
 /** What happened to a paragraph; where several things did, the one that people look for first. */
 export type HunkKind = 'insert' | 'remove' | 'change' | 'move'
@@ -52,64 +52,81 @@ export interface HistoryStep {
   createdAt: number
   description?: string | undefined
   revisionColor?: string | undefined
-  summary: Pick<EditHistorySummary, 'authors' | 'changes'>
+  changes: RecordedChanges
 }
 
-const addAll = <T>(target: Set<T>, values: Iterable<T> = []) => {
-  for (const value of values) target.add(value)
+function changesOfStep({ changeId, createdAt, description, revisionColor, changes }: HistoryStep): HistoryChanges {
+  const authors = [...new Set(Object.values(changes.authors))]
+  const source = { time: createdAt, ...(description && { description }) }
+  const revision = revisionColor && { revision: revisionColor }
+  const paragraphChanges = Array.from(paragraphChangePairs(changes), ([id, kind]): [Id, ParagraphChange] => {
+    const owner = changes.authors[id]
+    return [id, { changeId, kind, ...(owner && { owner }), ...revision }]
+  })
+  return {
+    ...changes,
+    paragraphChanges: Object.fromEntries(paragraphChanges),
+    trackingInfo: {
+      authors,
+      revisionColors: revisionColor ? [revisionColor] : [],
+      sources: {
+        ...Object.fromEntries(authors.map((owner) => [owner, { ...source, owner }])),
+        ...(revisionColor && { [revisionColor]: { ...source, ...revision } }),
+      },
+    },
+  }
 }
 
-function addFields(target: Record<Id, Set<string>>, fields: ChangeSet['changedFields'] = {}): void {
+function addFields(target: Record<Id, Set<string>>, fields: ChangeSet['changedFields']): void {
   for (const [id, names] of Object.entries(fields)) {
     target[id] ??= new Set()
-    addAll(target[id], names)
+    for (const name of names) target[id].add(name)
   }
 }
 
-/** What changed in all of these versions, given newest first. The latest change of a paragraph names it. */
-export function accumulateHistoryChanges(steps: readonly HistoryStep[]): HistoryChanges {
-  const [added, removed, moved, contentChanged] = [new Set<Id>(), new Set<Id>(), new Set<Id>(), new Set<Id>()]
-  const changedSections = new Set<string>()
-  const changedFields: Record<Id, Set<string>> = {}
-  const changedFieldTexts: Record<Id, Set<string>> = {}
-  const paragraphChanges: Record<Id, ParagraphChange> = {}
-  const authors: Id[] = []
-  const revisionColors: string[] = []
-  const sources: Record<string, ChangeSource> = {}
-  for (const { changeId, createdAt, description, revisionColor, summary } of steps) {
-    const { changes } = summary
-    const source = { time: createdAt, ...(description && { description }) }
-    for (const author of summary.authors) {
-      if (!authors.includes(author)) authors.unshift(author)
-      sources[author] ??= { ...source, owner: author }
-    }
-    if (revisionColor) {
-      if (!revisionColors.includes(revisionColor)) revisionColors.unshift(revisionColor)
-      sources[revisionColor] ??= { ...source, revision: revisionColor }
-    }
-    if (!changes) continue
-    for (const [id, kind] of paragraphChangePairs(changes)) {
-      const owner = changes.authors[id]
-      paragraphChanges[id] ??= {
-        changeId,
-        kind,
-        ...(owner && { owner }),
-        ...(revisionColor && { revision: revisionColor }),
-      }
-    }
-    for (const id of changes.removed)
-      if (added.delete(id)) moved.add(id)
-      else removed.add(id)
-    for (const id of changes.added) if (!removed.delete(id)) added.add(id)
-    addAll(moved, changes.moved)
-    addAll(contentChanged, changes.contentChanged)
-    addAll(changedSections, changes.changedSections)
-    addFields(changedFields, changes.changedFields)
-    addFields(changedFieldTexts, changes.changedFieldTexts)
+/** Takes in the changes of one version after the other, each older than those before it. */
+class HistoryFold {
+  readonly added = new Set<Id>()
+  readonly removed = new Set<Id>()
+  readonly moved = new Set<Id>()
+  readonly contentChanged = new Set<Id>()
+  readonly changedSections = new Set<string>()
+  readonly changedFields: Record<Id, Set<string>> = {}
+  readonly changedFieldTexts: Record<Id, Set<string>> = {}
+  readonly paragraphChanges: Record<Id, ParagraphChange> = {}
+  private authors: readonly Id[] = []
+  private revisionColors: readonly string[] = []
+  private readonly sources: Record<string, ChangeSource> = {}
+
+  add(older: HistoryChanges): void {
+    for (const id of older.removed)
+      if (this.added.delete(id)) this.moved.add(id)
+      else this.removed.add(id)
+    for (const id of older.added) if (!this.removed.delete(id)) this.added.add(id)
+    for (const set of ['moved', 'contentChanged', 'changedSections'] as const)
+      for (const item of older[set]) this[set].add(item)
+    addFields(this.changedFields, older.changedFields)
+    addFields(this.changedFieldTexts, older.changedFieldTexts)
+    for (const [id, change] of Object.entries(older.paragraphChanges)) this.paragraphChanges[id] ??= change
+    const { authors, revisionColors, sources } = older.trackingInfo
+    this.authors = [...new Set([...authors, ...this.authors])]
+    this.revisionColors = [...new Set([...revisionColors, ...this.revisionColors])]
+    for (const [name, source] of Object.entries(sources)) this.sources[name] ??= source
   }
-  return {
-    ...{ added, removed, moved, contentChanged, changedFields, changedFieldTexts, changedSections },
-    paragraphChanges,
-    trackingInfo: { authors, revisionColors, sources },
+
+  get result(): HistoryChanges {
+    const { authors, revisionColors, sources, ...changes } = { ...this }
+    return { ...changes, trackingInfo: { authors, revisionColors, sources } }
   }
+}
+
+/**
+ * What changed in all of these versions, given newest first, and before them. The latest change of a paragraph names
+ * it.
+ */
+export function accumulateHistoryChanges(steps: readonly HistoryStep[], before?: HistoryChanges): HistoryChanges {
+  const fold = new HistoryFold()
+  for (const step of steps) fold.add(changesOfStep(step))
+  if (before) fold.add(before)
+  return fold.result
 }

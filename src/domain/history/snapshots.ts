@@ -17,7 +17,11 @@ export const newestFirst = <S extends SnapshotFacts>(byId: Readonly<Record<Id, S
   Object.values(byId).sort((a, b) => b.changeId - a.changeId)
 
 /** Somebody meant to keep it. The others were taken by themselves. */
-export const isNamedSnapshot = ({ description, revisionColor, info }: SnapshotFacts): boolean =>
+export const isNamedSnapshot = ({
+  description,
+  revisionColor,
+  info,
+}: Omit<SnapshotFacts, 'id' | 'changeId'>): boolean =>
   !!(description || revisionColor || info.revisionEntryId || info.published || info.reviewed)
 
 const indexOf = (snapshots: readonly SnapshotFacts[], id: Id | undefined) => snapshots.findIndex((own) => own.id === id)

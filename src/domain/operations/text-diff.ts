@@ -4,6 +4,7 @@ import type { Attributes, RichText } from '#domain/document/types'
 import { equal } from '#domain/equal'
 import { applyTextOps, deleteOps, insertOps } from './text-ops'
 import type { RetainTextOp, TextOp } from './types'
+import { commonEnd, commonStart, type DiffStep, wordDiff } from './word-diff'
 
 /** What has to be set to turn one map of marks into another. */
 function attributeChanges(from: Attributes, to: Attributes): Attributes {
@@ -31,6 +32,17 @@ function formattingOps(from: RichText, to: RichText): TextOp[] {
   return ops
 }
 
+/** Up to so many pairs of letters are compared one by one. */
+const fewLetters = 10_000
+
+/** Small edits are found to the letter. Texts that differ a lot are compared word by word, which is much faster. */
+function textSteps(from: string, to: string): readonly DiffStep[] {
+  const head = commonStart(from, to)
+  const tail = commonEnd(from, to, Math.min(from.length, to.length) - head)
+  const isSmall = (from.length - head - tail) * (to.length - head - tail) <= fewLetters
+  return isSmall ? diff(from, to) : wordDiff(from, to)
+}
+
 /** The edits that turn one text into another: the characters first, then the marks. */
 export function contentDiffOps(from: RichText, to: RichText): TextOp[] {
   const ops: TextOp[] = []
@@ -38,7 +50,7 @@ export function contentDiffOps(from: RichText, to: RichText): TextOp[] {
   let pos = 0
   let read = 0
   if (from.text !== to.text)
-    for (const [kind, text] of diff(from.text, to.text)) {
+    for (const [kind, text] of textSteps(from.text, to.text)) {
       const { length } = text
       if (kind === diff.INSERT) ops.push(...insertOps(pos, subRichText(to, read, length)))
       else {

@@ -7,6 +7,7 @@ import type {
   Draft,
   DraftInfo,
   HiddenChange,
+  HistoryChanges,
   HistoryEntry,
   MergeAction,
   MergeComparison,
@@ -36,8 +37,14 @@ export interface DraftCommands {
   >
   'tracking-changed': Call<{ topic: Topic }>
   'apply-ops': Call<{ topic: Topic; ops: readonly ParagraphOp[]; baseId: Version }, NewBase>
-  'reset-to-snapshot': Call<{ topic: Topic; snapshotId: Id; requestId: Id }, NewBase>
-  'log-differences': Call<{ topic: Topic; pageLocks?: unknown; others?: Path[] }>
+  /**
+   * The whole script as it was, locked pages excepted. What there was is filed in the same step, under `description`
+   * unless it has a name already. `unchanged`: nothing differed.
+   */
+  'reset-to-snapshot': Call<
+    { topic: Topic; snapshotId: Id; requestId: Id; description?: string },
+    NewBase & { unchanged?: true }
+  >
   'compare-paragraph': Call<{ topic: Topic; paragraphId: Id; text: string }, { equal: boolean }>
   'merge-compare': Call<{ topic: Topic; mergeId: Id }, MergeComparison & { queryResults: StateValues }>
   'merge-decisions': Call<{ topic: Topic; decisions: MergeDecision[]; regroup?: boolean }>
@@ -126,6 +133,8 @@ export interface DraftQueries {
   'draft-info': Read<[id: Id], DraftInfo>
   snapshots: Read<[id: Id, draftId: Id], SnapshotDocument>
   'draft-snapshots': Read<[draftId: Id], { byId: Record<Id, Snapshot> }>
+  /** Who changed what from the older snapshot to the newer one, or until now. */
+  'history-changes': Read<[draftId: Id, olderId: Id, newerId?: Id], HistoryChanges>
   'script-drafts': Read<[scriptId: Id], { ids: Id[] }>
   'audit-log': Read<[draftId: Id], { entries: AuditLogEntry[] }>
   outlines: Read<[draftId: Id], { outline: unknown; paragraphs: Record<Id, Paragraph> }>

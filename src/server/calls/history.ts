@@ -1,7 +1,8 @@
+import type { Id } from '#protocol'
 import { flag, id, optional, record, tuple } from '#protocol/shape'
 import { draftFor } from '../access'
 import { call, query } from '../call'
-import { historyEntry, paragraphHistory } from '../history'
+import { changesBetween, historyChanges, historyEntry, paragraphHistory } from '../history'
 import { notFound } from '../refusal'
 import { onDraft } from '../rights'
 
@@ -14,13 +15,21 @@ export const historyCalls = [
       if (!snapshot) throw notFound()
       const previous = snapshot.previousId ? store.find('snapshots', snapshot.previousId) : undefined
       const from = single ? (previous?.changeId ?? 0) : 0
-      const between = 'draftId = ? AND version > ? AND version <= ? ORDER BY version'
-      return { entries: store.list('changes', between, draftId, from, snapshot.changeId).map(historyEntry) }
+      return { entries: changesBetween(store, draftId, from, snapshot.changeId).map(historyEntry) }
     },
   }),
 ]
 
 export const historyQueries = [
+  query('history-changes', tuple(id, id, optional(id)), ({ store, accountId, services }, draftId, olderId, newerId) => {
+    draftFor(store, accountId, draftId, 'readonly')
+    const versionOf = (snapshotId: Id) => {
+      const [changeId] = store.column('snapshots', 'changeId', 'id = ? AND draftId = ?', snapshotId, draftId)
+      if (changeId === undefined) throw notFound()
+      return changeId
+    }
+    return historyChanges(services, draftId, versionOf(olderId), newerId === undefined ? undefined : versionOf(newerId))
+  }),
   query('paragraph-history-query', tuple(record({ paragraphId: id, draftId: id })), (context, asked) => {
     draftFor(context.store, context.accountId, asked.draftId, 'readonly')
     return { entries: paragraphHistory(context, asked.draftId, asked.paragraphId) }

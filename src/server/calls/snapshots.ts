@@ -1,16 +1,20 @@
-import type { Id, Snapshot, Topic } from '#protocol'
+import { clearRevisedMarksOps } from '#domain/compare'
+import { isNamedSnapshot } from '#domain/history'
+import { newId } from '#domain/ids'
+import { encode, type Id, type Snapshot, type Topic } from '#protocol'
 import { flag, id, list, optional, position, record, textUpTo, tuple } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
 import { call, query } from '../call'
 import { fitting } from '../changes'
 import type { Context } from '../context'
-import { draftChanged } from '../news'
+import { draftChanged, scriptChanged } from '../news'
 import { notFound } from '../refusal'
-import { onDraft, onTopic } from '../rights'
+import { onDraft, onTopic, writable } from '../rights'
 import { snapshotView, takeSnapshot } from '../snapshots'
-import type { DraftRow, SnapshotRow } from '../store/rows'
+import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import { draftInfoView } from '../views'
+import { publishChange } from './sync'
 
 const description = optional(textUpTo(1000))
 const color = optional(textUpTo(50))
@@ -43,9 +47,31 @@ function snapshotOf(context: Context, draftId: Id, snapshotId: Id): SnapshotRow 
   return snapshot
 }
 
+/** What was marked as revised belongs to the changes that were told until now. */
+function clearRevisedMarks(context: Context, draft: DraftRow): void {
+  const { drafts } = context.services
+  const ops = clearRevisedMarksOps(drafts.document(draft.id))
+  if (ops.length === 0) return
+  const { accountId } = context
+  publishChange(context, draft, { messageId: newId(), accountId, baseId: drafts.version(draft.id), ops: [ops] })
+}
+
 function trackFrom(context: Context, draft: DraftRow, trackingBaseId: Id | undefined): void {
+  clearRevisedMarks(context, draft)
   context.store.update('drafts', draft.id, { trackingBaseId })
   draftChanged(context, draft)
+}
+
+/** A revision that was filed once can't be renamed or taken away any more. */
+function lockRevision(context: Context, script: ScriptRow, entryId: Id | undefined): void {
+  const { settings } = script.info
+  const { revisionOrder } = settings
+  const entry = revisionOrder?.entries[entryId ?? '']
+  if (!revisionOrder || !entry || entry.locked) return
+  const entries = { ...revisionOrder.entries, [entry.id]: { ...entry, locked: true } }
+  const info = { ...script.info, settings: { ...settings, revisionOrder: { ...revisionOrder, entries } } }
+  context.store.update('scripts', script.id, { info })
+  scriptChanged(context, script)
 }
 
 export const snapshotCalls = [
@@ -60,6 +86,7 @@ export const snapshotCalls = [
     right: onTopic('author'),
     run(context, { requestId, description, revisionColor, startTracking }, { draft }) {
       const details = { authorId: context.accountId, description, revisionColor }
+      if (startTracking) clearRevisedMarks(context, draft)
       const { row, isNew } = takeSnapshot(context.services, draft.id, details)
       if (startTracking) trackFrom(context, draft, row.id)
       tellSnapshot(context, draft, row, { requestId, newRevision: isNew && revisionColor ? true : undefined })
@@ -77,7 +104,7 @@ export const snapshotCalls = [
       keepMarks: optional(flag),
     }),
     right: onDraft('author'),
-    run(context, params, { draft }) {
+    run(context, params, { draft, script }) {
       const { snapshotId, description, revisionEntryId, revisionColor, markChanges, keepMarks } = params
       const { services, store, accountId } = context
       const before = snapshotId
@@ -92,6 +119,7 @@ export const snapshotCalls = [
       }
       const row = { ...before, info }
       store.update('snapshots', row.id, { info })
+      lockRevision(context, script, revisionEntryId)
       if (markChanges && !(keepMarks && draft.trackingBaseId)) trackFrom(context, draft, row.id)
       const isRevision = revisionColor !== undefined && revisionColor !== before.info.revisionColor
       tellSnapshot(context, draft, row, { newRevision: isRevision ? true : undefined })
@@ -103,6 +131,30 @@ export const snapshotCalls = [
     right: onDraft('author'),
     run(context, { snapshotId }, { draft }) {
       trackFrom(context, draft, snapshotId && snapshotOf(context, draft.id, snapshotId).id)
+    },
+  }),
+  call('reset-to-snapshot', {
+    params: record({ topic, snapshotId: id, requestId: id, description }),
+    right: writable(),
+    async prepare(context, { snapshotId }, { draft }) {
+      const { services, accountId } = context
+      const older = encode(snapshotOf(context, draft.id, snapshotId).document)
+      const baseId = services.drafts.version(draft.id)
+      const current = encode(services.drafts.document(draft.id))
+      return { baseId, ops: await services.threads.run(accountId, 'reset', { older, current }) }
+    },
+    run(context, { requestId, description = 'Saved draft' }, { draft }, { baseId, ops }) {
+      const { services, accountId } = context
+      const known = services.drafts.changeOfMessage(draft.id, requestId)
+      if (known) return { newBaseId: known.version }
+      if (ops.length === 0) return { newBaseId: services.drafts.version(draft.id), unchanged: true }
+      const { row } = takeSnapshot(services, draft.id, { authorId: accountId })
+      const filed = isNamedSnapshot(row.info)
+        ? row
+        : takeSnapshot(services, draft.id, { authorId: accountId, description }).row
+      tellSnapshot(context, draft, filed, {})
+      const { change } = publishChange(context, draft, { messageId: requestId, accountId, baseId, ops: [ops] })
+      return { newBaseId: change.version }
     },
   }),
   call('tracking-changed', {

@@ -20,6 +20,7 @@ import { topic } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
 import { call, query } from '../call'
 import type { Context, Services } from '../context'
+import { historyChanges } from '../history'
 import { keepForRecovery } from '../recoveries'
 import { outdated } from '../refusal'
 import { joinable, onTopic, openable, signedIn, writable } from '../rights'
@@ -32,14 +33,19 @@ import { membershipIdsOn, readRecord } from '../views'
 
 const topicOf = (draftId: Id): Topic => ['drafts', draftId]
 
-const draftRecord = ({ drafts }: Services, { id, scriptId, trackingBaseId }: DraftRow): Draft => ({
-  id,
-  scriptId,
-  versionId: drafts.version(id),
-  document: drafts.document(id),
-  complete: true,
-  trackingBaseId,
-})
+function draftRecord(services: Services, { id, scriptId, trackingBaseId }: DraftRow): Draft {
+  const { drafts, store } = services
+  const [baseVersion] = trackingBaseId ? store.column('snapshots', 'changeId', 'id = ?', trackingBaseId) : []
+  return {
+    id,
+    scriptId,
+    versionId: drafts.version(id),
+    document: drafts.document(id),
+    complete: true,
+    trackingBaseId,
+    ...(baseVersion !== undefined && { changeRecord: historyChanges(services, id, baseVersion) }),
+  }
+}
 
 /** Accepts a change and tells it to everybody who hears of the draft, once it is on the disk. */
 export function publishChange(

@@ -228,4 +228,10 @@ export const migrations: readonly string[] = [
   UPDATE apiKeys SET makerId = (SELECT ownerId FROM projects WHERE id = projectId);
   CREATE INDEX apiKeysOfMaker ON apiKeys (makerId);
   `,
+  `
+  CREATE TABLE snapshotChanges (
+    id TEXT PRIMARY KEY REFERENCES snapshots ON DELETE CASCADE,
+    data TEXT NOT NULL
+  ) STRICT;
+  `,
 ]

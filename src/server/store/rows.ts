@@ -1,3 +1,4 @@
+import type { RecordedChanges } from '#domain/compare'
 import type { Document } from '#domain/document'
 import type { Batches } from '#domain/operations'
 import type {
@@ -171,6 +172,12 @@ export interface SnapshotRow {
   document: Document
 }
 
+/** What was changed since the snapshot before; apart from it, since lists of versions don't need it. */
+export interface SnapshotChangesRow {
+  id: Id
+  data: RecordedChanges
+}
+
 export interface ScopeColumns {
   projectId?: Id
   scriptId?: Id
@@ -248,6 +255,7 @@ export interface Tables {
   changes: ChangeRow
   heads: HeadRow
   snapshots: SnapshotRow
+  snapshotChanges: SnapshotChangesRow
   memberships: MembershipRow
   invitations: InvitationRow
   acceptances: AcceptanceRow

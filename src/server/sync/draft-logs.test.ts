@@ -23,7 +23,11 @@ test('every change is what the domain makes of it, in memory and when it is read
   const play = (seed: number) => {
     const choose = seededChoices(seed)
     let model = randomDocument({ choose, names: freshNames('A') })
-    const { draftId } = createScript({ store, drafts }, account, { edition: 'velmorapro', meta: {}, document: model })
+    const { draftId } = createScript({ store, drafts, edition: 'velmorapro' }, account, {
+      edition: 'velmorapro',
+      meta: {},
+      document: model,
+    })
     const log: { version: number; ops: Batches }[] = []
     const start = { state: { document: model } as DocumentState, baseId: drafts.version(draftId) }
     const writers = ['B', 'C', 'D'].map((name) => ({ ...start, hand: { choose, names: freshNames(name) } }))

@@ -106,6 +106,10 @@ export const callRows: Record<string, Row> = {
   'take-snapshot': { right: 'author', ask: (world) => ({ ...topic(world), requestId: newId() }) },
   'save-snapshot': { right: 'author', ask: draft },
   'set-tracking-base': { right: 'author', ask: draft },
+  'reset-to-snapshot': {
+    right: 'author',
+    ask: (world) => ({ ...topic(world), snapshotId: world.snapshotId, requestId: newId() }),
+  },
   'tracking-changed': { right: 'author', socket: true, ask: topic },
   'hide-changes': { right: 'author', ask: ({ draftId, snapshotId }) => ({ draftId, snapshotId }) },
   'load-edit-history': { right: 'readonly', ask: ({ draftId, snapshotId }) => ({ draftId, snapshotId }) },
@@ -204,6 +208,7 @@ export const queryRows: Record<string, Row> = {
   'draft-info': { right: 'readonly', ask: ({ draftId }) => [draftId] },
   'draft-snapshots': { right: 'readonly', ask: ({ draftId }) => [draftId] },
   snapshots: { right: 'readonly', ask: ({ snapshotId, draftId }) => [snapshotId, draftId] },
+  'history-changes': { right: 'readonly', ask: ({ snapshotId, draftId }) => [draftId, snapshotId] },
   'paragraph-history-query': { right: 'readonly', ask: ({ paragraphId, draftId }) => [{ paragraphId, draftId }] },
 }
 

@@ -1,5 +1,6 @@
-import type { Edition } from '#domain/document'
-import { type Batches, transformBatches } from '#domain/operations'
+import { resetOps } from '#domain/compare'
+import type { Document, Edition } from '#domain/document'
+import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
 import { decode } from '#protocol'
 import { type Imported, readImport } from '../imports'
 import { printed, writtenText } from './export'
@@ -19,6 +20,9 @@ export const jobs = {
       since.flatMap((text) => decode(text) as Batches),
       ops,
     ),
+  /** The operations that bring an older version of a draft back. */
+  reset: ({ older, current }: { older: string; current: string }): ParagraphOp[] =>
+    resetOps(decode(older) as Document, decode(current) as Document),
 }
 
 export type Jobs = typeof jobs

@@ -64,14 +64,14 @@ function haveWordsInCommon(older: readonly string[], newer: readonly string[]): 
   return 5 * length(newer.filter((word) => word !== ' ' && known.has(word))) >= Math.min(length(older), length(newer))
 }
 
-function commonStart(a: string, b: string): number {
+export function commonStart(a: string, b: string): number {
   const shorter = Math.min(a.length, b.length)
   let length = 0
   while (length < shorter && a.charCodeAt(length) === b.charCodeAt(length)) length++
   return length
 }
 
-function commonEnd(a: string, b: string, longest: number): number {
+export function commonEnd(a: string, b: string, longest: number): number {
   let length = 0
   while (length < longest && a.charCodeAt(a.length - 1 - length) === b.charCodeAt(b.length - 1 - length)) length++
   return length

@@ -1,0 +1,94 @@
+import {
+  type Document,
+  emptyRichText,
+  mainOrder,
+  type OrderPath,
+  orderIds,
+  type Paragraph,
+  richTextOf,
+  richtextKeys,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+import { applyOps, contentDiffOps, documentDiffOps, type ParagraphOp } from '#domain/operations'
+
+const beatsOrder: OrderPath = ['document', 'outline', 'beats']
+
+/** The last paragraph before this one in the older order that is still there. */
+function anchorOf(older: Document, current: Document, orderPath: OrderPath, id: Id): Id | undefined {
+  const ids = orderIds({ document: older }, orderPath)
+  const isThere = new Set(orderIds({ document: current }, orderPath))
+  return ids.slice(0, ids.indexOf(id)).findLast((before) => isThere.has(before))
+}
+
+function bringBack(older: Document, current: Document, orderPath: OrderPath, paragraph: Paragraph): ParagraphOp {
+  const after = anchorOf(older, current, orderPath, paragraph.id)
+  return ['insert-paragraphs-after', { orderPath, paragraphs: [paragraph], ...(after && { after }) }]
+}
+
+/**
+ * The operations that give one paragraph back what it was in an older version: it returns, or goes, or has its texts
+ * again. They rest on `current`; sent with its version, they leave alone what others have written since.
+ */
+export function revertOps(older: Document, current: Document, id: Id, orderPath: OrderPath = mainOrder): ParagraphOp[] {
+  const [before, now] = [older.paragraphs[id], current.paragraphs[id]]
+  if (!before) return now ? [['remove-paragraphs-after', { orderPath, paragraphs: [now] }]] : []
+  if (!now) {
+    const beat = before.beatId === undefined ? undefined : older.paragraphs[before.beatId]
+    const isLost = beat && !current.paragraphs[beat.id]
+    return [
+      ...(isLost ? [bringBack(older, current, beatsOrder, beat)] : []),
+      bringBack(older, current, orderPath, before),
+    ]
+  }
+  return richtextKeys(before).flatMap((field): ParagraphOp[] => {
+    const textOps = contentDiffOps(richTextOf(now, field) ?? emptyRichText, richTextOf(before, field) ?? emptyRichText)
+    return textOps.length > 0 ? [['change-content', { id, field, textOps }]] : []
+  })
+}
+
+/** The same for several paragraphs; one that returns stands behind the one that returned before it. */
+export function revertAllOps(older: Document, current: Document, ids: Iterable<Id>, orderPath?: OrderPath) {
+  const wanted = new Set(ids)
+  const inOrder = orderIds({ document: older }, orderPath).filter((id) => wanted.delete(id))
+  let state = current
+  return [...inOrder, ...wanted].flatMap((id) => {
+    const ops = revertOps(older, state, id, orderPath)
+    if (ops.some(([kind]) => kind !== 'change-content')) state = applyOps({ document: state }, ops).document
+    return ops
+  })
+}
+
+const withoutLock = ({ lockedPage: _page, splitFrom: _origin, ...paragraph }: Paragraph): Paragraph => paragraph
+
+/** An older version as it can come back: the pages that are locked now stay so, and no others are. */
+export function withLocksOf(older: Document, current: Document): Document {
+  const paragraphs = Object.values(older.paragraphs).map((paragraph): [Id, Paragraph] => {
+    const { lockedPage, splitFrom } = current.paragraphs[paragraph.id] ?? {}
+    const locks = { ...(lockedPage !== undefined && { lockedPage }), ...(splitFrom !== undefined && { splitFrom }) }
+    return [paragraph.id, { ...withoutLock(paragraph), ...locks }]
+  })
+  const { pageLock: _lock, ...document } = older
+  return {
+    ...document,
+    paragraphs: Object.fromEntries(paragraphs),
+    ...(current.pageLock && { pageLock: current.pageLock }),
+  }
+}
+
+/** The operations that bring a whole older version back, locked pages excepted; none where nothing else differs. */
+export const resetOps = (older: Document, current: Document): ParagraphOp[] =>
+  documentDiffOps(current, withLocksOf(older, current))
+
+/** Takes away what people marked as revised, because changes are told from another version on. */
+export const clearRevisedMarksOps = ({ paragraphs }: Document): ParagraphOp[] =>
+  Object.values(paragraphs).flatMap((paragraph) =>
+    richtextKeys(paragraph).flatMap((field): ParagraphOp[] => {
+      const marked = richTextOf(paragraph, field)?.ranges?.filter(({ attrs }) => attrs['revised-mark']) ?? []
+      const textOps = marked.map(({ start, end }) => ({
+        pos: start,
+        retain: end - start,
+        attrs: { 'revised-mark': undefined },
+      }))
+      return textOps.length > 0 ? [['change-content', { id: paragraph.id, field, textOps }]] : []
+    }),
+  )
