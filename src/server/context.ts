@@ -12,6 +12,7 @@ import type { Connection, Connections } from './socket/connections'
 import type { AccountRow } from './store/rows'
 import type { Store } from './store/store'
 import type { DraftLogs } from './sync/draft-logs'
+import type { Farewells } from './sync/leave'
 import type { Topics } from './sync/topics'
 import type { Threads } from './threads/threads'
 import type { Tries } from './tries'
@@ -31,6 +32,7 @@ export interface Services {
   connections: Connections
   drafts: DraftLogs
   topics: Topics
+  farewells: Farewells
   mail: Mail
   exports: Exports
   pictures: Pictures

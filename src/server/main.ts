@@ -26,10 +26,12 @@ import { Connections } from './socket/connections'
 import { acceptSockets } from './socket/server'
 import { openStore } from './store/store'
 import { DraftLogs } from './sync/draft-logs'
+import { Farewells } from './sync/leave'
 import { Topics } from './sync/topics'
 import { Threads } from './threads/threads'
 import { Tries } from './tries'
 
+export { settingsFromEnvironment } from './settings'
 export { serveJobs } from './threads/serve'
 
 const log = logger('server')
@@ -59,14 +61,14 @@ function startServices(
 ): Services {
   const store = openStore(dataFolder)
   const connections = new Connections()
+  const shared = { store, drafts: new DraftLogs(store), topics: new Topics(connections) }
   return {
     edition,
     linkUrl: '',
-    store,
+    ...shared,
+    farewells: new Farewells(shared),
     connections,
     sessions: new Sessions(store),
-    drafts: new DraftLogs(store),
-    topics: new Topics(connections),
     mail: mail ? mailServer(mail, outbox(dataFolder)) : outbox(dataFolder),
     captcha: captcha(asked),
     providers: new Providers(providers),
@@ -129,6 +131,7 @@ export async function startServer({
       await sockets.end(late)
       await closed
       await services.threads.close()
+      services.farewells.keepAll()
       await services.store.close()
     },
   }

@@ -98,6 +98,27 @@ const linkAddress = (link: string) =>
     ? link
     : link.replace(/[\s()]/g, (character) => `%${character.charCodeAt(0).toString(16).padStart(2, '0')}`)
 
+/** Finds the range that holds a piece of the text, for pieces that are asked for from left to right. */
+function holding<T extends { start: number; end: number }>(ranges: readonly T[] = []) {
+  let passed = 0
+  return (start: number, end: number): T | undefined => {
+    while (ranges[passed] && ranges[passed]!.end <= start) passed += 1
+    for (let index = passed; ranges[index] && ranges[index]!.start <= start; index++)
+      if (ranges[index]!.end >= end) return ranges[index]
+    return undefined
+  }
+}
+
+function marksBy(edge: 'start' | 'end', marks: readonly Mark[]): ReadonlyMap<number, readonly Mark[]> {
+  const found = new Map<number, Mark[]>()
+  for (const mark of marks) {
+    const there = found.get(mark[edge])
+    if (there) there.push(mark)
+    else found.set(mark[edge], [mark])
+  }
+  return found
+}
+
 /** The Fountain or Markdown form of a text: bold, italic, underlined, links, and what stands for inline objects. */
 export function contentToMarkdown(
   content: RichText,
@@ -115,8 +136,9 @@ export function contentToMarkdown(
   const isSign = signsIn(text, brackets || marks.some(({ open }) => open === '_'))
 
   const titleOf = (id: unknown) => (typeof id === 'string' && paragraphs?.[id]?.title?.text) || '?'
+  const [objectAt, linkAt] = [holding(objects), holding(links)]
   const pieceText = (start: number, end: number): string => {
-    const attrs = objects?.find((range) => range.start <= start && range.end >= end)?.attrs ?? {}
+    const attrs = objectAt(start, end)?.attrs ?? {}
     const piece = escapePiece(text, start, end, isSign)
     if (attrs['container-ref']) return titleOf(attrs['container-ref'])
     if (attrs.footnote)
@@ -128,13 +150,14 @@ export function contentToMarkdown(
 
   const edges = [...marks, ...links, ...(objects ?? [])].flatMap(({ start, end }) => [start, end])
   const cuts = [...new Set([0, ...edges, text.length])].sort((a, b) => a - b)
+  const [opening, closing] = [marksBy('start', marks), marksBy('end', marks.toReversed())]
   let written = ''
   cuts.forEach((start, index) => {
-    for (const mark of marks.toReversed()) if (mark.end === start) written += mark.close
-    for (const mark of marks) if (mark.start === start) written += mark.open
+    for (const { close } of closing.get(start) ?? []) written += close
+    for (const { open } of opening.get(start) ?? []) written += open
     const end = cuts[index + 1]
     if (end === undefined) return
-    const link = links.find((range) => range.start <= start && range.end >= end)?.address
+    const link = linkAt(start, end)?.address
     written += link ? `[${pieceText(start, end)}](${link})` : pieceText(start, end)
   })
   return written

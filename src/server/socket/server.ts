@@ -138,11 +138,7 @@ function serve(
     clearInterval(keepAlive)
     if (!connection) return
     services.connections.remove(connection)
-    try {
-      leaveAllTopics(services, connection)
-    } catch (error) {
-      log.error('a window left its drafts without their snapshots', error)
-    }
+    leaveAllTopics(services, connection)
   })
 }
 

@@ -36,7 +36,10 @@ export class Store {
     return promisify(fdatasync)(this.log)
   })
 
-  constructor(private readonly database: Database.Database) {}
+  constructor(
+    private readonly database: Database.Database,
+    private readonly lock: Database.Database,
+  ) {}
 
   private prepared(sql: string): Database.Statement {
     let statement = this.statements.get(sql)
@@ -134,6 +137,7 @@ export class Store {
     await this.onDisk()
     if (this.log !== undefined) closeSync(this.log)
     this.database.close()
+    this.lock.close()
   }
 }
 
@@ -161,12 +165,15 @@ export function openStore(dataFolder: string): Store {
   } catch {
     throw new StartError(`Velmora can't write to its data folder ${dataFolder}.`)
   }
-  const file = join(dataFolder, 'velmora.sqlite')
+  const [file, lockFile] = [join(dataFolder, 'velmora.sqlite'), join(dataFolder, 'server.lock')]
   keepPrivate(file)
+  keepPrivate(lockFile)
+  const lock = new Database(lockFile, { timeout: 1000 })
   const database = new Database(file, { timeout: 1000 })
   try {
-    // Documents are held in memory, so a second server on the same file would overwrite what the first one accepts.
-    database.pragma('locking_mode = EXCLUSIVE')
+    // Documents are held in memory, so a second server on the same file would overwrite what the first one accepts. The
+    // lock has a file of its own, so that a backup can read the database meanwhile.
+    lock.exec('BEGIN EXCLUSIVE')
     database.pragma('journal_mode = WAL')
     // The way to the disk takes longer than all else; `onDisk` goes it for many transactions at once.
     database.pragma('synchronous = NORMAL')
@@ -174,10 +181,11 @@ export function openStore(dataFolder: string): Store {
     migrate(database)
   } catch (error) {
     database.close()
+    lock.close()
     if (error instanceof Database.SqliteError && error.code.startsWith('SQLITE_BUSY')) {
       throw new StartError(`Another Velmora is running with the data folder ${dataFolder}.`)
     }
     throw error
   }
-  return new Store(database)
+  return new Store(database, lock)
 }

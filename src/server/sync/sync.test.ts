@@ -190,6 +190,20 @@ describe('a message', () => {
   })
 })
 
+test('a line that drops again and again leaves no copies of the script; whoever leaves it does', async () => {
+  const snapshots = async () => Object.keys((await mara.query<{ byId: object }>('draft-snapshots', topic[1]!)).byId)
+  for (const letter of 'abc') {
+    const { version } = await enter(mara)
+    await mara.send('ops-message', message(version, typing(0, letter)))
+    await mara.disconnect()
+    await mara.connect()
+  }
+  expect(await snapshots()).toHaveLength(1)
+  await enter(mara)
+  await mara.send('leave-topic', { topic })
+  expect(await snapshots()).toHaveLength(2)
+})
+
 describe('rights', () => {
   test('whoever has a share in one draft learns of it, and of nothing else in the script', async () => {
     const jonas = await invite('jonas@example.com', 'author')

@@ -1,0 +1,47 @@
+// Makes a copy of all data that can be started from, also while the server runs and people write.
+// npm run backup -- FOLDER
+import { chmodSync, closeSync, cpSync, existsSync, fsyncSync, mkdirSync, openSync, renameSync, rmSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import Database from 'better-sqlite3'
+import { build, main, root, Unprepared } from './prepare.mjs'
+
+async function dataFolder() {
+  if (process.env.VELMORA_DATA) return process.env.VELMORA_DATA
+  const server = join(root, 'dist/server/main.js')
+  if (!existsSync(server)) build()
+  return (await import(server)).settingsFromEnvironment().dataFolder
+}
+
+/** The database as it is at one moment, whole and on the disk. Nobody who writes has to wait for it. */
+function copyDatabase(from, to) {
+  const database = new Database(from, { fileMustExist: true, timeout: 10_000 })
+  database.prepare('VACUUM INTO ?').run(to)
+  database.close()
+  chmodSync(to, 0o600)
+  const copy = new Database(to, { readonly: true })
+  const verdict = copy.pragma('quick_check', { simple: true })
+  copy.close()
+  if (verdict !== 'ok') throw new Unprepared(`The copy is damaged: ${verdict}`)
+  const file = openSync(to, 'r+')
+  fsyncSync(file)
+  closeSync(file)
+}
+
+await main(async () => {
+  const [target] = process.argv.slice(2)
+  if (!target) throw new Unprepared('Where to? npm run backup -- FOLDER')
+  const folder = resolve(process.env.INIT_CWD ?? '.', target)
+  if (existsSync(folder)) throw new Unprepared(`${folder} is there already. Each backup gets a new folder.`)
+  const data = await dataFolder()
+  if (!existsSync(join(data, 'velmora.sqlite'))) throw new Unprepared(`There is no Velmora data in ${data}.`)
+  const unfinished = `${folder}.unfinished`
+  rmSync(unfinished, { recursive: true, force: true })
+  mkdirSync(unfinished, { recursive: true, mode: 0o700 })
+  copyDatabase(join(data, 'velmora.sqlite'), join(unfinished, 'velmora.sqlite'))
+  // Pictures never change, and each is there before a text names it: those copied later are enough.
+  for (const name of ['images', 'seal.key']) {
+    if (existsSync(join(data, name))) cpSync(join(data, name), join(unfinished, name), { recursive: true })
+  }
+  renameSync(unfinished, folder)
+  console.log(`All data of ${data} is in ${folder}.`)
+})
