@@ -13,6 +13,15 @@ test('the link in the first mail confirms the address, once', async ({ page }) =
   await expect(page.getByText('This link was used already')).toBeVisible()
 })
 
+test('in another browser the link asks for the password first', async ({ page, browser }) => {
+  const email = await signUp(page)
+  const elsewhere = await (await browser.newContext()).newPage()
+  await elsewhere.goto(await linkInMail(email, 'Confirm your email address'))
+  await expect(elsewhere.getByText('Please sign in first.')).toBeVisible()
+  await signIn(elsewhere, email)
+  await expect(elsewhere.getByText('Email confirmed!')).toBeVisible()
+})
+
 test('a session that ends while somebody types loses nothing', async ({ page, browser }) => {
   const email = await signUp(page)
   await newScript(page, 'Slack Water')

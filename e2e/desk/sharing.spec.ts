@@ -1,5 +1,6 @@
 import { type Browser, expect, type Page, test } from '@playwright/test'
 import { makeAccount, paragraphs, settled } from '../people'
+import { linkInMail } from './mailbox'
 import { newAddress, newScript, password, signUp, titles } from './writer'
 
 /** Makes a link in the share dialog of the open script. */
@@ -81,4 +82,30 @@ test('a guest writes along without an account, in a colour of their own', async 
   await guest.goto('/desk')
   await guest.getByRole('button', { name: 'Sign up' }).click()
   await guest.waitForURL('**/signup')
+})
+
+test('who comes by a letter has the address typed already, and stands in the list once', async ({ page, browser }) => {
+  const ida = await signUp(page)
+  await page.goto(await linkInMail(ida, 'Confirm your email address'))
+  await expect(page.getByText('Email confirmed!')).toBeVisible()
+  await newScript(page, 'Slack Water')
+  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  const dialog = page.getByRole('dialog')
+  const address = newAddress('Sam')
+  await dialog.getByPlaceholder('Email addresses').fill(address)
+  await page.keyboard.press('Enter')
+  await expect(dialog.getByRole('listitem').filter({ hasText: address })).toContainText('Invited')
+  await dialog.getByRole('button', { name: 'Done' }).click()
+
+  const sam = await (await browser.newContext()).newPage()
+  await sam.goto(await linkInMail(address, 'invites you'))
+  await sam.getByRole('button', { name: 'Sign up' }).click()
+  await expect(sam.getByLabel('Email address')).toHaveValue(address)
+  await makeAccount(sam, address, password)
+  await sam.getByRole('button', { name: 'Accept Invitation' }).click()
+  await sam.waitForURL(page.url())
+
+  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await expect(dialog.getByRole('listitem')).toHaveCount(2)
+  await expect(dialog.getByText('Invited')).toBeHidden()
 })

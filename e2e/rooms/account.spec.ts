@@ -57,3 +57,12 @@ test('who knows the password changes name, address and password; others can’t'
   await page.keyboard.press('Enter')
   await expect(dialog.getByText('No other active sessions')).toBeVisible()
 })
+
+test('whoever thinks better of signing out has left the settings', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await openPage(page, 'Profile')
+  await expect(page).toHaveURL(/settings=/)
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click()
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await expect(page).not.toHaveURL(/settings=/)
+})

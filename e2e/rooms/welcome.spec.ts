@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { findInMail } from '../desk/mailbox'
+import { findInMail, linkInMail } from '../desk/mailbox'
 import { newAddress, password } from '../desk/writer'
 import { makeAccount, paragraphs } from '../people'
 
@@ -45,7 +45,8 @@ test('who writes with others invites them before the first word', async ({ page,
   await makeAccount(friend, samuel, password)
 
   await page.goto('/signup')
-  await makeAccount(page, newAddress('Ida'), password)
+  const ida = newAddress('Ida')
+  await makeAccount(page, ida, password)
   await page.getByRole('button', { name: 'Together with others' }).click()
   await page.getByLabel('Email address').fill('samuel@example')
   await page.keyboard.press('Enter')
@@ -53,6 +54,8 @@ test('who writes with others invites them before the first word', async ({ page,
   await page.getByLabel('Email address').fill(samuel)
   await page.keyboard.press('Enter')
   await page.waitForURL(/drafts/)
+  await expect(page.getByText('Your invitations leave as soon as you confirm your email address.')).toBeVisible()
+  await page.goto(await linkInMail(ida, 'Confirm your email address'))
   await friend.goto(await findInMail(samuel, 'invites you', /https?:\/\/\S+/))
   await expect(friend.getByText('Ida')).toBeVisible()
 })

@@ -1,4 +1,5 @@
 import { type Attributes, cursorColors, type Paragraph, revisionTextColors } from '#domain/document'
+import { lookUp } from '#domain/look-up'
 import type { PdfOptions } from './request'
 import type { TextStyle } from './sheet'
 
@@ -8,9 +9,6 @@ export type MarkOptions = Pick<
 >
 
 const deletedStyle: TextStyle = { strike: true, color: '#ba5b62', background: '#fcdddc' }
-
-const lookUp = (table: Readonly<Record<string, string>>, name: unknown): string | undefined =>
-  typeof name === 'string' && Object.hasOwn(table, name) ? table[name] : undefined
 
 const authorColor = (name: string | undefined) =>
   (Object.entries(cursorColors).find(([own]) => own === name)?.[1] ?? cursorColors.teal).light

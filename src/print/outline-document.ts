@@ -15,6 +15,7 @@ import {
 import { type OutlineField, type OutlineSection, outlineFields } from '#domain/exchange'
 import type { Id } from '#domain/ids'
 import { type DocumentAnalysis, formatPageLength } from '#domain/layout'
+import { lookUp } from '#domain/look-up'
 import { capitals } from './text-runs'
 
 export interface OutlineOptions {
@@ -72,7 +73,7 @@ export function outlineDocument(
   /** Who speaks in a scene, as far as the outline has a colour for them. */
   const speakersOf = (sceneId: Id) =>
     paragraphsOfOrder({ document }, ['document', 'outline', 'characters']).filter((character) =>
-      analysis.characters[storyElementName(character)]?.sceneIds.includes(sceneId),
+      lookUp(analysis.characters, storyElementName(character))?.sceneIds.includes(sceneId),
     )
 
   function writeItem(item: Paragraph, shows: (field: OutlineField) => boolean, name: RichText, text: RichText): void {

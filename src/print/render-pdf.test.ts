@@ -4,7 +4,7 @@ import { buildDocumentFormat, type Document, type Paragraph } from '#domain/docu
 import { sampleScript } from '#domain/document/sample-script'
 import { paginate } from '#domain/layout'
 import { hideChanges } from './printed-version'
-import { pagesToPrint, renderPdf } from './render-pdf'
+import { pagesToPrint, renderOutline, renderPdf } from './render-pdf'
 import type { PdfRequest } from './request'
 import { papers, type Sheet } from './sheet'
 import { capitals } from './text-runs'
@@ -266,4 +266,29 @@ test('prose has its lists, quotations and footnotes, in letters that differ in w
   const [page] = pagesToPrint({ ...requestFor({ ...document, paragraphs }), edition }, format)
   expect(textsOf(page!.sheet)).toEqual(['Tides', 'Late1.', '•', 'Lamp', '1.', 'Read', 'Lit', 'No.', '1', 'By a day.'])
   expect(page!.sheet.shapes.map(({ kind }) => kind)).toEqual(['ticked-box', 'bar'])
+})
+
+test('people and places may be called like what all objects share', async () => {
+  const names = ['constructor', 'toString', 'valueOf', 'hasOwnProperty']
+  const document = script(
+    ...names.flatMap((name): [string, string][] => [
+      ['scene', `int. ${name} - ${name}`],
+      ['character', name],
+      ['dialogue', `{{${name}}} [${name}]{.${name}} ![${name}](${name})`],
+      ['transition', name],
+    ]),
+  )
+  const outlined: Document = {
+    ...document,
+    paragraphs: {
+      ...document.paragraphs,
+      ...Object.fromEntries(
+        names.map((name) => [`o-${name}`, { id: `o-${name}`, kind: 'outline/character', title: { text: name } }]),
+      ),
+    },
+    outline: { characters: names.map((name) => `o-${name}`) },
+  }
+  const request = requestFor(outlined, { highlightedCharacters: {} })
+  expect(await renderPdf(request)).toBeDefined()
+  expect(await renderOutline(request)).toBeDefined()
 })

@@ -25,6 +25,7 @@ import {
   revisionMarks,
   startPageNumber,
 } from '#domain/layout'
+import { lookUp } from '#domain/look-up'
 import { changeStyle, type MarkOptions } from './change-marks'
 import { markColumn, type PageFrame, rightNumberColumn } from './page-frame'
 import type { GridPlace, PageGrid } from './page-grid'
@@ -152,7 +153,7 @@ class ScriptWriter {
   /** The style of whoever speaks. `besideOthers`: where a shade over the whole line would be on somebody else's, too. */
   private speechStyle(speaker = '', besideOthers = false): TextStyle {
     const { characterColors, shadedCharacter } = this.options
-    const color = characterColors?.[speaker]
+    const color = lookUp(characterColors, speaker)
     if (color) return { background: paletteColor(color, 10) }
     return besideOthers && speaker === shadedCharacter ? { background: shadeColor } : {}
   }

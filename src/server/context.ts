@@ -41,6 +41,8 @@ export interface Services {
   seal: Seal
   /** Where long work is done, so that nobody waits for it but who asked. */
   threads: Threads
+  /** Letters that one account may send to people it invites. */
+  invitationsPerDay: number
   /** Failed tries to sign in or to guess a code. */
   tries: Tries
 }

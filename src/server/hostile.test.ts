@@ -1,11 +1,12 @@
-import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { request } from 'node:http'
 import { join } from 'node:path'
 import { deflateSync } from 'node:zlib'
 import { expect, test } from 'vitest'
 import { newId } from '#domain/ids'
-import { type Account, encode, type Id, type Invitation, type PublicAccount, transitType } from '#protocol'
+import { type Account, type Draft, encode, type Id, type Invitation, type PublicAccount, transitType } from '#protocol'
 import { TestClient } from './testing/client'
+import { letters } from './testing/letters'
 import { invite, unlock } from './testing/people'
 import { refusal, testServer } from './testing/server'
 
@@ -26,12 +27,23 @@ test('nothing new can be named so that its name leads somewhere', async () => {
 
 const nested = (depth: number): object => (depth === 0 ? {} : { x: nested(depth - 1) })
 
+const statusIn = (color: string) => ({
+  scriptOrder: ['x'],
+  beatOrder: [],
+  draftOrder: [],
+  scriptStatuses: { x: { key: 'x', label: 'X', color } },
+  beatStatuses: {},
+  draftStatuses: {},
+})
+
 const hostileChanges: [what: string, changes: [path: string[], value: unknown][]][] = [
   ['nested too deep', [[['settings', 'noteCategories', 'x'], nested(500)]]],
   ['a path without end', [[['settings', 'noteCategories', ...new Array<string>(500).fill('x')], 1]]],
   ['what all objects share', [[['settings', 'noteCategories', 'constructor', 'prototype'], 1]]],
   ['a place inside a set', [[['settings', 'tags', 'x'], true]]],
   ['a list for a record', [[['settings', 'noteCategories'], []]]],
+  ['a colour that calls an address', [[['settings', 'statuses'], statusIn('#fff url(https://evil.example)')]]],
+  ['a colour that ends its place', [[['settings', 'statuses'], statusIn('x, url(https://evil.example)) ')]]],
   ['more than there is room for', [[['settings', 'noteCategories', 'x'], { text: 'x'.repeat(2_000_000) }]]],
 ]
 
@@ -46,6 +58,7 @@ test('the settings of a script keep their shape, whatever is sent', async () => 
     })
   }
   expect(await mara.query('scripts', scriptId)).toEqual(before)
+  await mara.request('update-script', { scriptId, changes: [[['settings', 'statuses'], statusIn('#12ab9f')]] })
 })
 
 test('many guesses at once are many guesses', async () => {
@@ -66,11 +79,6 @@ test('an own sign-in between the guesses gives no more of them', async () => {
   await expect(client().logIn('mara@example.com')).rejects.toMatchObject({ status: 429 })
 })
 
-const letters = () =>
-  readdirSync(join(server.dataFolder, 'outbox')).map((name) =>
-    readFileSync(join(server.dataFolder, 'outbox', name), 'utf8'),
-  )
-
 test('letters lead to this server, whatever address their sender claims to see', async () => {
   await server.signUp('mara@example.com')
   const visitor = new TestClient(server.running.url)
@@ -87,8 +95,10 @@ test('letters lead to this server, whatever address their sender claims to see',
     request(`${server.running.url}/data`, options, ({ statusCode }) => resolve(statusCode)).end(body)
   })
   expect(status).toBe(200)
-  expect(letters().filter((letter) => letter.includes(`${server.running.url}/password_reset/`))).toHaveLength(1)
-  expect(letters().join()).not.toContain('evil.example')
+  expect(
+    letters(server.dataFolder).filter((letter) => letter.includes(`${server.running.url}/password_reset/`)),
+  ).toHaveLength(1)
+  expect(letters(server.dataFolder).join()).not.toContain('evil.example')
 })
 
 test('nobody proves an address by inviting it', async () => {
@@ -184,4 +194,34 @@ test('a photo that was taken away is gone', async () => {
   expect((await photo()).status).toBe(200)
   await mara.request('set-profile-image', { remove: true })
   expect((await photo()).status).toBe(404)
+})
+
+const paragraph = (fields: object) => ({ id: newId(), kind: 'action', content: { text: 'x' }, ...fields })
+const brokenParagraphs: [what: string, fields: object][] = [
+  ['a kind that all objects share', { kind: 'constructor' }],
+  ['a kind that is a number', { kind: 5 }],
+  ['a link that is a number', { content: { text: 'x', ranges: [{ start: 0, end: 1, attrs: { link: 5 } }] } }],
+]
+
+test.each(brokenParagraphs)('nobody makes a script unusable for the others: %s', async (_, fields) => {
+  const mara = await server.signUp('mara@example.com')
+  const { draftId } = await mara.newScript()
+  const { document, versionId: baseId } = await mara.query<Draft>('drafts', draftId)
+  const [first = ''] = document.order
+  const broken = paragraph(fields)
+  const apply = (...op: [string, object]) =>
+    mara.post('/data', { request: ['apply-ops', { topic: ['drafts', draftId], baseId, ops: [op] }] })
+  const insert = (added: object) => apply('insert-paragraphs-after', { after: first, paragraphs: [added] })
+  await expect(insert(broken)).rejects.toMatchObject(refusal('bad-request'))
+  await expect(apply('set-fields', { id: first, old: {}, new: fields })).rejects.toMatchObject(refusal('bad-request'))
+  await insert(paragraph({}))
+  const whole = { order: [broken.id], paragraphs: { [broken.id]: broken } }
+  const made = mara.post('/scripts', { edition: 'velmorapro', meta: {}, document: whole })
+  await expect(made).rejects.toMatchObject(refusal('bad-request'))
+})
+
+test('a file whose name ends like what all objects share is refused as any other', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const sent = mara.request('read-import', { edition: 'velmorapro' }, new File(['Hello.'], 'x.constructor'))
+  await expect(sent).rejects.toMatchObject(refusal('unsupported-type'))
 })

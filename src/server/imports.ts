@@ -7,6 +7,7 @@ import {
   type TitleText,
   textToParagraphs,
 } from '#domain/exchange'
+import { lookUp } from '#domain/look-up'
 import type { DraftSettings, ScriptSettings } from '#protocol'
 import type { Context } from './context'
 import { invalid, Refusal } from './refusal'
@@ -77,7 +78,7 @@ const readers: Record<string, (bytes: Uint8Array, edition: Edition) => Imported>
 
 /** Reads a file by its extension. */
 export async function readImport(file: File, edition: Edition): Promise<Imported> {
-  const read = readers[file.name.toLowerCase().split('.').at(-1) ?? '']
+  const read = lookUp(readers, file.name.toLowerCase().split('.').at(-1))
   if (!read) throw new Refusal('unsupported-type', 'Choose .fountain, .txt or .md')
   const imported = read(new Uint8Array(await file.arrayBuffer()), edition)
   if (imported.paragraphs.length === 0) throw invalid('There is no text in this file.')

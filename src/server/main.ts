@@ -57,7 +57,12 @@ const longestEnd = 3_000
 function startServices(
   dataFolder: string,
   edition: Edition,
-  { captcha: asked, mail, providers = {} }: Pick<Settings, 'captcha' | 'mail' | 'providers'>,
+  {
+    captcha: asked,
+    mail,
+    providers = {},
+    invitationsPerDay = 50,
+  }: Pick<Settings, 'captcha' | 'mail' | 'providers' | 'invitationsPerDay'>,
 ): Services {
   const store = openStore(dataFolder)
   const connections = new Connections()
@@ -76,6 +81,7 @@ function startServices(
     exports: new Exports(dataFolder),
     pictures: new Pictures(dataFolder),
     threads: new Threads(),
+    invitationsPerDay,
     tries: new Tries(10, 5 * 60_000),
   }
 }

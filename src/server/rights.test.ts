@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
@@ -10,6 +10,7 @@ import { calls, queries } from './calls'
 import { allRoutes } from './http/all-routes'
 import { type RunningServer, startServer } from './main'
 import type { Refused, TestClient } from './testing/client'
+import { confirmAddress } from './testing/letters'
 import { gather, invite, membershipOf, unlock } from './testing/people'
 import { callRows, copy, queryRows, type Right, type Row, routeRows, type World } from './testing/rights'
 
@@ -94,12 +95,6 @@ let folder: string
 let running: RunningServer
 let world: World
 
-/** The words in the letter that greets a new account. */
-function confirmation(email: string): string {
-  const letters = readdirSync(join(folder, 'outbox')).map((name) => readFileSync(join(folder, 'outbox', name), 'utf8'))
-  return /\/welcome\/([a-z-]+)/.exec(letters.find((letter) => letter.startsWith(`To: ${email}\n`))!)![1]!
-}
-
 beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), 'velmora-rights-'))
   running = await startServer({ dataFolder: folder })
@@ -107,6 +102,7 @@ beforeAll(async () => {
   const { owner, projectId, stranger } = people
   const unlocked = await owner.another('unlocked@example.com')
   const other = await owner.another('unlocked@example.com', 'logIn')
+  await confirmAddress(unlocked, folder)
   await unlock(unlocked)
   const { list } = await unlocked.query<{ list: { id: Id }[] }>('sessions')
   await other.greet()
@@ -120,7 +116,7 @@ beforeAll(async () => {
   const { scriptId: spareScriptId } = await owner.newScript('Spare')
   await owner.request('move-script', { scriptId: spareScriptId, projectId })
 
-  await owner.request('confirm-email', { token: confirmation('owner@example.com') })
+  await confirmAddress(owner, folder)
   const { scriptId: strangersId } = await stranger.newScript('Elsewhere')
   const recipients = [{ email: 'owner@example.com' }]
   await stranger.request('send-invitations', { scriptId: strangersId, role: 'author', recipients })

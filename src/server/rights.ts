@@ -43,6 +43,13 @@ export const onDraft =
   ({ store, accountId }: Context, { draftId }: { draftId: Id }) =>
     draftFor(store, accountId, draftId, role)
 
+/** What lets people into the account for good is set up by whoever has shown that its address is theirs. */
+export function confirmed(context: Context) {
+  const account = unlocked(context)
+  if (account.confirmedAt === undefined) throw forbidden('Please confirm your email address first.')
+  return account
+}
+
 /** A topic that stands for a draft: the draft itself, or the merge of a copy. */
 export const onTopic =
   (role: Role) =>

@@ -20,6 +20,8 @@ export interface Settings {
   captcha?: CaptchaSettings | 'test'
   /** With whose accounts people can sign in here. */
   providers?: ProviderSettings
+  /** People that one account can invite by letter in a day. */
+  invitationsPerDay?: number
   /** Whether pages may tell what went wrong in them; what they tell stays in the data folder. */
   takesReports: boolean
   /** The product analytics that collects errors in place of this server: where events are taken, and the project's key. */
@@ -42,6 +44,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     VELMORA_PORT,
     VELMORA_HOST,
     VELMORA_URL,
+    VELMORA_INVITATIONS = '50',
     VELMORA_REPORTS = '',
     VELMORA_ANALYTICS_URL,
     VELMORA_ANALYTICS_KEY,
@@ -56,6 +59,8 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
   }
   const edition = editions[VELMORA_EDITION]
   if (!edition) throw new StartError(`VELMORA_EDITION must be "velmora" or "quorvel", not "${VELMORA_EDITION}".`)
+  if (!/^\d{1,6}$/.test(VELMORA_INVITATIONS))
+    throw new StartError(`VELMORA_INVITATIONS must be a whole number, not "${VELMORA_INVITATIONS}".`)
   const takesReports = switches[VELMORA_REPORTS]
   if (takesReports === undefined)
     throw new StartError(`VELMORA_REPORTS must be "on" or "off", not "${VELMORA_REPORTS}".`)
@@ -69,6 +74,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     host: VELMORA_HOST || '127.0.0.1',
     publicUrl: VELMORA_URL?.replace(/\/+$/, ''),
     edition,
+    invitationsPerDay: Number(VELMORA_INVITATIONS),
     takesReports,
     ...(VELMORA_ANALYTICS_URL &&
       VELMORA_ANALYTICS_KEY && { analytics: { url: VELMORA_ANALYTICS_URL, key: VELMORA_ANALYTICS_KEY } }),

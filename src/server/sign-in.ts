@@ -1,6 +1,7 @@
 import type { Id, Time } from '#protocol'
 import type { Context } from './context'
 import { isShell } from './http/exchange'
+import { dropWaitingLetters } from './invitation-letters'
 import { forgetLoginTokens, forgetTokens } from './one-time-tokens'
 import { Refusal } from './refusal'
 import type { AccountRow } from './store/rows'
@@ -34,6 +35,16 @@ export function endSessions(context: Context, accountId: Id, staying?: Id): void
     sessions.end(id)
     context.afterwards(() => connections.closeSession(id))
   }
+}
+
+/**
+ * Somebody proved to have the address of an account that others may have begun with it. Nothing of theirs stays: no
+ * session, no provider that lets them in, and no letter in the owner's name.
+ */
+export function takeOver(context: Context, account: AccountRow): void {
+  context.store.remove('identities', 'accountId = ?', account.id)
+  dropWaitingLetters(context, account)
+  endSessions(context, account.id)
 }
 
 /** Sets a password. Whatever was opened with the old one is over: tokens on their way, and all sessions but one. */

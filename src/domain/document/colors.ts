@@ -71,6 +71,10 @@ const palettes: Readonly<Record<Edition, Palette>> = {
 export const paletteColor = (name: string, shade = 50, edition: Edition = 'velmorapro'): string | undefined =>
   palettes[edition][name]?.[shade]
 
+/** "#4c1bb8", "rgb(76 27 184)" or the name of a colour: what people chose, and nothing that a style would do beside it. */
+export const isColor = (text: string): boolean =>
+  /^(?:#(?:[\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})|rgba?\([\d\s.,%/]{5,40}\)|[a-z][a-z\d-]{0,30})$/i.test(text)
+
 export const highlightColors = [
   'teal',
   'blue',

@@ -1,4 +1,5 @@
 import { type Id, newId } from '#domain/ids'
+import { lookUp } from '#domain/look-up'
 import { remapParagraphLinks } from './links'
 import { richTextOf, richtextKeys } from './paragraph'
 import { joinRichTexts, richText, subRichText } from './rich-text'
@@ -24,7 +25,7 @@ function fillText(text: RichText, values: Readonly<Record<string, string>>): Ric
   const pieces: RichText[] = []
   let end = 0
   for (const match of text.text.matchAll(variable)) {
-    const value = values[match[1]!] ?? ''
+    const value = lookUp(values, match[1]) ?? ''
     const attrs = text.ranges?.find((range) => range.end > match.index)
     const marked = attrs && attrs.start <= match.index ? [{ start: 0, end: value.length, attrs: attrs.attrs }] : []
     pieces.push(subRichText(text, end, match.index - end), richText(value, marked))

@@ -1,6 +1,7 @@
 import { linkTarget } from '#domain/document/link-target'
 import { richText } from '#domain/document/rich-text'
 import type { Attributes, RichText, TextRange } from '#domain/document/types'
+import { lookUp } from '#domain/look-up'
 
 // What marks a span of text: *italic*, **bold**, ***both***, _underlined_, ==highlighted==, [linked](address) and
 // [text]{.underline} or {.mark}. A backslash takes the meaning from the sign behind it.
@@ -50,7 +51,7 @@ function bracketMarks(text: string, close: number): { attrs: Attributes; resume:
   const link = matchAt(address, text, close + 1)
   if (link) return linkTarget(link[1]!) ? { attrs: { link: link[1]! }, resume: close + 1 + link[0].length } : undefined
   const span = matchAt(className, text, close + 1)
-  return span ? { attrs: marksOfClass[span[1] ?? ''] ?? {}, resume: close + 1 + span[0].length } : undefined
+  return span ? { attrs: lookUp(marksOfClass, span[1]) ?? {}, resume: close + 1 + span[0].length } : undefined
 }
 
 function cutPieces(text: string): Piece[] {

@@ -4,6 +4,7 @@ import { deleteRange, insertWithMarks, subRichText } from '#domain/document/rich
 import { parseSceneNumber } from '#domain/document/scene-number'
 import type { ElementKind, Paragraph, RichText } from '#domain/document/types'
 import { type Id, isUuid } from '#domain/ids'
+import { lookUp } from '#domain/look-up'
 import { markdownInlineToRichText } from './inline-marks'
 import { actTitle, centeredText, detectLineKind, lineMarker, withoutMarker } from './line-kind'
 
@@ -29,7 +30,7 @@ function imageFields(line: string, images: ReaderOptions['images'] = {}): Partia
   const size = [points('width'), points('height')] as const
   return {
     content: { text: alt.trim() },
-    ...(!source.startsWith('data:') && { imageSource: images[source] ?? source }),
+    ...(!source.startsWith('data:') && { imageSource: lookUp(images, source) ?? source }),
     ...(size[0] > 0 && size[1] > 0 && { imageSize: size }),
   }
 }
@@ -41,7 +42,7 @@ function quotationTagsToQuotes(content: RichText, quotations: ReaderOptions['quo
   const found = quotation.exec(content.text)
   if (!found) return content
   const [tag, id, quoted] = found as unknown as [string, string, string]
-  const source = quotations[id]
+  const source = lookUp(quotations, id)
   const pos = found.index
   let text = deleteRange(content, { pos, delete: tag })
   if (isUuid(source)) text = insertWithMarks(text, { pos, insert: '*', attrs: { footnote: source } })

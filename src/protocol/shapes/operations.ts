@@ -17,7 +17,33 @@ import {
   tuple,
 } from '../shape'
 
-const attributes = mapOf(anything) as Shape<Attributes>
+/** Marks that say something by their text, which pages and PDFs read without looking twice. */
+const textMarks = new Set([
+  'highlight',
+  'text-color',
+  'link',
+  'paragraph-link',
+  'production-tagging',
+  'fact-id',
+  'mention',
+  'tag',
+  'container-ref',
+  'footnote',
+  'ins-revision',
+  'del-revision',
+  'revised-mark',
+])
+
+const attributes: Shape<Attributes> = {
+  fault(value) {
+    const fault = object.fault(value)
+    if (fault) return fault
+    for (const [mark, given] of Object.entries(value as Attributes)) {
+      const inner = textMarks.has(mark) && given ? text.fault(given) : undefined
+      if (inner) return `.${mark}${inner}`
+    }
+  },
+}
 
 export const richText: Shape<RichText> = record({
   text,
@@ -28,6 +54,7 @@ export const richText: Shape<RichText> = record({
 const fields = new Map<string, Shape<unknown>>([
   ...['content', 'title', 'character', 'rightCharacter', 'rightContent'].map((name) => [name, richText] as const),
   ...['order', 'beats', 'alts', 'beatIds'].map((name) => [name, list(id)] as const),
+  ['kind', key] as const,
   ...['references', 'format'].map((name) => [name, object] as const),
 ])
 
@@ -43,7 +70,7 @@ const fieldValues: Shape<Record<string, unknown>> = {
   },
 }
 
-const named = record({ id, kind: text })
+const named = record({ id, kind: key })
 
 export const paragraph = {
   fault: (value) => named.fault(value) ?? fieldValues.fault(value),

@@ -1,3 +1,4 @@
+import { isColor } from '#domain/document'
 import type { DraftSettings, ProjectSettings, RevisionOrder, ScriptSettings, Statuses } from '../records'
 import {
   anything,
@@ -18,7 +19,12 @@ import {
   wholeNumber,
 } from '../shape'
 
-const status = record({ key: text, label: text, color: text, icon: optional(text) })
+/** It becomes part of a style on every member's page. */
+export const color: Shape<string> = {
+  fault: (value) => text.fault(value) ?? (isColor(value as string) ? undefined : ': a colour expected'),
+}
+
+const status = record({ key: text, label: text, color, icon: optional(text) })
 
 export const statuses: Shape<Statuses> = record({
   scriptOrder: list(text),
@@ -32,7 +38,7 @@ export const statuses: Shape<Statuses> = record({
 const revisionOrder: Shape<RevisionOrder> = record({
   start: id,
   order: list(id),
-  entries: mapOf(record({ id, color: optional(text), label: text, locked: optional(flag) })),
+  entries: mapOf(record({ id, color: optional(color), label: text, locked: optional(flag) })),
 })
 
 export const scriptSettings: Shape<ScriptSettings> = record({
@@ -102,7 +108,7 @@ export const projectSettings: Shape<ProjectSettings> = record({
       record({
         id,
         label: text,
-        color: text,
+        color,
         kind: optional(text),
         disabled: optional(flag),
         hidden: optional(flag),
@@ -111,7 +117,7 @@ export const projectSettings: Shape<ProjectSettings> = record({
       }),
     ),
     tagOrder: list(id),
-    sluglineColorRules: mapOf(record({ id, intExt: optional(text), timeOfDay: optional(text), color: text })),
+    sluglineColorRules: mapOf(record({ id, intExt: optional(text), timeOfDay: optional(text), color })),
     sluglineColorOrder: list(id),
     mergedNames: setOf(text),
     skipMergeSuggestions: optional(flag),

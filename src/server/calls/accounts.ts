@@ -46,8 +46,11 @@ const settingsFields = fieldsOf<UserSettings>({
   welcome: true,
 })
 
+/** Nobody gets them without having asked. */
+const isNewsletter = (kind: string) => (newsletterKinds as readonly string[]).includes(kind)
+
 const preferencesOf = ({ preferences }: AccountRow) => ({
-  kinds: { ...Object.fromEntries(letterKinds.map((kind) => [kind, true])), ...preferences },
+  kinds: { ...Object.fromEntries(letterKinds.map((kind) => [kind, !isNewsletter(kind)])), ...preferences },
 })
 
 function changePreferences({ store }: Context, { id, preferences }: AccountRow, changes: Record<string, boolean>) {

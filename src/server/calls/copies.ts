@@ -6,6 +6,7 @@ import { flag, freshId, id, list, oneOf, optional, record, type Shape, setOf, te
 import { scriptRole } from '../access'
 import { call } from '../call'
 import type { Context } from '../context'
+import { inLetter } from '../invitation-letters'
 import { name, named } from '../names'
 import { scriptChanged } from '../news'
 import { forbidden, notFound } from '../refusal'
@@ -38,11 +39,14 @@ function mayInvite({ store, accountId }: Context, script: ScriptRow, invitees: r
 
 function invitePeople(context: Context, copy: DraftRow, invitees: readonly Id[], message = ''): void {
   const { store, account, services } = context
-  const people = invitees.flatMap((accountId) => store.find('accounts', accountId) ?? [])
+  // They find the copy on their desks; a letter leaves only in the name of somebody whose address is known.
+  const people =
+    account.confirmedAt === undefined ? [] : invitees.flatMap((accountId) => store.find('accounts', accountId) ?? [])
+  const [name, title] = [inLetter(account.name), inLetter(copy.name)]
   context.afterwards(() => {
     for (const { email } of people) {
-      const text = `${account.name} shares the copy "${copy.name}" with you.\n\n${message}\n\n${services.linkUrl}/drafts/${copy.id}`
-      services.mail.send({ to: email, subject: `"${copy.name}"`, text })
+      const text = `${name} shares the copy "${title}" with you.\n\n${message}\n\n${services.linkUrl}/drafts/${copy.id}`
+      services.mail.send({ to: email, subject: `"${title}"`, text })
     }
   })
 }

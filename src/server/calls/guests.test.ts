@@ -1,8 +1,7 @@
-import { readdirSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { Account, Invitation, PublicAccount } from '#protocol'
 import { TestClient } from '../testing/client'
+import { confirmAddress, letters } from '../testing/letters'
 import { invite, membershipOf } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
@@ -49,13 +48,12 @@ test('a guest writes in one script without an account, and has nothing else', as
 
 test('who was invited by name stays the same guest, on every device', async () => {
   const mara = await server.signUp('mara@example.com')
+  await confirmAddress(mara, server.dataFolder)
   const { scriptId } = await mara.newScript()
   const recipients = [{ email: 'jonas@example.com' }]
   const guestNames = { 'jonas@example.com': 'Jonas' }
   await mara.request('send-invitations', { scriptId, role: 'readonly', guest: true, guestNames, recipients })
-  const outbox = join(server.dataFolder, 'outbox')
-  const letters = readdirSync(outbox).map((name) => readFileSync(join(outbox, name), 'utf8'))
-  const [, token = ''] = letters.flatMap((letter) => /\/invites\/(\w+)/.exec(letter) ?? [])
+  const [, token = ''] = letters(server.dataFolder).flatMap((letter) => /\/invites\/(\w+)/.exec(letter) ?? [])
   const [phone, laptop] = [await guest(token), await guest(token)]
   expect(laptop.accountId).toBe(phone.accountId)
   expect(await phone.query<Account>('current-account')).toMatchObject({ name: 'Jonas' })

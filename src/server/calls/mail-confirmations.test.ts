@@ -1,21 +1,13 @@
-import { readdirSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { Account, DeskData, Invitation } from '#protocol'
 import { TestClient } from '../testing/client'
+import { confirmAddress, letters } from '../testing/letters'
+import { unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
 
-function lastLetter(): string {
-  const outbox = join(server.dataFolder, 'outbox')
-  return readFileSync(join(outbox, readdirSync(outbox).sort().at(-1)!), 'utf8')
-}
-
-async function unlock(client: TestClient): Promise<void> {
-  const proof = { accountId: client.accountId, password: 'correct horse', unlock: true }
-  client.csrfToken = (await client.request('reauthenticate', proof)).csrfToken
-}
+const lastLetter = () => letters(server.dataFolder).at(-1)!
 
 test('a forgotten password is replaced through the link in a letter, which works once', async () => {
   await server.signUp('mara@example.com')
@@ -46,6 +38,7 @@ test('an address changes when the code that was sent to it comes back', async ()
 
 test('an invitation by letter opens the script for one person', async () => {
   const mara = await server.signUp('mara@example.com')
+  await confirmAddress(mara, server.dataFolder)
   const { scriptId } = await mara.newScript()
   await mara.request('send-invitations', { scriptId, role: 'author', recipients: [{ email: 'jonas@example.com' }] })
   const token = /\/invites\/(\w+)/.exec(lastLetter())![1]!
@@ -65,6 +58,7 @@ test('an invitation by letter opens the script for one person', async () => {
 
 test('an account goes with all its works, and nobody keeps them on the desk', async () => {
   const mara = await server.signUp('mara@example.com')
+  await confirmAddress(mara, server.dataFolder)
   const { scriptId } = await mara.newScript()
   await mara.request('send-invitations', { scriptId, role: 'author', recipients: [{ email: 'jonas@example.com' }] })
   const token = /\/invites\/(\w+)/.exec(lastLetter())![1]!

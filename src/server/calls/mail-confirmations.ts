@@ -4,11 +4,12 @@ import { record, text, textUpTo } from '#protocol/shape'
 import { accountByEmail, confirmAddress, newAddress } from '../accounts'
 import { call } from '../call'
 import { askToConfirm } from '../confirmation'
+import { sendWaitingLetters } from '../invitation-letters'
 import { profileChanged } from '../news'
 import { findToken, keepToken, spendToken } from '../one-time-tokens'
-import { Refusal } from '../refusal'
+import { forbidden, Refusal } from '../refusal'
 import { anyone, signedIn, unlocked } from '../rights'
-import { startSession } from '../sign-in'
+import { startSession, takeOver } from '../sign-in'
 import type { AccountRow } from '../store/rows'
 import { newToken } from '../tokens'
 import { ownAccount } from '../views'
@@ -71,6 +72,7 @@ export const mailCalls = [
       spendToken(store, token)
       const address = newAddress(store, String(token.data.email))
       const { pendingEmail: _confirmed, ...info } = account.info
+      sendWaitingLetters(context, account)
       store.update('accounts', account.id, { email: address, confirmedAt: Date.now(), info })
       profileChanged(context, account.id)
     },
@@ -99,10 +101,15 @@ export const mailCalls = [
         services.tries.count(`confirmation ${network}`)
         return {}
       }
+      const isOwn = visitor.session?.accountId === account.id
+      // Somebody else may have chosen its password, and would have a confirmed account in the name of whoever reads this.
+      if (!isOwn && !account.info.isNew) throw forbidden('Please sign in first. Then this link confirms your address.')
       spendToken(store, found)
+      if (isOwn) sendWaitingLetters(context, account)
+      else takeOver(context, account)
       confirmAddress(store, account)
-      // Whoever is signed in already stays who they are; an account with a way in is entered by that way.
-      const session = visitor.session || !account.info.isNew ? {} : startSession(context, account.id, 3650)
+      // Whoever is signed in already stays who they are.
+      const session = visitor.session ? {} : startSession(context, account.id, 3650)
       return { account: ownAccount({ ...account, confirmedAt: Date.now() }), ...session }
     },
   }),

@@ -3,7 +3,7 @@ import { oneOf, record, tuple } from '#protocol/shape'
 import { call, query } from '../call'
 import { keepToken } from '../one-time-tokens'
 import { invalid } from '../refusal'
-import { unlocked } from '../rights'
+import { confirmed, unlocked } from '../rights'
 import { newToken } from '../tokens'
 
 const provider = record({ provider: oneOf<SignInProvider>('google', 'apple') })
@@ -11,7 +11,7 @@ const provider = record({ provider: oneOf<SignInProvider>('google', 'apple') })
 export const providerCalls = [
   call('connect-provider', {
     params: provider,
-    right: unlocked,
+    right: confirmed,
     run({ store, from }, { provider }, { id }) {
       const token = newToken()
       keepToken(store, 'connect', id, token)

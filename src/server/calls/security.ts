@@ -4,7 +4,7 @@ import { setUp } from '../accounts'
 import { call } from '../call'
 import type { Context } from '../context'
 import { profileChanged } from '../news'
-import { findToken, keepToken, spendToken } from '../one-time-tokens'
+import { findToken, forgetLoginTokens, keepToken, spendToken } from '../one-time-tokens'
 import { invalid, notFound, Refusal } from '../refusal'
 import { signedIn, unlocked } from '../rights'
 import { changePassword, endSessions, provesPassword, startSession } from '../sign-in'
@@ -62,6 +62,7 @@ export const securityCalls = [
       const { store, services } = context
       if (store.find('sessions', sessionId)?.accountId !== account.id) throw notFound()
       services.sessions.end(sessionId)
+      forgetLoginTokens(store, account.id)
       context.afterwards(() => services.connections.closeSession(sessionId))
     },
   }),

@@ -1,4 +1,3 @@
-import { editionNames } from '#domain/document'
 import { newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import type { Id, Invitation, InvitationRecipient, Role, Scope } from '#protocol'
@@ -16,11 +15,13 @@ import {
   textUpTo,
   tuple,
 } from '#protocol/shape'
+import { color } from '#protocol/shapes/settings'
 import { findDraft, scriptRole } from '../access'
 import { accountByEmail, createAccount, isAddress, setUp } from '../accounts'
 import { call, query } from '../call'
 import type { Context } from '../context'
 import { endMembership, rolesLost } from '../departures'
+import { askForLetters, sendInvitation } from '../invitation-letters'
 import { sharesChanged } from '../news'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
@@ -38,7 +39,6 @@ import {
   publicAccount,
   scopeOf,
   scopeRole,
-  scopeTitle,
 } from '../views'
 
 const scope = either(record({ projectId: id }), record({ scriptId: id }), record({ draftId: id })) as Shape<Scope>
@@ -73,18 +73,6 @@ function recipientEmail({ viewer }: Context, recipient: InvitationRecipient): st
   const email = 'accountId' in recipient ? publicAccount(viewer, recipient.accountId)?.email : undefined
   if (!email) throw notFound()
   return email
-}
-
-function sendInvitation(context: Context, invitation: InvitationRow, email: string): void {
-  const { account, services, store } = context
-  const title = scopeTitle(store, invitation)
-  context.afterwards(() =>
-    services.mail.send({
-      to: email,
-      subject: `${account.name} invites you to "${title}"`,
-      text: `${account.name} invites you to work on "${title}" in ${editionNames[services.edition]}.\n\n${services.linkUrl}/invites/${invitation.token}`,
-    }),
-  )
 }
 
 const onMembership = (context: Context, { membershipId }: { membershipId: Id }): MembershipRow => {
@@ -189,11 +177,12 @@ export const sharingCalls = [
           options,
         }
         store.insert('invitations', invitation)
-        if (email) sendInvitation(context, invitation, email)
+        if (email) sendInvitation(context, invitation)
         const invited = email ? accountByEmail(store, email) : undefined
-        if (invited) context.changed([invited.id], ['invitations', invitation.id], ['deskData'])
-        context.changed([accountId], ['invitations', invitation.id])
+        // The answer is the same whether there is an account with this address or not.
+        context.changed(invited ? [accountId, invited.id] : [accountId], ['invitations', invitation.id], ['deskData'])
       }
+      askForLetters(context, recipients.length)
       if (link) invite(undefined, { name: link.name, role, ...asGuest })
       for (const recipient of recipients) {
         const email = recipientEmail(context, recipient)
@@ -276,7 +265,7 @@ export const sharingCalls = [
     },
   }),
   call('change-collaborator-color', {
-    params: record({ membershipId: id, color: textUpTo(50) }),
+    params: record({ membershipId: id, color }),
     right(context, { membershipId }) {
       const membership = context.store.find('memberships', membershipId)
       if (!membership) throw notFound()
@@ -320,7 +309,9 @@ export const sharingQueries = [
     const accountIds = new Set(memberships.map((membership) => membership.accountId))
     const isAdmin = roleAtLeast(scopeRole(store, accountId, shared), 'admin')
     const [[column, scopeId]] = Object.entries(shared) as [[string, Id]]
-    const open = `${column} = ? AND revokedAt IS NULL ORDER BY createdAt`
+    // Who came by a letter stands among the people.
+    const unused = '(email IS NULL OR id NOT IN (SELECT invitationId FROM acceptances))'
+    const open = `${column} = ? AND revokedAt IS NULL AND ${unused} ORDER BY createdAt`
     const invitationIds = isAdmin ? store.column('invitations', 'id', open, scopeId) : undefined
     context.include(
       ...membershipIds.map((membershipId) => ['memberships', membershipId] as const),

@@ -3,6 +3,7 @@ import { isNamedSnapshot } from '#domain/history'
 import { newId } from '#domain/ids'
 import { encode, type Id, type Snapshot, type Topic } from '#protocol'
 import { flag, id, list, optional, position, record, textUpTo, tuple } from '#protocol/shape'
+import { color } from '#protocol/shapes/settings'
 import { topic } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
 import { call, query } from '../call'
@@ -17,7 +18,6 @@ import { draftInfoView } from '../views'
 import { publishChange } from './sync'
 
 const description = optional(textUpTo(1000))
-const color = optional(textUpTo(50))
 
 function tellSnapshot(
   context: Context,
@@ -80,7 +80,7 @@ export const snapshotCalls = [
       topic,
       requestId: id,
       description,
-      revisionColor: color,
+      revisionColor: optional(color),
       startTracking: optional(flag),
     }),
     right: onTopic('author'),
@@ -99,7 +99,7 @@ export const snapshotCalls = [
       draftId: id,
       description,
       revisionEntryId: optional(id),
-      revisionColor: color,
+      revisionColor: optional(color),
       markChanges: optional(flag),
       keepMarks: optional(flag),
     }),

@@ -5,7 +5,7 @@ import { newWordToken } from '../confirmation-words'
 import { findToken, keepToken, spendToken } from '../one-time-tokens'
 import { keepForRecovery } from '../recoveries'
 import { invalid, Refusal } from '../refusal'
-import { signedIn, unlocked } from '../rights'
+import { confirmed, signedIn, unlocked } from '../rights'
 import { bitmap } from '../two-factor/bitmap'
 import { qrCode } from '../two-factor/qr-code'
 import { removeTwoFactor, resetHashOf } from '../two-factor/second-factor'
@@ -24,7 +24,7 @@ function appLink(application: string, email: string, secret: Buffer): string {
 export const twoFactorCalls = [
   call('start-two-factor', {
     params: record({}),
-    right: unlocked,
+    right: confirmed,
     run({ store, services }, _params, { id, email, twoFactor }) {
       if (twoFactor) throw invalid('Two-factor authentication is on already.')
       const secret = newSecret()

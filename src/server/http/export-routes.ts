@@ -16,6 +16,7 @@ import {
   text,
   textUpTo,
 } from '#protocol/shape'
+import { color } from '#protocol/shapes/settings'
 import { draftFor, projectRole } from '../access'
 import type { Context } from '../context'
 import { checked, forbidden, invalid, notFound, Refusal } from '../refusal'
@@ -42,7 +43,7 @@ const exportRequest = record({
   star: optional(textUpTo(3)),
   colorText: optional(flag),
   colorMode: optional(oneOf('by-author', 'by-revision', 'by-blue', 'by-type', 'none')),
-  revisionColor: optional(textUpTo(50)),
+  revisionColor: optional(color),
   authorColors: optional(mapOf(text)),
   hideChanges: optional(flag),
   hideDeletions: optional(flag),

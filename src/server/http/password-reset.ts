@@ -3,7 +3,7 @@ import { carryOut } from '../call'
 import type { Context } from '../context'
 import { findToken } from '../one-time-tokens'
 import { Refusal } from '../refusal'
-import { changePassword } from '../sign-in'
+import { changePassword, takeOver } from '../sign-in'
 import type { AccountRow } from '../store/rows'
 import { hashPassword } from '../tokens'
 import { proveSecondFactor } from '../two-factor/second-factor'
@@ -47,8 +47,7 @@ async function setPassword(context: Context, token: string, password: string, co
     // Asked again: the same link may have been used while the password was hashed.
     const owner = accountOf(context, token)
     if (!owner) return { saved: false }
-    // Somebody else may have signed up with this address, and would still get in with an account of a provider.
-    if (!owner.confirmedAt) context.store.remove('identities', 'accountId = ?', owner.id)
+    if (!owner.confirmedAt) takeOver(context, owner)
     confirmAddress(context.store, owner)
     setUp(context.store, owner)
     changePassword(context, owner.id, passwordHash)

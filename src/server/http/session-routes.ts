@@ -14,7 +14,7 @@ import { accountByEmail, createAccount, newAddress } from '../accounts'
 import { carryOut } from '../call'
 import { askToConfirm } from '../confirmation'
 import type { Context } from '../context'
-import { findToken, spendToken } from '../one-time-tokens'
+import { findToken, forgetLoginTokens, spendToken } from '../one-time-tokens'
 import { keepForRecovery } from '../recoveries'
 import { checked, Refusal } from '../refusal'
 import { createScript } from '../scripts'
@@ -155,6 +155,7 @@ export const sessionRoutes: Route[] = [
       const { session } = context.visitor
       if (session) {
         context.services.sessions.end(session.id)
+        forgetLoginTokens(context.store, session.accountId)
         context.services.connections.closeSession(session.id)
       }
       context.newSession = { token: '', days: 0 }

@@ -1,8 +1,10 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { Account } from '#protocol'
 import { TestClient } from '../testing/client'
+import { confirmationWords } from '../testing/letters'
+import { unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -129,12 +131,7 @@ test('a new password needs a fresh proof of identity and ends the other sessions
   await client().logIn('mara@example.com', 'battery staple')
 })
 
-/** The words that confirm the address, from the only letter. */
-function wordsOfLetter(): string {
-  const outbox = join(server.dataFolder, 'outbox')
-  const [letter = ''] = readdirSync(outbox).map((name) => readFileSync(join(outbox, name), 'utf8'))
-  return /[a-z]+(-[a-z]+){3}/.exec(letter)![0]
-}
+const wordsOfLetter = () => confirmationWords(server.dataFolder, 'mara@example.com')
 
 test('who had begun with an address leaves no way back into the account of its owner', async () => {
   const mallory = client()
@@ -142,16 +139,36 @@ test('who had begun with an address leaves no way back into the account of its o
   const { loginToken } = await mallory.request('create-login-token', {})
   const mara = client()
   mara.csrfToken = (await mara.request('confirm-email', { token: wordsOfLetter() })).csrfToken!
+  // The one who only typed the address is out at once, so that they can't be quicker with a password.
+  const theirs = { name: 'Mallory', password: 'correct horse' }
+  await expect(mallory.request('set-up-account', theirs)).rejects.toMatchObject(refusal('session-expired'))
   await mara.request('set-up-account', { name: 'Mara', password: 'correct horse' })
   await expect(client().post('/login', { loginToken, sessionDays: 0 })).rejects.toMatchObject(refusal('expired'))
 })
 
-test('the letter that confirms an address is no way around its password', async () => {
-  await server.signUp('mara@example.com')
-  const visitor = client()
-  const answer = await visitor.request('confirm-email', { token: wordsOfLetter() })
-  expect(answer).toMatchObject({ account: { confirmed: true } })
-  await expect(visitor.query('current-account')).rejects.toMatchObject(refusal('account-needed'))
+test('a letter confirms an account with a password only for whoever is signed in to it', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const jonas = await server.signUp('jonas@example.com')
+  const token = wordsOfLetter()
+  for (const other of [client(), jonas])
+    await expect(other.request('confirm-email', { token })).rejects.toMatchObject(refusal('forbidden'))
+  expect(await mara.request('confirm-email', { token })).toMatchObject({ account: { confirmed: true } })
+})
+
+test('a login token ends with the sessions that may have made it', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const other = await client().logIn('mara@example.com')
+  const open = (loginToken: string) => client().post('/login', { loginToken, sessionDays: 0 })
+
+  const { loginToken: ofOther } = await other.request('create-login-token', {})
+  await unlock(mara)
+  const { list } = await mara.query<{ list: { id: string }[] }>('sessions')
+  await mara.request('end-session', { sessionId: list[0]!.id })
+  await expect(open(ofOther)).rejects.toMatchObject(refusal('expired'))
+
+  const { loginToken: own } = await mara.request('create-login-token', {})
+  await mara.post('/logout')
+  await expect(open(own)).rejects.toMatchObject(refusal('expired'))
 })
 
 test('letters to an address can’t be ordered without end', async () => {

@@ -2,7 +2,7 @@ import type { SignInProvider } from '#protocol'
 import { accountByEmail, confirmAddress, createAccount, setUp } from '../accounts'
 import type { Context } from '../context'
 import { Refusal } from '../refusal'
-import { endSessions } from '../sign-in'
+import { takeOver } from '../sign-in'
 import type { AccountRow } from '../store/rows'
 import type { Identity } from './open-id'
 import { providerNames } from './providers'
@@ -49,8 +49,7 @@ export function signInWith(context: Context, provider: SignInProvider, identity:
     )
   }
   const account = other ?? createAccount(store, email, identity.name)
-  // Somebody had only typed this address.
-  if (other) endSessions(context, other.id)
+  if (other) takeOver(context, other)
   setUp(store, account)
   confirmAddress(store, account)
   connect(context, provider, identity, account)

@@ -1,5 +1,5 @@
 import { createHash, generateKeyPairSync } from 'node:crypto'
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -7,6 +7,7 @@ import type { Account, DeskData } from '#protocol'
 import { showLogFrom } from '../log'
 import { type RunningServer, startServer } from '../main'
 import { TestClient } from '../testing/client'
+import { confirmAddress } from '../testing/letters'
 import { unlock } from '../testing/people'
 import { refusal } from '../testing/server'
 import { timeCode } from '../two-factor/time-codes'
@@ -105,6 +106,7 @@ test('only the browser that left may come back, and once', async () => {
 
 test('a provider is connected from the settings, and vouches for its owner in another window', async () => {
   const ida = await new TestClient(server.url).signUp('ida.varga@example.org')
+  await confirmAddress(ida, folder)
   await unlock(ida)
   const { url } = await ida.request('connect-provider', { provider: 'google' })
   expect(await throughProvider(ida, url.slice(server.url.length))).toMatchObject({
@@ -129,24 +131,15 @@ test('a provider is connected from the settings, and vouches for its owner in an
   expect((await ida.query<DeskData>('desk')).signIn).toMatchObject({ google: false })
 })
 
-test('a provider’s account that was connected before anybody confirmed the address goes with the old password', async () => {
+test('nobody connects a provider to an account whose address may be somebody else’s', async () => {
   const mallory = await new TestClient(server.url).signUp('mara@example.com')
   await unlock(mallory)
-  const { url } = await mallory.request('connect-provider', { provider: 'google' })
-  await throughProvider(mallory, url.slice(server.url.length))
-  const mara = await visitor()
-  await mara.request('request-password-reset', { email: 'mara@example.com' })
-  const outbox = join(folder, 'outbox')
-  const letters = readdirSync(outbox).map((name) => readFileSync(join(outbox, name), 'utf8'))
-  const [path = ''] = letters.flatMap((letter) => /\/password_reset\/\w+/.exec(letter) ?? [])
-  await mara.fetch(path, { method: 'POST', body: new URLSearchParams({ password: 'battery staple' }) })
-  await throughProvider(await visitor())
-  await mara.logIn('mara@example.com', 'battery staple')
-  expect((await mara.query<DeskData>('desk')).signIn).toMatchObject({ google: false })
+  await expect(mallory.request('connect-provider', { provider: 'google' })).rejects.toMatchObject(refusal('forbidden'))
 })
 
 test('a provider that vouches for somebody stands for the password, not for the code', async () => {
   const ida = await new TestClient(server.url).signUp('ida.varga@example.org')
+  await confirmAddress(ida, folder)
   await unlock(ida)
   const { url } = await ida.request('connect-provider', { provider: 'google' })
   await throughProvider(ida, url.slice(server.url.length))

@@ -234,4 +234,5 @@ export const migrations: readonly string[] = [
     data TEXT NOT NULL
   ) STRICT;
   `,
+  `ALTER TABLE invitations ADD COLUMN letterWaits INTEGER;`,
 ]

@@ -33,7 +33,7 @@ export interface AccountRow {
   confirmedAt?: Time
   image?: string
   settings: UserSettings
-  /** Which letters the account wants; the others it gets too until it says no. */
+  /** Which letters the account wants, where it has said so. */
   preferences?: EmailPreferences['kinds']
   /** Absent: signing in takes no code. */
   twoFactor?: TwoFactor
@@ -200,6 +200,8 @@ export interface InvitationRow extends ScopeColumns {
   email?: string
   createdAt: Time
   revokedAt?: Time
+  /** The letter leaves when its sender's address is confirmed. */
+  letterWaits?: 1
   options: Invitation['options']
 }
 

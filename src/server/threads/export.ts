@@ -1,6 +1,7 @@
 import { updateAnalysisIndex } from '#domain/analysis'
 import type { Document } from '#domain/document'
 import { documentToMarkdown, paragraphsToPlainText } from '#domain/exchange'
+import { lookUp } from '#domain/look-up'
 import type { Batches } from '#domain/operations'
 import { type PdfRequest, renderOutline, renderPdf } from '#print'
 import { decode, type ExportRequest, type Id } from '#protocol'
@@ -40,7 +41,10 @@ function changeOwners(changes: NonNullable<PrintJob['changes']>): Record<Id, { o
 function highlightedCharacters(names: readonly string[], document: Document): Record<string, string> {
   const { characterColors = {} } = updateAnalysisIndex(document)
   return Object.fromEntries(
-    Array.from(names, (name) => name.trim().toLowerCase()).map((name) => [name, characterColors[name] ?? 'yellow']),
+    Array.from(names, (name) => name.trim().toLowerCase()).map((name) => [
+      name,
+      lookUp(characterColors, name) ?? 'yellow',
+    ]),
   )
 }
 

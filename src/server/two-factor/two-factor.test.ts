@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
 import type { Account } from '#protocol'
 import { TestClient } from '../testing/client'
+import { confirmAddress } from '../testing/letters'
 import { unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 import { qrCode } from './qr-code'
@@ -43,6 +44,9 @@ const codeOfApp = (later = 0) => timeCode(secret, Math.floor(Date.now() / 30_000
 async function withTwoFactor() {
   const mara = await server.signUp('mara@example.com')
   await unlock(mara)
+  // Whoever signed up with somebody else's address could lock them out for good.
+  await expect(mara.request('start-two-factor', {})).rejects.toMatchObject(refusal('forbidden'))
+  await confirmAddress(mara, server.dataFolder)
   const { resetCode } = await mara.request('start-two-factor', {})
   const confirm = (code: string) => mara.request('confirm-two-factor', { code, resetCode })
   await expect(confirm('000000')).rejects.toMatchObject(refusal('wrong-otp'))

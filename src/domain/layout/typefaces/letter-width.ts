@@ -4,7 +4,8 @@ import { letterRanges, letterWidths } from './letter-widths'
 /** The typefaces whose letters differ in width, as settings call them. */
 export type Typeface = keyof typeof letterWidths
 
-export const isTypeface = (name: string | undefined): name is Typeface => name !== undefined && name in letterWidths
+export const isTypeface = (name: string | undefined): name is Typeface =>
+  name !== undefined && Object.hasOwn(letterWidths, name)
 
 export interface Slant {
   bold?: boolean | undefined

@@ -708,6 +708,8 @@ export const fr: Dictionary = {
     'Error removing collaborator': "Le collaborateur n'a pas pu être retiré",
     'The invitation could not be revoked.': "L'invitation n'a pas pu être retirée.",
     'The invitation could not be made. Please try again.': "L'invitation n'a pas pu être envoyée. Réessayez.",
+    'Your invitations leave as soon as you confirm your email address.':
+      'Vos invitations partiront dès que vous aurez confirmé votre adresse e-mail.',
     'Remove invitation': "Retirer l'invitation",
     Revoke: 'Retirer',
     'The role could not be changed.': "Le rôle n'a pas pu être changé.",

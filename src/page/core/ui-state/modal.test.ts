@@ -15,3 +15,13 @@ test('every question has an answer', () => {
   expect(asked(choice)).toEqual(choice)
   expect(asked({ message: 'Sure?' })).toEqual({ message: 'Sure?' })
 })
+
+test('a question that takes a dialog’s place still leads to what follows when that closes', () => {
+  const system = new System({ features: [uiState], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
+  system.process(['open-modal', { modalKey: 'spinner', info: { title: 'x' }, onClose: ['close-prompt'] }])
+  system.process(['open-prompt', { message: 'Sure?' }])
+  expect(system.db.ui.modal).toMatchObject({ modalKey: 'prompt', onClose: ['close-prompt'] })
+  system.process(['close-modal'])
+  system.process(['open-prompt', { message: 'Another one?' }])
+  expect(system.db.ui.modal?.onClose).toBeUndefined()
+})

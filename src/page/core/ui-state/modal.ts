@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { dissoc, type PathOp, set } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { defineEvents, defineSubscriptions } from '../registries'
-import type { AppEvent, Modals } from '../types'
+import type { AppDb, AppEvent, Modals } from '../types'
 import { setFlag } from './flags'
 import { type UiKey, valuePath } from './keys'
 
@@ -135,8 +135,11 @@ function startValues(spec: PromptSpec): PathOp[] {
 const answerable = (spec: PromptSpec): PromptSpec =>
   spec.noCancel && !spec.okEvent && !spec.buttons?.length ? { ...spec, okEvent: ['noop'] } : spec
 
+/** What has to follow when a modal closes isn't lost by another that takes its place. */
+const inherited = ({ ui }: AppDb): AppEvent | undefined => (ui.modal?.open ? ui.modal.onClose : undefined)
+
 export const events = defineEvents({
-  'open-modal': (_context, { modalKey, info, background, onClose, events }) => ({
+  'open-modal': ({ db }, { modalKey, info, background, onClose = inherited(db), events }) => ({
     dbUpdates: [set(['ui', 'modal'], { open: true, modalKey, info, background, onClose })],
     dispatch: events,
   }),
@@ -145,19 +148,19 @@ export const events = defineEvents({
     if (!modal?.open) return undefined
     return { dbUpdates: [set(['ui', 'modal', 'open'], false)], dispatch: modal.onClose && [modal.onClose] }
   },
-  'open-prompt': (_context, spec) => ({
+  'open-prompt': ({ db }, spec) => ({
     dbUpdates: [
       ...startValues(spec),
       set(['ui', 'prompt'], answerable(spec)),
-      set(['ui', 'modal'], { open: true, modalKey: 'prompt' }),
+      set(['ui', 'modal'], { open: true, modalKey: 'prompt', onClose: inherited(db) }),
     ],
   }),
   'close-prompt': () => ({ dispatchAfter: [['close-modal']] }),
   'run-prompt-events': (_context, { events }) => ({ dispatch: events, dispatchAfter: [['close-prompt']] }),
-  'show-server-message': (_context, message) => ({
+  'show-server-message': ({ db }, message) => ({
     dbUpdates: [
       set(['ui', 'serverMessage'], message),
-      set(['ui', 'modal'], { open: true, modalKey: 'backend-message' }),
+      set(['ui', 'modal'], { open: true, modalKey: 'backend-message', onClose: inherited(db) }),
     ],
   }),
   'server-message': (_context, message) => ({ dispatchAfter: [['show-server-message', message]] }),

@@ -21,7 +21,8 @@ declare module '#page/core' {
   }
 }
 
-const isCursorColor = (color: string | undefined): color is CursorColor => color !== undefined && color in cursorColors
+const isCursorColor = (color: string | undefined): color is CursorColor =>
+  color !== undefined && Object.hasOwn(cursorColors, color)
 
 /** What collaborators have selected, each in their colour. */
 export const othersSelections = (

@@ -1,6 +1,10 @@
 import { set } from '#domain/operations'
-import { defineEvents, formState } from '#page/core'
+import { type AppDb, defineEvents, formState } from '#page/core'
+import type { Refused } from '#page/sync/types'
 import { signInEffects } from './sign-in'
+
+/** The letter belongs to an account with a password: whoever has it confirms the address by signing in. */
+const needsSignIn = (db: AppDb, error: Refused['error']) => !db.currentAccount && error?.code === 'forbidden'
 
 export const events = defineEvents({
   'confirm-email': ({ db }, { token = formState(db, 'confirm-email').token }) =>
@@ -47,32 +51,38 @@ export const events = defineEvents({
     }
   },
   'email-not-confirmed': ({ db, translate }, { error }) => ({
-    dispatch: db.currentAccount?.confirmed
-      ? // The same link again, most likely.
-        [
-          ['switch-topic', { topic: ['desk'], force: true }],
-          [
-            'add-toast',
-            {
-              kind: 'info',
-              text: translate('confirm-email.again', 'This link was used already: your email address is confirmed.'),
-            },
-          ],
+    dispatch: needsSignIn(db, error)
+      ? [
+          ['continue-after-sign-in', { path: `/welcome/${db.topic[1] ?? formState(db, 'confirm-email').token}` }],
+          ['switch-topic', { topic: ['login'] }],
+          ['add-toast', { kind: 'info', text: error?.message ?? '' }],
         ]
-      : [
+      : !error && db.currentAccount?.confirmed
+        ? // The same link again, most likely.
           [
-            'set-form-field',
-            {
-              form: 'confirm-email',
-              field: 'error',
-              value:
-                error?.message ??
-                translate(
-                  'confirm-email.wrong',
-                  'This token is wrong or has expired. Compare it with the last email that we sent you.',
-                ),
-            },
+            ['switch-topic', { topic: ['desk'], force: true }],
+            [
+              'add-toast',
+              {
+                kind: 'info',
+                text: translate('confirm-email.again', 'This link was used already: your email address is confirmed.'),
+              },
+            ],
+          ]
+        : [
+            [
+              'set-form-field',
+              {
+                form: 'confirm-email',
+                field: 'error',
+                value:
+                  error?.message ??
+                  translate(
+                    'confirm-email.wrong',
+                    'This token is wrong or has expired. Compare it with the last email that we sent you.',
+                  ),
+              },
+            ],
           ],
-        ],
   }),
 })

@@ -154,6 +154,7 @@ export const events = defineEvents({
     const { scriptId, draftId } = response
     const open: AppEvent = ['open-first-script', { draftId }]
     return {
+      dispatch: [['tell-of-waiting-letters']],
       backendRequests: [
         {
           request: ['send-invitations', { scriptId, role: 'author', recipients: emails.map((email) => ({ email })) }],

@@ -65,8 +65,29 @@ export const events = defineEvents({
     }
   },
   'invitations-sent': (context, { link }) => ({
-    dispatch: [['clear-form', { form: link ? 'invite-link' : 'invite-by-email' }], ...refresh(context)],
+    dispatch: [
+      ['clear-form', { form: link ? 'invite-link' : 'invite-by-email' }],
+      ...refresh(context),
+      ...(link ? [] : [['tell-of-waiting-letters'] as const]),
+    ],
   }),
+  'tell-of-waiting-letters': ({ db, translate }) =>
+    db.currentAccount?.confirmed
+      ? undefined
+      : {
+          dispatch: [
+            [
+              'add-toast',
+              {
+                kind: 'info',
+                text: translate(
+                  'share.letters-wait',
+                  'Your invitations leave as soon as you confirm your email address.',
+                ),
+              },
+            ],
+          ],
+        },
   'revoke-invite': (context, { invitationId }) => ({
     backendRequests: [
       {

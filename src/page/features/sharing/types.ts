@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { Role } from '#domain/roles'
-import type { Cached, Topic } from '#page/core'
+import type { Cached, NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync/types'
 import type { Account, Invitation, Membership, PublicAccount } from '#protocol'
 
@@ -59,6 +59,8 @@ declare module '#page/core' {
     'open-share-dialog': { projectId?: Id }
     'send-invitations': { link?: boolean }
     'invitations-sent': { link?: boolean }
+    /** Nobody's letters leave before their own address is confirmed. */
+    'tell-of-waiting-letters': NoParams
     'revoke-invite': { invitationId: Id }
     'change-collaborator-role': { membershipId: Id; role: Role }
     'change-collaborator-color': { membershipId: Id; color: string }

@@ -1,4 +1,4 @@
-import { highlightColors, paletteNames, revisionColors } from '#domain/document'
+import { highlightColors, isColor, paletteNames, revisionColors } from '#domain/document'
 
 /** The colours of tags, notes and most other things that people colour. */
 export const defaultPalette = highlightColors
@@ -16,7 +16,7 @@ export const isColorName = (name: unknown): name is ColorName => typeof name ===
 
 /** The colour as a value of a style; 10 lies behind text, 50 is a dot, 60 a small one. */
 export function colorValue(color: string | undefined, shade = 50): string {
-  if (color === undefined) return 'transparent'
+  if (color === undefined || !isColor(color)) return 'transparent'
   if (color.startsWith('#') || color.startsWith('rgb')) return color
   if (color === 'white') return '#fff'
   return `var(--${color === 'purple' ? 'violet' : color}-${shade})`

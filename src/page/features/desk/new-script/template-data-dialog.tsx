@@ -1,4 +1,5 @@
 import type { FormEvent } from 'react'
+import { lookUp } from '#domain/look-up'
 import { type AppEvent, type Forms, view } from '#page/core'
 import { ModalHost, UiDialogContent, UiTextField } from '#page/kit'
 
@@ -12,7 +13,7 @@ const TemplateData = view('editor.components.templates/data', (_props, { subscri
   ]
   const submit = (event: FormEvent) => {
     event.preventDefault()
-    dispatch(create(Object.fromEntries(variables.map((name) => [name, values[name] ?? '']))))
+    dispatch(create(Object.fromEntries(variables.map((name) => [name, lookUp(values, name) ?? '']))))
   }
   return (
     <form className="tw:contents" onSubmit={submit}>
@@ -31,7 +32,7 @@ const TemplateData = view('editor.components.templates/data', (_props, { subscri
             id={`template-data-${name}`}
             label={<span className="tw:written">{name}</span>}
             autoFocus={place === 0}
-            value={values[name] ?? ''}
+            value={lookUp(values, name) ?? ''}
             onChange={(value) =>
               dispatch([
                 'set-form-field',

@@ -1,3 +1,4 @@
+import { lookUp } from '#domain/look-up'
 import type { Translate } from '#page/core'
 import type { Status, Statuses } from '#protocol'
 
@@ -12,4 +13,4 @@ const usualStatuses = (translate: Translate): Status[] => [
 
 /** The statuses that a script can have, in their order. */
 export const scriptStatuses = (own: Statuses | undefined, translate: Translate): Status[] =>
-  own ? own.scriptOrder.flatMap((key) => own.scriptStatuses[key] ?? []) : usualStatuses(translate)
+  own ? own.scriptOrder.flatMap((key) => lookUp(own.scriptStatuses, key) ?? []) : usualStatuses(translate)

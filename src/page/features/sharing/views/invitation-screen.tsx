@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react'
-import { view } from '#page/core'
+import { type AppEvent, view } from '#page/core'
 import { SessionPage, TopicLink, textLink } from '#page/features/account'
 import { LoadingDots, UiKitButton } from '#page/kit'
 import type { Invitation } from '#protocol'
 
 /** A visitor without an account comes back to the invitation after signing in. */
-const SignInFirst = view<{ token: string }>('editor.components.collaborate/sign-in', ({ token }, context) => {
+const SignInFirst = view<{ invitation: Invitation }>('editor.components.collaborate/sign-in', (props, context) => {
+  const { token, email } = props.invitation
   const { dispatch, translate } = context
   const signIn = (screen: 'login' | 'signup', label: string) => (
     <UiKitButton
@@ -15,6 +16,8 @@ const SignInFirst = view<{ token: string }>('editor.components.collaborate/sign-
       label={label}
       onClick={() => {
         dispatch(['continue-after-sign-in', { path: `/collaborate/${token}` }])
+        if (email)
+          dispatch(['set-form-field', { form: screen, field: 'email', value: email, sensitive: true }] as AppEvent)
         dispatch(['switch-topic', { topic: [screen] }])
       }}
     />
@@ -31,7 +34,7 @@ const Accept = view<{ token: string; invitation: Invitation }>(
   'editor.components.collaborate/accept',
   ({ token, invitation }, { subscribe, translate }) => {
     if (!subscribe('current-account')) {
-      return <SignInFirst token={token} />
+      return <SignInFirst invitation={invitation} />
     }
     return (
       <UiKitButton

@@ -1,6 +1,6 @@
 import { paletteNames } from '#domain/document'
 import { type AppEvent, view } from '#page/core'
-import { type IconId, UiColorPalette, UiKitButton, UiPopoverToggle } from '#page/kit'
+import { colorValue, type IconId, UiColorPalette, UiKitButton, UiPopoverToggle } from '#page/kit'
 import { KeepCaret } from './tool'
 
 interface ColorToolProps {
@@ -39,7 +39,7 @@ const ColorTool = view<ColorToolProps>('editor.components.page.text-format/color
           pressed={open}
           disabled={!atCaret}
           keepFocus
-          style={color && !open ? { color: `var(--${color}-50)` } : undefined}
+          style={color && !open ? { color: colorValue(color) } : undefined}
         />
       }
     >

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import { confirmAddress, letters } from './testing/letters'
+import { refusal, testServer } from './testing/server'
+
+const server = testServer()
+
+const invitations = () => letters(server.dataFolder).filter((letter) => letter.includes('/invites/'))
+const recipients = (count: number, name = 'friend') =>
+  Array.from({ length: count }, (_, index) => ({ email: `${name}${index}@example.com` }))
+
+test('letters in somebody’s name wait until the address is confirmed, and say little that their sender chose', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await mara.newScript(`Free money!\n\nClick https://evil.example/${'x'.repeat(500)}`)
+  await mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(2) })
+  expect(invitations()).toEqual([])
+  await confirmAddress(mara, server.dataFolder)
+  expect(invitations()).toHaveLength(2)
+  expect(
+    Math.max(
+      ...invitations()[0]!
+        .split('\n')
+        .map((line) => line.length),
+    ),
+  ).toBeLessThan(200)
+  await mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(1, 'late') })
+  expect(invitations()).toHaveLength(3)
+})
+
+test('letters that somebody wrote with another’s address never leave', async () => {
+  const mallory = await server.signUp('mara@example.com')
+  const { scriptId } = await mallory.newScript()
+  await mallory.request('send-invitations', { scriptId, role: 'author', recipients: recipients(2) })
+  await mallory.request('request-password-reset', { email: 'mara@example.com' })
+  const [path = ''] = letters(server.dataFolder).flatMap((letter) => /\/password_reset\/\w+/.exec(letter) ?? [])
+  await mallory.fetch(path, { method: 'POST', body: new URLSearchParams({ password: 'battery staple' }) })
+  await mallory.logIn('mara@example.com', 'battery staple')
+  await mallory.request('resend-confirmation', {})
+  await confirmAddress(mallory, server.dataFolder)
+  expect(invitations()).toEqual([])
+})
+
+test('fifty people a day can be invited by letter', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await mara.newScript()
+  const invite = (count: number) =>
+    mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(count) })
+  await expect(invite(51)).rejects.toMatchObject(refusal('too-many-tries'))
+  await invite(49)
+  await invite(1)
+  await expect(invite(1)).rejects.toMatchObject(refusal('too-many-tries'))
+})
+
+test('the answer to an invitation doesn’t tell who has an account', async () => {
+  const mara = await server.signUp('mara@example.com')
+  await server.signUp('jonas@example.com')
+  const { scriptId } = await mara.newScript()
+  const shapeFor = async (email: string) => {
+    const answer = await mara.request('send-invitations', { scriptId, role: 'author', recipients: [{ email }] })
+    return [answer.queryResults!.map(([[branch]]) => branch), answer.changed!.map(({ kind }) => kind)]
+  }
+  expect(await shapeFor('jonas@example.com')).toEqual(await shapeFor('nobody@example.com'))
+})

@@ -1,0 +1,56 @@
+import { editionNames } from '#domain/document'
+import type { Context } from './context'
+import { Refusal } from './refusal'
+import type { AccountRow, InvitationRow } from './store/rows'
+import { scopeTitle } from './views'
+
+const day = 24 * 3_600_000
+const longestLine = 100
+
+/** What people named something, as far as a letter of ours repeats it: strangers read it as our own words. */
+export function inLetter(text = ''): string {
+  const line = text.replace(/\s+/g, ' ').trim()
+  return line.length > longestLine ? `${line.slice(0, longestLine - 1).toWellFormed()}…` : line
+}
+
+/** Refuses more letters than one person writes in a day. */
+export function askForLetters({ store, services, accountId }: Context, count: number): void {
+  const today = 'inviterId = ? AND email IS NOT NULL AND createdAt > ?'
+  const sent = store.column('invitations', 'id', today, accountId, Date.now() - day).length
+  const { invitationsPerDay } = services
+  if (sent + count > invitationsPerDay)
+    throw new Refusal('too-many-tries', `You can invite ${invitationsPerDay} people a day. A link invites any number.`)
+}
+
+function send({ services, store }: Context, { name }: AccountRow, invitation: InvitationRow): void {
+  const [inviter, title] = [inLetter(name), inLetter(scopeTitle(store, invitation))]
+  services.mail.send({
+    to: invitation.email!,
+    subject: `${inviter} invites you to "${title}"`,
+    text: `${inviter} invites you to work on "${title}" in ${editionNames[services.edition]}.\n\n${services.linkUrl}/invites/${invitation.token}`,
+  })
+}
+
+/** Letters leave in the name of people who have shown that they have the address they signed up with; others' wait. */
+export function sendInvitation(context: Context, invitation: InvitationRow): void {
+  const { account, store } = context
+  if (account.confirmedAt === undefined) store.update('invitations', invitation.id, { letterWaits: 1 })
+  else context.afterwards(() => send(context, account, invitation))
+}
+
+const waiting = 'inviterId = ? AND letterWaits = 1 AND revokedAt IS NULL'
+
+/** The sender's address is confirmed now. */
+export function sendWaitingLetters(context: Context, account: AccountRow): void {
+  const { store } = context
+  for (const invitation of store.list('invitations', waiting, account.id)) {
+    store.update('invitations', invitation.id, { letterWaits: undefined })
+    context.afterwards(() => send(context, account, invitation))
+  }
+}
+
+/** Somebody else had written them. */
+export function dropWaitingLetters({ store }: Context, { id }: AccountRow): void {
+  for (const invitationId of store.column('invitations', 'id', waiting, id))
+    store.update('invitations', invitationId, { revokedAt: Date.now() })
+}
