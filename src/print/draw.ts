@@ -38,6 +38,7 @@ const rise = 0.34
 
 const fills: Partial<Record<PlacedShape['kind'], string>> = {
   bar: '#b8bdc2',
+  rule: '#000000',
   'alternate-bar': '#1919ec',
   shade: shadeColor,
 }

@@ -11,7 +11,6 @@ import {
   richtextKeys,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { withEndnotes } from './endnotes'
 import type { PdfRequest } from './request'
 
 function withoutDeleted(text: RichText): RichText {
@@ -63,7 +62,7 @@ export function hideChanges(document: Document, { deletions, marks, keepRevision
     const { insRevision, changeRevision, ...rest } = own
     return rest
   }
-  const paragraphs = document.order.flatMap((id) => {
+  const paragraphs = [...document.order, ...(document.footnotes ?? [])].flatMap((id) => {
     const paragraph = document.paragraphs[id]
     return (paragraph && shown(paragraph)) ?? []
   })
@@ -85,12 +84,12 @@ function withChanges({ document, baseDocument, revision, revisions = [], changeO
 const withAlternates = (ids: readonly Id[], { paragraphs }: Document): Id[] =>
   ids.flatMap((id) => [id, ...(paragraphs[id]?.alts ?? [])])
 
-/** What of the document is printed: another order than the script's, or only what was selected; footnotes go with it. */
+/** What of the document is printed: another order than the script's, or only what was selected. */
 export function printedDocument(request: PdfRequest): Document {
   const { order: path, area, paragraphIds, withAlts, hideDeletions, hideChanges: marks } = request.options
   const document = withChanges(request)
   const own = area === 'selection' && paragraphIds ? paragraphIds : orderIds({ document }, path)
   const ids = withAlts ? withAlternates(own, document) : own
   const order = ids === document.order ? ids : ids.filter((id) => document.paragraphs[id])
-  return hideChanges(withEndnotes({ ...document, order }), { deletions: hideDeletions, marks, keepRevisions: true })
+  return hideChanges({ ...document, order }, { deletions: hideDeletions, marks, keepRevisions: true })
 }

@@ -265,7 +265,7 @@ test('prose has its lists, quotations and footnotes, in letters that differ in w
   const format = buildDocumentFormat(edition, document)
   const [page] = pagesToPrint({ ...requestFor({ ...document, paragraphs }), edition }, format)
   expect(textsOf(page!.sheet)).toEqual(['Tides', 'Late1.', '•', 'Lamp', '1.', 'Read', 'Lit', 'No.', '1', 'By a day.'])
-  expect(page!.sheet.shapes.map(({ kind }) => kind)).toEqual(['ticked-box', 'bar'])
+  expect(page!.sheet.shapes.map(({ kind }) => kind)).toEqual(['ticked-box', 'bar', 'rule'])
 })
 
 test('people and places may be called like what all objects share', async () => {

@@ -17,11 +17,14 @@ import {
   type DocumentAnalysis,
   elementFormatOf,
   firstIndentOf,
+  footnoteFormat,
+  footnoteRule,
   imageLines,
   type LayoutFormat,
   layoutWidth,
   type PageBreak,
   type ParagraphAnalysis,
+  placeNotes,
   revisionMarks,
   startPageNumber,
 } from '#domain/layout'
@@ -29,7 +32,7 @@ import { lookUp } from '#domain/look-up'
 import { changeStyle, type MarkOptions } from './change-marks'
 import { markColumn, type PageFrame, rightNumberColumn } from './page-frame'
 import type { GridPlace, PageGrid } from './page-grid'
-import { emptySheet, line, papers, type Run, type Sheet, shadeColor, type TextStyle } from './sheet'
+import { character, emptySheet, line, papers, type Run, type Sheet, shadeColor, type TextStyle } from './sheet'
 import { formatStyle, textRuns } from './text-runs'
 
 export interface ScriptPage {
@@ -118,11 +121,28 @@ class ScriptWriter {
 
   /** What stands around the text is known once the text is: it may name the page's revision. */
   private endPage(sceneId?: Id): void {
+    this.writeNotes()
     const { frame } = this.options
     const { texts } = this.page.sheet
     // In the order in which they are read and copied.
     texts.unshift(...frame.head(this.page, this.continuedScene))
     texts.push(...frame.foot(this.page, sceneId))
+  }
+
+  private writeNotes(): void {
+    const { analysis, document, grid } = this.options
+    const { page, sheet } = this.page
+    const notes = analysis.pageNotes[page]
+    if (!notes || !this.isPrinted) return
+    const { height, tops } = placeNotes(notes)
+    const top = grid.lines - height
+    const { top: above, width } = footnoteRule
+    sheet.shapes.push({ kind: 'rule', x: grid.x(0), y: grid.y(top + above), width: width * character, height: 0.5 })
+    notes.forEach(({ id, lines, from, to }, index) => {
+      const note = { ...document.paragraphs[id]!, format: footnoteFormat }
+      this.row = top + tops[index]!
+      this.writeLines(note, { lines, lineUnits: 0, page, pages: [page] }, footnoteFormat, from, to)
+    })
   }
 
   private text(runs: readonly Run[], place: GridPlace): void {

@@ -42,9 +42,9 @@ export interface PlacedImage {
 /** Behind the lines of whom the pages are for. */
 export const shadeColor = '#f0f2f6'
 
-/** A bar beside the text or a shade behind it, a box to tick, or the frame of a picture that is missing. */
+/** A bar beside the text or a shade behind it, the line above footnotes, a box to tick, or the frame of a picture that is missing. */
 export interface PlacedShape {
-  kind: 'bar' | 'alternate-bar' | 'shade' | 'frame' | 'box' | 'ticked-box'
+  kind: 'bar' | 'rule' | 'alternate-bar' | 'shade' | 'frame' | 'box' | 'ticked-box'
   x: number
   y: number
   width: number

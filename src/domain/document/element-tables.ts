@@ -110,7 +110,7 @@ export const proseElementTable: Readonly<Record<ProseKind, ElementDefinition>> =
   'heading-1': heading(1, { fontScale: 1.4, width: 46 }),
   'heading-2': heading(2, { fontScale: 1.2, width: 54 }),
   'heading-3': heading(3, {}),
-  'heading-4': heading(4, { spaceBefore: 1 }),
+  'heading-4': heading(4, { spaceBefore: 1, italic: true }),
   list: {
     label: 'Bullet List',
     sample: 'Some list item',
@@ -142,7 +142,7 @@ export const proseElementTable: Readonly<Record<ProseKind, ElementDefinition>> =
   title: {
     label: 'Title',
     sample: 'Title',
-    format: { spaceBefore: 2, lineHeight: 1.45, fontScale: 1.4, bold: true, width: 46, keep: false },
+    format: { spaceBefore: 2, lineHeight: 1.25, fontScale: 1.9, bold: true, width: 34, keep: false },
   },
   footnote: { label: 'Text', sample: loremParagraph, format: { lineHeight: 1.45 } },
   'research-question': { label: 'Research Question', sample: loremSentence, format: { ...research, spaceBefore: 1 } },

@@ -1,6 +1,7 @@
 import type { CueParts, SceneHeadingParts, SceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { IdTable } from './id-table'
+import type { PageNote } from './page-notes'
 
 /** The end of a page before or inside a paragraph. */
 export interface PageBreak {
@@ -34,6 +35,8 @@ export interface ParagraphAnalysis {
   /** All pages that it stands on. */
   pages: readonly number[]
   pageBreaks?: readonly PageBreak[]
+  /** Footnotes that it is the first to refer to, as they stand on the pages. */
+  notes?: readonly PageNote[]
   /** Who spoke last in the scene, in lower case. */
   speaker?: string
   /** Of a cue. */
@@ -88,6 +91,8 @@ export interface DocumentAnalysis {
   checklist: { items: number; checked: number }
   /** `lineUnits`: the paper that the script takes, which is that of all its parts together. */
   totals: { textLength: number; lineUnits: number }
+  /** By page: its footnotes, in their order. */
+  pageNotes: Readonly<Record<number, readonly PageNote[]>>
   /** One less than there are pages. */
   lastPage: number
 }

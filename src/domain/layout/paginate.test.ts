@@ -255,6 +255,14 @@ describe('given an earlier result', () => {
     (document, at, pick) => change(document, at, () => ({ content: { text: texts[pick % texts.length]! } })),
     (document, at, pick) => change(document, at, () => ({ kind: kinds[edition][pick % kinds[edition].length]! })),
     (document, at, pick) => change(document, at, () => ({ format: { spaceBefore: pick % 3 } })),
+    (document, at, pick) => {
+      const id = `note ${pick % 7}`
+      const note: Paragraph = { id, kind: 'footnote', content: { text: texts[pick % texts.length]! } }
+      const marked = change(document, at, ({ content }) => ({
+        content: { text: `*${content?.text}`, ranges: [{ start: 0, end: 1, attrs: { footnote: id } }] },
+      }))
+      return { ...marked, footnotes: [id], paragraphs: { ...marked.paragraphs, [id]: note } }
+    },
     (document, at, pick) => change(document, at, () => ({ lockedPage: pick % 3 ? undefined : String(pick) })),
     (document, at, pick) => change(document, at, () => ({ beatId: pick % 2 ? undefined : `beat ${at}` })),
     (document, at, pick) => {

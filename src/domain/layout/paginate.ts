@@ -7,6 +7,7 @@ import { IdTable } from './id-table'
 import { keepOld, keepOldValues } from './keep-old'
 import { type LayoutFormat, withFootnotes } from './layout-format'
 import { type Place, type Placed, pageFlow, samePlace } from './page-flow'
+import { type Notes, readNotes, sameNotes } from './page-notes'
 import { type LockedPage, lockedPages } from './page-numbers'
 import { type LaidOut, layOutOrder, type Row } from './row'
 import { readCharacters, readSpeakers, type Speakers, sameInSpeech, takesUpAgain } from './speech'
@@ -25,6 +26,7 @@ interface Reading extends LaidOut {
   structure: Structure
   speakers: Speakers
   locks: readonly LockedPage[]
+  notes: Notes | undefined
 }
 
 /** What a pass leaves for the next one. */
@@ -47,34 +49,37 @@ function read(document: Document, format: LayoutFormat, old: Pass | undefined): 
     structure: old && isSameIn(sameInStructure) ? old.structure : readStructure(rows, format),
     speakers: old && isSameIn(sameInSpeech) ? old.speakers : readSpeakers(rows),
     locks: keepOld(old?.locks, lockedPages(rows, document)),
+    notes: readNotes(rows, document, format),
   }
 }
 
 /** The paragraphs to put on pages again: from one index up to another, behind which nothing changed. */
 function changesSince(old: Pass | undefined, reading: Reading): { from: number; to: number } {
-  const { rows, structure, speakers, locks } = reading
+  const { rows, structure, speakers, locks, notes } = reading
   // A page that was locked or set free changes the numbers of others, before it, too.
   if (old?.locks !== locks) return { from: 0, to: rows.length }
   const texts = commonEnds(old.rows, rows)
   const stories = old.structure === structure ? texts : commonEnds(old.structure.stories, structure.stories, sameStory)
   const speech = old.speakers === speakers ? texts : commonEnds(old.speakers, speakers)
-  let from = Math.min(texts.head, stories.head, speech.head)
+  const footnotes = notes ? commonEnds(old.notes ?? [], notes, sameNotes) : texts
+  let from = Math.min(texts.head, stories.head, speech.head, footnotes.head)
   // A heading before the first change stands where it does because of what followed it.
   while (from > 0 && rows[from - 1]!.staysWithNext) from--
-  return { from, to: rows.length - Math.min(texts.tail, stories.tail, speech.tail) }
+  return { from, to: rows.length - Math.min(texts.tail, stories.tail, speech.tail, footnotes.tail) }
 }
 
 /** All entries have the same keys in the same order, with nothing under some: thousands of them are made at once. */
 function entryOf({ rows, structure, speakers }: Reading, index: number, placed: Placed): ParagraphAnalysis {
   const row = rows[index]!
   const { beatId, sceneId, nodeId, sceneCounter, listNumber } = structure.stories[index]!
-  const { lines, page, pages, pageBreaks } = placed
+  const { lines, page, pages, pageBreaks, notes } = placed
   return {
     lines,
     lineUnits: row.lineUnits + (lines.length - row.lines.length) * row.lineHeight,
     page,
     pages,
     pageBreaks,
+    notes,
     speaker: speakers[index],
     cue: row.cue,
     continuing: takesUpAgain(row, speakers, index) || undefined,
@@ -96,11 +101,12 @@ const sameEntry = (a: ParagraphAnalysis, b: ParagraphAnalysis) =>
   sameStory(a, b) &&
   equal(a.pages, b.pages) &&
   equal(a.pageBreaks, b.pageBreaks) &&
+  (a.notes === b.notes || equal(a.notes, b.notes)) &&
   equal(a.cue, b.cue) &&
   equal(a.heading, b.heading)
 
 const takesTheSame = (a: ParagraphAnalysis | undefined, b: ParagraphAnalysis) =>
-  a?.lineUnits === b.lineUnits && a.page === b.page && a.pageBreaks === b.pageBreaks
+  a?.lineUnits === b.lineUnits && a.page === b.page && a.pageBreaks === b.pageBreaks && a.notes === b.notes
 
 const textLength = (paragraphs: readonly Paragraph[] = []) =>
   paragraphs.reduce((length, { content }) => length + (content?.text.length ?? 0), 0)
@@ -114,10 +120,10 @@ interface Layout extends Pick<Pass, 'entries' | 'places'> {
 
 /** Puts the changed paragraphs on pages, and those behind them until one stands where it stood before. */
 function layOut(reading: Reading, format: LayoutFormat, old: Pass | undefined, known?: DocumentAnalysis): Layout {
-  const { rows, structure, speakers, locks } = reading
+  const { rows, structure, speakers } = reading
   const { from, to } = changesSince(old, reading)
   const shift = rows.length - (old?.rows.length ?? 0)
-  const flow = pageFlow(rows, format, locks)
+  const flow = pageFlow(rows, format, reading)
   const entries = old?.entries.slice(0, from) ?? []
   const places = old?.places.slice(0, from) ?? []
   const changes: Layout['changes'] = []
@@ -160,9 +166,10 @@ export function paginate(
   ownFormat: LayoutFormat,
   { previous }: { previous?: DocumentAnalysis | undefined } = {},
 ): DocumentAnalysis {
-  const format = withFootnotes(ownFormat, document)
+  const newFormat = withFootnotes(ownFormat, document)
   const last = previous && passes.get(previous)
-  const old = last && equal(last.format, format) ? last : undefined
+  const old = last && equal(last.format, newFormat) ? last : undefined
+  const format = old?.format ?? newFormat
   const known = old && previous
   const reading = read(document, format, old)
   const { entries, places, changes, isSame } = layOut(reading, format, old, known)

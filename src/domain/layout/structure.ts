@@ -5,6 +5,7 @@ import { keepOld, keepOldValues } from './keep-old'
 import type { LayoutFormat } from './layout-format'
 import type { Place } from './page-flow'
 import { linesPerPage } from './page-length'
+import type { PageNote } from './page-notes'
 import type { Row } from './row'
 
 /** What a paragraph is by what came before it. */
@@ -187,6 +188,8 @@ export function measureStructure(
   entries.forEach(({ pageBreaks }, index) => {
     for (const { nextPage } of pageBreaks ?? []) pageStarts[nextPage] = ids[index]!
   })
+  const pageNotes: Record<number, PageNote[]> = {}
+  for (const { notes } of entries) for (const note of notes ?? []) (pageNotes[note.page] ??= []).push(note)
   const { rootNodes, beatIds, idsByKind, sceneNumbers, checklist } = structure
   return {
     nodes: keepOldValues(old?.nodes, Object.fromEntries(nodes)),
@@ -196,6 +199,7 @@ export function measureStructure(
     sceneNumbers: keepOldValues(old?.sceneNumbers, sceneNumbers),
     checklist: keepOld(old?.checklist, checklist),
     pageStarts: keepOld(old?.pageStarts, pageStarts),
+    pageNotes: keepOldValues(old?.pageNotes, pageNotes),
     lastPage: Math.max(0, pageStarts.length - 1),
   }
 }

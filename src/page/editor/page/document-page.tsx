@@ -6,6 +6,7 @@ import { type System, view } from '#page/core'
 import { cn } from '#page/kit'
 import '../editor.css'
 import { PageHeader } from './page-header'
+import { PageNotes } from './page-notes'
 import { sheetHead } from './paragraph-box'
 import { ParagraphView } from './paragraph-view'
 import { watermarkStyle } from './watermark'
@@ -62,9 +63,14 @@ const LastPageFoot = view('editor.components.page/last-foot', (_props, { subscri
   const { lastPage = 0, pageStarts, paragraphs } = subscribe('analysis') ?? {}
   const pageBreak = paragraphs?.get(pageStarts?.at(-1) ?? '')?.pageBreaks?.at(-1)
   return (
-    <span className="last-page-foot">
-      <PageHeader row="footer" page={lastPage} number={pageBreak?.nextPageNumber ?? subscribe('first-page-number')} />
-    </span>
+    <>
+      <span className="last-page-end">
+        <PageNotes page={lastPage} />
+      </span>
+      <span className="last-page-foot">
+        <PageHeader row="footer" page={lastPage} number={pageBreak?.nextPageNumber ?? subscribe('first-page-number')} />
+      </span>
+    </>
   )
 })
 

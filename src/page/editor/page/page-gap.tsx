@@ -1,6 +1,7 @@
 import type { PageBreak } from '#domain/layout'
 import { view } from '#page/core'
 import { PageHeader } from './page-header'
+import { PageNotes } from './page-notes'
 import { pageGapLines } from './paragraph-box'
 import { SceneNumber } from './scene-number'
 
@@ -18,6 +19,9 @@ export const PageGapContent = view<{ pageBreak: PageBreak }>(
     return (
       <>
         {speaker && <span className="page-more">{translate('editor.more', '(MORE)')}</span>}
+        <span className="page-edge" style={at(0)}>
+          <PageNotes page={page} />
+        </span>
         {goesOn && (
           <span className="page-edge page-scene-ends" style={at(1)}>
             {translate('editor.scene-ends', '(CONTINUED)')}

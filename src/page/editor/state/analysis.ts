@@ -3,6 +3,7 @@ import type { Id } from '#domain/ids'
 import {
   type DocumentAnalysis,
   type PageBreak,
+  type PageNote,
   type ParagraphAnalysis,
   paginate,
   startPageNumber,
@@ -27,6 +28,8 @@ declare module '#page/core' {
   interface Subscriptions {
     analysis: () => DocumentAnalysis | undefined
     'paragraph-analysis': (paragraphId: Id) => ParagraphAnalysis | undefined
+    /** Footnotes at the foot of a page, counted from 0. */
+    'page-notes': (page: number) => readonly PageNote[] | undefined
     /** Where the first page begins to count. */
     'first-page-number': () => SceneNumber
     /** Pages end with a mere line instead of foot and head. */
@@ -67,6 +70,7 @@ export const events = defineEvents({
 export const subscriptions = defineSubscriptions({
   analysis: () => ['ui', 'analysis'],
   'paragraph-analysis': (paragraphId) => (subscribe) => subscribe('analysis')?.paragraphs.get(paragraphId),
+  'page-notes': (page) => (subscribe) => subscribe('analysis')?.pageNotes[page],
   'first-page-number': () =>
     stable((subscribe) => startPageNumber(subscribe('document') ?? { order: [], paragraphs: {} })),
   'condensed-pages?': () => (subscribe) =>

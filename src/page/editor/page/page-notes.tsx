@@ -1,0 +1,46 @@
+import { emptyRichText, subRichText } from '#domain/document'
+import { footnoteFormat, footnoteRule, type PageNote, placeNotes } from '#domain/layout'
+import { view } from '#page/core'
+import { StaticText } from './static-text'
+import { textStyle } from './text-style'
+
+const linesHigh = (count: number) => `calc(${count} * var(--line))`
+
+const Note = view<{ note: PageNote; top: number }>(
+  'editor.components.page/note',
+  ({ note: { id, lines, from, to }, top }, { subscribe }) => {
+    const content = subscribe('paragraph-text', id) ?? emptyRichText
+    const lengthTo = (end: number) => lines.slice(0, end).reduce((length, line) => length + line.length, 0)
+    const start = lengthTo(from)
+    return (
+      <div className="page-note" style={{ top: linesHigh(top) }}>
+        {from === 0 && <span className="footnote" data-target={id} />}
+        <div style={textStyle(footnoteFormat)}>
+          <StaticText
+            content={subRichText(content, start, lengthTo(to) - start)}
+            lines={lines.slice(from, to)}
+            areMeasured
+          />
+        </div>
+      </div>
+    )
+  },
+)
+
+/** The footnotes at the foot of a page, below a short line. Their place is in the text's own box. */
+export const PageNotes = view<{ page: number }>('editor.components.page/notes', ({ page }, { subscribe }) => {
+  const notes = subscribe('page-notes', page)
+  if (!notes) return null
+  const { height, tops } = placeNotes(notes)
+  return (
+    <div className="page-notes" style={{ height: linesHigh(height) }}>
+      <span
+        className="page-notes-rule"
+        style={{ top: linesHigh(footnoteRule.top), width: `calc(${footnoteRule.width} * var(--cell))` }}
+      />
+      {notes.map((note, index) => (
+        <Note key={note.id} note={note} top={tops[index]!} />
+      ))}
+    </div>
+  )
+})
