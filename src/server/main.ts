@@ -66,9 +66,8 @@ function startServices(
 ): Services {
   const store = openStore(dataFolder)
   const connections = new Connections()
-  const shared = { store, drafts: new DraftLogs(store), topics: new Topics(connections) }
+  const shared = { edition, store, drafts: new DraftLogs(store), topics: new Topics(connections) }
   return {
-    edition,
     linkUrl: '',
     ...shared,
     farewells: new Farewells(shared),

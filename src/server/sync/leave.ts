@@ -15,7 +15,7 @@ const returnTime = 10 * 60_000
 export class Farewells {
   private readonly waiting = new Map<Id, NodeJS.Timeout>()
 
-  constructor(private readonly services: Pick<Services, 'store' | 'drafts' | 'topics'>) {}
+  constructor(private readonly services: Pick<Services, 'store' | 'drafts' | 'topics' | 'edition'>) {}
 
   /** Whoever only lost the line will come back, and then nothing has ended. */
   wait(draftId: Id): void {
