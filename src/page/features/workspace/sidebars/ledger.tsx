@@ -24,7 +24,7 @@ export const LedgerTitle = ({ first = false, level = 0, onClick, children }: Led
   return (
     <Title
       className={cn(
-        'tw:block tw:w-full tw:truncate tw:pr-4 tw:pl-12 tw:text-xs tw:leading-7 tw:font-medium tw:text-faint-foreground',
+        'tw:block tw:w-full tw:truncate tw:pr-4 tw:pl-12 tw:text-xs tw:leading-7 tw:phone:leading-11 tw:font-medium tw:text-faint-foreground',
         !first && 'tw:pt-3',
         onClick && 'tw:transition-colors tw:hover:text-foreground',
       )}
@@ -49,20 +49,22 @@ interface LedgerCells {
 }
 
 const row =
-  'tw:relative tw:grid tw:h-6.5 tw:shrink-0 tw:grid-cols-[20px_1fr_auto] tw:items-baseline tw:gap-x-3 tw:pr-5 tw:pl-4 tw:leading-6.5 tw:text-muted-foreground'
+  'tw:relative tw:grid tw:h-6.5 tw:phone:h-11 tw:shrink-0 tw:grid-cols-[20px_1fr_auto] tw:items-baseline tw:gap-x-3 tw:pr-5 tw:pl-4 tw:leading-6.5 tw:phone:leading-11 tw:text-muted-foreground'
 
 /** What doesn't fit can be read where the pointer rests. */
 const whole = (written: ReactNode) => (typeof written === 'string' ? { title: written } : {})
 
 const Cells = ({ first, written, measure }: LedgerCells) => (
   <>
-    <span className="tw:justify-self-end tw:text-xs tw:leading-6.5 tw:text-faint-foreground tw:tabular-nums tw:group-aria-[current]/row:text-foreground">
+    <span className="tw:justify-self-end tw:text-xs tw:leading-6.5 tw:phone:leading-11 tw:text-faint-foreground tw:tabular-nums tw:group-aria-[current]/row:text-foreground">
       {first}
     </span>
-    <span className="tw:written tw:truncate tw:text-xs tw:leading-6.5" {...whole(written)}>
+    <span className="tw:written tw:truncate tw:text-xs tw:leading-6.5 tw:phone:leading-11" {...whole(written)}>
       {written}
     </span>
-    <span className="tw:text-xs tw:leading-6.5 tw:text-faint-foreground tw:tabular-nums">{measure}</span>
+    <span className="tw:text-xs tw:leading-6.5 tw:phone:leading-11 tw:text-faint-foreground tw:tabular-nums">
+      {measure}
+    </span>
   </>
 )
 
