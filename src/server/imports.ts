@@ -1,5 +1,7 @@
 import { type Document, type Edition, newDocument, type Paragraph } from '#domain/document'
 import {
+  decodeText,
+  fountainToParagraphs,
   joinHardLines,
   readFootnotes,
   readTitleBlock,
@@ -24,19 +26,11 @@ export interface Imported {
   importedFrom: ScriptSettings['importedFrom']
 }
 
-/** Text files come in whatever their program wrote; what isn't UTF-8 is nearly always Windows' Latin. */
-function decoded(bytes: Uint8Array): string {
-  const [first, second] = bytes
-  if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes)
-  if (first === 0xfe && second === 0xff) return new TextDecoder('utf-16be').decode(bytes)
-  try {
-    return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
-  } catch {
-    return new TextDecoder('windows-1252').decode(bytes)
-  }
+function textOf(bytes: Uint8Array): string {
+  const text = decodeText(bytes)
+  if (text === undefined) throw invalid('This file holds no text.')
+  return text
 }
-
-const textOf = (bytes: Uint8Array): string => decoded(bytes).replace(/\r\n?/g, '\n')
 
 /** What the first page says, in the places that scripts and their drafts have for it. */
 function firstPage({ title, subtitle, credit, author, source, contactLeft, contact }: TitleBlock) {
@@ -60,11 +54,12 @@ function firstPage({ title, subtitle, credit, author, source, contactLeft, conta
 
 function readText(text: string, edition: Edition, importedFrom: Imported['importedFrom']): Imported {
   const { block, body } = readTitleBlock(text)
+  const isProse = edition === 'quorvel'
   return {
-    paragraphs: textToParagraphs(importedFrom === 'text' ? joinHardLines(body) : body, {
-      defaultKind: edition === 'quorvel' ? 'general' : 'action',
-      isDocument: true,
-    }),
+    paragraphs:
+      importedFrom === 'fountain' && !isProse
+        ? fountainToParagraphs(body)
+        : textToParagraphs(joinHardLines(body), { defaultKind: isProse ? 'general' : 'action', isDocument: true }),
     ...firstPage(block),
     importedFrom,
   }

@@ -203,6 +203,8 @@ export interface Paragraph {
   /** Where a picture that came with a text is to be fetched from; it has no key yet. */
   imageSource?: string
   imageSize?: readonly [width: number, height: number]
+  /** What stands before it in a Fountain file and not on the page: notes, sections, synopses and cut text. */
+  aside?: string
   groupId?: Id
   linkedId?: Id
   ins?: string | true

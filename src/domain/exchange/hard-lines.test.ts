@@ -29,6 +29,11 @@ test.each([
     'MARA\nTwelve. Thirteen. You owe me a song.',
   ],
   [
+    'a text over two ends of pages',
+    '7.\nIt was late when we came home that\nnight, in the year\n\n1987.\n\nNobody had lit the lamps, and the\n8.\ndog was asleep.\n',
+    'It was late when we came home that night, in the year\n\n1987.\n\nNobody had lit the lamps, and the dog was asleep.\n',
+  ],
+  [
     'a direction over two lines',
     'MARA\n(looking at the rain on the\nwindow)\nIt is late.',
     'MARA\n(looking at the rain on the window)\nIt is late.',

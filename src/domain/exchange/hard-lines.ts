@@ -74,7 +74,15 @@ const isWrapped = (blocks: readonly Block[]): boolean =>
 
 /** What a printed script writes where a page ends: a speech goes on behind it. */
 const pageTurn = /\n[ ]*\(MORE\)[ ]*\n(?:[ ]*(?:\d+\.?)?[ ]*\n)*[^\n]+\(CONT['’]D\)[ ]*(?=\n)/g
-const pageFurniture = /^[ ]*(?:\d+\.|\(?CONTINUED\)?:?(?: \(\d+\))?)[ ]*\n/gm
+const continuedSigns = /^[ ]*\(?CONTINUED\)?:?(?: \(\d+\))?[ ]*\n/gm
+const loneNumber = /^[ ]*(\d{1,3})\.[ ]*\n/gm
+
+/** Numbers of pages count on from one to the next; any other number on a line of its own is text, "1987." too. */
+function withoutPageNumbers(text: string): string {
+  const numbers = [...text.matchAll(loneNumber)].map(([, digits]) => Number(digits))
+  const countsOn = numbers.length > 1 && numbers.every((number, index) => number === numbers[0]! + index)
+  return countsOn ? text.replace(loneNumber, '') : text
+}
 
 /**
  * Text from a PDF or a letter ends its lines where the paper's column did. They become whole paragraphs again; text
@@ -85,7 +93,7 @@ export function joinHardLines(text: string): string {
   if (turned === text && !isWrapped(blocksOf(text))) return text
   const parted = /\n[ ]*\n/.test(turned.trim())
   const joined: string[] = []
-  for (const block of blocksOf(turned.replace(pageFurniture, ''))) {
+  for (const block of blocksOf(withoutPageNumbers(turned.replace(continuedSigns, '')))) {
     const column = columnOf(block)
     // Without blank lines only a speech is known to be one text.
     const isOneText = parted || block.isSpeech

@@ -1,5 +1,7 @@
+export * from './decode-text'
 export * from './document-text'
 export * from './footnote-reader'
+export * from './fountain-reader'
 export * from './hard-lines'
 export * from './inline-marks'
 export * from './inline-writer'

@@ -9,6 +9,8 @@ export interface InlineContext {
   /** Marks of the whole paragraph count as set on all of its text. */
   format?: ElementFormat
   footnoteNumbers?: Readonly<Record<Id, number>>
+  /** As headings and cues are shown. */
+  capitals?: boolean
 }
 
 const isWordCharacter = (character = '') => /[\p{L}\p{N}]/u.test(character)
@@ -23,12 +25,13 @@ function signsIn(text: string, brackets: boolean): (index: number) => boolean {
     tagEnds.add(index).add(index + tag.length - 1)
   return (index) => {
     const [before = '\n', character, after = '\n'] = [text[index - 1], text[index], text[index + 1]]
-    if (!character || !'*_<>@[]#!='.includes(character)) return false
+    if (!character || !'*_<>@[]#!=('.includes(character)) return false
     if (before === '\\' || character === '*') return true
+    if (character === '(') return false
     if (character === '_') return brackets || !isWordCharacter(before) || !isWordCharacter(after)
-    if (character === '=') return after === '='
-    if (character === '#') return after === '\n'
-    if (character === '[' || character === ']') return brackets
+    if (character === '=') return after === '=' || before === '\n'
+    if (character === '#') return after === '\n' || before === '\n'
+    if (character === '[' || character === ']') return brackets || after === character || before === character
     if (character === '!') return before === '\n' || brackets
     if (character === '>') return before === '\n' || tagEnds.has(index)
     return character === '<' && (after === '\n' || tagEnds.has(index))
@@ -122,7 +125,7 @@ function marksBy(edge: 'start' | 'end', marks: readonly Mark[]): ReadonlyMap<num
 /** The Fountain or Markdown form of a text: bold, italic, underlined, links, and what stands for inline objects. */
 export function contentToMarkdown(
   content: RichText,
-  { paragraphs, format, footnoteNumbers }: InlineContext = {},
+  { paragraphs, format, footnoteNumbers, capitals }: InlineContext = {},
 ): string {
   const { text } = content
   const marks = marksOf(content, format)
@@ -139,13 +142,14 @@ export function contentToMarkdown(
   const [objectAt, linkAt] = [holding(objects), holding(links)]
   const pieceText = (start: number, end: number): string => {
     const attrs = objectAt(start, end)?.attrs ?? {}
-    const piece = escapePiece(text, start, end, isSign)
+    const escaped = escapePiece(text, start, end, isSign)
+    const piece = capitals || attrs['upper-case'] ? escaped.toUpperCase() : escaped
     if (attrs['container-ref']) return titleOf(attrs['container-ref'])
     if (attrs.footnote)
       return footnoteNumbers?.[attrs.footnote] ? `[^${footnoteNumbers[attrs.footnote]}]` : '[footnote]'
     const link = attrs['paragraph-link']
     if (link) return titleOf(link) === text.slice(start, end) ? `[[${piece}]]` : `[[${titleOf(link)}|${piece}]]`
-    return attrs['upper-case'] ? piece.toUpperCase() : piece
+    return piece
   }
 
   const edges = [...marks, ...links, ...(objects ?? [])].flatMap(({ start, end }) => [start, end])

@@ -37,25 +37,39 @@ export const withoutMarker = (line: string): string =>
 
 const scenePrefixWords = new Set(['int', 'ext', 'int/ext', 'i/e', 'est', 'innen', 'aussen', 'aussen/innen'])
 
+/** Without the signs of bold, italic and underlined text around it: "**FADE IN:**" is what "FADE IN:" is. */
+export function bare(line: string): string {
+  const inner = /^(\*{1,3}|_)(.*[^\\])\1$/.exec(line)?.[2]
+  return inner === undefined ? line : bare(inner)
+}
+
 /** Whether a line is a scene heading by its first word alone, a number in front or not. */
 export function startsLikeScene(line: string): boolean {
-  const [word = ''] = line
+  const [word = ''] = bare(line)
     .toLowerCase()
     .replace(/^[\s\d]*\.?\s*/, '')
     .split(/[\s.]/, 1)
   return scenePrefixWords.has(word)
 }
 
+/** A heading as production offices print it, with its number on either side: "12A EXT. ROAD - NIGHT 12A". */
+export function numberedHeading(line: string): { number: string; heading: string } | undefined {
+  const [, number, heading] = /^(\d+[A-Z]*|[A-Z]+\d+)\.?\s+(\S.*?)\s+\1\.?$/.exec(line) ?? []
+  return number && heading && startsLikeScene(heading) ? { number, heading } : undefined
+}
+
 /** What stands between ">" and "<", the signs of a centred line. */
 export const centeredText = (line: string): string | undefined => /^>((?:.*[^\\])?)<$/.exec(line)?.[1]
 
-const isTransition = (line: string) =>
-  /^fade (?:to black|out)\.$|\sto:$/i.test(line) || (line.startsWith('>') && centeredText(line) === undefined)
+/** ">" in front says it outright. */
+export const isForcedTransition = (line: string): boolean => line.startsWith('>') && centeredText(line) === undefined
+const isTransition = (line: string) => /^fade (?:to black|out)\.$|\sto:$/i.test(bare(line)) || isForcedTransition(line)
 /** It may go on in the next line; but with words behind its brackets it is speech. */
-const isParenthetical = (line: string) =>
-  line.startsWith('(') && !/[\p{L}\p{N}]/u.test(line.slice(line.lastIndexOf(')') + 1 || line.length))
-const isInCapitals = (line: string) => line === line.toUpperCase()
-const hasCapitals = (line: string) => line !== line.toLowerCase()
+export const isParenthetical = (line: string): boolean =>
+  bare(line).startsWith('(') && !/[\p{L}\p{N}]/u.test(line.slice(line.lastIndexOf(')') + 1 || line.length))
+export const isInCapitals = (line: string): boolean => line === line.toUpperCase()
+export const hasCapitals = (line: string): boolean => line !== line.toLowerCase()
+export const isFadeIn = (line: string): boolean => /^fade in:$/i.test(bare(line))
 
 /** The beginning or the end of an act: centred, underlined and in capitals. */
 export const actTitle = (line: string): string | undefined =>
@@ -80,11 +94,17 @@ export function detectLineKind(
   if (line.startsWith('@')) return 'character'
   if (/^\.[^.]/.test(line)) return 'scene'
   if (actTitle(line) !== undefined) return 'end-act'
-  if (/^fade in:$/i.test(line)) return defaultKind
+  if (isFadeIn(line)) return defaultKind
   if (isTransition(line)) return 'transition'
-  if (startsLikeScene(line)) return 'scene'
+  if (startsLikeScene(line) || numberedHeading(line)) return 'scene'
   if (!isInCapitals(line)) return text
   if (!blankFollows) return 'character'
   // Scripts without capitals have no other way to tell a shot from what happens.
   return inSpeech || centeredText(line) !== undefined || !hasCapitals(line) ? text : 'shot'
+}
+
+/** A name in capitals; what stands in brackets behind it may be small: "HANS (on the radio)". */
+export function looksLikeCue(line: string): boolean {
+  const name = bare(line.replace(/\s*\^$/, '')).replace(/\s*\([^()]*\)$/, '')
+  return hasCapitals(name) && isInCapitals(name) && !/^[!(>]/.test(name)
 }

@@ -4,8 +4,9 @@ import { paragraphPlainText, richTextOf, richtextKeys } from '#domain/document/p
 import { emptyRichText } from '#domain/document/rich-text'
 import { formatSceneNumber } from '#domain/document/scene-number'
 import type { ElementKind, Paragraph } from '#domain/document/types'
-import { contentToMarkdown, escapeSigns, type InlineContext } from './inline-writer'
-import { detectLineKind, lineMarkerKind } from './line-kind'
+import { endsSpeech } from './fountain-reader'
+import { contentToMarkdown, type InlineContext } from './inline-writer'
+import { detectLineKind, isParenthetical, lineMarkerKind, looksLikeCue } from './line-kind'
 
 /** What is written so far, and what the next paragraph's text depends on. */
 export interface TextExportState extends Omit<InlineContext, 'format'> {
@@ -16,14 +17,13 @@ export interface TextExportState extends Omit<InlineContext, 'format'> {
   previousKind?: ElementKind
   /** Where the script's pictures are. */
   imageBase?: string
+  /** A copied piece, which any text may stand around when it is read again. */
+  forPasting?: true
 }
 
 const isSpeech = (kind: ElementKind | undefined) => speechKinds.has(kind ?? '')
 const isInSpeech = ({ previousKind }: TextExportState) => previousKind === 'character' || isSpeech(previousKind)
 const isBlank = (text: string) => !text.trim()
-
-/** The text of a heading, a cue or another line that has no marks, as it is shown: in capitals. */
-const capitals = (text: string) => escapeSigns(text.trim().toUpperCase())
 
 /** With the sign that forces its kind, where the line would be read as another or begins with that sign itself. */
 function forced(kind: ElementKind, sign: string, line: string, blankFollows = true): string {
@@ -31,24 +31,52 @@ function forced(kind: ElementKind, sign: string, line: string, blankFollows = tr
   return detectLineKind(undefined, line, blankFollows) === kind ? line : sign + line
 }
 
-const cue = (line: string, hasSpeech: boolean) => forced('character', '@', line, !hasSpeech)
+/** Other programs know a name by its capitals, and some scripts have none. */
+function cue(line: string, hasSpeech: boolean): string {
+  if (line.startsWith('@')) return `@ ${line}`
+  const isRead = [line, line.replace(/\s*\^$/, '')].every(
+    (name) => looksLikeCue(name) && detectLineKind(undefined, name, !hasSpeech) === 'character',
+  )
+  return isRead ? line : `@${line}`
+}
 
-/** Lines of dialogue, each read by the one before it: one in brackets or in capitals says that it is no other kind. */
-function dialogueLines(text: string, previous: ElementKind | undefined, goesOn: boolean, allowParens = false): string {
+interface SpeechLine {
+  line: string
+  previous: ElementKind | undefined
+  blankFollows: boolean
+  allowParens: boolean
+}
+
+/** Pasted text is read line by line, so one in brackets or in capitals says that it is no other kind. */
+function dialogueForPasting({ line, previous, blankFollows, allowParens }: SpeechLine): string {
+  const kind = detectLineKind(previous, line, blankFollows)
+  return kind === 'dialogue' || (allowParens && kind === 'parens') ? line : `!${line}`
+}
+
+/** In a file whatever stands below a cue is speech. */
+const dialogueForFile = ({ line, allowParens }: SpeechLine): string =>
+  isParenthetical(line) && !allowParens ? line.replace('(', '\\(') : line
+
+function dialogueLines(
+  { previousKind, forPasting }: TextExportState,
+  text: string,
+  { goesOn = false, allowParens = false } = {},
+): string {
   const lines = text.split('\n').filter((line) => !isBlank(line))
-  let before = previous
+  let previous = previousKind
   return lines
     .map((line, index) => {
-      const kind = detectLineKind(before, line, index === lines.length - 1 && !goesOn)
-      const fits = kind === 'dialogue' || (allowParens && kind === 'parens')
-      before = fits ? kind : 'dialogue'
-      return fits ? line : `!${line}`
+      const blankFollows = index === lines.length - 1 && !goesOn
+      const place = { line, previous, blankFollows, allowParens }
+      previous = allowParens && isParenthetical(line) ? 'parens' : 'dialogue'
+      return forPasting ? dialogueForPasting(place) : dialogueForFile(place)
     })
     .join('\n')
 }
 
-/** Each side of a dual holds a whole speech. */
-const speechLines = (text: string) => (isBlank(text) ? [] : [dialogueLines(text, 'character', false, true)])
+/** Behind the end of a page, or an aside, only what can be nothing else goes on with a speech. */
+const takenUpAgain = (line: string, { format, aside }: Paragraph) =>
+  (format?.newPage || aside) && endsSpeech(line) ? `!${line}` : line
 
 /** Prose that would be taken for a list, a heading or a quotation says that it is none. */
 const plainProse = (line: string) => (lineMarkerKind(line) ? line.replace(/^\d+(?=[.)])|^/, '$&\\') : line)
@@ -58,14 +86,23 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
   const { kind, format } = paragraph
   const centered = (line: string) => (format?.align === 'center' ? `>${line.replace(/\\$/, '\\ ')}<` : line)
   const plain = paragraphPlainText(paragraph)
-  const markdown = (field = 'content') =>
-    contentToMarkdown(richTextOf(paragraph, field) ?? emptyRichText, { ...state, format })
+  const markdown = (field = 'content', context: InlineContext = {}) =>
+    contentToMarkdown(richTextOf(paragraph, field) ?? emptyRichText, { ...state, format, ...context })
+  /** Each side of a dual holds a whole speech. */
+  const speechLines = (speech: string) =>
+    isBlank(speech) ? [] : [dialogueLines({ ...state, previousKind: 'character' }, speech, { allowParens: true })]
+  /** The text of a heading or a cue, as it is shown. */
+  const capitals = (field?: string) => markdown(field, { capitals: true }).trim()
   const item = (marker: string, text = markdown()) => `${'    '.repeat(paragraph.listLevel ?? 0)}${marker} ${text}`
   const action = (text: string) =>
     text
       .split('\n')
       .filter((line) => !isBlank(line))
-      .map((line) => (line === line.toUpperCase() ? `!${centered(line)}` : forced('action', '!', centered(line))))
+      .map((line) =>
+        line === line.toUpperCase() || looksLikeCue(line)
+          ? `!${centered(line)}`
+          : forced('action', '!', centered(line)),
+      )
       .join('\n')
 
   switch (kind) {
@@ -92,37 +129,37 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
     case 'scene': {
       const number = paragraph.sceneNumber ? formatSceneNumber(paragraph.sceneNumber) : ''
       if (isBlank(plain + number)) return ''
-      return forced('scene', '.', centered(capitals(plain))) + (number && ` #${number}#`)
+      return forced('scene', '.', centered(capitals())) + (number && ` #${number}#`)
     }
     case 'character':
-      return isBlank(plain) && !isSpeech(next?.kind) ? '' : cue(centered(capitals(plain)), isSpeech(next?.kind))
+      return isBlank(plain) && !isSpeech(next?.kind) ? '' : cue(centered(capitals()), isSpeech(next?.kind))
     case 'parens':
-      return escapeSigns(plain.startsWith('(') ? plain : `(${plain})`)
+      return plain.startsWith('(') ? markdown() : `(${markdown()})`
     case 'dialogue':
       return isInSpeech(state)
-        ? dialogueLines(centered(markdown()), state.previousKind, isSpeech(next?.kind))
+        ? takenUpAgain(dialogueLines(state, centered(markdown()), { goesOn: isSpeech(next?.kind) }), paragraph)
         : centered(markdown())
     case 'dual': {
       const [left, right] = [markdown(), markdown('rightContent')]
       return [
-        cue(capitals(paragraphPlainText(paragraph, 'character')), !isBlank(left)),
+        cue(capitals('character'), !isBlank(left)),
         ...speechLines(left),
         '',
-        cue(`${capitals(paragraphPlainText(paragraph, 'rightCharacter'))} ^`.trim(), true),
+        cue(`${capitals('rightCharacter')} ^`.trim(), true),
         ...speechLines(right),
       ].join('\n')
     }
     case 'shot':
-      return centered(capitals(plain))
+      return centered(capitals().replace(/^@/, '\\@'))
     case 'transition': {
-      const line = centered(capitals(plain))
+      const line = centered(capitals())
       if (isBlank(plain) || line.startsWith('>')) return line
       // Other programs know a transition without its sign by this ending only.
       return line.endsWith('TO:') ? forced('transition', '> ', line) : `> ${line}`
     }
     case 'start-act':
     case 'end-act':
-      return isBlank(plain) ? '' : `>_${capitals(plain)}_<`
+      return isBlank(plain) ? '' : `>_${capitals()}_<`
   }
   if (Object.hasOwn(proseElementTable, kind)) return plainProse(markdown())
   return richtextKeys(paragraph)
@@ -145,11 +182,12 @@ export function paragraphToText(state: TextExportState, paragraph: Paragraph, ne
   }
   const lines = paragraphLines(counted, paragraph, next)
   const inSpeech = isSpeech(kind) && isInSpeech(state)
-  if (inSpeech && isBlank(lines)) return state
+  const aside = paragraph.aside ? `${paragraph.aside}\n` : ''
+  if (inSpeech && isBlank(aside + lines)) return state
   const sameRun = inSpeech || (listKinds.has(kind) && listKinds.has(state.previousKind ?? '')) || kind === 'footnote'
   const newPage = (format?.newPage && !Object.hasOwn(proseElementTable, kind)) || kind === 'start-act'
   const pageBreak = newPage ? (sameRun ? '===\n\n' : '\n===\n') : ''
-  const piece = `${pageBreak}${sameRun ? '' : '\n'}${lines}`
+  const piece = `${pageBreak}${sameRun ? '' : '\n'}${aside}${lines}`
   return { ...counted, previousKind: kind, text: state.text === undefined ? piece : `${state.text}\n${piece}` }
 }
 

@@ -4,6 +4,7 @@ import { newParagraph } from '#domain/document/builders'
 import { capsKinds } from '#domain/document/elements'
 import { formatSceneNumber, parseSceneNumber } from '#domain/document/scene-number'
 import type { ElementFormat, Paragraph, RichText } from '#domain/document/types'
+import { fountainToParagraphs } from './fountain-reader'
 import { richTextLinesToParagraphs, textToParagraphs } from './text-reader'
 import { writeParagraphs } from './text-writer'
 
@@ -275,7 +276,9 @@ describe('what is exported comes back the same', () => {
     fc.assert(
       fc.property(script, (paragraphs) => {
         const written = writeParagraphs(paragraphs)
-        expect(textToParagraphs(written).map(shown), written).toEqual(paragraphs.map(shown))
+        const copied = writeParagraphs(paragraphs, { forPasting: true })
+        expect(textToParagraphs(copied).map(shown), copied).toEqual(paragraphs.map(shown))
+        expect(fountainToParagraphs(written).map(shown), written).toEqual(paragraphs.map(shown))
       }),
       { numRuns: 1000 },
     ))

@@ -49,7 +49,7 @@ function copySelection(system: System, event: ClipboardEvent, cut: boolean): voi
   }
   event.preventDefault()
   event.stopPropagation()
-  clipboardData.setData('text/plain', `${writeParagraphs(paragraphs).replace(/^\n+/, '')}\n`)
+  clipboardData.setData('text/plain', `${writeParagraphs(paragraphs, { forPasting: true }).replace(/^\n+/, '')}\n`)
   clipboardData.setData('text/html', paragraphsToHtml(paragraphs))
   clipboardData.setData(
     payloadType,

@@ -1,4 +1,4 @@
-import { readTitleBlock } from '#domain/exchange'
+import { decodeText, readTitleBlock } from '#domain/exchange'
 
 /** Endings of the files that the server can read. */
 export const importExtensions = ['fountain', 'txt', 'md']
@@ -23,7 +23,8 @@ export const titleFromFileName = (fileName: string): string =>
 
 /** Title and writer as the file itself has them; without any, its name says what it is called. */
 export async function aboutFile(file: File): Promise<{ title: string; writtenBy?: string }> {
-  const { title, author } = readTitleBlock(await file.slice(0, 10_000).text()).block
+  const beginning = new Uint8Array(await file.slice(0, 10_000).arrayBuffer())
+  const { title, author } = readTitleBlock(decodeText(beginning, { isCut: true }) ?? '').block
   const line = (text: string) => text.replaceAll('\n', ' ')
   return {
     title: title ? line(title.text) : titleFromFileName(file.name),

@@ -1,0 +1,108 @@
+import fc from 'fast-check'
+import { describe, expect, test } from 'vitest'
+import { capsKinds } from '#domain/document/elements'
+import { formatSceneNumber } from '#domain/document/scene-number'
+import type { Paragraph, RichText } from '#domain/document/types'
+import { fountainToParagraphs } from './fountain-reader'
+import { writeParagraphs } from './text-writer'
+
+const told = (text: string) =>
+  fountainToParagraphs(text).map(
+    ({ kind, content, sceneNumber, aside }) =>
+      `${aside ? `{${aside}} ` : ''}${kind}: ${sceneNumber ? `${formatSceneNumber(sceneNumber)} ` : ''}${content?.text}`,
+  )
+
+describe('a block is what its first line says', () => {
+  test.each([
+    ['HANS (on the radio)\nOver.', ['character: HANS (on the radio)', 'dialogue: Over.']],
+    ['He runs.\nBANG!\nHe falls.', ['action: He runs.\nBANG!\nHe falls.']],
+    ['BOB\nYes.\n  \nNo.\n\nHe goes.', ['character: BOB', 'dialogue: Yes.', 'dialogue: No.', 'action: He goes.']],
+    ['BOB\nYes.\n  \nINT. HALL', ['character: BOB', 'dialogue: Yes.', 'scene: INT. HALL']],
+    ['>THE END<\n>A FILM<', ['action: THE END\nA FILM']],
+    ['12A EXT. ROAD - NIGHT 12A', ['scene: 12A EXT. ROAD - NIGHT']],
+    ['INT. HALL #7#\nShe waits.', ['scene: 7 INT. HALL', 'action: She waits.']],
+    ['CUT TO:\n\nHe looks to:', ['transition: CUT TO:', 'action: He looks to:']],
+    ['Fade out.', ['action: Fade out.']],
+    ['THE DOOR', ['shot: THE DOOR']],
+    ['**FADE IN:**\nINT. HALL', ['action: FADE IN:', 'scene: INT. HALL']],
+  ])('%j', (text, expected) => expect(told(text)).toEqual(expected))
+
+  test('two speeches at once end where the second one does', () =>
+    expect(fountainToParagraphs('ANNA\nGo.\n\nBEN ^\nNo.\n\nShe goes.')).toMatchObject([
+      { kind: 'dual', content: { text: 'Go.' }, rightContent: { text: 'No.' } },
+      { kind: 'action', content: { text: 'She goes.' } },
+    ]))
+
+  test('bold text stays bold', () =>
+    expect(fountainToParagraphs('**FADE IN:**')[0]?.content).toEqual({
+      text: 'FADE IN:',
+      ranges: [{ start: 0, end: 8, attrs: { b: true } }],
+    }))
+})
+
+describe('what is not on the page travels along', () => {
+  test.each([
+    ['# Act One\nINT. HALL', ['{# Act One} scene: INT. HALL']],
+    ['= She comes home.\n\nINT. HALL', ['{= She comes home.} scene: INT. HALL']],
+    ['BOB\n[[louder?]]\nYes.', ['character: BOB', '{[[louder?]]} dialogue: Yes.']],
+    ['She waits [[how long?]] there.', ['{[[how long?]]} action: She waits there.']],
+    ['/*\nINT. OLD\n\nGone.\n*/\nINT. HALL', ['{/*\nINT. OLD\n\nGone.\n*/} scene: INT. HALL']],
+    ['The end.\n\n[[more?]]', ['{[[more?]]} action: The end.']],
+    ['# Only a plan', ['{# Only a plan} action: ']],
+    ['a [[b\n\nc]] /* d', ['action: a [[b', 'action: c]] /* d']],
+    ['See [[Act One|there]].', ['action: See there.']],
+  ])('%j', (text, expected) => expect(told(text)).toEqual(expected))
+})
+
+test('every file comes back from its export as it was read', () => {
+  const piece = fc.constantFrom(
+    ...['\n', '\n', '\n', '\n\n', '\n\n', '  ', ' ', 'a', 'He', 'BOB', '(x)', '(', ')', 'INT. ', '12 ', 'CUT TO:'],
+    ...[
+      '\n===\n',
+      '= ',
+      '# ',
+      '#7#',
+      '[[',
+      ']]',
+      '/*',
+      '*/',
+      '*',
+      '**',
+      '_',
+      '.',
+      '!',
+      '@',
+      '>',
+      '<',
+      '^',
+      '\\',
+      '~',
+      '|',
+    ],
+    ...['FADE IN:', '\n![a](b)\n'],
+  )
+  const upper = (text: RichText | undefined) => text && { ...text, text: text.text.toUpperCase() }
+  const shown = ({ id, content, character, rightCharacter, ...fields }: Paragraph) => ({
+    ...fields,
+    kind: content?.text || character ? fields.kind : 'nothing',
+    content: capsKinds.has(fields.kind) ? upper(content) : content,
+    character: upper(character),
+    rightCharacter: upper(rightCharacter),
+  })
+  const hasWords = ({ content, character, rightCharacter, rightContent, aside, imageSource }: Paragraph) =>
+    [content, character, rightCharacter, rightContent].some((text) => text?.text) || aside || imageSource
+  fc.assert(
+    fc.property(fc.array(piece, { maxLength: 24 }), (pieces) => {
+      const read = fountainToParagraphs(pieces.join(''))
+      const written = writeParagraphs(read)
+      const again = fountainToParagraphs(written)
+      expect(again.filter(hasWords).map(shown), written).toEqual(read.filter(hasWords).map(shown))
+    }),
+    { numRuns: 3000 },
+  )
+})
+
+test('nothing in a file makes reading it long', () => {
+  for (const part of ['/*', '[[', '[[a\n\n]]', ' ', '(', '**', 'BOB\n', '!['])
+    expect(told(part.repeat(40_000 / part.length)).length).toBeGreaterThanOrEqual(0)
+}, 5_000)
