@@ -13,7 +13,7 @@ const refuseWhenReadOnly: Interceptor = ({ db, translate }, effects) => {
   // The unsent work is being handed over as it stands, and a notice covers the document.
   if (db.ui.forked) return {}
   if (!db.ui.readOnly) return effects
-  const text = translate('document.read-only', 'Insuffiencient rights to edit this document')
+  const text = translate('document.read-only', 'Insufficient rights to edit this document')
   return { dispatch: [['add-toast', { kind: 'error', text }]] }
 }
 

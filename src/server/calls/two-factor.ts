@@ -1,3 +1,4 @@
+import { toBuffer } from 'qrcode'
 import { editionNames } from '#domain/document'
 import { record, text } from '#protocol/shape'
 import { call } from '../call'
@@ -6,8 +7,6 @@ import { findToken, keepToken, spendToken } from '../one-time-tokens'
 import { keepForRecovery } from '../recoveries'
 import { invalid, Refusal } from '../refusal'
 import { confirmed, signedIn, unlocked } from '../rights'
-import { bitmap } from '../two-factor/bitmap'
-import { qrCode } from '../two-factor/qr-code'
 import { removeTwoFactor, resetHashOf } from '../two-factor/second-factor'
 import { base32, newSecret, stepOfCode } from '../two-factor/time-codes'
 
@@ -25,13 +24,16 @@ export const twoFactorCalls = [
   call('start-two-factor', {
     params: record({}),
     right: confirmed,
-    run({ store, services }, _params, { id, email, twoFactor }) {
-      if (twoFactor) throw invalid('Two-factor authentication is on already.')
+    async prepare({ services }, _params, { email }) {
       const secret = newSecret()
+      const picture = await toBuffer(appLink(editionNames[services.edition], email, secret), { scale: 5 })
+      return { secret, qrCode: picture.toString('base64') }
+    },
+    run({ store, services }, _params, { id, twoFactor }, { secret, qrCode }) {
+      if (twoFactor) throw invalid('Two-factor authentication is on already.')
       const resetCode = newWordToken(wordsOfReset)
       keepToken(store, 'two-factor', id, `${id} ${resetCode}`, { secret: services.seal.close(secret) })
-      const link = appLink(editionNames[services.edition], email, secret)
-      return { qrCode: bitmap(qrCode(link)).toString('base64'), resetCode }
+      return { qrCode, resetCode }
     },
   }),
   call('confirm-two-factor', {

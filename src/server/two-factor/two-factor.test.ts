@@ -1,11 +1,9 @@
-import { createHash } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
 import type { Account } from '#protocol'
 import { TestClient } from '../testing/client'
 import { confirmAddress } from '../testing/letters'
 import { unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
-import { qrCode } from './qr-code'
 import { base32, stepOfCode, timeCode } from './time-codes'
 
 const secret = Buffer.from('12345678901234567890')
@@ -21,20 +19,6 @@ test.each([
   expect(stepOfCode(secret, code, 0, second * 1000 + 30_000)).toBe(Math.floor(second / 30))
   expect(stepOfCode(secret, code, 0, second * 1000 + 90_000)).toBeUndefined()
   expect(base32(secret)).toBe('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ')
-})
-
-// Both were read with another program's reader.
-test('pictures of short and long texts', () => {
-  const digest = (text: string) =>
-    createHash('sha256')
-      .update(
-        qrCode(text)
-          .map((row) => row.map(Number).join(''))
-          .join('\n'),
-      )
-      .digest('hex')
-      .slice(0, 12)
-  expect([digest('HELLO'), digest('x'.repeat(180))]).toEqual(['c346c75add56', '21e02ceea8d2'])
 })
 
 const server = testServer()

@@ -28,7 +28,7 @@ export const fr: Dictionary = {
     'Re-authentication cancelled. You can try again.': 'Authentification annulée. Vous pouvez réessayer.',
     'Allow pop-ups in your browser, then try again.':
       'Autorisez les fenêtres pop-up dans votre navigateur, puis réessayez.',
-    'Re-authentication expired. Please try again.': "L'authentification a expiré. Veuillez réessayer.",
+    'Re-authentication expired. Please try again.': "L'authentification a expiré. Réessayez.",
     'That was another account. Choose the one that you sign in with here.':
       "C'était un autre compte. Choisissez celui avec lequel vous vous connectez ici.",
     'Lost access to your authenticator?': "Vous n'avez plus accès à votre application d'authentification ?",
@@ -36,8 +36,8 @@ export const fr: Dictionary = {
     'Sign up with %1': "S'inscrire avec %1",
     'Continue with %1': 'Continuer avec %1',
     'Signing in': 'Connexion',
-    'Verification failed. Please try again.': 'La vérification a échoué. Veuillez réessayer.',
-    'Verification could not load. Please try again.': "La vérification n'a pas pu être chargée. Veuillez réessayer.",
+    'Verification failed. Please try again.': 'La vérification a échoué. Réessayez.',
+    'Verification could not load. Please try again.': "La vérification n'a pas pu être chargée. Réessayez.",
     'Reset code': 'Code de secours',
     'Use the code of my authenticator app': 'Utiliser le code de mon application',
     'Confirm that it is you to change your account.': 'Confirmez votre identité pour modifier votre compte.',
@@ -56,7 +56,7 @@ export const fr: Dictionary = {
     'This token is wrong or has expired. Compare it with the last email that we sent you.':
       'Ce code est faux ou a expiré. Comparez-le avec notre dernier e-mail.',
     'four-words-with-hyphens': 'quatre-mots-avec-tirets',
-    'Enter the special token we sent to': 'Saisissez le code que nous avons envoyé à',
+    'Enter the four words that we sent to': 'Saisissez les quatre mots que nous avons envoyés à',
     'Back to desk': 'Retour au bureau',
     'Back to Desk': 'Retour au bureau',
     'Return to Desk': 'Retour au bureau',
@@ -96,7 +96,7 @@ export const fr: Dictionary = {
       'Trop de tentatives. Attendez cinq minutes et réessayez.',
     'Wrong email or password.': 'Adresse ou mot de passe incorrect.',
     'Wrong one-time-password': 'Code à usage unique incorrect',
-    'Are you sure?': 'En êtes-vous sûr ?',
+    'Are you sure?': 'Voulez-vous vraiment continuer ?',
     'Force logout – discard my data': 'Forcer la déconnexion – abandonner mes données',
     'Force logout': 'Forcer la déconnexion',
     'You have unsynced changes. Please sync them and try again. Forcing the logout may lose unsynced data.':
@@ -249,7 +249,7 @@ export const fr: Dictionary = {
     Editing: 'Révision',
     Status: 'Statut',
     'No status': 'Sans statut',
-    'The status could not be changed. Please try again.': "Le statut n'a pas pu être changé. Veuillez réessayer.",
+    'The status could not be changed. Please try again.': "Le statut n'a pas pu être changé. Réessayez.",
     Archive: 'Archives',
     '1 script': '1 script',
     '%1 scripts': '%1 scripts',
@@ -257,17 +257,18 @@ export const fr: Dictionary = {
     'Project Name': 'Nom du projet',
     'Create project': 'Créer le projet',
     'Project needs a name': 'Le projet doit avoir un nom',
-    'The project could not be created. Please try again.': "Le projet n'a pas pu être créé. Veuillez réessayer.",
-    'The project could not be filed away. Please try again.': "Le projet n'a pas pu être archivé. Veuillez réessayer.",
+    'The project could not be created. Please try again.': "Le projet n'a pas pu être créé. Réessayez.",
+    'The project could not be filed away. Please try again.': "Le projet n'a pas pu être archivé. Réessayez.",
     'Rename project': 'Renommer le projet',
     'Project renamed': 'Projet renommé',
     'Error renaming project': "Le projet n'a pas pu être renommé",
-    'Unable to leave project. Please try again.': 'Impossible de quitter le projet. Veuillez réessayer.',
+    'Unable to leave project. Please try again.': 'Impossible de quitter le projet. Réessayez.',
     'Are you sure you want to leave this project?': 'Voulez-vous vraiment quitter ce projet ?',
     Leave: 'Quitter',
     'Leave Project': 'Quitter le projet',
     'Delete Project "%1"': 'Supprimer le projet « %1 »',
-    'Deleting this project is irreversible.': 'La suppression de ce projet est irréversible.',
+    'Nobody can open a deleted project, and after a month it is erased.':
+      "Un projet supprimé ne s'ouvre plus pour personne, et il est effacé après un mois.",
     'All linked scripts will be archived.': 'Tous les scripts du projet seront archivés.',
     'Please confirm by typing "%1" below.': 'Confirmez en saisissant « %1 » ci-dessous.',
     'Invalid delete confirmation': 'Confirmation incorrecte',
@@ -284,7 +285,7 @@ export const fr: Dictionary = {
     'Some of your scripts have been archived due to inactivity.':
       'Certains de vos scripts, inactifs, ont été archivés.',
     'Dismiss this message': 'Fermer ce message',
-    'Show Archive': 'Voir les archives',
+    'Show Archive': 'Voir les scripts archivés',
     'Account Settings': 'Réglages du compte',
     'Admin only': 'Réservé aux administrateurs',
     'All Files': 'Tous les fichiers',
@@ -330,6 +331,7 @@ export const fr: Dictionary = {
     'Error fetching desk': "Le bureau n'a pas pu être chargé",
     'Check your connection and try again.': 'Vérifiez votre connexion et réessayez.',
     'Filter files': 'Filtrer les fichiers',
+    '1 script has been filtered out.': '1 script est masqué par le filtre.',
     '%1 scripts have been filtered out.': '%1 scripts sont masqués par le filtre.',
     'Get started on your first script': 'Commencez votre premier script',
     'Start a new script': 'Commencer un script',
@@ -375,8 +377,8 @@ export const fr: Dictionary = {
     'Please confirm by typing "%1" below. The text is case sensitive. Do not include the quotation marks or any extra spaces.':
       'Confirmez en tapant « %1 » ci-dessous, sans les guillemets ni espace en trop. Les majuscules comptent.',
     'Delete Script "%1"': 'Supprimer le script « %1 »',
-    'Deleting your script is irreversible. We recommend archiving it instead.':
-      "Un script supprimé ne revient pas. Nous conseillons plutôt de l'archiver.",
+    'Nobody can open a deleted script, and after a month it is erased. We recommend archiving it instead.':
+      "Un script supprimé ne s'ouvre plus pour personne, et il est effacé après un mois. Nous conseillons plutôt de l'archiver.",
     delete: 'supprimer',
 
     // a new script
@@ -398,7 +400,7 @@ export const fr: Dictionary = {
     'Template name': 'Nom du modèle',
     'This template supports custom data': 'Ce modèle demande des données',
     'Delete template': 'Supprimer le modèle',
-    'Sure?': 'Sûr ?',
+    'Sure?': 'Vraiment ?',
     'Scripts that began with this template stay as they are.': 'Les scripts créés avec ce modèle restent tels quels.',
     'Script templates': 'Modèles de script',
     'Format templates': 'Modèles de mise en page',
@@ -506,13 +508,13 @@ export const fr: Dictionary = {
     Address: 'Adresse',
     'A link can lead to a web page or an e-mail address.': 'Un lien mène à une page web ou à une adresse e-mail.',
     'Remove link': 'Retirer le lien',
-    'Insuffiencient rights to edit this document': 'Vous ne pouvez pas modifier ce document',
-    "The stash can't be returned to its previous position.": "Ce texte ne peut pas retourner à sa place d'origine.",
+    'Insufficient rights to edit this document': 'Vous ne pouvez pas modifier ce document',
+    "The stash can't be returned to its previous position.": 'Ce passage ne peut pas retourner à son ancienne place.',
     'Choose a title': 'Choisir un titre',
     'Omitted scenes must be un-omitted before they can be stashed.':
-      'Une scène supprimée doit être rétablie avant de pouvoir être mise de côté.',
-    'Stash returned': 'Texte remis en place',
-    'Section from %1': 'Passage de %1',
+      'Une scène omise doit être rétablie avant de pouvoir être mise de côté.',
+    'Stash returned': 'Passage remis en place',
+    'Section from %1': 'Passage de « %1 »',
 
     Stash: 'Réserve',
     'The Stash': 'La réserve',
@@ -567,7 +569,7 @@ export const fr: Dictionary = {
     Spellcheck: "Vérification de l'orthographe",
     'Spellcheck document': "Vérifier l'orthographe du document",
     'Default Language': 'Langue par défaut',
-    'Script Language': 'Langue du scénario',
+    'Script Language': 'Langue du script',
     'Spellcheck is paused': 'La vérification est en pause',
     'Spellcheck found too many errors.': 'La vérification a trouvé trop de fautes.',
     'Disable Spellcheck': 'Désactiver la vérification',
@@ -624,7 +626,7 @@ export const fr: Dictionary = {
     'Research Answer': 'Réponse de recherche',
     'Source Page': 'Page de sources',
     Video: 'Vidéo',
-    'Scene Heading': 'En-tête de scène',
+    'Scene Heading': 'Intitulé de scène',
     Action: 'Action',
     Character: 'Personnage',
     Parenthetical: 'Didascalie',
@@ -806,7 +808,7 @@ export const fr: Dictionary = {
     'This makes sure your screen state is respected in terms of line count, width, and position, which may appear as if your zoom setting is non-functional.':
       'La page garde ses lignes, leur nombre et leur place ; le niveau de zoom peut donc sembler sans effet.',
     'Your line widths do not match a regular page from a document, thus page count and page breaks have been disabled. Document structure may differ if viewed from another device.':
-      'Les lignes n’ont pas la largeur d’une vraie page : le nombre de pages et les sauts de page ne comptent pas ici, et le document peut se présenter autrement sur un autre appareil.',
+      "Les lignes n'ont pas la largeur d'une vraie page : le nombre de pages et les sauts de page ne comptent pas ici, et le document peut se présenter autrement sur un autre appareil.",
     'Show unassigned scene numbers': 'Afficher les numéros de scène non attribués',
     'Smart quotes / em-dash': 'Guillemets et tirets typographiques',
     'Replace straight quotes (" \') with their opening and closing variants. Turn two dashes into an em-dash.':
@@ -833,8 +835,8 @@ export const fr: Dictionary = {
     'Add scene number': 'Ajouter un numéro de scène',
     'Remove scene no.': 'Retirer le numéro de scène',
     'Toggle scene number assignment': 'Ajouter ou retirer le numéro de scène',
-    'Scene / Dialog numbers': 'Numéros de scène et de dialogue',
-    'Dialog numbers': 'Numéros de dialogue',
+    'Scene / Dialog numbers': 'Numéros de scène et de réplique',
+    'Dialog numbers': 'Numéros de réplique',
     'Assigned Scenes': 'Scènes numérotées',
     'Unassigned Scenes': 'Scènes sans numéro',
     'Assigned Dialog': 'Répliques numérotées',
@@ -847,9 +849,9 @@ export const fr: Dictionary = {
     'Prepended to every number': 'Placé devant chaque numéro',
     'Zero-padding': 'Zéros en tête',
     'Minimum total digits per scene number': 'Nombre minimal de chiffres par numéro',
-    'Number assignment is disabled on alt drafts.': 'Les numéros ne s’attribuent que dans la version principale.',
+    'Number assignment is disabled on alt drafts.': "Les numéros ne s'attribuent que dans la version principale.",
     "Scene and dialog numbers are managed in the main draft. Branch copies show the current numbers, but they can't be changed here.":
-      'Les numéros de scène et de dialogue se gèrent dans la version principale. Les copies les montrent, mais on ne peut pas les y changer.',
+      'Les numéros de scène et de réplique se gèrent dans la version principale. Les copies les montrent, mais on ne peut pas les y changer.',
     // saving, and what keeps it from happening
     'Resolving editing conflicts...': 'Résolution des conflits...',
     'Please make sure that %1 can access your disk. (Maybe you have to free up some space?)':
@@ -1139,7 +1141,7 @@ export const fr: Dictionary = {
     // export and import
     Outline: 'Plan',
     'Export Outline': 'Exporter le plan',
-    Beats: 'Étapes',
+    Beats: 'Beats',
     Scenes: 'Scènes',
     Storylines: 'Intrigues',
     'Show slugline': 'Intitulé',
@@ -1158,7 +1160,7 @@ export const fr: Dictionary = {
     'Export format': 'Format du fichier',
     'An outline lists the scenes of a script. This one has none yet.':
       "Un plan énumère les scènes d'un script. Celui-ci n'en a pas encore.",
-    'Export inbox beats': 'Avec les étapes encore sans place',
+    'Export inbox beats': 'Avec les beats encore sans place',
     Revision: 'Révision',
     'Revisions to mark': 'Révisions à marquer',
     'With alts': 'Avec les variantes',

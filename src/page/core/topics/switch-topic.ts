@@ -70,7 +70,7 @@ function enter(context: EventContext, topic: Topic, options: TopicOptions): Effe
 const nothingHere = ({ translate }: EventContext, topic: Topic): EffectsMap => ({
   dbUpdates: [
     set(['fatalError'], {
-      message: `No matching clause: ${topic[0]}`,
+      message: `no page is called '${topic[0]}'`,
       title: translate('topics.unknown', 'Page not found'),
       text: translate('topics.unknown-text', 'Nothing is kept at this address. It may have been copied incompletely.'),
     }),

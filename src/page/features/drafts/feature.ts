@@ -10,6 +10,7 @@ import * as recovery from './recovery'
 import * as savedByItself from './saved-by-itself'
 import { subscriptions } from './subscriptions'
 import * as syncStatus from './sync-status'
+import { ConnectionMonitor } from './views/connection-monitor'
 
 /** Opening a draft, leaving it and coming back to it, without losing a word on any of the ways. */
 export const drafts = defineFeature({
@@ -33,6 +34,7 @@ export const drafts = defineFeature({
   draftLoaded: { address: ['apply-url-params'] },
   navigationTargets: navigation.targets,
   beforeEvent: leaving.bringLastWords,
+  overlays: { 'connection-monitor': ConnectionMonitor },
   commands: { drafts: savedByItself.commands },
   pathWatchers: {
     'draft-crashed': { paths: [['fatalError']], event: ['draft-crashed'] },

@@ -4,26 +4,18 @@ import { stashDragType } from './drag-type'
 import { events } from './events'
 import { findSection } from './find-section'
 import * as omittedScenes from './omitted-scenes'
-import { PageDropArea } from './page-drop/page-drop'
-import { SidePanelColumn, SidePanelSheet } from './side-panel/side-panel'
-import * as sidePanel from './side-panel/state'
 import { subscriptions } from './subscriptions'
 import { StashEditor } from './views/stash-editor'
 import { StashPanel } from './views/stash-panel'
 import { canStash, StashTool } from './views/stash-tool'
 import './types'
 
-export type { DropPlace, PageDrop } from './page-drop/page-drop'
-export { ScriptText } from './side-panel/script-text'
-export { PanelFrame, panelTextWidth } from './side-panel/side-panel'
-export type { SidePanel } from './side-panel/types'
-
-/** What was cut from the script and kept, and the column beside the page in which it is worked on. */
+/** What was cut from the script and kept. */
 export const stash = defineFeature({
   name: 'stash',
-  events: { ...events, ...omittedScenes.events, ...sidePanel.events },
+  events: { ...events, ...omittedScenes.events },
   paragraphMenu: omittedScenes.paragraphMenu,
-  subscriptions: { ...subscriptions, ...sidePanel.subscriptions },
+  subscriptions,
   sidebarTabs: {
     stash: {
       side: 'right',
@@ -35,7 +27,6 @@ export const stash = defineFeature({
     },
   },
   sidePanels: { stash: { view: StashEditor, closed: ['stash-item-open', { close: true }], inTab: true } },
-  overlays: { 'side-panel': SidePanelSheet },
   pageDrops: {
     stash: {
       type: stashDragType,
@@ -45,17 +36,7 @@ export const stash = defineFeature({
       },
     },
   },
-  draftLoaded: { 'side-panel': ['reset-side-panel'] },
-  workspaceParts: {
-    'side-panel': {
-      place: 'side-panel',
-      order: 10,
-      view: SidePanelColumn,
-      when: (subscribe) => subscribe('side-panel') !== undefined,
-    },
-    'page-drops': { place: 'page-tools', order: 90, view: PageDropArea },
-    stash: { place: 'text-tools', order: 20, view: StashTool, when: canStash },
-  },
+  workspaceParts: { stash: { place: 'text-tools', order: 20, view: StashTool, when: canStash } },
   findSections: { stash: findSection },
   commands: {
     stash: [

@@ -13,12 +13,19 @@ import * as format from './format/state'
 import { documentMenu } from './nav-bar/document-menu'
 import { NavBar } from './nav-bar/nav-bar'
 import * as navBar from './nav-bar/state'
+import { PageDropArea } from './page-drop'
 import * as pageNumber from './page-tools/page-number'
 import * as phone from './phone/state'
+import { SidePanelSheet } from './side-panel/side-panel'
+import * as sidePanel from './side-panel/state'
 import * as sidebars from './sidebars/events'
 import { WorkspaceContainer } from './workspace-container'
 import * as writingPlace from './writing-place'
 
+export type { DropPlace, PageDrop } from './page-drop'
+export { ScriptText } from './side-panel/script-text'
+export { PanelFrame, panelTextWidth } from './side-panel/side-panel'
+export type { SidePanel } from './side-panel/types'
 export { Ledger, LedgerHint, LedgerLink, LedgerRow, LedgerTitle } from './sidebars/ledger'
 export type { Side, SidebarMode, SidebarTab } from './sidebars/types'
 export type { WorkspacePart, WorkspacePlace } from './types'
@@ -34,6 +41,7 @@ export const workspace = defineFeature({
     ...writingPlace.events,
     ...navBar.events,
     ...phone.events,
+    ...sidePanel.events,
     ...sidebars.events,
   },
   subscriptions: {
@@ -44,11 +52,12 @@ export const workspace = defineFeature({
     ...navBar.subscriptions,
     ...pageNumber.subscriptions,
     ...phone.subscriptions,
+    ...sidePanel.subscriptions,
     ...sidebars.subscriptions,
   },
-  draftLoaded: { 'writing-place': ['return-to-writing-place'] },
+  draftLoaded: { 'side-panel': ['reset-side-panel'], 'writing-place': ['return-to-writing-place'] },
   screens: { drafts: WorkspaceContainer },
-  overlays: { 'nav-bar': NavBar },
+  overlays: { 'nav-bar': NavBar, 'side-panel': SidePanelSheet },
   pathWatchers: {
     'window-size': { paths: [['env', 'window']], event: ['window-size-changed'] },
     'writing-place': { paths: [['ui', 'focusState', 'paragraphId']], event: ['remember-writing-place'] },
@@ -71,5 +80,8 @@ export const workspace = defineFeature({
       hidden: (subscribe) => subscribe('prose-edition?'),
     },
   },
-  workspaceParts: { 'draft-name': { place: 'tool-row-start', order: 10, view: DraftName } },
+  workspaceParts: {
+    'draft-name': { place: 'tool-row-start', order: 10, view: DraftName },
+    'page-drops': { place: 'page-tools', order: 90, view: PageDropArea },
+  },
 })

@@ -25,8 +25,6 @@ export type WorkspacePlace =
   | 'text-tools'
   /** In place of the sheet; one at a time. */
   | 'center'
-  /** Between the sheet and the right sidebar; one at a time. */
-  | 'side-panel'
 
 export interface WorkspacePart {
   place: WorkspacePlace

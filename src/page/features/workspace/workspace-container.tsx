@@ -8,6 +8,7 @@ import { FormattingToolbar } from './format/formatting-toolbar'
 import { PageIndicator } from './page-tools/page-indicator'
 import { Parts, partsOf } from './parts'
 import { PhoneWorkspace } from './phone/phone-workspace'
+import { SidePanelColumn } from './side-panel/side-panel'
 import { Sidebar } from './sidebars/sidebar'
 
 /** The row above the sheet. Beside a floating sidebar it leaves room for the button that opens it. */
@@ -47,9 +48,7 @@ const LowerEdge = view('editor.components.workspace/bottom-drawer', () => (
 /** The sheet in the middle, what belongs to it around it. */
 const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscribe, system }) => {
   const [instead] = partsOf(system, subscribe, 'center')
-  const [besides] = partsOf(system, subscribe, 'side-panel')
   const Center = instead?.[1].view
-  const SidePanel = besides?.[1].view
   return (
     <div className="tw:flex tw:h-full tw:pt-(--top-bar)">
       <Sidebar side="left" />
@@ -62,7 +61,7 @@ const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscr
         {!Center && <LowerEdge />}
         {!Center && <Bubble />}
       </div>
-      {SidePanel && <SidePanel />}
+      <SidePanelColumn />
       <Sidebar side="right" />
     </div>
   )

@@ -68,9 +68,13 @@ const ListView = view<WindowedListProps>('editor.components.core/windowed-list',
         atBottomStateChange={(atBottom) => {
           if (listId !== undefined) dispatch(['list-at-bottom', { listId, atBottom }])
         }}
-        style={{ height: '100%', ...style }}
         // The package takes the ring away that shows where the keyboard scrolls.
-        className={cn('tw:focus-visible:-outline-offset-2 tw:focus-visible:outline-solid!', className)}
+        style={{ height: '100%', outline: undefined, ...style }}
+        className={cn('tw:-outline-offset-2 tw:data-pressed:outline-none', className)}
+        // Whoever pressed there needs no ring, also when a key follows.
+        onFocus={({ target, currentTarget }) => {
+          if (target === currentTarget) currentTarget.toggleAttribute('data-pressed', !target.matches(':focus-visible'))
+        }}
       />
     </Suspense>
   )

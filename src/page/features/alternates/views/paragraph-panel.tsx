@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { view } from '#page/core'
 import { UiTabs } from '#page/kit'
-import { PanelFrame, panelTextWidth, ScriptText } from '../../stash'
+import { PanelFrame, panelTextWidth, ScriptText } from '../../workspace'
 import { AlternatesList } from './alternates-list'
 import { HistoryList } from './history-list'
 

@@ -137,7 +137,7 @@ export const events = defineEvents({
             severity: 'error',
             message: translate('projects.delete-title', 'Delete Project "%1"', [name]),
             info: [
-              translate('projects.delete-text', 'Deleting this project is irreversible.'),
+              translate('projects.delete-text', 'Nobody can open a deleted project, and after a month it is erased.'),
               translate('projects.delete-scripts', 'All linked scripts will be archived.'),
               translate('projects.delete-confirm', 'Please confirm by typing "%1" below.', [`delete ${name}`]),
             ].join(' '),

@@ -25,7 +25,7 @@ const DeleteForm = view<{ scriptId: Id }>('editor.components.desk/delete-script-
         title={translate('delete-script.title', 'Delete Script "%1"', [title])}
         description={translate(
           'delete-script.warning',
-          'Deleting your script is irreversible. We recommend archiving it instead.',
+          'Nobody can open a deleted script, and after a month it is erased. We recommend archiving it instead.',
         )}
         footer={
           <>

@@ -52,7 +52,9 @@ export const Scripts = view('editor.components.desk/scripts', (_props, { subscri
       <Listed scripts={scripts} look={look} />
       {filteredOut > 0 && (
         <p role="status" className="tw:py-3 tw:text-faint-foreground">
-          {translate('desk.filtered-out', '%1 scripts have been filtered out.', [filteredOut])}
+          {filteredOut === 1
+            ? translate('desk.one-filtered-out', '1 script has been filtered out.')
+            : translate('desk.filtered-out', '%1 scripts have been filtered out.', [filteredOut])}
         </p>
       )}
     </>

@@ -16,7 +16,7 @@ export const DeskScreen = view('editor.components.desk/view', (_props, { subscri
         {!narrow && <Sidebar />}
         <main
           id="desk-area"
-          className="tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:rounded-xl tw:bg-page tw:px-12 tw:pt-8 tw:pb-6 tw:shadow-page tw:max-md:rounded-none tw:max-md:px-4 tw:max-md:pt-4"
+          className="tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:rounded-xl tw:bg-page tw:px-12 tw:max-lg:px-6 tw:pt-8 tw:pb-6 tw:shadow-page tw:max-md:rounded-none tw:max-md:px-4 tw:max-md:pt-4"
         >
           {failed ? <DeskError /> : Page && <Page />}
         </main>

@@ -21,8 +21,7 @@ function Moment({ time, now }: { time: Time | undefined; now: Time }) {
   )
 }
 
-/** For developers: where the open document stands between this page and the server. */
-export const ConnectionMonitor = view('editor.sync/connection-monitor', (_props, { subscribe }) => {
+const Monitor = view('editor.sync/connection-monitor', (_props, { subscribe }) => {
   const [now, setNow] = useState(Date.now)
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), 500)
@@ -40,7 +39,7 @@ export const ConnectionMonitor = view('editor.sync/connection-monitor', (_props,
   return (
     <section
       aria-label="Connection monitor"
-      className="tw:fixed tw:bottom-4 tw:left-4 tw:z-50 tw:rounded-md tw:bg-popover tw:p-3 tw:text-sm tw:inset-ring tw:inset-ring-border"
+      className="tw:fixed tw:bottom-4 tw:left-4 tw:z-(--z-menu) tw:rounded-md tw:bg-popover tw:p-3 tw:text-sm tw:inset-ring tw:inset-ring-border"
     >
       <header className="tw:mb-2 tw:flex tw:items-center tw:justify-between tw:gap-4">
         <h2 className="tw:font-semibold">Connection monitor</h2>
@@ -67,3 +66,9 @@ export const ConnectionMonitor = view('editor.sync/connection-monitor', (_props,
     </section>
   )
 })
+
+/** For developers: where the open document stands between this page and the server. */
+export const ConnectionMonitor = view(
+  'editor.sync/connection-monitor-layer',
+  (_props, { subscribe }) => subscribe('ui-flag-open?', monitorFlag) && <Monitor />,
+)

@@ -2,7 +2,7 @@ import { type MouseEvent, useEffect, useState } from 'react'
 import { view } from '#page/core'
 import { cn, LoadingDots, UiIcon, useTooltip } from '#page/kit'
 import { longWait, type SyncStatusName, syncStatus, syncStatusText } from '../sync-status'
-import { ConnectionMonitor, monitorFlag } from './connection-monitor'
+import { monitorFlag } from './connection-monitor'
 
 /** Draws again when a short wait has become a long one. */
 function useNowAfter(time: number | undefined): number {
@@ -52,7 +52,7 @@ export const SyncStatus = view<{ size?: number }>('editor.sync/status', ({ size 
     dispatch(['open-ui-flag', { key: monitorFlag }])
     return true
   }
-  const dot = (
+  return (
     <button
       type="button"
       id="connection-status"
@@ -69,12 +69,5 @@ export const SyncStatus = view<{ size?: number }>('editor.sync/status', ({ size 
     >
       <Picture status={status} size={size} />
     </button>
-  )
-  if (!subscribe('ui-flag-open?', monitorFlag)) return dot
-  return (
-    <>
-      {dot}
-      <ConnectionMonitor />
-    </>
   )
 })

@@ -21,7 +21,7 @@ export const ConfirmationStep = view('editor.components.welcome/confirmation', (
     >
       <form data-slot="welcome-confirmation" className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>
         <p id="welcome-confirmation-help" className="tw:text-muted-foreground">
-          {translate('confirm.help', 'Enter the special token we sent to')}{' '}
+          {translate('confirm.help', 'Enter the four words that we sent to')}{' '}
           <b className="tw:font-medium tw:text-foreground">
             {account?.email ?? translate('confirm.your-address', 'your email address')}
           </b>

@@ -3,8 +3,7 @@ import { childOrder } from '#domain/document'
 import { view } from '#page/core'
 import { ParagraphView } from '#page/editor'
 import { UiKitButton } from '#page/kit'
-import { ScriptText } from '../side-panel/script-text'
-import { PanelFrame, panelTextWidth } from '../side-panel/side-panel'
+import { PanelFrame, panelTextWidth, ScriptText } from '../../workspace'
 import { StashTitleField } from './stash-title'
 
 /** The open item's text, to be worked on like the script itself, and its way back. */
