@@ -14,6 +14,7 @@ const { value } = fc.letrec((tie) => ({
     fc.constant(undefined),
     fc.array(tie('value')),
     fc.uniqueArray(text).map((items) => new Set(items)),
+    fc.constant(new Set(['\n', '', '^0'])),
     fc.dictionary(
       text.filter((key) => key !== '__proto__'),
       tie('value'),
@@ -22,10 +23,23 @@ const { value } = fc.letrec((tie) => ({
   ),
 }))
 
+/** The library's own sets lose texts that share a hash ("\n", "" and "^0"), so it gets ours. */
+const foreignReader = transit.reader('json', { handlers: { set: (items: unknown[]) => new Set(items) } })
+const foreignWriter = transit.writer('json', {
+  handlers: transit.map([
+    Set,
+    transit.makeWriteHandler({
+      tag: () => 'set',
+      rep: (items: Set<unknown>) => transit.tagged('array', [...items]),
+      stringRep: () => null,
+    }),
+  ]),
+})
+
 const plain = (item: unknown): unknown => {
   if (item === null) return undefined
   if (Array.isArray(item)) return item.map(plain)
-  if (transit.isSet(item)) return new Set([...item].map(plain))
+  if (item instanceof Set) return new Set([...item].map(plain))
   if (!transit.isMap(item)) return item
   const entries = [...(item as Map<string, unknown>).entries()]
   return Object.fromEntries(entries.map(([key, inner]) => [key, plain(inner)]))
@@ -33,23 +47,21 @@ const plain = (item: unknown): unknown => {
 
 describe('the codec', () => {
   test('gives back every value, and any Transit reader understands it', () => {
-    const reader = transit.reader('json')
     fc.assert(
       fc.property(value, (original) => {
         const written = encode(original)
         expect(decode(written)).toStrictEqual(original)
-        expect(plain(reader.read(written))).toStrictEqual(original)
+        expect(plain(foreignReader.read(written))).toStrictEqual(original)
       }),
       { numRuns: 1000 },
     )
   })
 
   test('reads what any Transit writer writes', () => {
-    const writer = transit.writer('json')
     const foreign = (item: unknown): unknown => {
       if (item === undefined) return null
       if (Array.isArray(item)) return item.map(foreign)
-      if (item instanceof Set) return transit.set([...item])
+      if (item instanceof Set) return item
       if (typeof item === 'object') {
         return transit.map(Object.entries(item as object).flatMap(([key, inner]) => [key, foreign(inner)]))
       }
@@ -57,7 +69,7 @@ describe('the codec', () => {
     }
     fc.assert(
       fc.property(value, (original) => {
-        expect(decode(writer.write(foreign(original)))).toStrictEqual(original)
+        expect(decode(foreignWriter.write(foreign(original)))).toStrictEqual(original)
       }),
       { numRuns: 1000 },
     )
@@ -69,7 +81,7 @@ describe('the codec', () => {
     )
     const written = encode(rounds)
     expect(decode(written)).toStrictEqual(rounds)
-    expect(plain(transit.reader('json').read(written))).toStrictEqual(rounds)
+    expect(plain(foreignReader.read(written))).toStrictEqual(rounds)
   })
 
   test.each([
