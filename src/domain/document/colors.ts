@@ -75,6 +75,9 @@ export const paletteColor = (name: string, shade = 50, edition: Edition = 'velmo
 export const isColor = (text: string): boolean =>
   /^(?:#(?:[\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})|rgba?\([\d\s.,%/]{5,40}\)|[a-z][a-z\d-]{0,30})$/i.test(text)
 
+/** Of the lines of a character who stands out and has no colour yet. */
+export const usualSpeechColor = 'yellow'
+
 export const highlightColors = [
   'teal',
   'blue',

@@ -5,6 +5,7 @@ import { sync } from '#page/sync'
 import { account } from './account'
 import { alternates } from './alternates'
 import { analysis } from './analysis'
+import { characterColors } from './character-colors'
 import { commands } from './commands'
 import { desk } from './desk'
 import { drafts } from './drafts'
@@ -43,6 +44,7 @@ export const features: readonly Feature[] = [
   footnotes,
   images,
   alternates,
+  characterColors,
   formatCheck,
   spelling,
   drunkMode,

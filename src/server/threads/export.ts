@@ -1,5 +1,5 @@
 import { updateAnalysisIndex } from '#domain/analysis'
-import type { Document } from '#domain/document'
+import { type Document, usualSpeechColor } from '#domain/document'
 import { documentToMarkdown, paragraphsToPlainText } from '#domain/exchange'
 import { lookUp } from '#domain/look-up'
 import type { Batches } from '#domain/operations'
@@ -43,7 +43,7 @@ function highlightedCharacters(names: readonly string[], document: Document): Re
   return Object.fromEntries(
     Array.from(names, (name) => name.trim().toLowerCase()).map((name) => [
       name,
-      lookUp(characterColors, name) ?? 'yellow',
+      lookUp(characterColors, name) ?? usualSpeechColor,
     ]),
   )
 }

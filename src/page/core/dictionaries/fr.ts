@@ -803,6 +803,12 @@ export const fr: Dictionary = {
     Fixed: 'Fixe',
     Popup: 'Flottante',
     'Popup appears when text is selected': 'La palette flottante apparaît quand du texte est sélectionné',
+    'Highlight Characters': 'Surligner les personnages',
+    'Color highlight character lines in the script': 'Mettre en couleur les répliques des personnages dans le script',
+    'Edit Colors...': 'Modifier les couleurs…',
+    'Highlight characters': 'Surligner les personnages',
+    'Color of %1': 'Couleur de %1',
+    'Characters appear here as you write them.': 'Les personnages apparaissent ici à mesure que vous les écrivez.',
     'Smart Zoom mode is active': 'Le zoom intelligent est activé',
     'Smart Zoom mode off': 'Le zoom intelligent est désactivé',
     'This makes sure your screen state is respected in terms of line count, width, and position, which may appear as if your zoom setting is non-functional.':

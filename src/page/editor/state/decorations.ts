@@ -4,6 +4,7 @@ import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { defineEvents, defineSubscriptions } from '#page/core'
+import { colorClasses } from '#page/kit'
 import type { TextDecoration } from '../fields/decorations-plugin'
 import { nobody, othersSelections } from './presence'
 import { stable } from './stable'
@@ -85,8 +86,10 @@ export const subscriptions = defineSubscriptions({
       )
       const selected = field === 'content' ? subscribe('selected-part', paragraphId) : undefined
       const others = field === 'content' ? subscribe('carets-in', paragraphId) : nobody
-      if (!text?.ranges && drawn.length === 0 && !selected && others === nobody) return (last = none)
+      const spoken = colorClasses(subscribe('speech-color', paragraphId, field))?.background
+      if (!text?.ranges && !spoken && drawn.length === 0 && !selected && others === nobody) return (last = none)
       const next = [
+        ...(text && spoken ? [{ start: 0, end: text.text.length, className: spoken }] : none),
         ...(text ? changeMarks(text) : none),
         ...drawn,
         ...othersSelections(others, (accountId) => subscribe('collaborator-color', accountId)),

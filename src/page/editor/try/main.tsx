@@ -30,6 +30,7 @@ const surroundings = defineFeature({
   effects: defineEffects({ backendRequests: () => undefined }),
   subscriptions: defineSubscriptions({
     'draft-settings': () => () => ({}),
+    'speech-color': () => () => undefined,
     participants: () => () => [],
     'current-account': () => () => undefined,
     'current-project-id': () => () => (query.has('watermark') ? 'try' : undefined),

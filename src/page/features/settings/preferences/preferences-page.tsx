@@ -1,6 +1,6 @@
 import { elementList, elementSets, nextElement, scriptFont, scriptFonts } from '#domain/document'
 import { type AppEvent, type ViewContext, view } from '#page/core'
-import { SettingsRow, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
+import { SettingsRow, UiKitButton, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
 import type { UserSettings } from '#protocol'
 import { SpellingSettings } from '../../spelling'
 import { highestZoom, lowestZoom, zoomLabels } from './zoom'
@@ -187,6 +187,22 @@ const SmartZoom = view('editor.components.settings/smart-zoom', (_props, { subsc
   )
 })
 
+const CharacterColors = view('editor.components.settings/characters', (_props, { dispatch, translate }) => (
+  <SettingsRow
+    label={translate('settings.characters', 'Highlight Characters')}
+    description={translate('settings.characters-hint', 'Color highlight character lines in the script')}
+  >
+    <UiKitButton
+      variant="outline"
+      label={translate('settings.characters-edit', 'Edit Colors...')}
+      onClick={() => {
+        dispatch(['close-modal'])
+        dispatch(['open-modal', { modalKey: 'highlight-characters' }])
+      }}
+    />
+  </SettingsRow>
+))
+
 const writingRows = ({ translate, appId }: ViewContext) => (
   <>
     <SwitchRow
@@ -240,6 +256,7 @@ export const PreferencesPage = view('editor.components.settings/preferences', (_
           description={translate('settings.element-menu-hint', 'Icon next to paragraphs')}
         />
         {screenplay && <CondensedHeaders />}
+        {screenplay && subscribe('current-script-id') && <CharacterColors />}
       </section>
       <section className="tw:border-t tw:border-border tw:pt-4">{writingRows(context)}</section>
       {screenplay && <ScriptFlow />}

@@ -1,17 +1,24 @@
 import { view } from '#page/core'
-import { WindowedList } from '#page/kit'
+import { ColorSwatch, WindowedList } from '#page/kit'
 import { LedgerHint, LedgerRow, LedgerTitle } from '../sidebars/ledger'
 import type { NamedCount } from './types'
 
-/** Nobody has given them a colour yet. */
-const dot = <span className="tw:inline-block tw:size-2 tw:rounded-full tw:bg-(--gray-40)" />
+/** Gray until somebody gives them a colour. */
+const Dot = ({ color }: { color: string | undefined }) =>
+  color ? (
+    <ColorSwatch color={color} />
+  ) : (
+    <span className="tw:inline-block tw:size-2 tw:rounded-full tw:bg-(--gray-40)" />
+  )
+
+type Entry = NamedCount & { color?: string | undefined }
 
 interface Group {
   title: string
-  entries: readonly NamedCount[]
+  entries: readonly Entry[]
 }
 
-type Row = { key: string; title: string; first: boolean } | ({ key: string } & NamedCount)
+type Row = { key: string; title: string; first: boolean } | ({ key: string } & Entry)
 
 const rowsOf = (groups: readonly Group[]): Row[] =>
   groups
@@ -23,8 +30,13 @@ const rowsOf = (groups: readonly Group[]): Row[] =>
 
 /** Who and what the script is about, as far as it says so itself. */
 export const ElementsPanel = view('editor.components.story-elements/panel', (_props, { subscribe, translate }) => {
+  const colors = subscribe('character-colors')
+  const characters = subscribe('speaking-characters').map((entry) => ({
+    ...entry,
+    color: colors.get(entry.name.toLowerCase()),
+  }))
   const rows = rowsOf([
-    { title: translate('elements.characters', 'Characters'), entries: subscribe('speaking-characters') },
+    { title: translate('elements.characters', 'Characters'), entries: characters },
     { title: translate('elements.locations', 'Locations'), entries: subscribe('scene-locations') },
   ])
   if (rows.length === 0)
@@ -41,7 +53,7 @@ export const ElementsPanel = view('editor.components.story-elements/panel', (_pr
         'title' in row ? (
           <LedgerTitle first={row.first}>{row.title}</LedgerTitle>
         ) : (
-          <LedgerRow first={dot} written={row.name} measure={row.count} />
+          <LedgerRow first={<Dot color={row.color} />} written={row.name} measure={row.count} />
         )
       }
     />
