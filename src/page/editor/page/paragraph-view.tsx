@@ -26,10 +26,23 @@ export interface ParagraphPartProps {
   isStatic?: boolean | undefined
 }
 
+export interface ParagraphMargin {
+  /** Those at the right stand in a row behind the scene numbers; those at the left place themselves. */
+  side: 'left' | 'right'
+  /** Lower ones come first. */
+  order: number
+  view: ComponentType<ParagraphPartProps>
+}
+
 declare module '#page/core' {
   interface Registries {
     /** By kind: what stands above a paragraph's text and belongs to it. */
     paragraphHeads: Record<string, ComponentType<ParagraphPartProps>>
+    /**
+     * What stands beside the text of paragraphs: stars, badges, markers. Each is asked for every paragraph that is drawn,
+     * so it reads what concerns this one alone.
+     */
+    paragraphMargins: Record<string, ParagraphMargin>
   }
 }
 
@@ -51,6 +64,18 @@ const TextExtras = ({ paragraphId }: { paragraphId: Id }) => (
     <CompletionList paragraphId={paragraphId} />
   </>
 )
+
+const Margins = view<ParagraphPartProps>('editor.components.page/margins', (props, { system }) => {
+  const margins = Object.entries(system.registry('paragraphMargins')).sort(([, a], [, b]) => a.order - b.order)
+  const at = (side: ParagraphMargin['side']) =>
+    margins.flatMap(([name, { side: own, view: Margin }]) => (own === side ? <Margin key={name} {...props} /> : []))
+  return (
+    <>
+      {at('left')}
+      <div className="paragraph-margin">{at('right')}</div>
+    </>
+  )
+})
 
 const alignClass = { left: 'tl', center: 'tc', right: 'tr' } as const
 
@@ -101,6 +126,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
             {!isStatic && <TextExtras paragraphId={paragraphId} />}
           </div>
         )}
+        {!isStatic && <Margins {...{ paragraphId, orderPath, readOnly }} />}
         {!isStatic && <ElementPicker paragraphId={paragraphId} />}
       </div>
       {below > 0 && <div className="paragraph-space" style={{ height: `calc(${below} * var(--line))` }} />}
