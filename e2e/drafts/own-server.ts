@@ -15,10 +15,13 @@ export class OwnServer {
   private process!: ChildProcess
   private readonly dataFolder = mkdtempSync(join(tmpdir(), 'velmora-own-'))
 
+  /** `settings`: more of what the environment says to a server. */
+  constructor(private readonly settings: Record<string, string> = {}) {}
+
   async start(): Promise<void> {
     const port = this.url ? new URL(this.url).port : '0'
     this.process = spawn(process.execPath, ['--input-type=module', '--eval', program], {
-      env: { ...process.env, VELMORA_PORT: port, VELMORA_DATA: this.dataFolder },
+      env: { ...process.env, ...this.settings, VELMORA_PORT: port, VELMORA_DATA: this.dataFolder },
       stdio: ['ignore', 'pipe', 'inherit'],
     })
     const [url] = await once(this.process.stdout!, 'data')

@@ -85,7 +85,7 @@ test('letters lead to this server, whatever address their sender claims to see',
   await visitor.greet()
   const body = encode({ request: ['request-password-reset', { email: 'mara@example.com' }] })
   const headers = {
-    host: 'evil.example',
+    host: '203.0.113.9',
     cookie: `auth-token=${visitor.sessionToken}`,
     'x-csrf-token': visitor.csrfToken,
     'content-type': transitType,
@@ -98,7 +98,7 @@ test('letters lead to this server, whatever address their sender claims to see',
   expect(
     letters(server.dataFolder).filter((letter) => letter.includes(`${server.running.url}/password_reset/`)),
   ).toHaveLength(1)
-  expect(letters(server.dataFolder).join()).not.toContain('evil.example')
+  expect(letters(server.dataFolder).join()).not.toContain('203.0.113.9')
 })
 
 test('nobody proves an address by inviting it', async () => {
@@ -224,4 +224,17 @@ test('a file whose name ends like what all objects share is refused as any other
   const mara = await server.signUp('mara@example.com')
   const sent = mara.request('read-import', { edition: 'velmorapro' }, new File(['Hello.'], 'x.constructor'))
   await expect(sent).rejects.toMatchObject(refusal('unsupported-type'))
+})
+
+test('a title page shows no picture of a script that its author can’t see', async () => {
+  const [mara, jonas] = await Promise.all(['mara@example.com', 'jonas@example.com'].map(server.signUp))
+  const { scriptId } = await mara!.newScript()
+  const { imageKey } = await mara!.request('upload-image', { scriptId, purpose: 'paragraph' }, png(10, 10, 410))
+  const show = async (client: TestClient) => {
+    const { draftId } = await client.newScript()
+    const changes: [string[], unknown][] = [[['titlePage'], { image: { scriptId, imageKey } }]]
+    return client.request('update-draft-settings', { draftId, changes })
+  }
+  await expect(show(jonas!)).rejects.toMatchObject(refusal('not-found'))
+  await show(mara!)
 })

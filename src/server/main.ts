@@ -93,18 +93,23 @@ export async function startServer({
   port = 0,
   host = '127.0.0.1',
   publicUrl,
+  proxies,
   edition = 'velmorapro',
   takesReports = true,
   analytics,
-  page = builtPage(builtFolder, edition),
+  page,
   ...outside
 }: ServerOptions): Promise<RunningServer> {
   const services = startServices(dataFolder, edition, outside)
   const callTable = new CallTable(calls, queries)
-  const server = createServer(
-    listener(services, allRoutes(callTable, { dataFolder, takesReports, analytics }), page, publicUrl),
-  )
-  const sockets = acceptSockets(server, services, callTable, publicUrl)
+  const routes = allRoutes(callTable, { dataFolder, takesReports, analytics })
+  const { widget } = services.captcha
+  const entrance = { publicUrl, proxies }
+  const pages =
+    page ??
+    builtPage(builtFolder, edition, { captcha: 'url' in widget ? widget.url : undefined, analytics: analytics?.url })
+  const server = createServer(listener(services, routes, pages, entrance))
+  const sockets = acceptSockets(server, services, callTable, entrance)
   try {
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))
   } catch (error) {

@@ -1,3 +1,4 @@
+import { isIP } from 'node:net'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { Edition } from '#domain/document'
@@ -13,6 +14,8 @@ export interface Settings {
   host: string
   /** How people reach the server, where that differs from the address it listens at. */
   publicUrl?: string
+  /** Addresses of what stands in front of the server and says for whom it asks; this machine may always. */
+  proxies?: readonly string[]
   edition: Edition
   /** What carries letters; without it they stay in the outbox. */
   mail?: MailSettings
@@ -44,6 +47,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     VELMORA_PORT,
     VELMORA_HOST,
     VELMORA_URL,
+    VELMORA_PROXY = '',
     VELMORA_INVITATIONS = '50',
     VELMORA_REPORTS = '',
     VELMORA_ANALYTICS_URL,
@@ -57,6 +61,9 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
   if (VELMORA_URL && !/^https?:\/\//.test(VELMORA_URL)) {
     throw new StartError('VELMORA_URL must begin with "http://" or "https://".')
   }
+  const proxies = VELMORA_PROXY.split(/[\s,]+/).filter(Boolean)
+  const wrong = proxies.find((address) => !isIP(address))
+  if (wrong) throw new StartError(`VELMORA_PROXY must be network addresses, not "${wrong}".`)
   const edition = editions[VELMORA_EDITION]
   if (!edition) throw new StartError(`VELMORA_EDITION must be "velmora" or "quorvel", not "${VELMORA_EDITION}".`)
   if (!/^\d{1,6}$/.test(VELMORA_INVITATIONS))
@@ -73,6 +80,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     port,
     host: VELMORA_HOST || '127.0.0.1',
     publicUrl: VELMORA_URL?.replace(/\/+$/, ''),
+    proxies,
     edition,
     invitationsPerDay: Number(VELMORA_INVITATIONS),
     takesReports,

@@ -1,3 +1,4 @@
+import { equal } from '#domain/equal'
 import type { DraftSettings } from '#protocol'
 import { flag, id, record, tuple } from '#protocol/shape'
 import { draftSettings } from '#protocol/shapes/settings'
@@ -8,7 +9,7 @@ import { name, named } from '../names'
 import { draftChanged, tellArchived } from '../news'
 import { forbidden, notFound } from '../refusal'
 import { onDraft } from '../rights'
-import { draftInfoView } from '../views'
+import { draftInfoView, scriptView } from '../views'
 
 const settingsFields = fieldsOf<DraftSettings>({
   page: true,
@@ -23,9 +24,12 @@ export const draftCalls = [
     params: record({ draftId: id, changes }),
     right: onDraft('author'),
     run(context, { changes }, { draft }) {
-      context.store.update('drafts', draft.id, {
-        settings: applyChanges(draft.settings, changes, settingsFields, draftSettings),
-      })
+      const settings = applyChanges(draft.settings, changes, settingsFields, draftSettings)
+      // Whoever prints the draft gets the picture, so only what its author sees may stand there.
+      const image = settings.titlePage?.image
+      const isNew = !equal(image, draft.settings.titlePage?.image)
+      if (image && isNew && !scriptView(context.viewer, image.scriptId)) throw notFound()
+      context.store.update('drafts', draft.id, { settings })
       draftChanged(context, draft)
     },
   }),

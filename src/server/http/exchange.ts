@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import { isIP } from 'node:net'
+import { hostname } from 'node:os'
 import { decodeFromOutside, transitType } from '#protocol'
-import { isPublicAddress } from '../adapters/public-web'
 import { Refusal } from '../refusal'
 import { formParts } from './form-data'
 
@@ -10,22 +10,42 @@ const shellOrigins = new Set(['app://-'])
 
 export const isShell = (origin: string | undefined): boolean => origin === undefined || shellOrigins.has(origin)
 
+/** How people reach this server. */
+export interface Entrance {
+  /** The name that it has for them; what stands in front of it sends them on. */
+  publicUrl?: string | undefined
+  /** Addresses of what may say for whom it asks, beside this machine. */
+  proxies?: readonly string[] | undefined
+}
+
+/**
+ * Whether the request names this server. Another site whose name leads here all of a sudden could otherwise read what
+ * only this machine or its network gets to see.
+ */
+export function namesUs({ headers }: IncomingMessage, { publicUrl }: Entrance): boolean {
+  if (publicUrl) return true
+  const name = (headers.host ?? '').replace(/:\d+$/, '').toLowerCase()
+  const own = hostname().toLowerCase()
+  return isIP(name.replace(/^\[|\]$/g, '')) > 0 || ['', 'localhost', own, `${own}.local`].includes(name)
+}
+
 /** The address under which the asker sees this server. */
-export function baseUrl({ headers, socket }: IncomingMessage, publicUrl: string | undefined): string {
+export function baseUrl({ headers, socket }: IncomingMessage, { publicUrl }: Entrance): string {
   if (publicUrl) return publicUrl
   const host = headers.host && /^[\w.:[\]-]+$/.test(headers.host) ? headers.host : `127.0.0.1:${socket.localPort}`
   return `http://${host}`
 }
 
 /** From where a request comes. What stands in front of a server with a public address names the asker last. */
-export function clientAddress({ headers, socket }: IncomingMessage, publicUrl: string | undefined): string {
+export function clientAddress({ headers, socket }: IncomingMessage, { publicUrl, proxies = [] }: Entrance): string {
   // A server that listens for IPv6 sees IPv4 addresses written like the others.
   const remoteAddress = (socket.remoteAddress ?? '').replace(/^::ffff:(?=\d+\.)/i, '')
   const forwardedFor = String(headers['x-forwarded-for'] ?? '')
     .split(',')
     .at(-1)!
     .trim()
-  return publicUrl && isIP(forwardedFor) && !isPublicAddress(remoteAddress) ? forwardedFor : remoteAddress
+  const isTrusted = /^(?:127\.|::1$)/.test(remoteAddress) || proxies.includes(remoteAddress)
+  return publicUrl && isIP(forwardedFor) && isTrusted ? forwardedFor : remoteAddress
 }
 
 /** Who is counted together: one connection with IPv6 comes with billions of addresses, which begin alike. */
@@ -39,9 +59,9 @@ export function networkOf(address: string): string {
 }
 
 /** Browsers name the page that asks. Only our own pages and those of the shells may read answers or open sockets. */
-export function originAllowed(request: IncomingMessage, publicUrl: string | undefined): boolean {
+export function originAllowed(request: IncomingMessage, entrance: Entrance): boolean {
   const { origin } = request.headers
-  return isShell(origin) || origin === new URL(baseUrl(request, publicUrl)).origin
+  return isShell(origin) || origin === new URL(baseUrl(request, entrance)).origin
 }
 
 export const bearerToken = ({ headers }: IncomingMessage): string | undefined =>

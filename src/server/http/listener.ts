@@ -9,7 +9,9 @@ import {
   bearerToken,
   bodyLimits,
   clientAddress,
+  type Entrance,
   isShell,
+  namesUs,
   originAllowed,
   readBody,
   readForm,
@@ -60,7 +62,7 @@ function allowShell(request: IncomingMessage, response: ServerResponse): void {
 
 async function handle(
   services: Services,
-  publicUrl: string | undefined,
+  entrance: Entrance,
   { handle, method, path, isForm, fromElsewhere, needsNoToken, bodyLimit }: Route,
   parts: string[],
   request: IncomingMessage,
@@ -71,7 +73,7 @@ async function handle(
   try {
     const visitor = services.sessions.visitor(sessionToken(request))
     if (method === 'POST') {
-      if (!fromElsewhere && !originAllowed(request, publicUrl)) throw new Refusal('forbidden')
+      if (!fromElsewhere && !originAllowed(request, entrance)) throw new Refusal('forbidden')
       const given = String(headers['x-csrf-token'] ?? '')
       const isTheirs = visitor.csrfToken !== undefined && sameText(given, visitor.csrfToken)
       if (!isTheirs && !isForm && !needsNoToken) throw new Refusal('stale-csrf')
@@ -80,10 +82,10 @@ async function handle(
     const isKnown = visitor.session ?? visitor.expiredFor
     const limit = bodyLimit ?? bodyLimits[isKnown ? 'account' : 'visitor']
     const body = method === 'GET' ? { params: {} } : isForm ? await readForm(request) : await readBody(request, limit)
-    const url = baseUrl(request, publicUrl)
+    const url = baseUrl(request, entrance)
     const { origin } = headers
     const context = new Context(services, visitor, {
-      address: clientAddress(request, publicUrl),
+      address: clientAddress(request, entrance),
       url,
       origin,
       apiKey: bearerToken(request),
@@ -112,9 +114,14 @@ export function listener(
   services: Services,
   routes: readonly Route[],
   page: PageHandler,
-  publicUrl: string | undefined,
+  entrance: Entrance,
 ): RequestListener {
   const answer: RequestListener = (request, response) => {
+    if (!namesUs(request, entrance)) {
+      response.writeHead(421, { 'content-type': 'text/plain; charset=utf-8' })
+      response.end('This server has another name. Whoever runs it can say in VELMORA_URL how people reach it.')
+      return
+    }
     const parts = (request.url ?? '/').split('?')[0]!.split('/')
     const matching = routes.flatMap((route) => {
       const found = matchRoute(route, parts)
@@ -126,7 +133,7 @@ export function listener(
       return
     }
     const match = matching.find(({ route }) => route.method === request.method)
-    if (match) void handle(services, publicUrl, match.route, match.found, request, response)
+    if (match) void handle(services, entrance, match.route, match.found, request, response)
     else if (request.method === 'GET' || request.method === 'HEAD') page(request, response)
     else response.writeHead(405).end()
   }

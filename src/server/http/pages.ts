@@ -1,5 +1,7 @@
+import { createHash } from 'node:crypto'
 import { readFileSync, statSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { isIP } from 'node:net'
 import { extname, join, normalize, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
@@ -42,13 +44,65 @@ const isFile = (path: string) => statSync(path, { throwIfNoEntry: false })?.isFi
 export const pageOfEdition = (html: string, edition: Edition): string =>
   html.replaceAll('velmorapro', edition).replaceAll(editionNames.velmorapro, editionNames[edition])
 
+/** What a page may use from elsewhere, as sources of its content policy. */
+export interface OutsideSources {
+  /** The widget that tells people from programs: its script, its frames and what they ask. */
+  captcha?: string | undefined
+  /** Where errors are collected. */
+  analytics?: string | undefined
+}
+
+const inlineScript = /<script>([\s\S]*?)<\/script>/g
+
+/** Providers show their frames from other hosts of the same domain than their script's. */
+function withSisters(url: string | undefined): string {
+  if (url === undefined) return ''
+  const { origin, protocol, hostname } = new URL(url)
+  const [, ...domain] = hostname.split('.')
+  return domain.length > 1 && !isIP(hostname) ? ` ${origin} ${protocol}//*.${domain.join('.')}` : ` ${origin}`
+}
+
+/**
+ * The page runs its own scripts and shows its own pictures. Whatever a text from outside should manage to write into it
+ * can neither run nor call anybody.
+ */
+export function contentPolicy(html: string, { captcha, analytics }: OutsideSources = {}): string {
+  const hashes = Array.from(html.matchAll(inlineScript), ([, script]) => {
+    // Browsers count lines of one kind only.
+    const text = script!.replace(/\r\n?/g, '\n')
+    return ` 'sha256-${createHash('sha256').update(text).digest('base64')}'`
+  })
+  const widget = withSisters(captcha)
+  return [
+    "default-src 'self'",
+    `script-src 'self'${hashes.join('')}${widget}`,
+    "style-src 'self' 'unsafe-inline'",
+    "img-src 'self' data: blob:",
+    "font-src 'self' data:",
+    "media-src 'self' data: blob:",
+    `connect-src 'self' data: blob:${widget}${analytics ? ` ${new URL(analytics).origin}` : ''}`,
+    `frame-src${widget || " 'none'"}`,
+    "object-src 'none'",
+    "base-uri 'none'",
+    "form-action 'self'",
+    "frame-ancestors 'self'",
+  ].join('; ')
+}
+
 /** Files of a built page. Addresses without a file are the page's own routes, so they get the page. */
-export function builtPage(folder: string, edition: Edition): PageHandler {
+export function builtPage(folder: string, edition: Edition, outside?: OutsideSources): PageHandler {
   const compressed = new Map<string, Promise<Buffer>>()
+  const policies = new Map<string, string>()
 
   const contentOf = (path: string): Buffer => {
     const content = readFileSync(path)
     return extname(path) === '.html' ? Buffer.from(pageOfEdition(content.toString(), edition)) : content
+  }
+
+  const policyOf = (path: string) => {
+    const known = policies.get(path) ?? contentPolicy(contentOf(path).toString(), outside)
+    policies.set(path, known)
+    return known
   }
 
   const compress = (path: string, encoding: keyof typeof encoders) => {
@@ -75,6 +129,7 @@ export function builtPage(folder: string, edition: Edition): PageHandler {
       'access-control-allow-origin': '*',
       'x-content-type-options': 'nosniff',
       vary: 'accept-encoding',
+      ...(extension === '.html' && { 'content-security-policy': policyOf(path) }),
     }
     const accepted = String(request.headers['accept-encoding'] ?? '')
     const encoding = accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : undefined

@@ -4,7 +4,7 @@ import { type ClientFrame, decodeFromOutside, encode, type Hello, type ServerFra
 import { anything, check, optional, position, record, text, tuple } from '#protocol/shape'
 import type { CallTable } from '../call'
 import { Context, type Services } from '../context'
-import { baseUrl, clientAddress, originAllowed, sessionToken } from '../http/exchange'
+import { baseUrl, clientAddress, type Entrance, namesUs, originAllowed, sessionToken } from '../http/exchange'
 import { refusalFor } from '../http/listener'
 import { logger } from '../log'
 import { checked, Refusal } from '../refusal'
@@ -29,7 +29,7 @@ const hello = record({ appVersion: text, csrfToken: text, token: optional(text) 
 interface Surroundings {
   services: Services
   calls: CallTable
-  publicUrl: string | undefined
+  entrance: Entrance
   /** Commands that are not answered yet. */
   underWay: Set<Promise<void>>
 }
@@ -48,12 +48,12 @@ function greet(services: Services, cookieToken: string | undefined, { token, csr
 
 /** One window's socket, from its first frame to its end. */
 function serve(
-  { services, calls, publicUrl, underWay }: Surroundings,
+  { services, calls, entrance, underWay }: Surroundings,
   socket: WebSocket,
   request: IncomingMessage,
 ): void {
-  const url = baseUrl(request, publicUrl)
-  const address = clientAddress(request, publicUrl)
+  const url = baseUrl(request, entrance)
+  const address = clientAddress(request, entrance)
   const isLocal = address === '::1' || address.endsWith('127.0.0.1')
   const late = setTimeout(() => socket.close(4001, 'No hello'), helloTime)
   let alive = true
@@ -142,13 +142,8 @@ function serve(
   })
 }
 
-export function acceptSockets(
-  server: Server,
-  services: Services,
-  calls: CallTable,
-  publicUrl: string | undefined,
-): Sockets {
-  const surroundings: Surroundings = { services, calls, publicUrl, underWay: new Set() }
+export function acceptSockets(server: Server, services: Services, calls: CallTable, entrance: Entrance): Sockets {
+  const surroundings: Surroundings = { services, calls, entrance, underWay: new Set() }
   const sockets = new WebSocketServer({
     noServer: true,
     maxPayload: frameLimit,
@@ -161,7 +156,7 @@ export function acceptSockets(
       stream.end('HTTP/1.1 404 Not Found\r\n\r\n')
       return
     }
-    if (!originAllowed(request, publicUrl)) {
+    if (!namesUs(request, entrance) || !originAllowed(request, entrance)) {
       stream.end('HTTP/1.1 403 Forbidden\r\n\r\n')
       return
     }
