@@ -154,8 +154,8 @@ export interface DocumentFormat {
   breakMidSentence?: boolean
   /** Set where letters differ in width, so that lines are measured and not counted. */
   typeface?: string | undefined
-  /** Lines are as long as a narrow window is wide. */
-  reflowed?: boolean
+  /** Characters in a line on paper, where lines on screen are only as long as a narrow window is wide. */
+  paperWidth?: number
   [setting: string]: unknown
 }
 

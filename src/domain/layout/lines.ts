@@ -57,10 +57,10 @@ export function layoutWidth(paragraph: Paragraph, format: LayoutFormat): number 
 const reflowedPitch = 1.2
 
 /** Lines that a picture takes, without those of the text under it. On a narrow window it is as wide as the text. */
-export function imageLines({ kind, imageSize }: Paragraph, { reflowed, page }: DocumentFormat): number {
+export function imageLines({ kind, imageSize }: Paragraph, { paperWidth, page }: DocumentFormat): number {
   if (kind !== 'image' || !imageSize) return 0
   const { lines, chars } = imageParagraphSize(imageSize)
-  const share = reflowed ? Math.min(1, page.width / reflowedPitch / chars) : 1
+  const share = paperWidth === undefined ? 1 : Math.min(1, page.width / reflowedPitch / chars)
   return Math.max(1, Math.floor(lines * share))
 }
 

@@ -4,6 +4,8 @@ import type { AppEvent } from '../types'
 
 export interface ContextMenuItem {
   label?: string
+  /** Somebody's own words. */
+  written?: boolean
   icon?: string
   event?: AppEvent
   disabled?: boolean

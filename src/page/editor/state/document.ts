@@ -41,7 +41,12 @@ function reflowed(format: DocumentFormat, chars: number): DocumentFormat {
     kind,
     { ...element, width: Math.max(shortestLine, Math.round(chars / (element.fontScale ?? 1)) - (element.indent ?? 0)) },
   ])
-  return { ...format, reflowed: true, page: { ...format.page, width: chars }, elements: Object.fromEntries(elements) }
+  return {
+    ...format,
+    paperWidth: format.page.width,
+    page: { ...format.page, width: chars },
+    elements: Object.fromEntries(elements),
+  }
 }
 
 const shortestLine = 10

@@ -44,7 +44,7 @@ const PageList = ({ context, pages, current }: { context: ViewContext; pages: En
           type="button"
           aria-current={key === current ? 'page' : undefined}
           data-autofocus={key === current || undefined}
-          className="tw:h-8 tw:phone:h-11 tw:shrink-0 tw:rounded-md tw:px-3 tw:text-left tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:bg-light-ui-off tw:hover:text-foreground tw:aria-[current]:bg-light-ui-off tw:aria-[current]:text-foreground"
+          className="tw:h-8 tw:touch:h-11 tw:shrink-0 tw:rounded-md tw:px-3 tw:text-left tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:bg-light-ui-off tw:hover:text-foreground tw:aria-[current]:bg-light-ui-off tw:aria-[current]:text-foreground"
           onClick={() => context.dispatch(['show-settings-page', { page: key }])}
         >
           {context.translate(`settings.page.${key}`, page.label)}

@@ -1,5 +1,6 @@
 import { type Modals, view } from '#page/core'
 import { UiKitButton } from '../button/kit-button'
+import { Picture } from './picture'
 
 declare module '#page/core' {
   interface Modals {
@@ -12,7 +13,7 @@ export const UiImagePreview = view<{ info: Modals['image-preview'] }>(
   'editor.components.ui.images/preview',
   ({ info }, { translate }) => (
     <div className="tw:relative tw:flex tw:max-h-full tw:max-w-full">
-      <img
+      <Picture
         src={info.src}
         alt={info.alt ?? ''}
         className="tw:max-h-full tw:max-w-full tw:rounded-md tw:object-contain"

@@ -4,6 +4,7 @@ import type { Events } from '../action'
 import { UiKitButton } from '../button/kit-button'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
+import { Picture } from './picture'
 
 export interface UiScriptImageProps {
   scriptId: Id
@@ -26,7 +27,7 @@ export const UiScriptImage = view<UiScriptImageProps>('editor.components.ui.imag
   const { translate, env } = context
   return (
     <figure className={cn('tw:group/image tw:relative tw:w-full', className)}>
-      <img
+      <Picture
         src={scriptImageUrl(env.clientConfig?.filesUrl, scriptId, imageKey)}
         alt={alt}
         loading="lazy"

@@ -1,4 +1,5 @@
 import { BetaBadge } from '../callouts/badge'
+import { cn } from '../class-names'
 import { ColorSwatch } from '../color/dot'
 import { UiIcon } from '../icon/icon'
 import { LoadingDots } from '../loading'
@@ -21,7 +22,7 @@ export const ItemContent = ({ item, iconColumn }: { item: MenuItem; iconColumn: 
     )}
     <span className="tw:min-w-0 tw:flex-1">
       <span className="tw:flex tw:items-center tw:gap-2">
-        <span className="tw:truncate">{item.label}</span>
+        <span className={cn('tw:truncate', item.written && 'tw:written')}>{item.label}</span>
         {item.beta && <BetaBadge />}
       </span>
       {item.description && (

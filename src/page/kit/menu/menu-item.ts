@@ -10,6 +10,8 @@ export interface MenuItem extends Action {
   /** For lists whose entries move; else the place counts. */
   key?: string
   label?: ReactNode
+  /** Somebody's own words: a title, a name. */
+  written?: boolean
   /** A second line. */
   description?: ReactNode
   icon?: IconId | undefined

@@ -9,6 +9,8 @@ export interface SelectOption<V extends SelectValue = SelectValue> extends Actio
   /** Identity, where values repeat or are missing. */
   key?: string
   label?: ReactNode
+  /** Somebody's own words: a title, a name. */
+  written?: boolean
   description?: string
   icon?: IconId | undefined
   color?: string | undefined

@@ -29,7 +29,7 @@ export const UiSelectItemContent = ({ option, reserveColor, hideDescription }: S
     {(option.color || reserveColor) && <ColorSwatch color={option.color} />}
     {option.icon && <UiIcon icon={option.icon} className="tw:text-icon" />}
     <span className="tw:min-w-0 tw:flex-1">
-      <span className="tw:block tw:truncate">{option.label}</span>
+      <span className={cn('tw:block tw:truncate', option.written && 'tw:written')}>{option.label}</span>
       {option.description && !hideDescription && (
         <span className="tw:block tw:truncate tw:text-xs tw:font-normal tw:text-faint-foreground">
           {option.description}

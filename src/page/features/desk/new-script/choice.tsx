@@ -19,7 +19,7 @@ export const Choice = view<ChoiceProps>('editor.components.desk/new-script-choic
       id={props.id}
       value={props.value}
       blank={{ label: translate('new-script.none', 'None'), onClick: () => props.onChange(undefined) }}
-      options={props.options.map(({ id, name }) => ({ value: id, label: name }))}
+      options={props.options.map(({ id, name }) => ({ value: id, label: name, written: true }))}
       onChange={props.onChange}
       align="end"
     />

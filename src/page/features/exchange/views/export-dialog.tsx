@@ -64,6 +64,7 @@ const Presets = view('editor.components.export/presets', (_props, { subscribe, t
             ? presets.map(({ id, name }) => ({
                 key: id,
                 label: name,
+                written: true,
                 event: ['choose-export-preset', { presetId: id }],
               }))
             : [{ label: translate('export.no-presets', 'No saved presets yet'), disabled: true }]

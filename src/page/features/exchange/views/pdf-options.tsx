@@ -52,7 +52,7 @@ const Sides = view('editor.components.export/sides', (_props, { subscribe, dispa
       <UiSelect
         id="export-character"
         value={subscribe('export-options').character}
-        options={characters.map(({ name }) => ({ value: name, label: name }))}
+        options={characters.map(({ name }) => ({ value: name, label: name, written: true }))}
         onChange={(character) => dispatch(['change-export-options', { character }])}
         align="end"
       />

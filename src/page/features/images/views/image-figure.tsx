@@ -2,7 +2,7 @@ import { emptyRichText, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { imageLines } from '#domain/layout'
 import { view } from '#page/core'
-import { LoadingDots, scriptImageUrl, UiIcon, UiImageUpload, UiKitButton } from '#page/kit'
+import { LoadingDots, Picture, scriptImageUrl, UiIcon, UiImageUpload, UiKitButton } from '#page/kit'
 
 interface ImageFigureProps {
   paragraphId: Id
@@ -56,7 +56,7 @@ export const ImageFigure = view<ImageFigureProps>('editor.components.page/image'
       className="no-sel tw:group/image tw:relative tw:w-fit"
       style={{ height: `calc(${imageLines(paragraph, subscribe('document-format'))} * var(--line))` }}
     >
-      <img
+      <Picture
         src={url}
         alt={content.text}
         draggable={false}

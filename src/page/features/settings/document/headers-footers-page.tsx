@@ -26,11 +26,14 @@ interface CellBoxProps extends Place {
 const alignClass = { left: 'tw:text-left', center: 'tw:text-center', right: 'tw:text-right' }
 
 const CellBox = view<CellBoxProps>('editor.components.settings/cell', (props, { translate }) => {
-  const { cell, align, selected, onSelect } = props
+  const { cell, position, align, selected, onSelect } = props
+  const empty = placeholder(align, translate)
+  const row = position === 'header' ? translate('settings.header', 'Header') : translate('settings.footer', 'Footer')
   return (
     <button
       type="button"
       aria-pressed={selected}
+      aria-label={cell?.text ? undefined : `${row}: ${empty}`}
       className={cn(
         'tw:written tw:min-h-9 tw:min-w-0 tw:flex-1 tw:rounded-md tw:border tw:border-dashed tw:border-dark-ui-off tw:px-2 tw:py-1.5 tw:break-words tw:transition-colors tw:hover:border-input tw:aria-pressed:border-ring',
         alignClass[align],
@@ -41,7 +44,7 @@ const CellBox = view<CellBoxProps>('editor.components.settings/cell', (props, { 
       {cell?.text ? (
         <TemplateText text={cell.text} />
       ) : (
-        <span className="tw:font-ui tw:text-faint-foreground">{placeholder(align, translate)}</span>
+        <span className="tw:font-ui tw:text-faint-foreground">{empty}</span>
       )}
     </button>
   )

@@ -16,7 +16,8 @@ const changePage = (context: ViewContext, changes: Partial<PageFormat>) =>
 /** The paper, and what of it the text takes. */
 const Paper = view('editor.components.settings/paper', (_props, context) => {
   const { subscribe, translate } = context
-  const { paperSize = 'letter', lines, width, marginLeft } = subscribe('document-format').page
+  const { page, paperWidth = page.width } = subscribe('document-format')
+  const { paperSize = 'letter', lines, marginLeft } = page
   const usual = papers[paperSize].lines
   const paper = translate('layout.paper', 'Paper size')
   const characters = translate('layout.characters', 'characters per line')
@@ -39,7 +40,7 @@ const Paper = view('editor.components.settings/paper', (_props, context) => {
       <SettingsRow label={translate('layout.width', 'Page Layout')} htmlFor="page-layout-width">
         <UiSelect
           id="page-layout-width"
-          value={String(width)}
+          value={String(paperWidth)}
           options={[
             { value: '60', label: `${standard} - 60 ${characters}` },
             { value: '61', label: `${modern} - 61 ${characters}` },

@@ -61,29 +61,33 @@ const Line = ({ label, value = '', placeholder, onChange, className, children }:
 
 interface LookProps {
   field: 'title' | 'subtitle'
+  label: string
 }
 
-const Look = view<LookProps>('editor.components.title-page/look', ({ field }, { subscribe, dispatch, translate }) => {
-  const { titlePage = {} } = subscribe('draft-settings')
-  const marks = [
-    ['Bold', 'phosphor/text-b'],
-    ['Underline', 'phosphor/text-underline'],
-  ] as const
-  return (
-    <UiButtonGroup
-      size="sm"
-      aria-label={translate('settings.text-formatting', 'Text formatting')}
-      value={marks.flatMap(([mark]) => (titlePage[`${field}${mark}`] ? [mark] : []))}
-      onChange={(on) =>
-        dispatch([
-          'change-draft-settings',
-          { changes: marks.map(([mark]) => [['titlePage', `${field}${mark}`], on.includes(mark)] as const) },
-        ])
-      }
-      items={marks.map(([value, icon]) => ({ value, icon, tooltip: translate(`format.${value}`, value) }))}
-    />
-  )
-})
+const Look = view<LookProps>(
+  'editor.components.title-page/look',
+  ({ field, label }, { subscribe, dispatch, translate }) => {
+    const { titlePage = {} } = subscribe('draft-settings')
+    const marks = [
+      ['Bold', 'phosphor/text-b'],
+      ['Underline', 'phosphor/text-underline'],
+    ] as const
+    return (
+      <UiButtonGroup
+        size="sm"
+        aria-label={`${translate('settings.text-formatting', 'Text formatting')}: ${label}`}
+        value={marks.flatMap(([mark]) => (titlePage[`${field}${mark}`] ? [mark] : []))}
+        onChange={(on) =>
+          dispatch([
+            'change-draft-settings',
+            { changes: marks.map(([mark]) => [['titlePage', `${field}${mark}`], on.includes(mark)] as const) },
+          ])
+        }
+        items={marks.map(([value, icon]) => ({ value, icon, tooltip: translate(`format.${value}`, value) }))}
+      />
+    )
+  },
+)
 
 interface BlockBoxProps {
   block: Block
@@ -144,7 +148,7 @@ export const TitlePage = view('editor.components.title-page/view', (_props, cont
           className={cn('tw:uppercase', bold(titlePage.titleBold), underline(titlePage.titleUnderline))}
           onChange={(title) => changeScript({ title: title.trim() })}
         >
-          <Look field="title" />
+          <Look field="title" label={translate('title-page.title', 'Title')} />
         </Line>
         <Line
           label={translate('title-page.subtitle', 'Subtitle')}
@@ -153,7 +157,7 @@ export const TitlePage = view('editor.components.title-page/view', (_props, cont
           className={cn(bold(titlePage.subtitleBold), underline(titlePage.subtitleUnderline))}
           onChange={(subtitle) => changeScript({ subtitle: subtitle.trim() || undefined })}
         >
-          <Look field="subtitle" />
+          <Look field="subtitle" label={translate('title-page.subtitle', 'Subtitle')} />
         </Line>
         <span className="tw:h-2" />
         <Line

@@ -17,7 +17,13 @@ const Count = ({ count, label, action, event, disabled }: CountProps) => (
       <span className="tw:block tw:text-lg tw:font-semibold tw:tabular-nums">{count}</span>
       <span className="tw:text-xs tw:text-faint-foreground">{label}</span>
     </p>
-    <UiKitButton variant="outline" label={action} event={event} disabled={disabled || count === 0} />
+    <UiKitButton
+      variant="outline"
+      label={action}
+      aria-label={`${action}: ${label}`}
+      event={event}
+      disabled={disabled || count === 0}
+    />
   </div>
 )
 

@@ -13,7 +13,6 @@ export const GuestAccess = view('editor.components.share/guests', (_props, { sub
     <div className="tw:col-span-full tw:flex tw:flex-col tw:gap-2">
       <UiSelect
         look="bare"
-        size="sm"
         className="tw:-ml-2 tw:self-start"
         aria-label={translate('share.access', 'Access')}
         value={guests ? 'guest' : 'account'}

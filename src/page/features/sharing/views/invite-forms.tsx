@@ -34,7 +34,7 @@ const InviteForm = view<InviteFormProps>('editor.components.share/invite-form', 
         value={text}
         onChange={(value) => store(field, value)}
       />
-      <RoleSelect value={role} onChange={(value) => store('role', value)} />
+      <RoleSelect size="default" label={placeholder} value={role} onChange={(value) => store('role', value)} />
       <UiKitButton
         submit
         variant="outline"

@@ -12,18 +12,21 @@ export function roleLabel(role: Role | undefined, translate: Translate): string 
 
 interface RoleSelectProps {
   value: Role
+  /** Whose, where several stand in one place. */
+  label?: string
+  size?: 'sm' | 'default'
   onChange: (role: Role) => void
 }
 
 /** What a collaborator may do; ownership is never given away here. */
 export const RoleSelect = view<RoleSelectProps>(
   'editor.components.share/role-select',
-  ({ value, onChange }, { translate }) => (
+  ({ value, label, size = 'sm', onChange }, { translate }) => (
     <UiSelect<Role>
       look="bare"
-      size="sm"
+      size={size}
       align="end"
-      aria-label={translate('role.select', 'Role')}
+      aria-label={[translate('role.select', 'Role'), label].filter(Boolean).join(': ')}
       value={value}
       onChange={(role) => role && onChange(role)}
       options={(['admin', 'author', 'readonly'] as const).map((role) => ({

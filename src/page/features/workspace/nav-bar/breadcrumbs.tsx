@@ -33,6 +33,7 @@ function projectScripts({ subscribe, translate }: ViewContext, projectId: Id | u
   return scripts.map((script) => ({
     key: script.id,
     label: documentTitle(script, { translate }),
+    written: true,
     checked: script.id === open,
     radio: true,
     event: ['switch-topic', { topic: ['drafts', script.mainDraftId] }],

@@ -12,6 +12,7 @@ function recentScripts({ subscribe, translate }: ViewContext): ContextMenuItem[]
     .slice(0, mostRecent)
     .map((script) => ({
       label: documentTitle(script, { translate }),
+      written: true,
       event: ['switch-topic', { topic: ['drafts', script.mainDraftId] }],
     }))
 }
