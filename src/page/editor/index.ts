@@ -42,7 +42,7 @@ export { type BlockSelection, type SelectedPart, selectedParts } from './state/b
 export { textPlace } from './state/decorations'
 export type { FocusPlace, FocusState } from './state/focus'
 export { handOver } from './state/hand-over'
-export { formatMenu } from './state/paragraph-menu'
+export { formatMenu, marginsKey } from './state/paragraph-menu'
 export type { ViewportState } from './state/viewport'
 
 /** Writing: the sheet with its pages, the fields on it, and what keys and pointer do there. */

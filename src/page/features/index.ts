@@ -17,6 +17,7 @@ import { footnotes } from './footnotes'
 import { formatCheck } from './format-check'
 import { images } from './images'
 import { onboarding } from './onboarding'
+import { paragraphMargins } from './paragraph-margins'
 import { sectionFocus } from './section-focus'
 import { settings } from './settings'
 import { sharing } from './sharing'
@@ -46,6 +47,7 @@ export const features: readonly Feature[] = [
   alternates,
   characterColors,
   formatCheck,
+  paragraphMargins,
   spelling,
   drunkMode,
   sectionFocus,

@@ -31,6 +31,8 @@ declare module '#page/core' {
   }
 }
 
+/** Alt changes the letter on some keyboards, so the key counts by its place. */
+export const marginsKey = { mod: true, alt: true, keyCode: 70, keyLabel: 'f' }
 const dualKey = { mod: true, alt: true, keyLabel: 'u' }
 
 type Formatted = 'align' | 'spaceBefore' | 'lineHeight'
@@ -71,6 +73,15 @@ export function formatMenu(context: EventContext, paragraph: Paragraph): Context
     label: translate('editor.formatting', 'Formatting'),
     icon: 'phosphor/paragraph',
     items: [
+      ...(context.db.appId === 'quorvel'
+        ? []
+        : [
+            {
+              label: translate('editor.margins', 'Margins'),
+              shortcut: marginsKey,
+              event: ['show-paragraph-margins', { paragraphId: paragraph.id }],
+            } satisfies ContextMenuItem,
+          ]),
       choices(translate('editor.alignment', 'Alignment'), 'align', [
         ['left', translate('editor.left', 'Left')],
         ['center', translate('editor.center', 'Center')],
