@@ -1,0 +1,125 @@
+import { expect, test } from 'vitest'
+import { newDocument, newParagraph } from '#domain/document/builders'
+import { paragraphsOfOrder } from '#domain/document/queries'
+import { sampleScript } from '#domain/document/sample-script'
+import { formatSceneNumber, parseSceneNumber } from '#domain/document/scene-number'
+import type { Document, Paragraph } from '#domain/document/types'
+import { defaultRevisionOrder } from '#domain/history/revision-order'
+import { readFinalDraft, writeFinalDraft } from '.'
+
+const shown = ({ kind, content, character, rightCharacter, rightContent, format, sceneNumber }: Paragraph) => ({
+  kind,
+  content,
+  character,
+  rightCharacter,
+  rightContent,
+  format,
+  sceneNumber: sceneNumber && formatSceneNumber(sceneNumber),
+})
+const told = (document: Document) => paragraphsOfOrder({ document }).map(shown)
+
+const file = (content: string, rest = '') =>
+  `<?xml version="1.0"?><FinalDraft><Content>${content}</Content>${rest}</FinalDraft>`
+const line = (type: string, text: string, attributes = '') =>
+  `<Paragraph Type="${type}" ${attributes}><Text>${text}</Text></Paragraph>`
+
+test('a script comes back from its own file as it was', () => {
+  const bold = [{ start: 3, end: 7, attrs: { b: true as const, 'text-color': 'blue' } }]
+  const marked = [{ start: 0, end: 2, attrs: { highlight: 'green', 'revised-mark': 'pink' } }]
+  const paragraphs = [
+    newParagraph('scene', { content: { text: 'INT. HALL' }, sceneNumber: parseSceneNumber('12A') }),
+    newParagraph('action', { content: { text: 'He waits & "sings".', ranges: bold } }),
+    newParagraph('action', { content: { text: '' }, format: { newPage: true, align: 'center' } }),
+    newParagraph('action', { content: { text: 'So be it.', ranges: marked }, format: { indent: 4, width: 20 } }),
+    newParagraph('lyrics', { content: { text: 'La la' } }),
+    newParagraph('dual', {
+      character: { text: 'ANNA' },
+      content: { text: '(low)\nGo. Now.' },
+      rightCharacter: { text: 'BEN' },
+      rightContent: { text: 'No.', ranges: [{ start: 0, end: 3, attrs: { i: true } }] },
+    }),
+  ]
+  const beat = newParagraph('outline/beat', { title: { text: 'Rain' }, content: { text: 'It\nrains.' }, inbox: true })
+  const made = newDocument('velmorapro', paragraphs)
+  const document: Document = {
+    ...made,
+    paragraphs: { ...made.paragraphs, [beat.id]: beat },
+    outline: { beats: [beat.id] },
+    customElements: { lyrics: { label: 'Lyrics', italic: true, indent: 5 } },
+    format: { page: { paperSize: 'a4', lines: 56 }, elements: { scene: { bold: true } } },
+  }
+  const titlePage = {
+    title: { text: 'Slack Water', bold: true },
+    subtitle: { text: 'Part two' },
+    credit: { text: 'Written by' },
+    author: { text: 'Ines Moreau' },
+    source: { text: 'Based on a tide' },
+    contact: { text: 'Tide Office\n+44 20 7946 0000' },
+  }
+  const header = { left: { text: 'Slack Water', italic: true }, right: { text: '{{ pg }}' } }
+  const read = readFinalDraft(writeFinalDraft({ document, titlePage, header, revisions: defaultRevisionOrder() }))
+  expect(told(read.document).map((each) => ({ ...each, kind: each.kind.replace('fdx--', '') }))).toEqual(told(document))
+  expect(paragraphsOfOrder(read, ['document', 'outline', 'beats'])).toMatchObject([
+    { title: beat.title, content: beat.content, inbox: true },
+  ])
+  expect(read).toMatchObject({
+    titlePage,
+    header,
+    document: {
+      format: { page: { paperSize: 'a4', lines: 56 }, elements: { scene: { bold: true } } },
+      customElements: { 'fdx--lyrics': { label: 'Lyrics', italic: true, indent: 5 } },
+    },
+  })
+  expect(Object.values(read.revisions!.entries).map(({ color }) => color)).toContain('cherry')
+})
+
+test('other programs lose no word', () => {
+  const { document } = readFinalDraft(
+    file(
+      [
+        `<Paragraph Type="Action"><Text>He is </Text><Misspelled><Text>teh</Text></Misspelled><Text></Text><Text>one.</Text></Paragraph>`,
+        `<Paragraph Type="Action"/>`,
+        line('Singing', 'La'),
+        line('Scene Heading', 'INT. HALL', 'Number="7"'),
+        line('Summary', 'She waits.'),
+        `<Paragraph><DualDialogue>${line('Character', 'ANNA')}${line('Parenthetical', '(low)')}${line('Dialogue', 'Go.\nNow.')}${line('Character', 'BEN')}${line('Dialogue', 'No.')}</DualDialogue></Paragraph>`,
+        line('Dialogue', 'One.\r\nTwo.', 'Unheard="of"'),
+      ].join(''),
+    ),
+  )
+  expect(told(document)).toMatchObject([
+    { kind: 'action', content: { text: 'He is teh one.' } },
+    { kind: 'action', content: { text: '' } },
+    { kind: 'fdx--singing', content: { text: 'La' } },
+    { kind: 'scene', sceneNumber: '7' },
+    { kind: 'dual', content: { text: '(low)\nGo.\nNow.' }, rightContent: { text: 'No.' } },
+    { kind: 'dialogue', content: { text: 'One.' } },
+    { kind: 'dialogue', content: { text: 'Two.' }, format: { spaceBefore: 0 } },
+  ])
+  const [beat] = paragraphsOfOrder({ document }, ['document', 'outline', 'beats'])
+  expect(beat).toMatchObject({ title: { text: 'INT. HALL' }, content: { text: 'She waits.' } })
+  expect(document.paragraphs[document.order[3]!]?.beatId).toBe(beat!.id)
+})
+
+test.each([
+  ['2nd Blue Rev. (5/4/26)', '#000000000000', '#FFFFFFFFFFFF', 'blue'],
+  ['Tan', '#000000000000', '#FFFFFFFFFFFF', 'buff'],
+  ['Rewrite', '#0000FFFF0000', '#FFFFFFFFFFFF', 'green'],
+  ['Rewrite', '#000000000000', '#FFFFFFFFFFFF', 'blue'],
+])('a revision named %s in %s on %s is %s', (name, ink, paper, color) => {
+  const sets = `<Revisions><Revision ID="1" Name="${name}" Color="${ink}" PageColor="${paper}"/></Revisions>`
+  const { revisions } = readFinalDraft(file(line('Action', 'x'), sets))
+  expect(revisions!.order.map((id) => revisions!.entries[id]?.color)).toEqual([color])
+})
+
+test('files that mean harm are refused, or harmless', () => {
+  const entity = `<!DOCTYPE a [<!ENTITY b "${'c'.repeat(1000)}"><!ENTITY d SYSTEM "file:///etc/passwd">]><FinalDraft><Content>${line('Action', '&b;&d;')}</Content></FinalDraft>`
+  expect(() => readFinalDraft(entity)).toThrow()
+  expect(() => readFinalDraft('<a>'.repeat(100_000))).toThrow()
+  expect(() => readFinalDraft('no file')).toThrow()
+})
+
+test('a whole script comes back', () => {
+  const document = sampleScript({ pages: 120 })
+  expect(told(readFinalDraft(writeFinalDraft({ document })).document)).toEqual(told(document))
+})

@@ -1,0 +1,2 @@
+export { type FinalDraftFile, readFinalDraft } from './reader'
+export { type FinalDraftExport, writeFinalDraft } from './writer'

@@ -1,0 +1,303 @@
+import { buildDocumentFormat, effectiveFormat } from '#domain/document/document-format'
+import { capsKinds } from '#domain/document/elements'
+import { paragraphsOfOrder } from '#domain/document/queries'
+import { emptyRichText, subRichText } from '#domain/document/rich-text'
+import { formatSceneNumber } from '#domain/document/scene-number'
+import type { Attributes, Document, DocumentFormat, ElementFormat, Paragraph, RichText } from '#domain/document/types'
+import { type RevisionOrder, revisionEntries } from '#domain/history/revision-order'
+import { papers } from '#domain/layout/papers'
+import type { TitleBlock } from '../title-block'
+import { type CellTexts, writeCells } from './page-cells'
+import {
+  inches,
+  inchesFromEdge,
+  revisionPapers,
+  styleFlags,
+  styleMarks,
+  typeNames,
+  writtenHighlight,
+  writtenTextColor,
+} from './terms'
+import { writeTitlePage } from './title-page'
+import { element, writeXml, type XmlElement } from './xml'
+
+export interface FinalDraftExport {
+  document: Document
+  titlePage?: TitleBlock
+  header?: CellTexts | undefined
+  footer?: CellTexts | undefined
+  /** The script's revisions: text that is marked as changed in one of them names it. */
+  revisions?: RevisionOrder | undefined
+}
+
+const yesNo = (value: unknown) => (value ? 'Yes' : 'No')
+const capitalized = (text: string) => text[0]!.toUpperCase() + text.slice(1)
+
+/** What a paragraph or an element says of its place; only what is there. */
+function measures(format: ElementFormat, fallbackWidth = 60) {
+  const { align, firstIndent, indent, width, spaceBefore, lineHeight, newPage } = format
+  return {
+    Alignment: align && capitalized(align),
+    FirstIndent: firstIndent === undefined ? undefined : inches(firstIndent),
+    LeftIndent: indent === undefined ? undefined : inchesFromEdge(indent),
+    RightIndent:
+      indent === undefined && width === undefined
+        ? undefined
+        : inchesFromEdge((indent ?? 0) + (width ?? fallbackWidth)),
+    SpaceBefore: spaceBefore === undefined ? undefined : spaceBefore * 12,
+    Spacing: lineHeight,
+    StartsNewPage: newPage === undefined ? undefined : yesNo(newPage),
+  }
+}
+
+const usualMeasures = {
+  Alignment: 'Left',
+  FirstIndent: '0.00',
+  Leading: 'Regular',
+  LeftIndent: '1.50',
+  RightIndent: '7.50',
+  SpaceBefore: 0,
+  Spacing: 1,
+  StartsNewPage: 'No',
+}
+
+const given = <T extends object>(values: T): Partial<T> =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined)) as Partial<T>
+
+type StyleName = keyof typeof styleMarks
+const names = Object.keys(styleMarks) as StyleName[]
+
+const stylesOfFormat = (format: ElementFormat): StyleName[] => names.filter((name) => format[styleFlags[name]])
+const stylesOfText = (attrs: Attributes): StyleName[] => names.filter((name) => attrs[styleMarks[name]])
+
+/** A text cut where its marks change. */
+function runsOf({ text, ranges = [] }: RichText): { text: string; attrs: Attributes }[] {
+  const runs: { text: string; attrs: Attributes }[] = []
+  let position = 0
+  for (const { start, end, attrs } of ranges) {
+    if (start > position) runs.push({ text: text.slice(position, start), attrs: {} })
+    runs.push({ text: text.slice(start, end), attrs })
+    position = end
+  }
+  if (position < text.length) runs.push({ text: text.slice(position), attrs: {} })
+  return runs
+}
+
+class FinalDraftWriter {
+  private readonly format: DocumentFormat
+  /** Colour → the number of its revision. */
+  private readonly revisionNumbers: ReadonlyMap<string, string>
+
+  constructor(private readonly source: FinalDraftExport) {
+    this.format = buildDocumentFormat('velmorapro', source.document)
+    this.revisionNumbers = new Map(
+      this.revisions().flatMap(({ color }, index) => (color ? [[color, String(index + 1)] as const] : [])),
+    )
+  }
+
+  write(): XmlElement {
+    const { document, header, footer, titlePage = {} } = this.source
+    const beats = paragraphsOfOrder({ document }, ['document', 'outline', 'beats'])
+    return element('FinalDraft', { DocumentType: 'Script', Template: 'No', Version: 6 }, [
+      writeTitlePage(titlePage),
+      element(
+        'HeaderAndFooter',
+        {
+          FooterFirstPage: 'Yes',
+          FooterVisible: yesNo(footer),
+          HeaderFirstPage: 'No',
+          HeaderVisible: yesNo(header),
+          StartingPage: 1,
+        },
+        [writeCells('Header', header), writeCells('Footer', footer)],
+      ),
+      element(
+        'Content',
+        {},
+        paragraphsOfOrder({ document })
+          .filter(({ del }) => !del)
+          .map((paragraph) => this.paragraph(paragraph)),
+      ),
+      this.pageLayout(),
+      ...(this.revisionNumbers.size ? [this.revisionSets()] : []),
+      ...this.elementSettings(),
+      element(
+        'ListItems',
+        {},
+        beats.map(({ id, title, content }) =>
+          element('ListItem', { Color: '#FFFFFFFFFFFF', Id: id, Title: title?.text ?? '', Type: 'Beat' }, [
+            element('Content', {}, [
+              element('Paragraph', { ...usualMeasures, LeftIndent: '0.00', RightIndent: '3.21' }, [
+                element(
+                  'Text',
+                  {
+                    AdornmentStyle: 0,
+                    Background: '#FFFFFFFFFFFF',
+                    Color: '#000000000000',
+                    Font: 'Arial',
+                    RevisionID: 0,
+                    Size: 12,
+                    Style: '',
+                  },
+                  [content?.text ?? ''],
+                ),
+              ]),
+            ]),
+          ]),
+        ),
+      ),
+      element('DisplayBoards', {}, [
+        element('DisplayBoard', { Height: 55, Origin: '0,0', Type: 'StoryMap', Width: 2032, Zoom: '100.000' }),
+        element(
+          'DisplayBoard',
+          { Height: 10000, Origin: '0,0', Type: 'Beat', Width: 24000, Zoom: '100.000' },
+          beats.map(({ id }, index) =>
+            element('DisplayItem', {
+              Height: 100,
+              Id: id,
+              Width: 240,
+              X: 20 + 260 * (index % 4),
+              Y: 20 + 120 * Math.floor(index / 4),
+            }),
+          ),
+        ),
+      ]),
+    ])
+  }
+
+  private revisions() {
+    return this.source.revisions ? revisionEntries(this.source.revisions) : []
+  }
+
+  private typeOf(kind: string): string {
+    return typeNames[kind] ?? this.source.document.customElements?.[kind]?.label ?? 'Action'
+  }
+
+  private runs(content: RichText | undefined, kind: string, own: ElementFormat = {}): XmlElement[] {
+    const below = this.format.elements[kind] ?? this.format.defaultElement
+    const whole = stylesOfFormat(effectiveFormat({ format: own }, below))
+    const usual = stylesOfFormat(below)
+    return runsOf(content ?? emptyRichText).flatMap(({ text, attrs }) => {
+      if (attrs.del) return []
+      const styles = names.filter((name) => whole.includes(name) || stylesOfText(attrs).includes(name))
+      // A run says its styles where they aren't the element's; capitals are written as such.
+      const differs = styles.some((name) => !usual.includes(name)) || usual.some((name) => !styles.includes(name))
+      const revision = this.revisionNumbers.get(String(attrs['revised-mark'] ?? attrs['ins-revision'] ?? ''))
+      const written = styles.includes('AllCaps') || capsKinds.has(kind) ? text.toUpperCase() : text
+      return element(
+        'Text',
+        {
+          Background: writtenHighlight(attrs.highlight),
+          Color: writtenTextColor(attrs['text-color']),
+          RevisionID: revision,
+          Style: differs ? styles.join('+') : undefined,
+        },
+        [written],
+      )
+    })
+  }
+
+  private paragraph(paragraph: Paragraph): XmlElement {
+    const { id, kind, content, format = {}, sceneNumber, fdxId } = paragraph
+    const name = typeof fdxId === 'string' ? fdxId : id
+    if (kind === 'dual') return element('Paragraph', { id: name }, [this.dualDialogue(paragraph)])
+    const number = sceneNumber ? formatSceneNumber(sceneNumber) : ''
+    return element(
+      'Paragraph',
+      { Type: this.typeOf(kind), Number: number || undefined, id: name, ...given(measures(format)) },
+      this.runs(content, kind, format),
+    )
+  }
+
+  private dualDialogue({ character, content, rightCharacter, rightContent }: Paragraph): XmlElement {
+    const speech = (cue: RichText | undefined, text: RichText = emptyRichText) => {
+      const lines: XmlElement[] = [element('Paragraph', { Type: typeNames['character'] }, this.runs(cue, 'character'))]
+      let start = 0
+      for (const line of text.text.split('\n')) {
+        const kind = /^\s*\(.*\)\s*$/.test(line) ? 'parens' : 'dialogue'
+        const runs = this.runs(subRichText(text, start, line.length), kind)
+        lines.push(element('Paragraph', { Type: typeNames[kind] }, runs))
+        start += line.length + 1
+      }
+      return lines
+    }
+    return element('DualDialogue', {}, [...speech(character, content), ...speech(rightCharacter, rightContent)])
+  }
+
+  private pageLayout(): XmlElement {
+    const { page } = this.format
+    const isA4 = page.paperSize === 'a4'
+    const paper = papers[isA4 ? 'a4' : 'letter']
+    const spare = Math.max(0, paper.height - 12 * (page.lines || paper.lines))
+    const top = Math.round(spare / 2)
+    return element(
+      'PageLayout',
+      {
+        BottomMargin: Math.round(spare - top),
+        BreakDialogueAndActionAtSentences: 'Yes',
+        DocumentLeading: 'Normal',
+        FooterMargin: 36,
+        HeaderMargin: 36,
+        InvisiblesColor: '#808080808080',
+        TopMargin: top,
+        UsesSmartQuotes: 'Yes',
+      },
+      [
+        element('PageSize', isA4 ? { Height: '11.69', Width: '8.27' } : { Height: '11.00', Width: '8.50' }),
+        element('AutoCastList', {
+          AddParentheses: 'Yes',
+          AutomaticallyGenerate: 'Yes',
+          CastListElement: 'Cast List',
+        }),
+      ],
+    )
+  }
+
+  private revisionSets(): XmlElement {
+    return element(
+      'Revisions',
+      {
+        ActiveSet: this.revisionNumbers.size,
+        Location: '7.75',
+        RevisionMode: 'Yes',
+        RevisionsShown: 'All',
+        ShowAllMarks: 'No',
+      },
+      this.revisions().map(({ color, label }, index) =>
+        element('Revision', {
+          Color: writtenTextColor(color === 'white' ? undefined : color),
+          FullRevision: 'No',
+          ID: index + 1,
+          Mark: '*',
+          Name: label || 'Revision',
+          PageColor: revisionPapers[color ?? 'white'] ?? revisionPapers['white'],
+          Style: '',
+        }),
+      ),
+    )
+  }
+
+  private elementSettings(): XmlElement[] {
+    const { customElements = {} } = this.source.document
+    return [...Object.keys(typeNames), ...Object.keys(customElements)].map((kind) => {
+      const format = this.format.elements[kind] ?? this.format.defaultElement
+      return element('ElementSettings', { Type: this.typeOf(kind) }, [
+        element('FontSpec', {
+          AdornmentStyle: 0,
+          Background: '#ffffff',
+          Color: writtenTextColor(format.textColor) ?? '#000000',
+          Font: 'Courier Final Draft',
+          RevisionID: 0,
+          Size: 12,
+          Style: Object.keys(styleFlags)
+            .filter((name) => format[styleFlags[name as StyleName]])
+            .join('+'),
+        }),
+        element('ParagraphSpec', { ...usualMeasures, ...given(measures(format, this.format.page.width)) }),
+      ])
+    })
+  }
+}
+
+/** A script as a Final Draft file. */
+export const writeFinalDraft = (source: FinalDraftExport): string => writeXml(new FinalDraftWriter(source).write())
