@@ -97,6 +97,16 @@ test('a page of some proxy is no success', async () => {
   expect(heard('test-failed')).toMatchObject([{ error: { code: 'offline' } }])
 })
 
+test('an answer can come as a file; an empty one is a failure', async () => {
+  const request = { path: '/upload', method: 'POST', file: new Blob(['x']), responseType: 'file' } as const
+  fetched.mockResolvedValueOnce(new Response('%PDF', { headers: { 'content-type': 'application/pdf' } }))
+  const { heard } = await ask({}, request)
+  const [{ response }] = heard('test-done') as [{ response: File }]
+  expect([response.name, response.type, await response.text()]).toEqual(['file', 'application/pdf', '%PDF'])
+  fetched.mockResolvedValueOnce(new Response(''))
+  expect((await ask({}, request)).heard('test-failed')).toHaveLength(1)
+})
+
 test('while a session is renewed only what renews it goes out', async () => {
   fetched.mockImplementation(async () => answer(200))
   const db = { sessionState: { reauthPending: true } } as Partial<AppDb>

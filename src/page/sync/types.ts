@@ -82,8 +82,8 @@ export interface WebRequest {
   /** Somebody else's address: it gets none of our headers. */
   external?: true
   headers?: Readonly<Record<string, string>>
-  /** What the answer is made into; a record unless said otherwise. */
-  responseType?: 'blob' | 'text'
+  /** What the answer is made into; a record unless said otherwise. An empty answer is no file, and a failure. */
+  responseType?: 'blob' | 'text' | 'file'
   /** Milliseconds until it counts as failed. */
   timeout?: number
   /** Dispatched with `response` added. */

@@ -56,6 +56,14 @@ function readRecord(text: string): object | undefined {
 
 type Outcome = { answer: unknown } | { status: number; body: ErrorBody } | { local: LocalErrorCode }
 
+async function readAs(type: NonNullable<WebRequest['responseType']>, response: Response): Promise<Outcome> {
+  if (type !== 'file') return { answer: await response[type]() }
+  const content = await response.blob()
+  return content.size > 0
+    ? { answer: new File([content], 'file', { type: content.type }) }
+    : { status: response.status, body: {} }
+}
+
 async function ask(db: AppDb, request: WebRequest): Promise<Outcome> {
   const url = request.external ? request.path : `${db.env.clientConfig?.apiUrl ?? ''}${request.path}`
   let response: Response
@@ -67,7 +75,7 @@ async function ask(db: AppDb, request: WebRequest): Promise<Outcome> {
       credentials: request.external ? 'same-origin' : 'include',
       signal: request.timeout === undefined ? undefined : AbortSignal.timeout(request.timeout),
     })
-    if (response.ok && request.responseType) return { answer: await response[request.responseType]() }
+    if (response.ok && request.responseType) return await readAs(request.responseType, response)
     const answer = readRecord(await response.text())
     if (response.ok) return answer ? { answer } : { local: 'offline' }
     return { status: response.status, body: answer ?? {} }
