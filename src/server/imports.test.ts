@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { newDocument, newParagraph } from '#domain/document'
+import { writeFinalDraft } from '#domain/exchange/final-draft'
 import { readImport } from './imports'
 
 test('a text file whose lines end at a column has whole paragraphs again', async () => {
@@ -10,4 +12,15 @@ test('a text file whose lines end at a column has whole paragraphs again', async
   const file = new File([`${lines.join('\r\n')}\r\n\r\nI went up.\r\n`], 'night.txt')
   const { paragraphs } = await readImport(file, 'quorvel')
   expect(paragraphs.map(({ content }) => content?.text)).toEqual([lines.join(' '), 'I went up.'])
+})
+
+test('a Final Draft script brings its title page, its formats and its beats', async () => {
+  const titlePage = { title: { text: 'Slack Water' }, credit: { text: 'Written by' }, author: { text: 'Ines' } }
+  const beat = newParagraph('outline/beat', { title: { text: 'Rain' }, content: { text: 'It rains.' }, inbox: true })
+  const made = newDocument('velmorapro', [newParagraph('scene', { content: { text: 'INT. HALL' } })])
+  const document = { ...made, paragraphs: { ...made.paragraphs, [beat.id]: beat }, outline: { beats: [beat.id] } }
+  const file = new File([writeFinalDraft({ document, titlePage })], 'tide.fdx')
+  const imported = await readImport(file, 'velmorapro')
+  expect(imported).toMatchObject({ title: 'Slack Water', writtenBy: 'Ines', importedFrom: 'final-draft' })
+  expect(imported.document?.outline?.beats).toHaveLength(1)
 })

@@ -1,4 +1,4 @@
-import { type Document, type Edition, newDocument, type Paragraph } from '#domain/document'
+import { type Document, type Edition, newDocument, type Paragraph, paragraphsOfOrder } from '#domain/document'
 import {
   decodeText,
   fountainToParagraphs,
@@ -9,6 +9,7 @@ import {
   type TitleText,
   textToParagraphs,
 } from '#domain/exchange'
+import { readFinalDraft } from '#domain/exchange/final-draft'
 import { lookUp } from '#domain/look-up'
 import type { DraftSettings, ScriptSettings } from '#protocol'
 import type { Context } from './context'
@@ -19,11 +20,15 @@ export const longestText = 5 * 1024 * 1024
 
 export interface Imported {
   paragraphs: Paragraph[]
+  /** Where the file brings more than paragraphs, such as formats and beats. */
+  document?: Document
   title?: string
   subtitle?: string
   writtenBy?: string
   titlePage?: DraftSettings['titlePage']
+  page?: DraftSettings['page']
   importedFrom: ScriptSettings['importedFrom']
+  revisionOrder?: ScriptSettings['revisionOrder']
 }
 
 function textOf(bytes: Uint8Array): string {
@@ -65,16 +70,40 @@ function readText(text: string, edition: Edition, importedFrom: Imported['import
   }
 }
 
+/** Scripts bring their whole document along; in prose only what is written counts. */
+function readScript(text: string, edition: Edition): Imported {
+  const file = finalDraft(text)
+  const paragraphs = paragraphsOfOrder(file)
+  const { titlePage, header, footer, revisions } = file
+  return {
+    paragraphs: edition === 'quorvel' ? paragraphs.map((each) => ({ ...each, kind: 'general' })) : paragraphs,
+    ...(edition !== 'quorvel' && { document: file.document }),
+    ...firstPage(titlePage),
+    ...((header || footer) && { page: { ...(header && { header }), ...(footer && { footer }) } }),
+    importedFrom: 'final-draft',
+    ...(revisions && { revisionOrder: revisions }),
+  }
+}
+
+function finalDraft(text: string) {
+  try {
+    return readFinalDraft(text)
+  } catch {
+    throw invalid('This file can’t be read: it is damaged, or no Final Draft script.')
+  }
+}
+
 const readers: Record<string, (bytes: Uint8Array, edition: Edition) => Imported> = {
   fountain: (bytes, edition) => readText(textOf(bytes), edition, 'fountain'),
   txt: (bytes, edition) => readText(textOf(bytes), edition, 'text'),
+  fdx: (bytes, edition) => readScript(textOf(bytes), edition),
   md: (bytes, edition) => readText(textOf(bytes), edition, 'text'),
 }
 
 /** Reads a file by its extension. */
 export async function readImport(file: File, edition: Edition): Promise<Imported> {
   const read = lookUp(readers, file.name.toLowerCase().split('.').at(-1))
-  if (!read) throw new Refusal('unsupported-type', 'Choose .fountain, .txt or .md')
+  if (!read) throw new Refusal('unsupported-type', 'Choose .fdx, .fountain, .txt or .md')
   const imported = read(new Uint8Array(await file.arrayBuffer()), edition)
   if (imported.paragraphs.length === 0) throw invalid('There is no text in this file.')
   return imported

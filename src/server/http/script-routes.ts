@@ -103,11 +103,8 @@ async function importScript({ context, params, file }: RouteRequest) {
   notYet(asked)
   const source = asked.importLink ? await fetchFile(asked.importLink) : file
   if (!source) throw new Refusal('bad-request', 'The file is missing.')
-  const { paragraphs, title, subtitle, writtenBy, titlePage, importedFrom } = await readBeside(
-    context,
-    source,
-    asked.edition,
-  )
+  const imported = await readBeside(context, source, asked.edition)
+  const { paragraphs, document, title, subtitle, writtenBy, titlePage, page, importedFrom, revisionOrder } = imported
   const fileTitle = source.name.replace(/\.[^.]+$/, '')
   const own = asked.meta ?? {}
   const meta = {
@@ -118,9 +115,9 @@ async function importScript({ context, params, file }: RouteRequest) {
   }
   const from = {
     meta,
-    document: documentOf(paragraphs, asked.edition),
-    settings: { importedFrom },
-    draftSettings: { titlePage },
+    document: document ?? documentOf(paragraphs, asked.edition),
+    settings: { importedFrom, ...(revisionOrder && { revisionOrder }) },
+    draftSettings: { titlePage, ...(page && { page }) },
   }
   return data(await carryOut(context, () => create(context, asked, from)))
 }

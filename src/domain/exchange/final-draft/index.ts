@@ -1,2 +1,3 @@
 export { type FinalDraftFile, readFinalDraft } from './reader'
+export { titlePageIn } from './title-page'
 export { type FinalDraftExport, writeFinalDraft } from './writer'

@@ -1,5 +1,5 @@
 import type { TitleBlock, TitleText } from '../title-block'
-import { childOf, childrenOf, element, textOf, type XmlElement } from './xml'
+import { childOf, childrenOf, element, parseXml, textOf, type XmlElement } from './xml'
 
 // A first page is drawn with lines: which of them is the title follows from where it stands.
 
@@ -73,6 +73,17 @@ export function readTitlePage(page: XmlElement | undefined): TitleBlock {
   const contact = titleText(lines.filter((line) => !line.centered))
   if (contact) block.contact = contact
   return block
+}
+
+/** The first page alone, without the time that the whole file takes. */
+export function titlePageIn(file: string): TitleBlock {
+  const start = file.indexOf('<TitlePage')
+  const end = file.indexOf('</TitlePage>', start)
+  try {
+    return start < 0 || end < 0 ? {} : readTitlePage(parseXml(file.slice(start, end + '</TitlePage>'.length)))
+  } catch {
+    return {}
+  }
 }
 
 const paragraph = (text: string, style = '', alignment = 'Center') =>
