@@ -102,6 +102,7 @@ export { parseShortcut, type ShortcutSpec, shortcutGlyphs, shortcutMatches } fro
 export { ShortcutHint } from './shortcut/shortcut-hint'
 export { UiShortcutKeys } from './shortcut/shortcut-keys'
 export { Confetti } from './small/confetti'
+export { UiFileButton, type UiFileButtonProps } from './small/file-button'
 export { accepts, FileDropArea } from './small/file-drop-area'
 export { InfoHint } from './small/info-hint'
 export { UiPressable } from './small/pressable'

@@ -17,9 +17,6 @@ import { subscriptions } from './subscriptions'
 import { Dashboard } from './views/dashboard'
 import { DeskScreen } from './views/desk-screen'
 
-export { aboutFile, canImport } from './new-script/import-file'
-export { ImportPicker } from './new-script/import-picker'
-
 /** The home screen: every script that the writer can open, and what can be done with them. */
 export const desk = defineFeature({
   name: 'desk',

@@ -1,6 +1,6 @@
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type System } from '#page/core'
-import { aboutFile, canImport } from '../desk'
+import { aboutFile, canImport } from './import-file'
 
 const carriesFiles = ({ dataTransfer }: DragEvent) => dataTransfer?.types.includes('Files') === true
 

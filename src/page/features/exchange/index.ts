@@ -10,7 +10,9 @@ import { usualOptions } from './request'
 import type { ExportOptions } from './types'
 import { FileDropSheet } from './views/file-drop-sheet'
 
+export { aboutFile, canImport, importChoice, importExtensions } from './import-file'
 export type { ExportFormat, ExportOptions } from './types'
+export { ImportPicker } from './views/import-picker'
 
 const ExportDialog = lazyPart(async () => (await import('./views/export-dialog')).ExportDialog)
 

@@ -1,13 +1,20 @@
-import { type FormEvent, useRef } from 'react'
+import type { FormEvent } from 'react'
 import { view } from '#page/core'
-import { acceptedImageTypes, SettingsRow, UiAccountAvatar, UiKitButton, UiSelect, UiTextField } from '#page/kit'
+import {
+  acceptedImageTypes,
+  SettingsRow,
+  UiAccountAvatar,
+  UiFileButton,
+  UiKitButton,
+  UiSelect,
+  UiTextField,
+} from '#page/kit'
 import { DeleteAccountDialog } from './delete-dialog'
 import { EmailDialog } from './email-dialog'
 import { LockBanner, useUnlocked } from './lock-banner'
 
 const Picture = view<{ locked: boolean }>('editor.components.settings/profile-picture', ({ locked }, context) => {
   const { subscribe, dispatch, translate } = context
-  const input = useRef<HTMLInputElement>(null)
   const account = subscribe('current-account')
   const loading = subscribe('request-state', 'set-profile-image')?.loading
   return (
@@ -18,24 +25,13 @@ const Picture = view<{ locked: boolean }>('editor.components.settings/profile-pi
         label={translate('profile.picture', 'Profile photo')}
         description={translate('profile.picture-hint', 'Help collaborators recognize you.')}
       >
-        <input
-          ref={input}
-          type="file"
-          hidden
+        <UiFileButton
           accept={acceptedImageTypes}
-          onChange={({ target }) => {
-            const [file] = target.files ?? []
-            if (file && !locked) dispatch(['change-profile-image', { file }])
-            target.value = ''
-          }}
-        />
-        <UiKitButton
-          variant="outline"
           size="sm"
           disabled={locked}
           loading={loading}
           label={account?.image ? translate('profile.change', 'Change') : translate('profile.add-photo', 'Add photo')}
-          onClick={() => input.current?.click()}
+          onFile={(file) => dispatch(['change-profile-image', { file }])}
         />
         {account?.image && (
           <UiKitButton

@@ -1,7 +1,7 @@
 import { dissoc, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EventContext, formState } from '#page/core'
 import { type CreateScriptRequest, remoteQuery } from '#protocol'
-import { canImport, importChoice } from './import-file'
+import { canImport, importChoice } from '../../exchange'
 import type { NewScript } from './types'
 
 const usualPageTarget = 110

@@ -1,7 +1,6 @@
 import { view } from '#page/core'
 import { FieldError, UiIcon, UiKitButton } from '#page/kit'
-import { importExtensions } from './import-file'
-import { ImportPicker } from './import-picker'
+import { ImportPicker, importExtensions } from '../../exchange'
 
 interface ImportLineProps {
   /** The file or the link that was chosen. */

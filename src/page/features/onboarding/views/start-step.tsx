@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { view } from '#page/core'
-import { aboutFile, canImport, ImportPicker } from '#page/features/desk'
+import { aboutFile, canImport, ImportPicker } from '#page/features/exchange'
 import { FieldError, FileDropArea, type IconId, UiIcon, UiPressable } from '#page/kit'
 import { Step } from './step'
 
