@@ -2,6 +2,7 @@ import { compareDocuments, markDocumentChanges } from '#domain/compare'
 import { buildDocumentFormat, type Document, type Paragraph } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import { paginate } from '#domain/layout'
+import { decideHunk, markedDrafts, mergeSummary, reviewMerge, sectionHunks } from '#domain/merge'
 import { applyOps, type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
 import { type PdfRequest, renderPdf } from '#print'
 import { type Figure, time } from './figures'
@@ -61,6 +62,40 @@ async function measureComparing(document: Document): Promise<Figure[]> {
   ]
 }
 
+/** Opening the review of a copy in which nearly everything was rewritten, while the main draft went on, too. */
+async function measureMerging(base: Document): Promise<Figure[]> {
+  const changed = new Set(Object.keys(base.paragraphs).slice(0, 2000))
+  const rewrite = (word: string, ids: ReadonlySet<string>): Document => {
+    const other = rewritten(base, (text) => text.replace(' ', ` ${word} `))
+    return { ...other, paragraphs: { ...other.paragraphs, ...pickParagraphs(base, (id) => !ids.has(id)) } }
+  }
+  const versions = { base, main: rewrite('main', new Set([...changed].slice(0, 200))), copy: rewrite('copy', changed) }
+  const review = reviewMerge(versions)
+  const [script] = review.sections
+  const decisions = sectionHunks(review, script, []).flatMap((hunk) => decideHunk(review, hunk, 'keep'))
+  return [
+    {
+      what: 'opening the review of a copy with 2,000 changes',
+      limit: 500,
+      unit: 'ms',
+      value: await time(5, () => {
+        const opened = reviewMerge(versions)
+        sectionHunks(opened, opened.sections[0], [])
+        markedDrafts(opened, opened.sections[0])
+      }),
+    },
+    {
+      what: 'a decision in it',
+      limit: 50,
+      unit: 'ms',
+      value: await time(5, () => [sectionHunks(review, script, decisions), mergeSummary(review, decisions)]),
+    },
+  ]
+}
+
+const pickParagraphs = ({ paragraphs }: Document, isWanted: (id: string) => boolean) =>
+  Object.fromEntries(Object.entries(paragraphs).filter(([id]) => isWanted(id)))
+
 /** What the document's own code costs, without a page or a server. */
 export async function measureDocuments(): Promise<Figure[]> {
   const document = sampleScript({ pages: 120, seed: 1 })
@@ -106,5 +141,6 @@ export async function measureDocuments(): Promise<Figure[]> {
       value: await time(3, () => renderPdf(pdfRequest)),
     },
     ...(await measureComparing(document)),
+    ...(await measureMerging(document)),
   ]
 }

@@ -1,10 +1,11 @@
-// Simulates several writers on bad lines, case after case, in search of one that ends in different documents.
+// Simulates several writers on bad lines, and copies that are merged with any decisions, case after case, in search of
+// one that ends in different documents or loses a text.
 // npm run soak -- [cases] [first seed]. "npm run soak -- 1 SEED" repeats a failed case.
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { installPackages, main, root, run } from './prepare.mjs'
 
-const entry = 'src/domain/operations/simulation/index.ts'
+const entry = 'bench/soak.ts'
 const outDir = join(root, 'dist/soak')
 const shownFailures = 20
 
@@ -22,13 +23,13 @@ await main(async () => {
     '--outDir',
     outDir,
   ])
-  const { simulate } = await import(pathToFileURL(join(outDir, 'index.js')).href)
+  const { trySeed } = await import(pathToFileURL(join(outDir, 'soak.js')).href)
   const [cases = 100_000, first = Date.now() % 1e9] = process.argv.slice(2).map(Number)
   console.log(`${cases} cases from seed ${first}`)
   let failures = 0
   for (let count = 0; count < cases; count++) {
     const seed = first + count
-    const problem = simulate({ seed })
+    const problem = trySeed(seed)
     if (problem && ++failures <= shownFailures) console.log(`seed ${seed}: ${problem}`)
     if ((count + 1) % 100_000 === 0) console.log(`${count + 1} done, ${failures} failed`)
   }

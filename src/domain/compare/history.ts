@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { ChangeSet } from './documents'
-import type { RecordedChanges } from './recorded-changes'
+import type { Joint, RecordedChanges } from './recorded-changes'
 
 /** What happened to a paragraph; where several things did, the one that people look for first. */
 export type HunkKind = 'insert' | 'remove' | 'change' | 'move'
@@ -37,6 +37,7 @@ export interface ChangeSource {
 /** The changes of several versions folded into one, to mark a document by. */
 export interface HistoryChanges extends ChangeSet {
   paragraphChanges: Readonly<Record<Id, ParagraphChange>>
+  joints: readonly Joint[]
   trackingInfo: {
     /** Newest last. */
     authors: readonly Id[]
@@ -94,6 +95,7 @@ class HistoryFold {
   readonly changedFields: Record<Id, Set<string>> = {}
   readonly changedFieldTexts: Record<Id, Set<string>> = {}
   readonly paragraphChanges: Record<Id, ParagraphChange> = {}
+  readonly joints: Joint[] = []
   private authors: readonly Id[] = []
   private revisionColors: readonly string[] = []
   private readonly sources: Record<string, ChangeSource> = {}
@@ -108,6 +110,8 @@ class HistoryFold {
     addFields(this.changedFields, older.changedFields)
     addFields(this.changedFieldTexts, older.changedFieldTexts)
     for (const [id, change] of Object.entries(older.paragraphChanges)) this.paragraphChanges[id] ??= change
+    // Changes that were stored before joints were written down have none.
+    this.joints.push(...(older.joints ?? []))
     const { authors, revisionColors, sources } = older.trackingInfo
     this.authors = [...new Set([...authors, ...this.authors])]
     this.revisionColors = [...new Set([...revisionColors, ...this.revisionColors])]

@@ -28,7 +28,7 @@ export interface MarkOptions extends ChangeMarkOptions {
 }
 
 /** One list out of two: what was deleted stays where it was. */
-function mergedOrder(older: readonly Id[], newer: readonly Id[], diff: OrderedIdsDiff): Id[] {
+export function mergedOrder(older: readonly Id[], newer: readonly Id[], diff: OrderedIdsDiff): Id[] {
   const merged: Id[] = []
   let at = 0
   const takeRemoved = () => {

@@ -15,7 +15,11 @@ export interface RecordedEdit {
 /** What a run of edits changed, and who changed each paragraph last. */
 export interface RecordedChanges extends ChangeSet {
   authors: Readonly<Record<Id, Id>>
+  joints: readonly Joint[]
 }
+
+/** Two paragraphs between which text went over: one was cut off the other, or joined to it. */
+export type Joint = readonly [Id, Id]
 
 /** Takes in one operation after the other. What came and went again within the run was never there. */
 class Recorder {
@@ -27,6 +31,7 @@ class Recorder {
   readonly changedFieldTexts: Record<Id, Set<string>> = {}
   readonly changedSections = new Set<string>()
   readonly authors: Record<Id, Id> = {}
+  readonly joints: Joint[] = []
 
   private section(path: OrderPath = mainOrder): void {
     const key = keyText(path)
@@ -79,12 +84,14 @@ class Recorder {
       case 'split': {
         const { id, secondParagraph } = params
         this.section(params.parentOrder)
+        this.joints.push([id, secondParagraph.id])
         this.came(secondParagraph.id)
         this.textChanged(id)
         return [id, secondParagraph.id]
       }
       case 'merge': {
         this.section(params.parentOrder)
+        this.joints.push([params.target, params.secondParagraph.id])
         this.went(params.secondParagraph.id)
         if (params.joinOps.length > 0) this.textChanged(params.target)
         return [params.target, params.secondParagraph.id]

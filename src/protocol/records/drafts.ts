@@ -1,7 +1,8 @@
 import type { Document } from '#domain/document'
+import type { MergeDecision } from '#domain/merge'
 import type { ParagraphOp } from '#domain/operations'
 import type { Id, Time, Version } from '../terms'
-import type { BranchScope, EditHistorySummary, HistoryChanges, HunkKind } from './shared'
+import type { BranchScope, EditHistorySummary, HistoryChanges } from './shared'
 
 /** ['drafts', id] */
 export interface Draft {
@@ -15,6 +16,8 @@ export interface Draft {
   /** Folded from the accepted operations since that snapshot. */
   changeRecord?: HistoryChanges
 }
+
+export type { MergeAction, MergeDecision, MergeResolution } from '#domain/merge'
 
 export type AiEditMode = 'ai.edits.mode/live' | 'ai.edits.mode/branch' | 'ai.edits.mode/first-draft'
 
@@ -118,16 +121,6 @@ export interface AuditLogEntry {
   accountId?: Id
   time: Time
   display: { text: string; color: string; details?: string }
-}
-
-export type MergeAction = 'keep' | 'drop' | 'alt' | 'alt-master'
-
-export interface MergeDecision {
-  /** A paragraph's id or a section's key. */
-  target: string
-  kind: HunkKind
-  action?: MergeAction
-  changeId: Version
 }
 
 export interface MergeComparison {

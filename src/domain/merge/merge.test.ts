@@ -1,0 +1,126 @@
+import { expect, test } from 'vitest'
+import { recordedChanges } from '#domain/compare'
+import type { Document, Paragraph } from '#domain/document'
+import { applyOps, type ParagraphOp } from '#domain/operations'
+import { type MergeAction, mergeResolution } from './decisions'
+import { mergeDocuments, threeWayMergeOps } from './merge-documents'
+import { decideHunk, mergeSummary, reviewMerge, sectionHunks } from './review'
+import { simulateMerge } from './simulation'
+import type { MergeVersions } from './units'
+
+const paragraph = (id: string, text = id): Paragraph => ({
+  id,
+  kind: id.startsWith('S') ? 'scene' : 'action',
+  content: { text },
+})
+const base: Document = {
+  order: ['S', 'a', 'b', 'c'],
+  paragraphs: Object.fromEntries(['S', 'a', 'b', 'c'].map((id) => [id, paragraph(id)])),
+}
+const write = (id: string, text: string): ParagraphOp => ['change-content', { id, textOps: [{ pos: 1, insert: text }] }]
+const insert = (id: string, after: string): ParagraphOp => [
+  'insert-paragraphs-after',
+  { after, paragraphs: [paragraph(id)] },
+]
+const remove = (id: string): ParagraphOp => ['remove-paragraphs-after', { paragraphs: [paragraph(id)] }]
+const move = (id: string, toAfter?: string): ParagraphOp => [
+  'paragraphs/move',
+  { ids: [id], ...(toAfter && { toAfter }) },
+]
+const cut: ParagraphOp = [
+  'split',
+  { id: 'b', cutOps: [{ pos: 0, delete: 'b' }], secondParagraph: { ...paragraph('b2'), content: { text: 'b' } } },
+]
+
+function drafts(main: ParagraphOp[], copy: ParagraphOp[]): MergeVersions {
+  const after = (ops: ParagraphOp[]) => applyOps({ document: base }, ops).document
+  const recorded = (ops: ParagraphOp[]) => recordedChanges([{ accountId: 'ann', ops }])
+  return { base, main: after(main), copy: after(copy), mainChanges: recorded(main), copyChanges: recorded(copy) }
+}
+const textOf = ({ order, paragraphs }: Document) =>
+  order
+    .map((id) => {
+      const { content, alts = [] } = paragraphs[id]!
+      return [content!.text, ...alts.map((alt) => `(${paragraphs[alt]!.content!.text})`)].join('')
+    })
+    .join(' ')
+
+test.each<[string, ParagraphOp[], ParagraphOp[], Partial<Record<MergeAction, string>>]>([
+  [
+    'both wrote in one paragraph',
+    [write('a', '1')],
+    [write('a', '2')],
+    {
+      keep: 'S a2 b c',
+      drop: 'S a1 b c',
+      alt: 'S a1(a2) b c',
+      'alt-master': 'S a2(a1) b c',
+    },
+  ],
+  [
+    'what one wrote in and the other took out is lost to nobody who wants it',
+    [write('b', '1')],
+    [remove('b')],
+    {
+      keep: 'S a c',
+      drop: 'S a b1 c',
+      'alt-master': 'S a b1 c',
+    },
+  ],
+  ['the other way round', [remove('b')], [write('b', '2')], { keep: 'S a b2 c', drop: 'S a c', alt: 'S a b2 c' }],
+  [
+    'new paragraphs stand where each was written',
+    [insert('m', 'a')],
+    [insert('n', 'a')],
+    { keep: 'S a n m b c', drop: 'S a m b c' },
+  ],
+  [
+    'a move takes along what the main draft wrote there',
+    [write('a', '1')],
+    [move('a', 'c')],
+    { keep: 'S b c a1', drop: 'S a1 b c' },
+  ],
+  [
+    'a cut paragraph has its text once',
+    [write('b', '1')],
+    [cut, write('b2', '2')],
+    {
+      keep: 'S a  b2 c',
+      drop: 'S a b1 c',
+      alt: 'S a b1(b2) c',
+    },
+  ],
+])('%s', (_, main, copy, expected) => {
+  for (const [action, text] of Object.entries(expected)) {
+    const versions = drafts(main, copy)
+    const resolution = { conflict: action as MergeAction, other: action as MergeAction }
+    const ops = threeWayMergeOps(versions, [], resolution)
+    expect(textOf(applyOps({ document: versions.main }, ops).document), action).toBe(text)
+  }
+})
+
+test('a review shows what is to be decided, and decisions carry it out', () => {
+  const versions = drafts(
+    [write('a', '1'), insert('m', 'c')],
+    [write('a', '2'), write('b', '2'), insert('n', 'c'), remove('c')],
+  )
+  const review = reviewMerge(versions)
+  const [script] = review.sections
+  expect(script.rows.map(({ id }) => id).join(' ')).toBe('S a b n c m')
+  const hunks = sectionHunks(review, script, [])
+  expect(hunks.map(({ kind, paragraphIds, isConflict }) => [kind, ...paragraphIds, isConflict].join(' '))).toEqual([
+    'change a true',
+    'change b false',
+    'insert n false',
+    'remove c false',
+  ])
+  const decisions = [...decideHunk(review, hunks[0]!, 'alt'), ...decideHunk(review, hunks[3]!, 'drop')]
+  expect(mergeSummary(review, decisions)).toMatchObject({ conflicts: 0, others: 2 })
+  expect(textOf(mergeDocuments(versions, decisions, mergeResolution('accept', false)))).toBe('S a1(a2) b2 n c m')
+})
+
+test('whatever two people wrote and a third one decided: the document is sound, and each text stands there once', () => {
+  const first = Number(process.env['SOAK_SEED'] ?? 1)
+  for (let seed = first; seed < first + 1000; seed++)
+    expect(simulateMerge({ seed }), `npm run soak -- 1 ${seed}`).toBeUndefined()
+}, 60_000)

@@ -1,0 +1,120 @@
+import { type HistoryChanges, hasOtherText, type Joint } from '#domain/compare'
+import { childOrder, type Document, type Paragraph, richTextOf, richtextKeys } from '#domain/document'
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import { keyText } from '#domain/paths'
+import type { Decisions, MergeAction, MergeResolution } from './decisions'
+import { ordersOf, reachableIn } from './orders'
+
+/** The copy as it was made, and both drafts as they are now. */
+export interface MergeVersions {
+  base: Document
+  main: Document
+  copy: Document
+  /** What is recorded of the way from the copy's beginning to each of them. */
+  mainChanges?: DraftChanges | undefined
+  copyChanges?: DraftChanges | undefined
+}
+
+type DraftChanges = Pick<HistoryChanges, 'joints' | 'moved'> & Partial<Pick<HistoryChanges, 'paragraphChanges'>>
+
+const jointsOf = ({ mainChanges, copyChanges }: MergeVersions): Joint[] => [
+  ...(mainChanges?.joints ?? []),
+  ...(copyChanges?.joints ?? []),
+]
+
+/**
+ * The drafts without paragraphs that stand in no list any more though they did: what a container held may be left behind
+ * when that is taken out.
+ */
+export function withoutLeftovers(versions: MergeVersions): MergeVersions {
+  const drafts = [versions.base, versions.main, versions.copy]
+  const listed = drafts.map((document) => reachableIn(ordersOf(document)))
+  const cut = new Set(jointsOf(versions).flat())
+  const [, main, copy] = drafts.map((document, index): Document => {
+    const isLeft = (id: Id) => !listed[index]!.has(id) && (cut.has(id) || listed.some((ids) => ids.has(id)))
+    const left = new Set(Object.keys(document.paragraphs).filter(isLeft))
+    if (left.size === 0) return document
+    const paragraphs = Object.entries(document.paragraphs).filter(([id]) => !left.has(id))
+    return { ...document, paragraphs: Object.fromEntries(paragraphs) }
+  })
+  return { ...versions, main: main!, copy: copy! }
+}
+
+/**
+ * Paragraphs of which all or none come from the copy: mostly one alone. Where one was cut in two or two were joined, the
+ * same text stands in different paragraphs of the drafts, and to decide on each would double it or lose it.
+ */
+export interface MergeUnit {
+  ids: readonly Id[]
+  changedInCopy: boolean
+  /** Both drafts changed it, and not in the same way. */
+  isConflict: boolean
+}
+
+const sameTexts = (a: Paragraph, b: Paragraph) =>
+  richtextKeys(b).every((field) => equal(richTextOf(a, field), richTextOf(b, field)))
+
+/** Whether a paragraph came, went or has other texts or formats. */
+const isChanged = (a: Paragraph | undefined, b: Paragraph | undefined): boolean =>
+  a !== b && (!a || !b || a.kind !== b.kind || hasOtherText(a, b) || !sameTexts(a, b))
+
+function joined(ids: ReadonlySet<Id>, joints: readonly Joint[]): Id[][] {
+  const leaders = new Map<Id, Id>()
+  const leaderOf = (id: Id): Id => {
+    let leader = id
+    for (let next = leaders.get(leader); next !== undefined; next = leaders.get(leader)) leader = next
+    return leader
+  }
+  for (const [a, b] of joints) {
+    const [first, second] = [leaderOf(a), leaderOf(b)]
+    if (first !== second) leaders.set(second, first)
+  }
+  const groups = new Map<Id, Id[]>()
+  for (const id of ids) {
+    const leader = leaderOf(id)
+    if (!groups.get(leader)?.push(id)) groups.set(leader, [id])
+  }
+  return [...groups.values()]
+}
+
+/** Everything that either draft has, in units. */
+export function mergeUnits(versions: MergeVersions): MergeUnit[] {
+  const { base, main, copy } = versions
+  const all = new Set([
+    ...Object.keys(main.paragraphs),
+    ...Object.keys(copy.paragraphs),
+    ...Object.keys(base.paragraphs),
+  ])
+  return joined(all, jointsOf(versions)).map((ids): MergeUnit => {
+    const differs = (a: Document, b: Document) => ids.some((id) => isChanged(a.paragraphs[id], b.paragraphs[id]))
+    const changedInCopy = differs(base, copy)
+    return { ids, changedInCopy, isConflict: changedInCopy && differs(base, main) && differs(main, copy) }
+  })
+}
+
+/** The paragraphs that both drafts changed. */
+export const conflictIds = (versions: MergeVersions): Set<Id> =>
+  new Set(mergeUnits(versions).flatMap(({ ids, isConflict }) => (isConflict ? ids : [])))
+
+/**
+ * What was decided on a unit: on the paragraph that both drafts have, if on that, else on another one of it, else on what
+ * it holds.
+ */
+export function actionOf(
+  { ids, isConflict }: MergeUnit,
+  { main, copy }: MergeVersions,
+  decisions: Decisions,
+  { conflict, other }: MergeResolution,
+): MergeAction {
+  const inBoth = ids.filter((id) => id in main.paragraphs && id in copy.paragraphs)
+  for (const id of [...inBoth, ...ids]) {
+    const action = decisions.ofAny(id, ['change', 'insert', 'remove', 'move'])
+    if (action) return action
+  }
+  for (const id of ids) {
+    const action = decisions.ofAny(keyText(childOrder(id)), ['insert', 'remove'])
+    if (action) return action
+  }
+  return isConflict ? conflict : other
+}
