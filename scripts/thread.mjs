@@ -1,8 +1,8 @@
 // A thread of a server that runs from its sources, in tests and in development. It loads a build of its own, which is
-// made once for the same files.
+// made once for the same files. With `server` as data it isn't a helper but a whole server, and tells its address.
 import { existsSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
 import { pathToFileURL } from 'node:url'
-import { threadId } from 'node:worker_threads'
+import { parentPort, threadId, workerData } from 'node:worker_threads'
 import { build } from 'vite'
 import { fingerprint, root } from './prepare.mjs'
 
@@ -26,5 +26,6 @@ async function make() {
 }
 
 if (!existsSync(folder)) await make()
-const { serveJobs } = await import(pathToFileURL(`${folder}/main.js`).href)
-serveJobs()
+const { serveJobs, startServer } = await import(pathToFileURL(`${folder}/main.js`).href)
+if (workerData?.server) parentPort.postMessage((await startServer(workerData.server)).url)
+else serveJobs()

@@ -15,8 +15,9 @@ import type { DraftSettings, ScriptSettings } from '#protocol'
 import type { Context } from './context'
 import { invalid, Refusal } from './refusal'
 
-/** Several long novels. */
-export const longestText = 5 * 1024 * 1024
+/** Several long novels; files of other programs say much besides the text. */
+export const longestText = 10 * 1024 * 1024
+const mostParagraphs = 30_000
 
 export interface Imported {
   paragraphs: Paragraph[]
@@ -100,18 +101,26 @@ const readers: Record<string, (bytes: Uint8Array, edition: Edition) => Imported>
   md: (bytes, edition) => readText(textOf(bytes), edition, 'text'),
 }
 
+const tooLong = () => new Refusal('too-large', 'This text is too long for one document. Please import it in parts.')
+
+const countLines = (bytes: Uint8Array) =>
+  bytes.reduce((count, byte) => (byte === 10 || byte === 13 ? count + 1 : count), 0)
+
 /** Reads a file by its extension. */
 export async function readImport(file: File, edition: Edition): Promise<Imported> {
   const read = lookUp(readers, file.name.toLowerCase().split('.').at(-1))
   if (!read) throw new Refusal('unsupported-type', 'Choose .fdx, .fountain, .txt or .md')
-  const imported = read(new Uint8Array(await file.arrayBuffer()), edition)
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  if (countLines(bytes) > 10 * mostParagraphs) throw tooLong()
+  const imported = read(bytes, edition)
   if (imported.paragraphs.length === 0) throw invalid('There is no text in this file.')
+  if (imported.paragraphs.length > mostParagraphs) throw tooLong()
   return imported
 }
 
 /** The same in another thread. */
 export async function readBeside({ services, accountId }: Context, file: File, edition: Edition): Promise<Imported> {
-  if (file.size > longestText) throw new Refusal('too-large', 'Texts can have up to 5 MB.')
+  if (file.size > longestText) throw new Refusal('too-large', 'Texts can have up to 10 MB.')
   const bytes = new Uint8Array(await file.arrayBuffer())
   return services.threads.run(accountId, 'read-import', { bytes, name: file.name, edition })
 }

@@ -92,6 +92,12 @@ export class TestClient {
   }
   logIn = (email: string, password = 'correct horse') => this.signIn('/login', { email, password, sessionDays: 30 })
 
+  /** Another window of the same browser. */
+  window(): TestClient {
+    const { cookie, csrfToken, accountId } = this
+    return Object.assign(new TestClient(this.url), { cookie, csrfToken, accountId })
+  }
+
   /** Another browser on the same server. */
   another = (email: string, way: 'signUp' | 'logIn' = 'signUp') => new TestClient(this.url)[way](email)
 

@@ -1,0 +1,216 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { Worker } from 'node:worker_threads'
+import { deflateSync } from 'node:zlib'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { newParagraph } from '#domain/document'
+import { newId } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
+import { type Draft, type Topic, transitType } from '#protocol'
+import { TestClient } from './testing/client'
+
+// The worst that can be sent of each kind, while somebody else asks for something small again and again. The server and
+// that visitor have threads of their own, so that nothing counts but what the server does.
+
+const patience = 200
+
+const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-patience-'))
+let server: Worker
+let url: string
+let visitor: Worker
+
+const nextOf = (worker: Worker) => new Promise<unknown>((resolve) => worker.once('message', resolve))
+
+const visits = `
+  const { parentPort, workerData: url } = require('node:worker_threads')
+  let longest = 0
+  parentPort.on('message', () => { parentPort.postMessage(longest); longest = 0 })
+  const visit = async () => {
+    const start = performance.now()
+    await (await fetch(url + '/client-config.edn')).text()
+    longest = Math.max(longest, performance.now() - start)
+    setTimeout(visit, 5)
+  }
+  visit()
+`
+
+beforeAll(async () => {
+  const script = fileURLToPath(new URL('../../scripts/thread.mjs', import.meta.url))
+  server = new Worker(script, { workerData: { server: { dataFolder } } })
+  url = (await nextOf(server)) as string
+  visitor = new Worker(visits, { eval: true, workerData: url })
+}, 120_000)
+
+afterAll(async () => {
+  await Promise.all([server.terminate(), visitor.terminate()])
+  rmSync(dataFolder, { recursive: true })
+})
+
+/** The longest time that the visitor has waited since the last question. */
+async function longestWait(): Promise<number> {
+  visitor.postMessage('')
+  return (await nextOf(visitor)) as number
+}
+
+const signUp = (name: string) => new TestClient(url).signUp(`${name}-${newId()}@example.com`)
+const file = (content: string | Buffer, name: string) =>
+  new File([typeof content === 'string' ? content : new Uint8Array(content)], name)
+
+async function writer() {
+  const client = await signUp('writer')
+  const { draftId, scriptId } = await client.newScript()
+  const { document, versionId: baseId } = await client.query<Draft>('drafts', draftId)
+  await client.connect()
+  const topic: Topic = ['drafts', draftId]
+  const send = (ops: ParagraphOp[]) => client.send('ops-message', { id: newId(), topic, baseId, ops: [ops] })
+  return { client, scriptId, draftId, topic, baseId, first: document.order[0]!, send }
+}
+
+const many = <T>(count: number, make: (index: number) => T) => Array.from({ length: count }, (_, index) => make(index))
+
+function png(side: number): Buffer {
+  const chunk = (type: string, data: Buffer) => {
+    const length = Buffer.alloc(4)
+    length.writeUInt32BE(data.length)
+    return Buffer.concat([length, Buffer.from(type), data, Buffer.alloc(4)])
+  }
+  const head = Buffer.alloc(13)
+  head.writeUInt32BE(side, 0)
+  head.writeUInt32BE(side, 4)
+  head.set([8, 6], 8)
+  const data = deflateSync(Buffer.alloc((side * 4 + 1) * side), { level: 1 })
+  return Buffer.concat([Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'), chunk('IHDR', head), chunk('IDAT', data)])
+}
+
+const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = [
+  [
+    'a report of letters without end',
+    async () => {
+      const body = JSON.stringify(['^ ', 'message', 'a'.repeat(250_000)])
+      return () => fetch(`${url}/crash-reports`, { method: 'POST', headers: { 'content-type': transitType }, body })
+    },
+  ],
+  [
+    'a body of empty lists',
+    async () => {
+      const client = await signUp('lists')
+      const body = `[${'[],'.repeat(5_000_000)}1]`
+      return () => client.fetch('/data', { method: 'POST', headers: { 'content-type': transitType }, body })
+    },
+  ],
+  [
+    'a hundred wrong passwords',
+    async () => {
+      const clients = many(100, () => new TestClient(url))
+      return () => Promise.all(clients.map((client, index) => client.logIn(`${index}@example.com`, 'x').catch(() => 0)))
+    },
+  ],
+  [
+    'uploads by a visitor',
+    async () => {
+      const client = new TestClient(url)
+      await client.greet()
+      const picture = file(Buffer.alloc(50e6), 'a.png')
+      const upload = () => client.request('upload-image', { scriptId: newId(), purpose: 'paragraph' }, picture)
+      return () => Promise.all(many(3, () => upload().catch(() => 0)))
+    },
+  ],
+  [
+    'a huge picture, printed',
+    async () => {
+      const { client, scriptId, draftId, send, first } = await writer()
+      const picture = file(png(7000), 'a.png')
+      return async () => {
+        const { imageKey, imageSize } = await client.request(
+          'upload-image',
+          { scriptId, purpose: 'paragraph' },
+          picture,
+        )
+        const image = newParagraph('image', { imageKey, imageSize: imageSize as [number, number] })
+        await send([['insert-paragraphs-after', { after: first, paragraphs: [image] }]])
+        const request = { exportKind: 'document', format: 'pdf', name: 'x', edition: 'velmorapro' }
+        await client.post(`/drafts/${draftId}/export`, request)
+      }
+    },
+  ],
+  [
+    'a text of blanks, and one of short lines',
+    async () => {
+      const client = await signUp('importer')
+      const files = [
+        file('A.\n\n'.repeat(5000), 'c.txt'),
+        file(' '.repeat(80_000), 'a.fountain'),
+        file('A.\n\n'.repeat(1_200_000), 'b.txt'),
+      ]
+      const read = (text: File) => client.post('/import_scripts', { edition: 'velmorapro' }, text)
+      return () => Promise.all(files.map((text) => read(text).catch(() => 0)))
+    },
+  ],
+  [
+    'two long lists of changes on one version',
+    async () => {
+      const { first, send } = await writer()
+      const letters = (step: number) =>
+        many(
+          2500,
+          (index): ParagraphOp => [
+            'change-content',
+            { id: first, textOps: [{ pos: (index * step) % (index + 1), insert: 'x' }] },
+          ],
+        )
+      const lists = [letters(7), letters(11)]
+      return () => Promise.all(lists.map(send))
+    },
+  ],
+  [
+    'a message full of paragraphs, as long as the page sends them',
+    async () => {
+      const { first, send } = await writer()
+      const paragraphs = many(5000, () => newParagraph('action', { content: { text: 'She waits at the door.' } }))
+      return () => send([['insert-paragraphs-after', { after: first, paragraphs }]])
+    },
+  ],
+  [
+    'a message full of changes',
+    async () => {
+      const { first, send } = await writer()
+      const ops = many(
+        12_000,
+        (index): ParagraphOp => [
+          'change-content',
+          { id: first, textOps: [{ pos: (index * 7) % (index + 1), insert: 'x' }] },
+        ],
+      )
+      return () => send(ops)
+    },
+  ],
+  [
+    'two hundred windows in one draft',
+    async () => {
+      const { client, topic, baseId } = await writer()
+      const windows = many(190, () => client.window())
+      return () =>
+        Promise.all(
+          windows.map(async (window) => {
+            await window.connect()
+            await window.send('resume-topic', { topic, baseId })
+          }),
+        )
+    },
+  ],
+]
+
+/** Other programs of this machine can make a wait longer, never shorter: of a few tries the shortest counts. */
+async function waitDuring(prepare: () => Promise<() => Promise<unknown>>, tries = 4): Promise<number> {
+  const send = await prepare()
+  await longestWait()
+  await send()
+  const wait = await longestWait()
+  return wait < patience || tries === 1 ? wait : Math.min(wait, await waitDuring(prepare, tries - 1))
+}
+
+test.each(worst)('nobody waits for %s', async (_, prepare) => {
+  expect(await waitDuring(prepare)).toBeLessThan(patience)
+})
