@@ -27,6 +27,39 @@ test('composed text arrives once, whatever it went through', async ({ page }) =>
   await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain 漢字é👩‍🚀 ok'])
 })
 
+test('a composed word stays, however soon Enter or a press elsewhere follows', async ({ page }) => {
+  const keyboard = await startWriting(page)
+  void compose(keyboard, 'かん')
+  void commit(keyboard, '漢字')
+  await keyboard.send('Input.dispatchKeyEvent', {
+    type: 'keyDown',
+    key: 'Enter',
+    windowsVirtualKeyCode: 13,
+    text: '\r',
+  })
+  void compose(keyboard, 'かん')
+  void commit(keyboard, '缶')
+  await page.locator('.paragraph-text').first().click()
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain 漢字', 'action: 缶'])
+})
+
+test('text composed over whole selected paragraphs takes their place', async ({ page }) => {
+  const keyboard = await startWriting(page)
+  await page.keyboard.type('falls.')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Night.')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Wind.')
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('End')
+  for (let step = 0; step < 'Rain falls.Night.'.length; step++) await page.keyboard.press('Shift+ArrowLeft')
+  await compose(keyboard, 'かん')
+  await compose(keyboard, 'かんじ')
+  await commit(keyboard, '漢字')
+  await page.keyboard.type(' ok')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: 漢字 ok', 'action: Wind.'])
+})
+
 test('keys that belong to the input method do nothing else', async ({ page }) => {
   const keyboard = await startWriting(page)
   await compose(keyboard, 'かん')

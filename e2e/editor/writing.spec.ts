@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { caret, openScene, openSheet, orderOf, paragraphText, written } from './sheet'
+import { caret, openScene, openSheet, orderOf, paragraphText, scene, written } from './sheet'
 
 /** Words are typed, names of keys pressed. */
 async function keys(page: Page, ...sequence: string[]) {
@@ -34,8 +34,25 @@ test('Enter on an empty line asks what it should become', async ({ page }) => {
   await page.locator('.paragraph-text').click()
   await keys(page, 'Enter')
   await expect(page.getByRole('listbox', { name: 'Choose element' })).toBeVisible()
-  await keys(page, 't', 'cut to:')
+  await keys(page, 't', 'Enter', 'cut to:')
   expect(await written(page)).toEqual(['transition: Cut to:'])
+})
+
+test('a sentence may begin with the letter of an element, and a marked letter goes with Backspace', async ({
+  page,
+}) => {
+  await openSheet(page)
+  await page.locator('.paragraph-text').click()
+  await keys(page, 'int. hall', 'Enter', 'Enter', 'the door opens.', 'Enter', 'Enter', 's', 'Backspace', 'a cat.')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: The door opens.', 'action: A cat.'])
+})
+
+test('Backspace takes back what was typed, and Shift and Tab stay in the text', async ({ page }) => {
+  await openScene(page)
+  const spoken = scene[3]!
+  await paragraphText(page, spoken.id).click()
+  await keys(page, 'End', 'Shift+Tab', ' w', 'Backspace', 'ok')
+  await expect.poll(async () => (await written(page))[3]).toBe('dialogue: It is late. Ok')
 })
 
 test('what the menu of an empty line does not know is typed, and shortcuts stay what they are', async ({ page }) => {
@@ -126,16 +143,31 @@ test('a word is selected by a double click, a span by dragging', async ({ page }
 test('the script asks once, when the writer rests, whether to mark who goes on speaking', async ({ page }) => {
   await openSheet(page)
   await page.locator('.paragraph-text').click()
-  await keys(page, 'Enter', 'c', 'mara', 'Enter', 'who is there?', 'Enter', 'Escape', 'Tab', 'she listens.', 'Enter')
-  await keys(page, 'Tab', 'mara', 'Enter', 'nobody, then.')
-  const question = page.getByRole('dialog')
+  await keys(
+    page,
+    'Enter',
+    'c',
+    'Enter',
+    'mara',
+    'Enter',
+    'who is there?',
+    'Enter',
+    'Escape',
+    'Tab',
+    'she listens.',
+    'Enter',
+  )
+  // The name is picked from the suggestions.
+  await keys(page, 'Tab', 'm', 'Enter', 'nobody, ')
+  const question = page.getByRole('region', { name: 'Notices' })
   await expect(question).toContainText("add CONT'D automatically")
+  await keys(page, 'then.')
   await question.getByRole('button', { name: 'Yes' }).click()
-  await expect(question).toBeHidden()
+  await expect(question).not.toContainText("add CONT'D automatically")
   await keys(page, ' good.')
   await expect
     .poll(async () => (await written(page)).slice(-2))
-    .toEqual(['character: Mara', 'dialogue: Nobody, then. Good.'])
+    .toEqual(['character: MARA', 'dialogue: Nobody, then. Good.'])
   await expect(page.locator('.paragraph').nth(-2)).toContainText(/mara/i)
 })
 

@@ -104,6 +104,19 @@ test('typing is taken back in one step, and comes back', () => {
   expect(textOf(system, 'b')).toBe('two')
 })
 
+test('a letter and its deletion leave nothing to take back', () => {
+  const { system, here, there, undo } = page()
+  here(insert('b', 3, 's'))
+  there(insert('a', 0, '!'))
+  here(insert('a', 4, 'd'))
+  there(insert('b', 0, '!'))
+  here(['change-content', { id: 'a', textOps: [{ pos: 4, delete: 'd' }] }])
+  undo()
+  expect([textOf(system, 'a'), textOf(system, 'b')]).toEqual(['!one', '!two'])
+  undo()
+  expect([textOf(system, 'a'), textOf(system, 'b')]).toEqual(['!one', '!two'])
+})
+
 test('what was deleted comes back with its marks', () => {
   const { system, here, undo } = page()
   here(['change-content', { id: 'a', textOps: [{ pos: 1, delete: 'ne' }] }])

@@ -62,9 +62,17 @@ function recorded(db: AppDb, ops: readonly ParagraphOp[]): PathOp[] {
   const entries = entriesOf(db, 'undo')
   const top = entries.at(-1)
   const joins = top && apart(top.remoteOps, ops)
-  const [first = ops, ...others] = joins ? mergeOpLists(top.ops, ops) : [ops]
-  const next = [{ ops: first, remoteOps: joins ? top.remoteOps : [] }, ...others.map((ops) => ({ ops, remoteOps: [] }))]
-  return [setEntries('redo', []), setEntries('undo', [...(joins ? entries.slice(0, -1) : entries), ...next])]
+  const below = joins ? entries.slice(0, -1) : entries
+  const [first, ...others] = joins ? mergeOpLists(top.ops, ops) : [ops]
+  // A letter and its deletion leave nothing to take back. What others did meanwhile lies on the step before.
+  const next = first
+    ? [
+        ...below,
+        { ops: first, remoteOps: joins ? top.remoteOps : [] },
+        ...others.map((ops) => ({ ops, remoteOps: [] })),
+      ]
+    : withRemoteOps(below, joins ? top.remoteOps.flat() : [])
+  return [setEntries('redo', []), setEntries('undo', next)]
 }
 
 const isLocal = ([, { remote }]: ParagraphOp) => !remote

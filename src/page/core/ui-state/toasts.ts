@@ -12,6 +12,8 @@ export interface ToastSpec {
   /** Milliseconds; without it the toast stays until it is dismissed. */
   duration?: number
   action?: { label: string; event?: AppEvent; events?: readonly AppEvent[]; keepOk?: boolean }
+  /** A question has two answers: this one stands beside the action. */
+  otherAnswer?: { label: string; event: AppEvent }
   contactSupport?: boolean
   /** A small notice at the top instead of a card. */
   bubble?: boolean

@@ -177,7 +177,9 @@ export class FieldEditor {
       this.view.dispatch(state.tr.setMeta(decorationsKey, decorations))
   }
 
+  /** Whoever presses elsewhere right after composing a word has written it. */
   destroy(): void {
+    this.settle()
     this.view.destroy()
   }
 
@@ -190,7 +192,11 @@ export class FieldEditor {
       plugins: [
         keydownPlugin({
           readOnly: () => this.options.readOnly === true,
-          onKey: (...key) => this.options.onKey?.(...key) ?? 'key-pass',
+          // The editor asks only when nothing is being composed, so what was composed is complete.
+          onKey: (...key) => {
+            this.settle()
+            return this.options.onKey?.(...key) ?? 'key-pass'
+          },
         }),
         decorationsPlugin(),
         ...(this.options.plugins?.(this) ?? []),

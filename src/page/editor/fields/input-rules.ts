@@ -23,11 +23,17 @@ function markerRule(schema: Schema, marker: string, markName: string): InputRule
 /** A sentence's first letter, but not the one behind an ellipsis. */
 const sentenceStart = /(?:^|(?:^|[^.…])[.?!]\s+)([a-z])$/
 
-const capitalizeSentence = new InputRule(sentenceStart, (state, match, _start, end) => {
-  if (!state.selection.empty) return null
-  const marks = state.storedMarks ?? state.selection.$from.marks()
-  return state.tr.replaceWith(end, end, state.schema.text(match[1]!.toUpperCase(), marks))
-})
+const capitalizeSentence = new InputRule(
+  sentenceStart,
+  (state, match, _start, end, typed) => {
+    // What was composed stands in the text already, as the writer chose it.
+    if (!state.selection.empty || !typed) return null
+    const marks = state.storedMarks ?? state.selection.$from.marks()
+    return state.tr.replaceWith(end, end, state.schema.text(match[1]!.toUpperCase(), marks))
+  },
+  // Backspace takes the letter away, as everywhere.
+  { undoable: false },
+)
 
 export function typingRules(schema: Schema, options: { smartQuotes?: boolean; capitalize?: boolean }): Plugin {
   return inputRules({

@@ -1,4 +1,5 @@
 import { Plugin } from 'prosemirror-state'
+import { flushSync } from 'react-dom'
 import type { System } from '#page/core'
 
 /**
@@ -13,13 +14,14 @@ export const blockInput = (system: System): Plugin =>
           if (!system.db.ui.blockSelection || event.isComposing) return false
           event.preventDefault()
           if (event.data) system.dispatch(['block-replace', { text: event.data }])
-          system.flush()
+          flushSync(() => system.flush())
           return true
         },
         compositionstart() {
           if (!system.db.ui.blockSelection) return false
-          system.dispatch(['block-replace', {}])
-          system.flush()
+          system.dispatch(['block-replace', { text: '' }])
+          // The composed text goes to whatever has the keyboard once this is over.
+          flushSync(() => system.flush())
           return false
         },
       },

@@ -143,8 +143,7 @@ const tab: KeyCommand = (context) => {
 const shiftTab: KeyCommand = (context) => {
   const { kind } = context.paragraph
   if (kind === 'character') return tab(context)
-  if (!listKinds.has(kind)) return 'key-pass'
-  setListLevel(context, Math.max(0, (context.paragraph.listLevel ?? 0) - 1))
+  if (listKinds.has(kind)) setListLevel(context, Math.max(0, (context.paragraph.listLevel ?? 0) - 1))
   return 'key-handled'
 }
 
@@ -249,16 +248,25 @@ const commands: Readonly<Record<string, KeyCommand>> = {
   'Mod-A': selectAll,
 }
 
-/** While the menu of an empty line is open, its keys choose there. Any other closes it and does what it always does. */
-function pickerKey(name: string, { dispatch, read, key }: KeyContext): KeyAnswer | undefined {
+/**
+ * While the menu of an empty line is open, arrows and letters go to its entries, and Enter takes one. A letter is typed
+ * all the same, since a sentence may begin with it; any other key closes the menu and does what it always does.
+ */
+function pickerKey(name: string, context: KeyContext): KeyAnswer | undefined {
+  const { dispatch, read, key } = context
   const { letters, digits } = elementShortcuts(read('element-kinds'))
-  const isShortcut = key.ctrl || key.meta || key.alt
-  const isChoice = name === 'Enter' || (!isShortcut && (letters[key.key.toLowerCase()] ?? digits[key.key]))
+  const letter = key.key.toLowerCase()
+  const isEmpty = caretOf(context).text === ''
+  const marked = isEmpty && !key.ctrl && !key.meta && !key.alt && (letters[letter] ?? digits[letter])
+  if (marked) {
+    dispatch(['mark-element', { kind: marked, letter }])
+    return 'key-pass'
+  }
   if (/^Arrow/.test(name)) dispatch(['move-element-choice', { key: name }])
-  else if (isChoice) dispatch(['pick-element', { key: key.key }])
+  else if (name === 'Enter') dispatch(['pick-element', {}])
   else {
     dispatch(['toggle-element-picker', { close: true }])
-    if (name !== 'Escape' && name !== 'Backspace') return undefined
+    if (name !== 'Escape' && !(isEmpty && name === 'Backspace')) return undefined
   }
   return 'key-handled'
 }

@@ -17,7 +17,7 @@ import { isNoteOrder } from './elements'
 import { handOver } from './hand-over'
 
 interface Replacement {
-  /** Typed over the selection. */
+  /** Typed over the selection; an empty one is about to be composed. */
   text?: string | undefined
   /** Of the text, when it begins a paragraph. */
   kind?: ElementKind | undefined
@@ -51,13 +51,13 @@ const deletePart = ({ paragraph, start, end }: SelectedPart): ParagraphOp[] =>
         ],
       ]
 
-const insertText = (id: Id, offset: number, text: string): ParagraphOp[] =>
+const insertText = (id: Id, offset: number, text = ''): ParagraphOp[] =>
   text ? [['change-content', { id, textOps: insertOps(offset, { text }) }]] : []
 
 /** The operations, and where the caret goes. */
 export function blockReplacement(
   { db, newId }: Pick<EventContext, 'db' | 'newId'>,
-  { text = '', kind, paragraphs: pasted = [], backwards = false }: Replacement,
+  { text, kind, paragraphs: pasted = [], backwards = false }: Replacement,
 ): { docOps: readonly ParagraphOp[]; caret: { paragraphId: Id; offset: number | 'end' } } | undefined {
   const parts = selectedParts(db)
   const [first, last] = [parts[0], parts.at(-1)]
@@ -102,7 +102,7 @@ export function blockReplacement(
         ],
         ...insertText(id, first.start, text),
       ],
-      caret: { paragraphId: id, offset: first.start + text.length },
+      caret: { paragraphId: id, offset: first.start + (text?.length ?? 0) },
     }
   }
 
@@ -113,15 +113,18 @@ export function blockReplacement(
     const becomes: ParagraphOp[] = kind && end.start === 0 ? [['set-fields', { id, old: {}, new: { kind } }]] : []
     return {
       docOps: [...removal, ...insertText(id, end.start, text), ...becomes],
-      caret: { paragraphId: id, offset: end.start + text.length },
+      caret: { paragraphId: id, offset: end.start + (text?.length ?? 0) },
     }
   }
 
   const nothingLeft = removed.length === ids.length
-  if (text || nothingLeft) {
+  if (text !== undefined || nothingLeft) {
     const prose = db.appId === 'quorvel' || isNoteOrder(db, orderPath)
     const empty = prose ? 'general' : 'action'
-    const added = newParagraph(text ? (kind ?? removed[0]!.kind) : empty, { withId: newId(), content: { text } })
+    const added = newParagraph(text === undefined ? empty : (kind ?? removed[0]!.kind), {
+      withId: newId(),
+      content: { text: text ?? '' },
+    })
     return { docOps: [...removal, insert([added], before)], caret: { paragraphId: added.id, offset: 'end' } }
   }
   const target = backwards ? (before ?? behind?.id) : (behind?.id ?? before)

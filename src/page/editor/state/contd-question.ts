@@ -38,25 +38,22 @@ export const events = defineEvents({
   'ask-contd': ({ db, translate }, { cueId, seen }) => {
     const { document, ui } = db
     const isAnswered = document?.format?.elements?.['character']?.autoContd !== undefined
-    if (!document || isAnswered || !goesOnSpeaking(db, cueId)) return undefined
-    // In the middle of a line the question would swallow the letters that are being typed.
-    if (document !== seen || ui.modal)
+    // A name that was just picked from the suggestions may not be in the document yet, so the first look is a later one.
+    if (!document || isAnswered || (seen && !goesOnSpeaking(db, cueId))) return undefined
+    if (document !== seen || ui.modal?.open)
       return { dispatch: [{ event: ['ask-contd', { cueId, seen: document }], delayMs: rest }] }
     return {
       dispatch: [
         [
-          'open-prompt',
+          'add-toast',
           {
-            message: translate('editor.ask-contd', "Do you want to add CONT'D automatically in this script?"),
-            info: translate(
+            heading: translate('editor.ask-contd', "Do you want to add CONT'D automatically in this script?"),
+            text: translate(
               'editor.ask-contd-info',
               'We can add this indicator when a character speaks in subsequent dialogue. You can change this anytime in document settings. When in doubt, choose No.',
             ),
-            noCancel: true,
-            buttons: [
-              { label: translate('ui.no', 'No'), event: choose(false) },
-              { label: translate('ui.yes', 'Yes'), event: choose(true), primary: true },
-            ],
+            otherAnswer: { label: translate('ui.no', 'No'), event: choose(false) },
+            action: { label: translate('ui.yes', 'Yes'), event: choose(true) },
           },
         ],
       ],

@@ -1,4 +1,4 @@
-import { type ElementKind, elementList, elementSets, elementShortcuts, paragraphById } from '#domain/document'
+import { type ElementKind, elementList, elementSets, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions } from '#page/core'
@@ -7,8 +7,10 @@ import { defineEvents, defineSubscriptions } from '#page/core'
 export interface ElementPickerState {
   paragraphId: Id
   byButton?: boolean | undefined
-  /** What the arrows have gone to. */
+  /** What the arrows have gone to, or a letter. */
   choice?: ElementKind
+  /** That letter. It stands in the line like any other: only Enter makes more of it than text. */
+  letter?: string
 }
 
 declare module '#page/core' {
@@ -17,9 +19,11 @@ declare module '#page/core' {
   }
   interface Events {
     'toggle-element-picker': { paragraphId?: Id; byButton?: boolean; close?: boolean }
-    /** A digit, a letter, Enter or a kind itself. */
-    'pick-element': { key?: string; kind?: ElementKind }
+    /** Without a kind the one that was gone to, or another line like this. */
+    'pick-element': { kind?: ElementKind }
     'move-element-choice': { key: string }
+    /** A letter that is being typed into the line may stand for this kind. */
+    'mark-element': { kind: ElementKind; letter: string }
   }
   interface Subscriptions {
     'element-picker-state': () => ElementPickerState | undefined
@@ -34,31 +38,32 @@ const close = dissoc(['ui'], 'elementPickerState')
 export const events = defineEvents({
   'toggle-element-picker': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, byButton, close: closing }) => {
     const { elementPickerState: open, focusState } = db.ui
-    if (open || closing)
-      return open && focusState
-        ? { dbUpdates: [close], dispatchAfter: [['focus-paragraph', { ...focusState }]] }
-        : { dbUpdates: [close] }
+    // Whoever types on has the caret where it belongs.
+    if (closing) return open && { dbUpdates: [close] }
+    if (open) return { dbUpdates: [close], dispatchAfter: focusState && [['focus-paragraph', { ...focusState }]] }
     if (!paragraphId) return undefined
     return { dbUpdates: [set(['ui', 'elementPickerState'], { paragraphId, byButton })] }
   },
-  'pick-element': ({ db, read }, { key, kind }) => {
+  'pick-element': ({ db }, { kind }) => {
     const picker = db.ui.elementPickerState
     const paragraph = paragraphById(db, picker?.paragraphId)
     if (!picker || !paragraph) return undefined
-    const { letters, digits } = elementShortcuts(read('element-kinds'))
     const orderPath = db.ui.focusState?.orderPath
-    const picked = kind ?? (key === 'Enter' ? picker.choice : key && (letters[key.toLowerCase()] ?? digits[key]))
-    if (picked)
-      return {
-        dbUpdates: [close],
-        dispatchAfter: [['change-element', { paragraphId: paragraph.id, orderPath, kind: picked }]],
-      }
-    if (key === 'Enter')
-      return {
-        dbUpdates: [close],
-        dispatchAfter: [['insert-new-paragraph', { afterId: paragraph.id, orderPath, kind: paragraph.kind }]],
-      }
-    return { dispatchAfter: [['toggle-element-picker', { close: true }]] }
+    const picked = kind ?? picker.choice
+    const text = paragraphPlainText(paragraph)
+    const prefix = text.toLowerCase() === picker.letter ? text : ''
+    return {
+      dbUpdates: [close],
+      dispatchAfter: [
+        picked
+          ? ['change-element', { paragraphId: paragraph.id, orderPath, kind: picked, prefix }]
+          : ['insert-new-paragraph', { afterId: paragraph.id, orderPath, kind: paragraph.kind }],
+      ],
+    }
+  },
+  'mark-element': ({ db }, { kind, letter }) => {
+    const picker = db.ui.elementPickerState
+    return picker && { dbUpdates: [set(['ui', 'elementPickerState'], { ...picker, choice: kind, letter })] }
   },
   'move-element-choice': ({ db, read }, { key }) => {
     const picker = db.ui.elementPickerState

@@ -21,7 +21,7 @@ const motion = 'kit-toast tw:data-leaving:opacity-0 tw:data-leaving:scale-97'
 /** A card at the corner: what happened, and what can be done about it. */
 export const UiToast = view<ToastProps>('editor.components.ui.toast/card', (props, { dispatch, translate, system }) => {
   const { toast, leaving } = props
-  const { id, kind = 'info', heading, text, duration, action, contactSupport, run, held } = toast
+  const { id, kind = 'info', heading, text, duration, action, otherAnswer, contactSupport, run, held } = toast
   const dismiss = () => dispatch(['dismiss-toast', { id }])
   const hold = (wanted: boolean) => dispatch(['toast-hovered', { id, held: wanted }])
   const support = 'open-support-request' in system.registry('events')
@@ -35,6 +35,8 @@ export const UiToast = view<ToastProps>('editor.components.ui.toast/card', (prop
         'tw:pointer-events-auto tw:relative tw:w-80 tw:max-w-full tw:overflow-hidden tw:rounded-lg tw:bg-popover tw:shadow-tool',
       )}
       style={{ '--kind': `var(${kinds[kind]})` } as React.CSSProperties}
+      // Whoever answers with the mouse goes on typing where they were.
+      onMouseDown={(event) => event.preventDefault()}
       onClick={dismiss}
       onPointerEnter={() => hold(true)}
       onPointerLeave={() => hold(false)}
@@ -72,6 +74,16 @@ export const UiToast = view<ToastProps>('editor.components.ui.toast/card', (prop
             size="sm"
             className="tw:text-foreground"
             label={translate('toast.ok', 'Ok')}
+            onClick={dismiss}
+            stopPropagation
+          />
+        )}
+        {otherAnswer && (
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            label={otherAnswer.label}
+            event={otherAnswer.event}
             onClick={dismiss}
             stopPropagation
           />

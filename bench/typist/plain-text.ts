@@ -1,0 +1,395 @@
+import {
+  cueParts,
+  type Edition,
+  type ElementKind,
+  elementSets,
+  elementShortcuts,
+  nextElement,
+  sceneHeadingStage,
+  scenePrefixes,
+} from '#domain/document'
+import type { Intrusion } from './strokes'
+
+export interface Line {
+  kind: ElementKind
+  text: string
+}
+
+export interface Place {
+  line: number
+  offset: number
+}
+
+/**
+ * What the page must do with a stroke. Some need a look at the page: how far the caret goes up or down is decided by the
+ * width of letters. A key whose outcome this text doesn't know isn't pressed.
+ */
+export type Outcome = 'known' | 'look' | 'unknown'
+
+const speech: ReadonlySet<ElementKind> = new Set(['character', 'dialogue', 'parens'])
+const prefixes = new Set(scenePrefixes.map((prefix) => prefix.trim().toLowerCase()))
+const usualTransitions = ['CUT TO:', 'DISSOLVE TO:', 'FADE OUT.', 'FADE IN:']
+const sentenceStart = /(?:^|(?:^|[^.…])[.?!]\s+)$/
+const shortcuts = elementShortcuts(elementSets.television)
+
+const before = (a: Place, b: Place) => a.line < b.line || (a.line === b.line && a.offset < b.offset)
+const same = (a: Place, b: Place) => a.line === b.line && a.offset === b.offset
+
+/** What a writer believes to have written: lines of plain text and a caret, with the few rules that everybody learns. */
+export class PlainText {
+  lines: readonly Line[]
+  anchor: Place = { line: 0, offset: 0 }
+  head: Place = { line: 0, offset: 0 }
+  /** An empty line is asked what it should become. */
+  asks = false
+  /** What stood there before, to which undo may lead. */
+  past: (readonly Line[])[] = []
+  future: (readonly Line[])[] = []
+  /** Others took part: what undo does then, this text doesn't know. */
+  shared = false
+
+  constructor(private readonly edition: Edition) {
+    this.lines = [{ kind: edition === 'quorvel' ? 'title' : 'scene', text: '' }]
+  }
+
+  get isSelected(): boolean {
+    return !same(this.anchor, this.head)
+  }
+  private get from(): Place {
+    return before(this.anchor, this.head) ? this.anchor : this.head
+  }
+  private get to(): Place {
+    return before(this.anchor, this.head) ? this.head : this.anchor
+  }
+  private get line(): Line {
+    return this.lines[this.head.line]!
+  }
+
+  private at(line: number, offset: number | 'end' = 'end'): void {
+    this.anchor = this.head = { line, offset: offset === 'end' ? this.lines[line]!.text.length : offset }
+  }
+
+  private replace(start: number, count: number, ...lines: Line[]): void {
+    const next = this.lines.toSpliced(start, count, ...lines)
+    if (JSON.stringify(next) === JSON.stringify(this.lines)) return
+    this.past.push(this.lines)
+    this.future = []
+    this.lines = next
+  }
+
+  /** Text in the place of what is selected. */
+  write(text: string): void {
+    const { from, to } = this
+    const first = this.lines[from.line]!
+    if (from.line === to.line) {
+      this.replace(from.line, 1, {
+        ...first,
+        text: first.text.slice(0, from.offset) + text + first.text.slice(to.offset),
+      })
+      this.at(from.line, from.offset + text.length)
+    } else this.replaceBlock(text)
+  }
+
+  /** Paragraphs that are selected whole go; what is left of the first and the last becomes one. */
+  private replaceBlock(text: string, backwards = false): void {
+    const { from, to } = this
+    const [first, last] = [this.lines[from.line]!, this.lines[to.line]!]
+    const count = to.line - from.line + 1
+    const head = first.text.slice(0, from.offset)
+    const tail = last.text.slice(to.offset)
+    const isFirstWhole = head === '' && first.text !== ''
+    const isLastWhole = tail === '' && last.text !== ''
+    if (!isFirstWhole && !isLastWhole) {
+      this.replace(from.line, count, { ...first, text: head + text + tail })
+      this.at(from.line, from.offset + text.length)
+    } else if (!isFirstWhole && from.offset < first.text.length) {
+      this.replace(from.line, count, { ...first, text: head + text })
+      this.at(from.line, from.offset + text.length)
+    } else if (!isLastWhole && to.offset > 0) {
+      this.replace(from.line, count, { ...last, text: text + tail })
+      this.at(from.line, text.length)
+    } else {
+      // An end of which nothing was selected stays as it is.
+      const start = isFirstWhole ? from.line : from.line + 1
+      const end = isLastWhole ? to.line + 1 : to.line
+      const everything = end - start === this.lines.length
+      if (text || everything) {
+        const empty = this.edition === 'quorvel' ? 'general' : 'action'
+        this.replace(start, end - start, { kind: text ? this.lines[start]!.kind : empty, text })
+        this.at(start)
+        return
+      }
+      this.replace(start, end - start)
+      const above = start - 1
+      const below = start < this.lines.length ? start : -1
+      const line = backwards ? (above >= 0 ? above : below) : below >= 0 ? below : above
+      this.at(line, line === above ? 'end' : 0)
+    }
+  }
+
+  /** Whether suggestions may be open at the end of the line: then Enter, Tab and the arrows belong to them. */
+  private mayBeOffered(key: string): boolean {
+    const { kind, text } = this.line
+    if (this.head.offset < text.length) return false
+    const typed = text.trim().toLowerCase()
+    const begins = (options: readonly string[], query = typed) => {
+      const found = new Set(
+        options
+          .map((option) => option.trim().toLowerCase())
+          .filter((option) => option !== '' && option.startsWith(query)),
+      )
+      return found.size > 1 || (found.size === 1 && !found.has(query))
+    }
+    const others = this.lines.filter((line, index) => line.kind === kind && index !== this.head.line)
+    if (kind === 'character') return begins(others.map((line) => cueParts(line.text).name))
+    if (kind === 'transition') return text !== '' && begins([...usualTransitions, ...others.map((line) => line.text)])
+    if (kind !== 'scene' || text === '') return false
+    const { stage } = sceneHeadingStage(text)
+    // Enter takes a place only from somebody who went to it with an arrow.
+    return stage !== 'location' || key !== 'Enter'
+  }
+
+  press(key: string): Outcome {
+    if (key.length === 1) return this.letter(key)
+    const isArrow = /^(Shift\+)?(Arrow|Home|End)/.test(key)
+    if (this.asks) {
+      const isMarked = this.line.text !== ''
+      if (isArrow) return 'unknown'
+      if (key === 'Enter') {
+        this.asks = false
+        const kind = isMarked ? this.marked(this.line.text) : undefined
+        if (kind) this.changeKind(kind, '')
+        else this.insertLine(this.head.line + 1, this.line.kind)
+        return 'known'
+      }
+      this.asks = false
+      if (key === 'Escape' || (key === 'Backspace' && !isMarked)) return 'known'
+    }
+    const move = /^(Shift\+)?Arrow(Left|Right)$/.exec(key)
+    if (move) return this.sideways(move[2] === 'Left' ? -1 : 1, move[1] !== undefined)
+    if (key === 'Control+a') {
+      this.at(this.lines.length - 1)
+      this.anchor = { line: 0, offset: 0 }
+      return 'known'
+    }
+    // How far a selection over several lines reaches can't be read off the page.
+    if (isArrow)
+      return this.mayBeOffered(key) || key.startsWith('Shift+') || this.anchor.line !== this.head.line
+        ? 'unknown'
+        : 'look'
+    if (key === 'Control+z' || key === 'Control+y') return this.shared ? 'unknown' : 'look'
+    if (key === 'Backspace') return this.erase(-1)
+    if (key === 'Delete') return this.erase(1)
+    if (key === 'Enter') return this.enter()
+    if (key === 'Tab' || key === 'Shift+Tab') return this.tab()
+    return 'unknown'
+  }
+
+  private marked(text: string): ElementKind | undefined {
+    return shortcuts.letters[text.toLowerCase()] ?? shortcuts.digits[text]
+  }
+
+  private letter(key: string): Outcome {
+    const { kind, text } = this.line
+    const isEmpty = text === ''
+    const isScreenplay = this.edition !== 'quorvel'
+    if (this.asks) this.asks = isEmpty && this.marked(key) !== undefined
+    if (this.anchor.line !== this.head.line) {
+      this.write(key)
+      return 'known'
+    }
+    const { offset } = this.head
+    if (key === '(' && isEmpty && kind !== 'parens' && speech.has(this.lines[this.head.line - 1]?.kind ?? '')) {
+      this.changeKind('parens', '()', 1)
+      return 'known'
+    }
+    if (key === ')' && kind === 'parens' && !this.isSelected && text.slice(offset) === ')') {
+      this.at(this.head.line, offset + 1)
+      return 'known'
+    }
+    if (
+      key === ' ' &&
+      !this.isSelected &&
+      isScreenplay &&
+      (kind === 'action' || kind === 'character') &&
+      offset === text.length &&
+      prefixes.has(text.toLowerCase())
+    ) {
+      this.changeKind('scene', `${text} `)
+      return 'known'
+    }
+    const isStart = !this.isSelected && sentenceStart.test(text.slice(0, offset))
+    this.write(isStart && /[a-z]/.test(key) ? key.toUpperCase() : key)
+    return 'known'
+  }
+
+  private changeKind(kind: ElementKind, text = this.line.text, offset: number | 'end' = 'end'): void {
+    const was = this.line.kind
+    const isBare = !text.startsWith('(') && !text.endsWith(')')
+    const { line } = this.head
+    if (kind === 'parens' && was !== 'parens' && isBare) {
+      this.replace(line, 1, { kind, text: `(${text})` })
+      this.at(line, text.length + 1)
+    } else if (was === 'parens' && kind !== 'parens' && text.startsWith('(') && text.endsWith(')') && text.length > 1) {
+      this.replace(line, 1, { kind, text: text.slice(1, -1) })
+      this.at(line, Math.max(0, text.length - 1))
+    } else {
+      this.replace(line, 1, { kind, text })
+      this.at(line, offset)
+    }
+  }
+
+  private insertLine(index: number, kind: ElementKind): void {
+    this.replace(index, 0, { kind, text: '' })
+    this.at(index)
+  }
+
+  private tab(): Outcome {
+    if (this.anchor.line !== this.head.line) return 'known'
+    const { kind } = this.line
+    if (this.mayBeOffered('Tab')) return 'unknown'
+    if (kind === 'action' || kind === 'character') this.changeKind(kind === 'action' ? 'character' : 'action')
+    return 'known'
+  }
+
+  private enter(): Outcome {
+    if (this.anchor.line !== this.head.line) {
+      this.replaceBlock('')
+      return 'known'
+    }
+    if (this.mayBeOffered('Enter')) return 'unknown'
+    const isProse = this.line.kind === 'general'
+    if (this.line.text === '' && this.edition !== 'quorvel' && !isProse) {
+      this.asks = true
+      return 'known'
+    }
+    if (this.isSelected) this.write('')
+    const { line, offset } = this.head
+    const { kind, text } = this.line
+    const rest = text.slice(offset)
+    if (rest.trim() === '' || (kind === 'parens' && rest === ')'))
+      this.insertLine(line + 1, nextElement(kind, this.edition))
+    else if (offset === 0) {
+      this.replace(line, 0, { kind: isProse || this.edition === 'quorvel' ? 'general' : 'action', text: '' })
+      this.at(line + 1, 0)
+    } else {
+      this.replace(line, 1, { kind, text: text.slice(0, offset) }, { kind, text: rest })
+      this.at(line + 1, 0)
+    }
+    return 'known'
+  }
+
+  private erase(by: 1 | -1): Outcome {
+    if (this.anchor.line !== this.head.line) {
+      this.replaceBlock('', by < 0)
+      return 'known'
+    }
+    if (this.isSelected) {
+      this.write('')
+      return 'known'
+    }
+    const { line, offset } = this.head
+    const { kind, text } = this.line
+    const isEdge = offset === (by < 0 ? 0 : text.length)
+    const isOnlyBrackets = by < 0 && kind === 'parens' && ['()', '(', ')'].includes(text) && offset > 0
+    if (!isEdge && !isOnlyBrackets) {
+      this.anchor = { line, offset: offset + by }
+      this.write('')
+      return 'known'
+    }
+    const other = line + by
+    if (by > 0 && !this.lines[other]) return 'known'
+    if (isOnlyBrackets || text === '') {
+      if (this.lines.length < 2) return 'known'
+      const target = this.lines[other] ? other : line - by
+      this.replace(line, 1)
+      this.at(target > line ? target - 1 : target, target < line ? 'end' : 0)
+      return 'known'
+    }
+    if (!this.lines[other]) return 'known'
+    this.join(Math.min(line, other))
+    return 'known'
+  }
+
+  private join(upper: number): void {
+    const [first, second] = [this.lines[upper]!, this.lines[upper + 1]!]
+    this.replace(upper, 2, { kind: first.kind, text: first.text + second.text })
+    this.at(upper, first.text.length)
+  }
+
+  private sideways(by: 1 | -1, extend: boolean): Outcome {
+    if (!extend && this.isSelected) {
+      const { line, offset } = by < 0 ? this.from : this.to
+      this.at(line, offset)
+      return 'known'
+    }
+    const { line, offset } = this.head
+    const text = this.line.text
+    const next = this.lines[line + by]
+    let head: Place
+    if (by < 0 ? offset > 0 : offset < text.length) head = { line, offset: offset + by }
+    else if (!next) return 'known'
+    else if (extend)
+      head = { line: line + by, offset: by < 0 ? Math.max(0, next.text.length - 1) : Math.min(1, next.text.length) }
+    else head = { line: line + by, offset: by < 0 ? next.text.length : 0 }
+    this.head = head
+    if (!extend) this.anchor = head
+    return 'known'
+  }
+
+  /** The same text, or one that stood there before or after it. */
+  travel(lines: readonly Line[], back: boolean): boolean {
+    const key = JSON.stringify(lines)
+    if (key === JSON.stringify(this.lines)) return true
+    const [from, to] = back ? [this.past, this.future] : [this.future, this.past]
+    const found = from.findLastIndex((each) => JSON.stringify(each) === key)
+    if (found < 0) return false
+    to.push(this.lines, ...from.slice(found + 1).reverse())
+    from.splice(found)
+    this.lines = lines
+    return true
+  }
+
+  /** What somebody else does around the caret, as far as it is possible here. The caret stays beside its letters. */
+  intrude(what: Intrusion): { line: number; offset: number } | undefined {
+    if (this.isSelected || this.asks) return undefined
+    const { line, offset } = this.head
+    const { kind, text } = this.line
+    const isSpeech = kind === 'parens'
+    if (isSpeech) return undefined
+    const cut = (at: number) => {
+      this.replace(line, 1, { kind, text: text.slice(0, at) }, { kind, text: text.slice(at) })
+      this.at(offset > at ? line + 1 : line, offset > at ? offset - at : offset)
+      return { line, offset: at }
+    }
+    const done = () => {
+      if (what === 'cut before' && offset > 3) return cut(offset - 3)
+      if (what === 'cut behind' && offset < text.length - 3) return cut(offset + 3)
+      if (what === 'join above' && line > 0 && offset > 0) {
+        const above = this.lines[line - 1]!.text.length
+        this.join(line - 1)
+        this.at(line - 1, above + offset)
+        return { line: line - 1, offset: 0 }
+      }
+      if (what === 'join below' && this.lines[line + 1] && offset < text.length) {
+        this.join(line)
+        this.at(line, offset)
+        return { line, offset: 0 }
+      }
+      if (what === 'write before' && offset > 3) {
+        this.replace(line, 1, { kind, text: `${text.slice(0, 1)}*${text.slice(1)}` })
+        this.at(line, offset + 1)
+        return { line, offset: 1 }
+      }
+      if (what === 'move up' && line > 0) {
+        this.replace(line - 1, 2, this.lines[line]!, this.lines[line - 1]!)
+        this.at(line - 1, offset)
+        return { line, offset: 0 }
+      }
+      return undefined
+    }
+    const place = done()
+    if (place) this.shared = true
+    return place
+  }
+}
