@@ -9,9 +9,9 @@ import type {
   HiddenChange,
   HistoryChanges,
   HistoryEntry,
-  MergeAction,
   MergeComparison,
   MergeDecision,
+  MergeResolution,
   Role,
   Snapshot,
   SnapshotDocument,
@@ -46,22 +46,21 @@ export interface DraftCommands {
     NewBase & { unchanged?: true }
   >
   'compare-paragraph': Call<{ topic: Topic; paragraphId: Id; text: string }, { equal: boolean }>
-  'merge-compare': Call<{ topic: Topic; mergeId: Id }, MergeComparison & { queryResults: StateValues }>
-  'merge-decisions': Call<{ topic: Topic; decisions: MergeDecision[]; regroup?: boolean }>
-  'merge-edit': Call<
-    { topic: Topic; ops: readonly ParagraphOp[]; paragraphId: Id; copyChangeId: Version },
-    { copyChangeId: Version }
-  >
+  'merge-compare': Call<{ topic: Topic; mergeId: Id }, MergeComparison>
+  /** Kept with the copy; one without an action takes back what was decided. */
+  'merge-decisions': Call<{ topic: Topic; decisions: MergeDecision[] }>
+  /** An edit of the copy in its review; the version that it makes counts as compared. */
+  'merge-edit': Call<{ topic: Topic; ops: readonly ParagraphOp[]; copyChangeId: Version }, { copyChangeId: Version }>
+  /** `topic` is the main draft's. `description` names the version that comes of it. */
   'merge-apply': Call<
     {
       topic: Topic
       mergeId: Id
       copyChangeId: Version
       mainChangeId: Version
-      resolution: { other: MergeAction; conflict: MergeAction }
-      conflictIds: string[]
+      resolution: MergeResolution
       decisions: MergeDecision[]
-      resolveComments: boolean
+      description?: string
     },
     NewBase
   >

@@ -129,8 +129,7 @@ export interface MergeComparison {
   copyVersions: Id[]
   mainVersions: Id[]
   decisions: MergeDecision[]
-  /** The copy's latest change of each paragraph. */
-  latestChanges: Record<Id, Version>
-  /** Extra options for marking, usually none. */
-  hint: object
+  /** Who changed what since then. */
+  copyChanges: HistoryChanges
+  mainChanges: HistoryChanges
 }

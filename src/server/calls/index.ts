@@ -8,6 +8,7 @@ import { folderCalls } from './folders'
 import { historyCalls, historyQueries } from './history'
 import { importCalls } from './imports'
 import { mailCalls } from './mail-confirmations'
+import { mergeCalls } from './merging'
 import { pictureCalls } from './pictures'
 import { projectCalls, projectQueries } from './projects'
 import { providerCalls, providerQueries } from './providers'
@@ -29,6 +30,7 @@ export const calls = [
   ...folderCalls,
   ...importCalls,
   ...mailCalls,
+  ...mergeCalls,
   ...pictureCalls,
   ...projectCalls,
   ...providerCalls,

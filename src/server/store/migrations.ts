@@ -235,4 +235,10 @@ export const migrations: readonly string[] = [
   ) STRICT;
   `,
   `ALTER TABLE invitations ADD COLUMN letterWaits INTEGER;`,
+  `
+  CREATE TABLE mergeDecisions (
+    id TEXT PRIMARY KEY REFERENCES drafts ON DELETE CASCADE,
+    data TEXT NOT NULL
+  ) STRICT;
+  `,
 ]

@@ -1,5 +1,6 @@
 import type { RecordedChanges } from '#domain/compare'
 import type { Document } from '#domain/document'
+import type { MergeDecision } from '#domain/merge'
 import type { Batches } from '#domain/operations'
 import type {
   Account,
@@ -178,6 +179,12 @@ export interface SnapshotChangesRow {
   data: RecordedChanges
 }
 
+/** What was decided so far on a copy that is to be merged; under the copy's id. */
+export interface MergeDecisionsRow {
+  id: Id
+  data: MergeDecision[]
+}
+
 export interface ScopeColumns {
   projectId?: Id
   scriptId?: Id
@@ -258,6 +265,7 @@ export interface Tables {
   heads: HeadRow
   snapshots: SnapshotRow
   snapshotChanges: SnapshotChangesRow
+  mergeDecisions: MergeDecisionsRow
   memberships: MembershipRow
   invitations: InvitationRow
   acceptances: AcceptanceRow

@@ -48,6 +48,7 @@ const dot = Buffer.from(
 const picture = () => new File([new Uint8Array(dot)], 'dot.png')
 const text = () => new File(['Hello.'], 'hello.txt')
 const topic = ({ draftId }: World) => ({ topic: ['drafts', draftId] })
+const merge = ({ sharedCopyId }: World) => ({ topic: ['merge', sharedCopyId] })
 const script = ({ scriptId }: World) => ({ scriptId })
 const draft = ({ draftId }: World) => ({ draftId })
 const project = ({ projectId }: World) => ({ projectId })
@@ -119,6 +120,25 @@ export const callRows: Record<string, Row> = {
   },
   'rename-draft': { right: 'author', ask: (world) => ({ ...draft(world), name: 'x' }) },
   'create-branch-copy': { right: 'author', ask: copy },
+  'merge-compare': { right: 'readonly', ask: (world) => ({ ...merge(world), mergeId: world.sharedCopyId }) },
+  'merge-decisions': { right: 'author', ask: (world) => ({ ...merge(world), decisions: [] }) },
+  'merge-edit': {
+    right: 'author',
+    ask: (world) => ({ ...merge(world), ops: [], copyChangeId: 0 }),
+    answer: 'outdated',
+  },
+  'merge-apply': {
+    right: 'author',
+    ask: (world) => ({
+      ...topic(world),
+      mergeId: world.sharedCopyId,
+      copyChangeId: 0,
+      mainChangeId: 0,
+      resolution: { conflict: 'keep', other: 'keep' },
+      decisions: [],
+    }),
+    answer: 'outdated',
+  },
   'publish-branch': { right: 'admin', ask: ({ sharedCopyId }) => ({ draftId: sharedCopyId }) },
   'set-draft-archived': { right: 'author', ask: ({ sharedCopyId }) => ({ draftId: sharedCopyId, archived: true }) },
 

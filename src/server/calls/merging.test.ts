@@ -1,0 +1,93 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { Document, Paragraph } from '#domain/document'
+import { newId } from '#domain/ids'
+import { decideHunk, reviewMerge, sectionHunks } from '#domain/merge'
+import type { ParagraphOp } from '#domain/operations'
+import type { Draft, Id, MergeComparison, SnapshotDocument, Topic } from '#protocol'
+import type { TestClient } from '../testing/client'
+import { refusal, testServer } from '../testing/server'
+
+const server = testServer()
+let mara: TestClient
+let mainId: Id
+let copyId: Id
+const [first, second] = [newId(), newId()]
+
+const topicOf = (draftId: Id): Topic => ['drafts', draftId]
+const open = (draftId: Id) => mara.query<Draft>('drafts', draftId)
+const textOf = ({ paragraphs, order }: Document) => order.map((id) => paragraphs[id]!.content!.text).join(' / ')
+const write = async (draftId: Id, ...ops: ParagraphOp[]) =>
+  mara.send('apply-ops', { topic: topicOf(draftId), ops, baseId: (await open(draftId)).versionId })
+const typing = (id: Id, insert: string): ParagraphOp => ['change-content', { id, textOps: [{ pos: 0, insert }] }]
+const action = (id: Id, text: string): Paragraph => ({ id, kind: 'action', content: { text } })
+
+async function compare(): Promise<MergeComparison & { mainChangeId: number; copyChangeId: number }> {
+  for (const id of [mainId, copyId]) await mara.send('take-snapshot', { topic: topicOf(id), requestId: newId() })
+  const comparison = await mara.send('merge-compare', { topic: ['merge', copyId], mergeId: copyId })
+  const [mainChangeId, copyChangeId] = [(await open(mainId)).versionId, (await open(copyId)).versionId]
+  return { ...comparison, mainChangeId, copyChangeId }
+}
+
+beforeEach(async () => {
+  mara = await server.signUp('mara@example.com')
+  ;({ draftId: mainId } = await mara.newScript())
+  await mara.connect()
+  const { order } = (await open(mainId)).document
+  const paragraphs = [action(first, 'one'), action(second, 'two')]
+  await write(mainId, ['insert-paragraphs-after', { after: order[0]!, paragraphs }], typing(order[0]!, 'HALL'))
+  const copy = { name: 'Try', invitees: [], everyone: true, leaveMyselfOut: false, includeComments: false }
+  const created = await mara.request('create-branch-copy', {
+    ...copy,
+    draftId: mainId,
+    markChanges: false,
+    boardView: false,
+  })
+  copyId = created.draftId
+}, 30_000)
+
+test('a copy comes home as it was decided, and both versions from before stay in the history', async () => {
+  await write(mainId, typing(first, 'main '))
+  await write(copyId, typing(first, 'copy '), typing(second, 'copy '))
+  const { copyVersions, mainVersions, copyChanges, mainChanges, mainChangeId, copyChangeId } = await compare()
+  const documentOf = async (id: Id, draftId: Id) =>
+    (await mara.query<SnapshotDocument>('snapshots', id, draftId)).document
+  const review = reviewMerge({
+    base: await documentOf(copyVersions.at(-1)!, copyId),
+    main: await documentOf(mainVersions[0]!, mainId),
+    copy: await documentOf(copyVersions[0]!, copyId),
+    mainChanges,
+    copyChanges,
+  })
+  const [conflict, other, ...rest] = sectionHunks(review, review.sections[0], [])
+  expect([conflict?.isConflict, other?.isConflict, rest]).toEqual([true, false, []])
+  const decisions = decideHunk(review, conflict!, 'drop')
+  await mara.send('merge-decisions', { topic: ['merge', copyId], decisions })
+  expect((await compare()).decisions).toEqual(decisions)
+
+  const merge = {
+    topic: topicOf(mainId),
+    mergeId: copyId,
+    mainChangeId,
+    copyChangeId,
+    resolution: { conflict: 'keep', other: 'keep' } as const,
+    decisions,
+    description: 'Try came home',
+  }
+  await mara.send('merge-apply', merge)
+  expect(await mara.nextPush('merge-done')).toMatchObject({ draftId: copyId, mainDraftId: mainId })
+  expect(textOf((await open(mainId)).document)).toBe('HALL / main one / copy two')
+  expect(textOf(await documentOf(mainVersions[0]!, mainId))).toBe('HALL / main one / two')
+  await expect(mara.send('merge-apply', merge)).rejects.toMatchObject(refusal('forbidden'))
+}, 60_000)
+
+test('what was changed after the comparison has to be looked at first', async () => {
+  const { mainChangeId, copyChangeId } = await compare()
+  const edit = { topic: ['merge', copyId] as const, ops: [typing(second, 'x')], copyChangeId }
+  const edited = await mara.send('merge-edit', edit)
+  await expect(mara.send('merge-edit', edit)).rejects.toMatchObject(refusal('outdated'))
+  await write(mainId, typing(first, 'x'))
+  const resolution = { conflict: 'keep', other: 'keep' } as const
+  const merge = { topic: topicOf(mainId), mergeId: copyId, mainChangeId, resolution, decisions: [], ...edited }
+  await expect(mara.send('merge-apply', merge)).rejects.toMatchObject(refusal('outdated'))
+  expect(await mara.nextPush('merge-outdated')).toMatchObject({ mergeId: copyId, ...edited })
+})

@@ -1,0 +1,157 @@
+import { newId } from '#domain/ids'
+import type { MergeDecision, MergeResolution } from '#domain/merge'
+import { encode, type Id, type Topic, type Version } from '#protocol'
+import { id, list, oneOf, optional, record, type Shape, text, textUpTo, wholeNumber } from '#protocol/shape'
+import { paragraphOp } from '#protocol/shapes/operations'
+import { topic } from '#protocol/shapes/topics'
+import { draftFor } from '../access'
+import { call } from '../call'
+import { fitting } from '../changes'
+import type { Context } from '../context'
+import { historyChanges } from '../history'
+import { draftChanged } from '../news'
+import { forbidden, notFound, Refusal } from '../refusal'
+import { onTopic, writable } from '../rights'
+import { takeSnapshot } from '../snapshots'
+import type { DraftRow } from '../store/rows'
+import { publishChange } from './sync'
+
+const action = oneOf('keep', 'drop', 'alt', 'alt-master')
+const decisions: Shape<MergeDecision[]> = list(
+  record({
+    target: text,
+    kind: oneOf('insert', 'remove', 'change', 'move'),
+    action: optional(action),
+    changeId: wholeNumber,
+  }),
+)
+const resolution: Shape<MergeResolution> = record({ conflict: action, other: action })
+
+interface Pair {
+  main: DraftRow
+  copy: DraftRow
+  branchVersion: Version
+}
+
+/** The copy and the main draft that it is merged into, where the asker has the right on both. */
+function pairOf({ store, accountId }: Context, copyId: Id, role: 'readonly' | 'author'): Pair {
+  const { draft: copy, script } = draftFor(store, accountId, copyId, role)
+  if (copy.branchVersion === undefined) throw notFound()
+  const { draft: main } = draftFor(store, accountId, script.mainDraftId, role)
+  return { main, copy, branchVersion: copy.branchVersion }
+}
+
+/** Both drafts stand where they were compared; otherwise whoever merges has to look again. */
+function mustBeCompared(context: Context, { main, copy }: Pair, mainChangeId: Version, copyChangeId: Version): void {
+  const { drafts } = context.services
+  const now = { mergeId: copy.id, copyChangeId: drafts.version(copy.id), mainChangeId: drafts.version(main.id) }
+  if (now.copyChangeId === copyChangeId && now.mainChangeId === mainChangeId) return
+  context.from.connection?.push('merge-outdated', now)
+  throw new Refusal('outdated', 'The drafts have changed since they were compared.')
+}
+
+/** A version as it is stored, for work in another thread. */
+function storedVersion({ store, services }: Context, draftId: Id, version: Version): string {
+  const [snapshot] = store.stored('snapshots', ['document'], 'draftId = ? AND changeId = ?', draftId, version)
+  return snapshot?.document ?? encode(services.drafts.documentAt(draftId, version))
+}
+
+export const mergeCalls = [
+  call('merge-compare', {
+    params: record({ topic, mergeId: id }),
+    right: (context, { mergeId }) => pairOf(context, mergeId, 'readonly'),
+    run({ services, store }, { mergeId }, { main, copy, branchVersion }) {
+      const versionsOf = (draftId: Id) =>
+        store.column('snapshots', 'id', 'draftId = ? AND changeId >= ? ORDER BY changeId DESC', draftId, branchVersion)
+      return {
+        mergeId,
+        copyVersions: versionsOf(copy.id),
+        mainVersions: versionsOf(main.id),
+        decisions: store.find('mergeDecisions', copy.id)?.data ?? [],
+        copyChanges: historyChanges(services, copy.id, branchVersion),
+        mainChanges: historyChanges(services, main.id, branchVersion),
+      }
+    },
+  }),
+  call('merge-decisions', {
+    params: record({ topic, decisions }),
+    right: onTopic('author'),
+    run({ store }, { decisions: made }, { draft }) {
+      const known = store.find('mergeDecisions', draft.id)?.data ?? []
+      const keyOf = ({ kind, target }: MergeDecision) => `${kind} ${target}`
+      const all = new Map([...known, ...made].map((decision) => [keyOf(decision), decision]))
+      const data = fitting([...all.values()].filter((decision) => decision.action))
+      store.remove('mergeDecisions', 'id = ?', draft.id)
+      store.insert('mergeDecisions', { id: draft.id, data })
+    },
+  }),
+  call('merge-edit', {
+    params: record({ topic, ops: list(paragraphOp), copyChangeId: wholeNumber }),
+    right: writable(),
+    run(context, { ops, copyChangeId }, { draft }) {
+      const { services, accountId, from } = context
+      if (services.drafts.version(draft.id) !== copyChangeId) throw new Refusal('outdated', 'The copy has changed.')
+      const newChange = { messageId: newId(), accountId, baseId: copyChangeId, ops: [ops] }
+      const { change } = publishChange(context, draft, newChange, from.connection)
+      return { copyChangeId: change.version }
+    },
+  }),
+  call('merge-apply', {
+    params: record({
+      topic,
+      mergeId: id,
+      copyChangeId: wholeNumber,
+      mainChangeId: wholeNumber,
+      resolution,
+      decisions,
+      description: optional(textUpTo(1000)),
+    }),
+    right(context, { topic: mainTopic, mergeId }) {
+      writable()(context, { topic: ['merge', mergeId] })
+      const { draft } = writable()(context, { topic: mainTopic })
+      const pair = pairOf(context, mergeId, 'author')
+      if (pair.main.id !== draft.id) throw forbidden('A copy is merged into its own main draft.')
+      return pair
+    },
+    async prepare(context, params, pair) {
+      const { main, copy, branchVersion } = pair
+      const { mainChangeId, copyChangeId } = params
+      mustBeCompared(context, pair, mainChangeId, copyChangeId)
+      const { services, accountId } = context
+      return services.threads.run(accountId, 'merge', {
+        base: storedVersion(context, copy.id, branchVersion),
+        main: storedVersion(context, main.id, mainChangeId),
+        copy: storedVersion(context, copy.id, copyChangeId),
+        mainChanges: historyChanges(services, main.id, branchVersion, mainChangeId),
+        copyChanges: historyChanges(services, copy.id, branchVersion, copyChangeId),
+        decisions: params.decisions,
+        resolution: params.resolution,
+      })
+    },
+    run(context, { mainChangeId, copyChangeId, description }, pair, ops) {
+      const { services, store, accountId } = context
+      const { main, copy } = pair
+      // Others may have written on in the main draft while this was worked out: theirs stays, as with every change.
+      if (services.drafts.version(copy.id) !== copyChangeId) mustBeCompared(context, pair, mainChangeId, copyChangeId)
+      takeSnapshot(services, main.id)
+      const newChange = { messageId: newId(), accountId, baseId: mainChangeId, ops: [ops] }
+      const { change } = publishChange(context, main, newChange)
+      takeSnapshot(services, main.id, { authorId: accountId, description })
+      store.update('drafts', copy.id, { mergedAt: Date.now() })
+      store.remove('mergeDecisions', 'id = ?', copy.id)
+      draftChanged(context, copy)
+      draftChanged(context, main)
+      context.afterwards(() => {
+        const { topics, connections } = services
+        const heard: Topic[] = [
+          ['merge', copy.id],
+          ['drafts', copy.id],
+        ]
+        const listeners = new Set(heard.flatMap((each) => [...topics.listeners(each)]))
+        if (context.from.connection) listeners.add(context.from.connection)
+        connections.push(listeners, 'merge-done', { draftId: copy.id, mainDraftId: main.id, finish: true })
+      })
+      return { newBaseId: change.version }
+    },
+  }),
+]
