@@ -84,7 +84,7 @@ test('pages come on the paper that was chosen, with scene numbers that stay', as
   await dialog.getByText('A4', { exact: true }).click()
   await dialog.getByRole('tab', { name: 'Production' }).click()
   await dialog.getByLabel('Prefix').fill('T')
-  await dialog.getByRole('button', { name: 'Assign' }).first().click()
+  await dialog.getByRole('button', { name: 'Assign: Unassigned Scenes' }).click()
   await page.getByRole('button', { name: 'Close' }).click()
   await expect(page.locator('.scene-number').first()).toHaveText('T1')
   await settled(page)

@@ -149,6 +149,8 @@ export const ProfilePage = view('editor.components.settings/profile', (_props, c
             variant="outline"
             size="sm"
             label={translate('profile.sign-out', 'Sign out')}
+            // The list of pages has a button of the same words.
+            aria-label={translate('profile.sign-out-hint', 'Sign out on this device.')}
             event={['logout', { ask: true }]}
           />
         </SettingsRow>
