@@ -16,6 +16,7 @@ import type { Farewells } from './sync/leave'
 import type { Topics } from './sync/topics'
 import type { Threads } from './threads/threads'
 import type { Tries } from './tries'
+import type { UploadRoom } from './upload-room'
 import { type RecordRef, readRecord, type Viewer } from './views'
 
 /** What the whole server shares. */
@@ -36,6 +37,7 @@ export interface Services {
   mail: Mail
   exports: Exports
   pictures: Pictures
+  uploadRoom: UploadRoom
   captcha: Captcha
   providers: Providers
   seal: Seal

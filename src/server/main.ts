@@ -30,6 +30,7 @@ import { Farewells } from './sync/leave'
 import { Topics } from './sync/topics'
 import { Threads } from './threads/threads'
 import { Tries } from './tries'
+import { UploadRoom } from './upload-room'
 
 export { settingsFromEnvironment } from './settings'
 export { serveJobs } from './threads/serve'
@@ -62,10 +63,12 @@ function startServices(
     mail,
     providers = {},
     invitationsPerDay = 50,
-  }: Pick<Settings, 'captcha' | 'mail' | 'providers' | 'invitationsPerDay'>,
+    uploadRoom = 2_000_000_000,
+  }: Pick<Settings, 'captcha' | 'mail' | 'providers' | 'invitationsPerDay' | 'uploadRoom'>,
 ): Services {
   const store = openStore(dataFolder)
   const connections = new Connections()
+  const pictures = new Pictures(dataFolder)
   const shared = { edition, store, drafts: new DraftLogs(store), topics: new Topics(connections) }
   return {
     linkUrl: '',
@@ -78,7 +81,8 @@ function startServices(
     providers: new Providers(providers),
     seal: new Seal(dataFolder),
     exports: new Exports(dataFolder),
-    pictures: new Pictures(dataFolder),
+    pictures,
+    uploadRoom: new UploadRoom(store, pictures, uploadRoom),
     threads: new Threads(),
     invitationsPerDay,
     tries: new Tries(10, 5 * 60_000),
@@ -96,13 +100,14 @@ export async function startServer({
   proxies,
   edition = 'velmorapro',
   takesReports = true,
+  reportRoom,
   analytics,
   page,
   ...outside
 }: ServerOptions): Promise<RunningServer> {
   const services = startServices(dataFolder, edition, outside)
   const callTable = new CallTable(calls, queries)
-  const routes = allRoutes(callTable, { dataFolder, takesReports, analytics })
+  const routes = allRoutes(callTable, { dataFolder, takesReports, reportRoom, analytics })
   const { widget } = services.captcha
   const entrance = { publicUrl, proxies }
   const pages =

@@ -56,7 +56,7 @@ export type PictureOwner = 'scripts' | 'profiles'
 export class Pictures {
   constructor(readonly dataFolder: string) {}
 
-  private folder(owner: PictureOwner, id: Id): string {
+  folder(owner: PictureOwner, id: Id): string {
     if (!isUuid(id)) throw new Error('Only what has an id of its own has pictures')
     return join(this.dataFolder, 'images', owner, id)
   }

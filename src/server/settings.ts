@@ -25,6 +25,9 @@ export interface Settings {
   providers?: ProviderSettings
   /** People that one account can invite by letter in a day. */
   invitationsPerDay?: number
+  /** Bytes for the pictures of one account, and for all reports together. */
+  uploadRoom?: number
+  reportRoom?: number
   /** Whether pages may tell what went wrong in them; what they tell stays in the data folder. */
   takesReports: boolean
   /** The product analytics that collects errors in place of this server: where events are taken, and the project's key. */
@@ -50,6 +53,8 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     VELMORA_PROXY = '',
     VELMORA_INVITATIONS = '50',
     VELMORA_REPORTS = '',
+    VELMORA_UPLOAD_ROOM = '2000',
+    VELMORA_REPORT_ROOM = '200',
     VELMORA_ANALYTICS_URL,
     VELMORA_ANALYTICS_KEY,
     XDG_DATA_HOME,
@@ -68,6 +73,8 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
   if (!edition) throw new StartError(`VELMORA_EDITION must be "velmora" or "quorvel", not "${VELMORA_EDITION}".`)
   if (!/^\d{1,6}$/.test(VELMORA_INVITATIONS))
     throw new StartError(`VELMORA_INVITATIONS must be a whole number, not "${VELMORA_INVITATIONS}".`)
+  for (const [name, room] of Object.entries({ VELMORA_UPLOAD_ROOM, VELMORA_REPORT_ROOM }))
+    if (!/^\d{1,9}$/.test(room)) throw new StartError(`${name} must be a number of megabytes, not "${room}".`)
   const takesReports = switches[VELMORA_REPORTS]
   if (takesReports === undefined)
     throw new StartError(`VELMORA_REPORTS must be "on" or "off", not "${VELMORA_REPORTS}".`)
@@ -84,6 +91,8 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     edition,
     invitationsPerDay: Number(VELMORA_INVITATIONS),
     takesReports,
+    uploadRoom: Number(VELMORA_UPLOAD_ROOM) * 1_000_000,
+    reportRoom: Number(VELMORA_REPORT_ROOM) * 1_000_000,
     ...(VELMORA_ANALYTICS_URL &&
       VELMORA_ANALYTICS_KEY && { analytics: { url: VELMORA_ANALYTICS_URL, key: VELMORA_ANALYTICS_KEY } }),
     mail: mailFromEnvironment(environment),

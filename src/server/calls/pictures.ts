@@ -1,4 +1,5 @@
 import type { Paragraph } from '#domain/document'
+import type { Id } from '#protocol'
 import { id, list, on, oneOf, optional, record, type Shape } from '#protocol/shape'
 import { paragraph } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
@@ -6,12 +7,19 @@ import { call } from '../call'
 import type { Context } from '../context'
 import { profileChanged } from '../news'
 import { fetchPicture } from '../picture-sources'
+import type { PictureOwner } from '../pictures'
 import { Refusal } from '../refusal'
 import { onScript, unlocked, writable } from '../rights'
 
 function uploaded({ from }: Context): File {
   if (!from.file) throw new Refusal('bad-request', 'The file is missing.')
   return from.file
+}
+
+/** Keeps a picture, on the account of whoever owns the place that it goes to. */
+async function kept({ services }: Context, owner: PictureOwner, id: Id, accountId: Id, file: File) {
+  await services.uploadRoom.take(accountId, file.size)
+  return services.pictures.add(owner, id, file)
 }
 
 /** More than a writer pastes at once; the rest keeps its address. */
@@ -24,7 +32,7 @@ export const pictureCalls = [
       purpose: oneOf('paragraph', 'title-page', 'call-sheet', 'shot', 'element', 'resource'),
     }),
     right: onScript('author'),
-    prepare: (context, { scriptId }) => context.services.pictures.add('scripts', scriptId, uploaded(context)),
+    prepare: (context, _params, { id, ownerId }) => kept(context, 'scripts', id, ownerId, uploaded(context)),
     run: (_context, _params, _script, picture) => picture,
   }),
   call('upload-paragraph-images', {
@@ -36,7 +44,7 @@ export const pictureCalls = [
       // One after the other: a page full of pictures should not keep the line from others.
       for (const { imageSource, ...rest } of paragraphs) {
         const file = imageSource && pictures++ < mostPictures ? await fetchPicture(context, imageSource) : undefined
-        const picture = file && (await context.services.pictures.add('scripts', script.id, file).catch(() => undefined))
+        const picture = file && (await kept(context, 'scripts', script.id, script.ownerId, file).catch(() => undefined))
         stored.push({ ...rest, ...(picture ?? (imageSource?.startsWith('http') && { imageSource })) })
       }
       return stored
@@ -47,7 +55,7 @@ export const pictureCalls = [
     params: record({ remove: optional(on) }),
     right: unlocked,
     prepare: async (context, { remove }, account) =>
-      remove ? undefined : context.services.pictures.add('profiles', account.id, uploaded(context)),
+      remove ? undefined : kept(context, 'profiles', account.id, account.id, uploaded(context)),
     run(context, _params, account, picture) {
       const { id, image } = account
       context.store.update('accounts', id, { image: picture?.imageKey })

@@ -15,7 +15,12 @@ import { sessionRoutes } from './session-routes'
 /** Every address that the server itself answers. */
 export const allRoutes = (
   calls: CallTable,
-  { dataFolder, takesReports, analytics }: Pick<Settings, 'dataFolder' | 'takesReports' | 'analytics'>,
+  {
+    dataFolder,
+    takesReports,
+    reportRoom,
+    analytics,
+  }: Pick<Settings, 'dataFolder' | 'takesReports' | 'reportRoom' | 'analytics'>,
 ): Route[] => [
   ...serviceRoutes(calls, { takesReports, analytics }),
   ...sessionRoutes,
@@ -25,6 +30,6 @@ export const allRoutes = (
   ...pictureRoutes,
   ...exportRoutes,
   ...projectApiRoutes,
-  ...(takesReports ? reportRoutes(dataFolder) : []),
+  ...(takesReports ? reportRoutes(dataFolder, reportRoom) : []),
   ...informationRoutes,
 ]

@@ -1,9 +1,9 @@
-import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { newId } from '#domain/ids'
 import { encode, redact } from '#protocol'
 import { anything, oneOf, record } from '#protocol/shape'
-import { checked } from '../refusal'
+import { checked, Refusal } from '../refusal'
 import { Tries } from '../tries'
 import { data } from './replies'
 import type { Route, RouteRequest } from './routes'
@@ -14,7 +14,7 @@ const stateReport = record({ reason: oneOf('sync', 'user_debug', 'reauth'), stat
 const mostKept = 200
 
 /** What pages tell when something went wrong: files apart from the works, which only the server's owner can read. */
-export function reportRoutes(dataFolder: string): Route[] {
+export function reportRoutes(dataFolder: string, room = 200_000_000): Route[] {
   const folder = join(dataFolder, 'reports')
   const tries = new Tries(10, 3_600_000)
 
@@ -26,9 +26,15 @@ export function reportRoutes(dataFolder: string): Route[] {
     mkdirSync(folder, { recursive: true, mode: 0o700 })
     const reference = newId().slice(0, 8)
     const name = `${new Date().toISOString().slice(0, 10)}-${kind}-${reference}.json`
-    writeFileSync(join(folder, name), encode(redact(content)), { mode: 0o600 })
+    const text = Buffer.from(encode(redact(content)))
     // Their names begin with the day.
-    for (const old of readdirSync(folder).sort().slice(0, -mostKept)) rmSync(join(folder, old))
+    const kept = readdirSync(folder).sort()
+    for (const old of kept.splice(0, kept.length + 1 - mostKept)) rmSync(join(folder, old))
+    const used = kept.reduce((sum, old) => sum + statSync(join(folder, old)).size, 0)
+    if (used + text.length > room) {
+      throw new Refusal('not-available', 'There is no more room for reports. Please tell whoever runs this server.')
+    }
+    writeFileSync(join(folder, name), text, { mode: 0o600 })
     return data({ reference })
   }
 
