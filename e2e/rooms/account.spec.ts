@@ -62,7 +62,7 @@ test('whoever thinks better of signing out has left the settings', async ({ brow
   const page = await signUp(browser, baseURL!)
   await openPage(page, 'Profile')
   await expect(page).toHaveURL(/settings=/)
-  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out', exact: true }).click()
   await page.getByRole('button', { name: 'Cancel' }).click()
   await expect(page).not.toHaveURL(/settings=/)
 })
