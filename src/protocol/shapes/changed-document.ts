@@ -2,7 +2,7 @@ import type { Document } from '#domain/document'
 import { blockOrder, type ParagraphOp } from '#domain/operations'
 import { keyList, type Path } from '#domain/paths'
 import { list, mapOf, object, optional, type Shape, text } from '../shape'
-import { paragraph } from './operations'
+import { documentFormat, elementFormats, paragraph } from './operations'
 
 /** Ids were checked on their way in; here it only matters that nothing else came among them. */
 const ids = list(text)
@@ -13,7 +13,9 @@ const fields = new Map<string, Shape<unknown>>([
   ['order', ids],
   ...['stash', 'notes', 'footnotes'].map((name) => [name, optional(ids)] as const),
   ...['outline', 'production'].map((name) => [name, optional(mapOf(optional(ids)))] as const),
-  ...['format', 'customElements', 'pageLock'].map((name) => [name, optional(object)] as const),
+  ['format', documentFormat],
+  ['customElements', elementFormats],
+  ['pageLock', optional(object)],
 ])
 
 /** The places that an operation changes, as paths inside the document. */

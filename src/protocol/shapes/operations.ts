@@ -7,6 +7,7 @@ import {
   key,
   list,
   mapOf,
+  number,
   object,
   on,
   optional,
@@ -50,12 +51,40 @@ export const richText: Shape<RichText> = record({
   ranges: optional(list(record({ start: position, end: position, attrs: attributes }))),
 })
 
+/** A setting that is there without a value counts as absent. */
+const measure: Shape<number | undefined> = {
+  fault: (value) => (value === undefined || value === null ? undefined : number.fault(value)),
+}
+
+/** Pages are filled by these until they are full: with a text among them that would never be. */
+const measures = (...names: string[]) => record(Object.fromEntries(names.map((name) => [name, measure])))
+
+const elementFormat = measures(
+  'spaceBefore',
+  'spaceAfter',
+  'indent',
+  'width',
+  'firstIndent',
+  'lineHeight',
+  'fontScale',
+  'headingLevel',
+  'paddingTop',
+  'paddingBottom',
+)
+
+export const elementFormats = optional(mapOf(optional(elementFormat)))
+
+export const documentFormat = optional(
+  record({ page: optional(measures('lines', 'width', 'marginLeft')), elements: elementFormats }),
+)
+
 /** Fields that everything which reads a document relies on; the others are their features' own. */
 const fields = new Map<string, Shape<unknown>>([
   ...['content', 'title', 'character', 'rightCharacter', 'rightContent'].map((name) => [name, richText] as const),
   ...['order', 'beats', 'alts', 'beatIds'].map((name) => [name, list(id)] as const),
   ['kind', key] as const,
-  ...['references', 'format'].map((name) => [name, object] as const),
+  ['references', object],
+  ['format', elementFormat],
 ])
 
 const fieldValues: Shape<Record<string, unknown>> = {
@@ -131,7 +160,13 @@ export const batches = list(list(paragraphOp)) as Shape<Batches>
 /** A document that came from outside: every listed id is one of its paragraphs. */
 export const document: Shape<Document> = {
   fault(value) {
-    const fault = record({ paragraphs: mapOf(paragraph), order: list(id) }).fault(value)
+    const parts = {
+      paragraphs: mapOf(paragraph),
+      order: list(id),
+      format: documentFormat,
+      customElements: elementFormats,
+    }
+    const fault = record(parts).fault(value)
     if (fault) return fault
     const { paragraphs, order } = value as Document
     const lost = order.find((item) => !Object.hasOwn(paragraphs, item))

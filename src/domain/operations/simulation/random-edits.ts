@@ -112,6 +112,7 @@ function fieldValue(key: string, hand: Hand): unknown {
   if (key === 'content') return randomText(hand, 3)
   if (choose(3) === 0) return undefined
   if (key === 'format') return { newPage: choose(2) === 0, width: choose(3) }
+  if (key === keyText(['format', 'spaceBefore'])) return choose(3)
   return `value ${choose(3)}`
 }
 
