@@ -14,7 +14,9 @@ test('misspelled words are underlined, mended by a right click, and learnt for g
   await keyboard.type('. ')
   await expect(wrong).toHaveText(['wiats', 'teh', 'grimpel'])
   await wrong.getByText('teh').click({ button: 'right' })
-  await page.getByRole('button', { name: 'the', exact: true }).click()
+  // Enter takes the first suggestion.
+  await page.getByRole('button', { name: 'the', exact: true }).and(page.locator(':focus')).waitFor()
+  await keyboard.press('Enter')
   await expect(paragraphs(page).nth(1)).toHaveText('Nobody in Elmsdorf wiats for the grimpel. ')
   await wrong.getByText('grimpel').click({ button: 'right' })
   await page.getByRole('button', { name: 'Learn spelling' }).click()
@@ -23,4 +25,24 @@ test('misspelled words are underlined, mended by a right click, and learnt for g
   await page.reload()
   await expect(wrong).toHaveText(['wiats'])
   await page.context().close()
+})
+
+test('what opens by itself takes no letter from somebody who writes', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Ailleurs')
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  const line = 'Personne ne connaissait cette vieille maison abandonnée derrière la gare.'
+  await page.evaluate((text) => navigator.clipboard.writeText(text), Array(120).fill(line).join('\n\n'))
+  await page.keyboard.press('Control+v')
+  await page.keyboard.press('Enter')
+  const notice = page.getByRole('dialog', { name: 'Spellcheck found too many errors.' })
+  let written = ''
+  for (let count = 0; count < 60 || !(await notice.isVisible()); count++) {
+    await page.keyboard.type('on ', { delay: 40 })
+    written += 'on '
+  }
+  await page.keyboard.type('and on.')
+  await expect(paragraphs(page).last()).toHaveText(`${written}and on.`, { ignoreCase: true })
+  await notice.getByRole('button', { name: 'Disable Spellcheck' }).click()
+  await expect(notice).toBeHidden()
 })

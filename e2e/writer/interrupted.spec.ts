@@ -86,3 +86,32 @@ test('two who make the same speeches dual at once have the dialogue once', async
   await expect.poll(() => script(sam)).toEqual(dual)
   await expect.poll(() => script(ida)).toEqual(dual)
 })
+
+test('two who each delete one of the last two lines have one to write in', async ({ browser, baseURL }) => {
+  const [ida, sam] = await together(browser, baseURL!, 'One')
+  for (const page of [ida, sam]) await page.context().setOffline(true)
+  await pressAt(ida, 'One', 3)
+  await keys(ida, 'Shift+Home', 'Backspace', 'Backspace')
+  await pressAt(sam, 'Int. Hall', 9)
+  await keys(sam, 'Shift+Home', 'Backspace', 'Delete')
+  for (const page of [ida, sam]) await page.context().setOffline(false)
+  for (const page of [ida, sam]) await expect.poll(() => script(page)).toEqual(['scene: '])
+  await keys(ida, 'int. attic')
+  for (const page of [ida, sam]) await expect.poll(() => script(page)).toEqual(['scene: Int. Attic'])
+})
+
+test('whose speech becomes dual goes on writing in it', async ({ browser, baseURL }) => {
+  const ida = await signUp(browser, baseURL!)
+  await newScript(ida, 'Duet')
+  await keys(ida, 'int. hall', 'Enter', 'Tab', 'ANNA', 'Enter', 'Go now.', 'Enter', 'BEN', 'Enter', 'You go')
+  await settled(ida)
+  const sam = await elsewhere(browser, ida)
+  await pressAt(sam, 'Go now.', 0)
+  const typing = ida.keyboard.type(' and take all that is yours with you', { delay: 40 })
+  await sam.waitForTimeout(300)
+  await keys(sam, 'Control+Alt+u')
+  await typing
+  const dual = ['scene: Int. Hall', 'dual: ANNA | Go now. | BEN | You go and take all that is yours with you']
+  await expect.poll(() => script(ida)).toEqual(dual)
+  await expect.poll(() => script(sam)).toEqual(dual)
+})

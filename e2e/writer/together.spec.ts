@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { newScript, signUp } from '../people'
+import { newScript, settled, signUp } from '../people'
 import { keys, script } from './writing'
 
 test('two write in one script, and each takes back their own', async ({ browser, baseURL }) => {
@@ -29,4 +29,11 @@ test('two write in one script, and each takes back their own', async ({ browser,
   await expect.poll(() => script(sam)).toEqual(written('A drum. Softly. Then louder.'))
   await keys(ida, 'Control+z')
   await expect.poll(() => script(sam)).toEqual(written('A drum. Softly.'))
+
+  // Who was invited may still write after a reload.
+  await settled(sam)
+  await sam.reload()
+  await sam.locator('.paragraph-text', { hasText: 'A trumpet' }).click()
+  await keys(sam, 'End', ' It stops.')
+  await expect.poll(() => script(ida)).toContain('action: A trumpet, alone. It stops.')
 })

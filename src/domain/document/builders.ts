@@ -52,7 +52,7 @@ export function makeDualDialogue(
     )
   const replaced = [...left, ...right]
   const dual = newParagraph('dual', {
-    withId: idMadeOf(...replaced.flatMap(({ id, content }) => [id, content?.text ?? ''])),
+    withId: idMadeOf(...replaced.map(({ id }) => id)),
     character: left[0]?.content ?? emptyRichText,
     content: speech(left),
     rightCharacter: right[0]?.content ?? emptyRichText,

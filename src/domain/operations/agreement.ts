@@ -1,5 +1,6 @@
-import type { Document, DocumentState } from '#domain/document/types'
-import type { Id } from '#domain/ids'
+import { emptyRichText } from '#domain/document/rich-text'
+import { type Document, type DocumentState, mainOrder } from '#domain/document/types'
+import { type Id, idMadeOf, newId } from '#domain/ids'
 import { applyToDraft } from './compile'
 import { completeOps } from './complete'
 import { invertOps } from './invert'
@@ -40,6 +41,18 @@ export function acceptOps(
   const draft = new Draft<DocumentState>({ document })
   const own = carryOut(draft, rewritten)
   return { document: draft.value.document!, own: own.length > 0 ? [own] : [], others }
+}
+
+/**
+ * Several who each leave something of a script may together leave nothing. Then whoever notices puts in a line to write
+ * in: the same one, so that it is there once. Nothing where there is one.
+ */
+export function firstLineOps({ document }: DocumentState): ParagraphOp[] {
+  if (!document || document.order.length > 0) return []
+  const known = idMadeOf('first line')
+  const id = document.paragraphs[known] ? newId() : known
+  const paragraph = { id, kind: document.format?.defaultKind ?? 'scene', content: emptyRichText }
+  return [['insert-paragraphs-after', { orderPath: mainOrder, paragraphs: [paragraph] }]]
 }
 
 /** What came from the server as it fits the client's document, and the client's waiting work as it has to be sent now. */

@@ -4,7 +4,7 @@ import type { Id } from '#domain/ids'
 import { blockOrder, defaultField, samePath } from './places'
 import { contentDiffOps } from './text-diff'
 import { isDelete, isInsert } from './text-ops'
-import type { ParagraphOp, ParagraphOps, TextOp } from './types'
+import type { ParagraphOp, ParagraphOps, TextMove, TextOp } from './types'
 
 /** A place in the text of a paragraph. */
 export interface PlaceInText {
@@ -35,6 +35,17 @@ function textsOf(paragraphs: readonly Paragraph[]) {
       return [found]
     }),
   )
+}
+
+/** Which texts of one block stand as a part of which in another that says the same. */
+export function textMoves(from: readonly Paragraph[], to: readonly Paragraph[]): TextMove[] {
+  const [before, after] = [textsOf(from), textsOf(to)]
+  if (joined(after).text.trimEnd() !== joined(before).text.trimEnd()) return []
+  return before.flatMap(({ paragraphId: id, field, start, text }) => {
+    const target = after.findLast((other) => other.start <= start)
+    const fits = target && start + text.length <= target.start + target.text.length
+    return fits ? [{ id, field, toId: target.paragraphId, toField: target.field, toPos: start - target.start }] : []
+  })
 }
 
 const joined = (texts: ReturnType<typeof textsOf>): RichText => ({ text: texts.map(({ text }) => text).join('\n') })

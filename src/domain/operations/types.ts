@@ -37,6 +37,15 @@ interface OpFlags {
   repair?: string
 }
 
+/** All of a field's text is now in another one, from a position on. */
+export interface TextMove {
+  id: Id
+  field: string
+  toId: Id
+  toField: string
+  toPos: number
+}
+
 interface BlockParams extends OpFlags {
   /** The id before the block; absent at the front. */
   after?: Id
@@ -49,6 +58,8 @@ interface BlockParams extends OpFlags {
   field?: string
   /** The paragraphs enter or leave the map, no order changes. */
   mapOnly?: boolean
+  /** Texts that leave with the paragraphs and stand in those that the same edit inserts next: typing goes on there. */
+  goesOn?: readonly TextMove[]
 }
 
 /** Every kind of change that a document knows, with its parameters. */

@@ -8,6 +8,7 @@ import {
   type HelloAnswer,
   type LocalErrorCode,
   type ServerFrame,
+  type StateValues,
 } from '#protocol'
 import { withParams } from './answers'
 import type { ChannelMessage } from './types'
@@ -195,8 +196,10 @@ export class Channel {
     return found?.message
   }
 
-  #answer(call: number, response: object): void {
+  #answer(call: number, response: { queryResults?: StateValues }): void {
     const message = this.#take(call)
+    const { queryResults } = response
+    if (queryResults) this.options.dispatch(['records-changed', { queryResults }])
     if (message?.onSuccess) this.options.dispatch(withParams(message.onSuccess, { response }))
   }
 

@@ -1,4 +1,4 @@
-import { set } from '#domain/operations'
+import { dissoc, set } from '#domain/operations'
 import { type AppEvent, defineEvents, mergeEffects, type NoParams } from '#page/core'
 import type { ErrorBody } from '#protocol'
 import { sessionGate } from './session-gate'
@@ -32,7 +32,9 @@ export const events = defineEvents({
     const { currentAccount, topic } = context.db
     // All windows of a browser share its session.
     if (accountId !== currentAccount?.id) return { dispatchAfter: [['session-replaced', { accountId }]] }
+    const offlineNotices = Object.values(context.db.ui.toasts ?? {}).filter(({ untilOnline }) => untilOnline)
     return mergeEffects(
+      { dbUpdates: offlineNotices.map(({ id }) => dissoc(['ui', 'toasts'], id)) },
       { dbUpdates: [set(['env', 'connected'], true), set(['env', 'connectionId'], connectionId)] },
       context.registry('topicOnline')[topic[0]]?.(context) ?? { dispatchAfter: [['rejoin-topic']] },
     )

@@ -2,7 +2,7 @@ import { type PathOp, set } from '#domain/operations'
 import { type Path, valueAt } from '#domain/paths'
 import { type AppDb, type AppEvent, type CacheMarks, defineEffects, defineEvents, type EffectsMap } from '#page/core'
 import type { StateValues } from '#protocol'
-import { withParams } from './answers'
+import { whenAgain, withParams } from './answers'
 import type { Answered, Refused, RemoteFetch } from './types'
 
 declare module '#page/core' {
@@ -30,8 +30,12 @@ declare module '#page/core' {
 
 const usualTimeout = 60_000
 
+const longestRest = 1250
 /** Views that failed together don't ask again in the same instant. */
-const failureRest = () => 750 + Math.floor(Math.random() * 500)
+const failureRest = () => longestRest - Math.floor(Math.random() * 500)
+
+/** The same question, for nobody but those who look at the answer. */
+const againOf = ({ onSuccess: _done, onFailure: _failed, ...asked }: RemoteFetch): RemoteFetch => asked
 
 /** How long ago, also when the clock was put back since. */
 const age = ({ fetchedAt = Number.NEGATIVE_INFINITY }: CacheMarks, now: number) => Math.abs(now - fetchedAt)
@@ -105,7 +109,7 @@ export const events = defineEvents({
         ],
       }
     if (entry.failed && age(entry, now) < failureRest()) return onFailure && { dispatch: [onFailure] }
-    if (age(entry, now) > maxAge) return fetchNow(db, asked)
+    if (entry.failed || age(entry, now) > maxAge) return fetchNow(db, asked)
     return onSuccess && { dispatch: [onSuccess] }
   },
   /** A copy of an earlier visit stands in until the server has answered, and wherever the server can't be reached. */
@@ -160,7 +164,7 @@ export const events = defineEvents({
     }
   },
   'remote-query-failed': ({ db, now }, { asked, response, error }) => {
-    const { failureCallbacks = [] } = entryAt(db, asked.cachePath)
+    const { failureCallbacks = [], failed } = entryAt(db, asked.cachePath)
     const unserved = asked.onFailure ? [asked.onFailure, ...failureCallbacks] : failureCallbacks
     return {
       dbUpdates: mark(asked.cachePath, {
@@ -171,7 +175,13 @@ export const events = defineEvents({
         failed: true,
         fetchedAt: now,
       }),
-      dispatch: unserved.map((event) => withParams(event, { response, error })),
+      dispatch: [
+        ...unserved.map((event) => withParams(event, { response, error })),
+        // What is on show would stay empty until it is drawn anew.
+        ...(failed || whenAgain(error) !== 'later'
+          ? []
+          : [{ event: ['remote-query-fetch', againOf(asked)] as const, delayMs: longestRest }]),
+      ],
     }
   },
   'records-changed': (_context, { queryResults }) => ({

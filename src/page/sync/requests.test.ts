@@ -166,3 +166,14 @@ test('without the server everybody is told, and an earlier copy stands in', asyn
   expect(system.db.scripts?.['s']).toMatchObject({ title: 'Kept', failed: true, inFlight: false })
   expect(heard('test-failed')).toHaveLength(2)
 })
+
+test('what the server could not answer once is asked again after about a second', async () => {
+  const record = answer(200, { queryResults: [[['scripts', 's'], { id: 's', title: 'Here' }]] })
+  fetched.mockResolvedValueOnce(answer(500, { code: 'fault' })).mockResolvedValueOnce(record)
+  const { system } = page()
+  await rest()
+  system.dispatch(['remote-query-fetch', { query: ['scripts', 's'], cachePath: ['scripts', 's'], maxAge: 3_600_000 }])
+  await rest()
+  expect(system.db.scripts?.['s']).toMatchObject({ failed: true })
+  await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'Here', failed: false }), 3_000)
+})

@@ -118,6 +118,8 @@ const textOp: Shape<TextOp> = {
 const path = optional(anyPath)
 const place = optional(id)
 
+const textMove = record({ id, field: key, toId: id, toField: key, toPos: position })
+
 const block = record({
   after: place,
   orderPath: path,
@@ -126,6 +128,7 @@ const block = record({
   id: place,
   field: optional(key),
   mapOnly: optional(on),
+  goesOn: optional(list(textMove)),
 }) as Shape<ParagraphOps['insert-paragraphs-after']>
 
 const params: { [K in OpKind]: Shape<ParagraphOps[K]> } = {

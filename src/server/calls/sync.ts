@@ -29,7 +29,7 @@ import type { DraftRow } from '../store/rows'
 import { acceptChange, type NewChange, opsOf } from '../sync/accept'
 import { leaveTopic } from '../sync/leave'
 import { followBeside } from '../sync/long-absence'
-import { membershipIdsOn, readRecord } from '../views'
+import { membershipIdsOn, type RecordRef, readRecord } from '../views'
 
 const topicOf = (draftId: Id): Topic => ['drafts', draftId]
 
@@ -46,6 +46,12 @@ function draftRecord(services: Services, { id, scriptId, trackingBaseId }: Draft
     ...(baseVersion !== undefined && { changeRecord: historyChanges(services, id, baseVersion) }),
   }
 }
+
+/** What decides on the rights of who opens a draft: everyone who comes in knows it, whichever way that is. */
+const rightsOf = ({ store }: Context, { id, scriptId }: DraftRow): RecordRef[] => [
+  ['scripts', scriptId],
+  ...membershipIdsOn(store, { draftId: id }).map((membershipId): RecordRef => ['memberships', membershipId]),
+]
 
 /** Accepts a change and tells it to everybody who hears of the draft, once it is on the disk. */
 export function publishChange(
@@ -79,6 +85,7 @@ const opsMessage = call('ops-message', {
     // Joined in the same step, so that nothing can happen between the answer and the first push.
     const join = () => {
       if (!resend) return {}
+      context.include(...rightsOf(context, draft))
       topics.join(topicOf(draft.id), connection)
       return { joined: true, participants: topics.participants(topicOf(draft.id)) } as const
     }
@@ -101,7 +108,8 @@ const resumeTopic = call('resume-topic', {
   right: joinable('readonly'),
   prepare: ({ services, accountId }, { topic, baseId }, { draft }) =>
     topic[0] === 'reviews' ? undefined : followBeside(services, accountId, draft.id, { baseId, ops: [] }),
-  run({ services, connection }, { topic, baseId }, { draft }, prepared): TopicJoined {
+  run(context, { topic, baseId }, { draft }, prepared): TopicJoined {
+    const { services, connection } = context
     const { drafts, topics } = services
     // A review shows what it was made of: its readers join to see each other, not to get changes.
     const isReview = topic[0] === 'reviews'
@@ -109,6 +117,7 @@ const resumeTopic = call('resume-topic', {
     if (!since) throw outdated()
     const joined = isReview ? (topic.slice(0, 3) as unknown as Topic) : topicOf(draft.id)
     topics.join(joined, connection)
+    context.include(...rightsOf(context, draft))
     return {
       topic,
       ops: [...(prepared?.others ?? []), ...opsOf(since)],

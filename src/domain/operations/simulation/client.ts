@@ -1,5 +1,5 @@
 import type { Document, DocumentState } from '#domain/document/types'
-import { followServer, takeBack } from '../agreement'
+import { firstLineOps, followServer, takeBack } from '../agreement'
 import { applyOps } from '../compile'
 import { mergeOpLists } from '../squash'
 import type { Batches, ParagraphOp } from '../types'
@@ -97,6 +97,12 @@ export class Client {
       if (this.unconfirmed) this.disk = { ...this.disk!, appended: [...this.disk!.appended, ops] }
     }
     this.publish()
+    this.keepLine()
+  }
+
+  /** As the page does after every event. */
+  private keepLine(): void {
+    if (this.state) this.apply(firstLineOps(this.state))
   }
 
   private message(pending: Batches): Message {
@@ -185,6 +191,7 @@ export class Client {
     this.state = state
     this.session = { ...this.session, baseId: newBaseId, pending: waiting }
     this.remember(ops)
+    this.keepLine()
   }
 
   private hearJoined({ ops, baseId, newBaseId }: Answer & { kind: 'joined' }): void {
@@ -235,6 +242,7 @@ export class Client {
     this.session = disk
       ? { ...disk.session, pending: [...disk.session.pending, ...disk.appended] }
       : { baseId: 0, pending: [] }
+    this.keepLine()
     return known
   }
 }

@@ -75,6 +75,8 @@ function step(server: Server, { client, hand }: Writer, letters: Letters, undoes
   } else letters.killed(client.kill())
 }
 
+const isEmpty = (document: Document | undefined) => document?.order.length === 0
+
 /** Everybody gets a line and all messages arrive. Returns whether it comes to an end. */
 function settle(server: Server, writers: readonly Writer[]): boolean {
   for (let round = 0; round < 1000; round++) {
@@ -115,7 +117,11 @@ export function simulate({ seed, clients = 3, steps = 60 }: Case): string | unde
   })
   for (const { client } of writers) client.connect()
   try {
-    for (let count = 0; count < steps; count++) step(server, pick(choose, writers), letters, kind === 'anything')
+    for (let count = 0; count < steps; count++) {
+      const writer = pick(choose, writers)
+      step(server, writer, letters, kind === 'anything')
+      if (isEmpty(writer.client.state?.document)) return `${writer.client.name} has no line to write in`
+    }
     if (!settle(server, writers)) return 'somebody is left behind'
   } catch (error) {
     return error instanceof Error ? error.stack : String(error)
@@ -123,5 +129,6 @@ export function simulate({ seed, clients = 3, steps = 60 }: Case): string | unde
   const odd = writers.find(({ client }) => !sameDocument(client.state?.document, server.document))
   if (odd) return `${odd.client.name} has another document than the server`
   const wrongLetter = kind === 'anything' ? undefined : letters.problem(server.document, kind === 'typing')
+  if (isEmpty(server.document)) return 'the script has no line to write in'
   return damages(server.document)[0] ?? wrongLetter
 }

@@ -10,7 +10,7 @@ import {
 } from './joint-rules'
 import { insertAndInsert, insertAndRemove, moveAndMove, removeAndRemove, shifted } from './order-rules'
 import { type Rewritten, type Rule, swap } from './rule'
-import { changeAndChange, changeAndMerge, changeAndRemove, changeAndSplit } from './text-rules'
+import { changeAndChange, changeAndInsert, changeAndMerge, changeAndRemove, changeAndSplit } from './text-rules'
 
 const apart = (x: ParagraphOp, y: ParagraphOp): Rewritten => [[x], [y]]
 
@@ -31,7 +31,7 @@ const rules: Rules = {
   'change-content': {
     'change-content': changeAndChange,
     'set-fields': changeAndSet,
-    'insert-paragraphs-after': apart,
+    'insert-paragraphs-after': changeAndInsert,
     'remove-paragraphs-after': changeAndRemove,
     'paragraphs/move': apart,
     split: changeAndSplit,

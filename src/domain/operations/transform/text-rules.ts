@@ -1,7 +1,7 @@
 import { defaultField } from '../places'
 import { applyTextOps, isDelete, isInsert, shiftTextOps, splitTextOps } from '../text-ops'
-import type { OpOf, TextOp } from '../types'
-import { removes, withChanges } from './carried'
+import type { OpOf, TextMove, TextOp } from '../types'
+import { carries, removes, withChanges } from './carried'
 import { changeText, cutAt, isContent, joinAt, mergeAt, splitAt, textOf } from './joints'
 import type { Rule } from './rule'
 import { transformTextOps } from './text'
@@ -41,5 +41,26 @@ export const changeAndMerge: Rule<'change-content', 'merge'> = (x, y) => {
   return [[x], [mergeAt(merge, joined + growth(change.textOps))]]
 }
 
-export const changeAndRemove: Rule<'change-content', 'remove-paragraphs-after'> = (x, y) =>
-  removes(y, x[1].id) ? [[], [withChanges(y, x)]] : [[x], [y]]
+/** Typing in a removed paragraph is gone with it, unless its text goes on elsewhere. */
+export const changeAndRemove: Rule<'change-content', 'remove-paragraphs-after'> = (x, y) => {
+  const [kind, { id, field = defaultField, textOps }] = x
+  if (!removes(y, id)) return [[x], [y]]
+  const [, remove] = withChanges(y, x) as typeof y
+  const move = remove.goesOn?.find((each) => each.id === id && each.field === field)
+  if (!move) return [[], [[y[0], remove]]]
+  const { toId, toField, toPos } = move
+  const isBehind = (other: TextMove) => other.toId === toId && other.toField === toField && other.toPos > toPos
+  const goesOn = remove.goesOn?.map((other) =>
+    isBehind(other) ? { ...other, toPos: other.toPos + growth(textOps) } : other,
+  )
+  return [
+    [[kind, { ...x[1], id: toId, field: toField, textOps: shiftTextOps(textOps, toPos) }]],
+    [[y[0], { ...remove, goesOn }]],
+  ]
+}
+
+/** Text that went on in a paragraph before that was there is in it from its start. */
+export const changeAndInsert: Rule<'change-content', 'insert-paragraphs-after'> = (x, y) => [
+  [x],
+  [carries(y, x[1].id) ? withChanges(y, x) : y],
+]

@@ -112,6 +112,7 @@ export const fr: Dictionary = {
     'Re-authenticate': 'Se reconnecter',
     'Session expired. To protect your account, please re-authenticate before continuing.':
       'Votre session a expiré. Pour protéger votre compte, reconnectez-vous avant de continuer.',
+    'Please sign in again': 'Veuillez vous reconnecter',
     'You have signed out in another window': 'Vous vous êtes déconnecté dans une autre fenêtre',
     'Another account has signed in in another window': "Un autre compte s'est connecté dans une autre fenêtre",
     'Sign in again to go on. What you wrote here is kept until then.':

@@ -14,6 +14,8 @@ export interface ToastSpec {
   action?: { label: string; event?: AppEvent; events?: readonly AppEvent[]; keepOk?: boolean }
   /** A question has two answers: this one stands beside the action. */
   otherAnswer?: { label: string; event: AppEvent }
+  /** It speaks of the missing line, and goes when that is back. */
+  untilOnline?: boolean
   contactSupport?: boolean
   /** A small notice at the top instead of a card. */
   bubble?: boolean

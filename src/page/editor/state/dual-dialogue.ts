@@ -12,6 +12,7 @@ import {
   subRichText,
 } from '#domain/document'
 import { type Id, idMadeOf } from '#domain/ids'
+import { type ParagraphOp, textMoves } from '#domain/operations'
 import { defineEvents } from '#page/core'
 import { selectedParts } from './block-selection'
 import { handOver } from './hand-over'
@@ -32,6 +33,20 @@ function linesOf(content: RichText = emptyRichText): RichText[] {
     start += length + 1
     return line
   })
+}
+
+/** The same text in other paragraphs: what somebody else is just typing into the old ones goes on in the new. */
+function replacement(
+  after: Id | undefined,
+  orderPath: OrderPath,
+  old: readonly Paragraph[],
+  paragraphs: readonly Paragraph[],
+): ParagraphOp[] {
+  const place = { ...(after && { after }), orderPath }
+  return [
+    ['remove-paragraphs-after', { ...place, paragraphs: old, goesOn: textMoves(old, paragraphs) }],
+    ['insert-paragraphs-after', { ...place, paragraphs, goesOn: textMoves(paragraphs, old) }],
+  ]
 }
 
 const fieldsInOrder = ['character', 'content', 'rightCharacter', 'rightContent'] as const
@@ -63,11 +78,7 @@ export const events = defineEvents({
     const after = paragraphs[first - 1]?.id
     const empty = fieldsInOrder.find((field) => dual[field]?.text === '') ?? 'rightContent'
     return {
-      docOps: [
-        ['remove-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: replaced }],
-        ['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [dual] }],
-        ...handOver(replaced, dual, orderPath),
-      ],
+      docOps: [...replacement(after, orderPath, replaced, [dual]), ...handOver(replaced, dual, orderPath)],
       dispatchAfter: [
         ['clear-block-selection'],
         ['focus-paragraph', { paragraphId: dual.id, orderPath, field: empty, offset: 'end' }],
@@ -84,15 +95,11 @@ export const events = defineEvents({
       ),
     ]
     const speeches = [...speech(dual.character, dual.content), ...speech(dual.rightCharacter, dual.rightContent)]
-    const texts = fieldsInOrder.map((field) => dual[field]?.text ?? '')
-    const paragraphs = speeches.map((line, index) => ({ ...line, id: idMadeOf(dual.id, ...texts, String(index)) }))
+    const kinds = speeches.map(({ kind }) => kind)
+    const paragraphs = speeches.map((line, index) => ({ ...line, id: idMadeOf(dual.id, ...kinds, String(index)) }))
     const after = previousId(db, orderPath, paragraphId)
     return {
-      docOps: [
-        ['remove-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [dual] }],
-        ['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs }],
-        ...handOver([dual], paragraphs[0], orderPath),
-      ],
+      docOps: [...replacement(after, orderPath, [dual], paragraphs), ...handOver([dual], paragraphs[0], orderPath)],
       dispatchAfter: [['focus-paragraph', { paragraphId: paragraphs[0]!.id, orderPath, offset: 'end' }]],
     }
   },

@@ -60,7 +60,7 @@ export const events = defineEvents({
     if (!focusState) return undefined
     const { orderPath } = focusState
     const first = orderIds(db, orderPath)[0]
-    if (!first) return { dbUpdates: [dissoc(['ui'], 'focusState'), dissoc(['ui'], 'blockSelection')] }
+    if (!first) return undefined
     const front: PlaceInText = { paragraphId: first, field: 'content', offset: 0 }
     const resolve = (place = front) => {
       const { paragraphId, field } = place

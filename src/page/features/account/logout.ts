@@ -1,5 +1,5 @@
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
-import { isOwnWork, sameTopic } from '#page/sync'
+import { isOwnWork, sameTopic, syncClean } from '#page/sync'
 import type { RecoveryRequest } from '#protocol'
 import { setSession } from './session-state'
 import type { LogoutParams, UnsentWork } from './types'
@@ -9,9 +9,11 @@ const patience = 20_000
 const nextLook = 500
 const progressId = 'logout'
 
+const isUnsent = (db: AppDb) => db.ui.localWork?.unconfirmed === true || !syncClean(db)
+
 /** Work is unsent until the server has confirmed it; it lies in the local database, whichever window made it. */
-const findUnsentWork = ({ topic, ui }: AppDb, then: AppEvent): EffectsMap => ({
-  dispatchBefore: ui.localWork?.unconfirmed ? [['write-wip', { topic, reason: 'logout' }]] : undefined,
+const findUnsentWork = (db: AppDb, then: AppEvent): EffectsMap => ({
+  dispatchBefore: isUnsent(db) ? [['write-wip', { topic: db.topic, reason: 'logout' }]] : undefined,
   localDb: [{ query: ['db/read-all-wips', {}], onSuccess: then, onFailure: ['sign-out', { keepWork: true }] }],
 })
 
@@ -60,7 +62,9 @@ export const events = defineEvents({
     const work = found.filter((one) => isOwnWork(db, one))
     // Another account left something here, too: that waits for its owner.
     const keepWork = work.length < found.length
-    const { ask, force, discard, until = Number.POSITIVE_INFINITY } = params
+    const { ask, force, discard, leaveWork, until = Number.POSITIVE_INFINITY } = params
+    // Who can't send it now finds it here again after signing in.
+    if (leaveWork) return { dispatch: [['sign-out', { keepWork: true }]] }
     if (work.length === 0)
       return ask && params.until === undefined
         ? {
@@ -104,7 +108,7 @@ export const events = defineEvents({
       dbUpdates: setSession({ loggingOut: false }),
       dispatch: [
         ['dismiss-toast', { id: progressId }],
-        ['add-toast', { kind: 'error', text }],
+        ['add-toast', { kind: 'error', text, untilOnline: true }],
       ],
     }
   },

@@ -75,9 +75,13 @@ export const events = defineEvents({
     if (reauthPending || loggingOut || !db.currentAccount) return undefined
     // Whoever stands there is about to sign in.
     if (db.topic[0] in visitorScreens) return { channel: 'disconnect' }
+    // A browser that was ended right after the sign-in has forgotten it.
+    const wasSignedIn = db.env.connected !== undefined
     const message =
       accountId === undefined
-        ? translate('session.signed-out', 'You have signed out in another window')
+        ? wasSignedIn
+          ? translate('session.signed-out', 'You have signed out in another window')
+          : translate('session.forgotten', 'Please sign in again')
         : translate('session.other-account', 'Another account has signed in in another window')
     return {
       dbUpdates: setSession({ reauthPending: true }),

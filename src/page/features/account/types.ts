@@ -47,6 +47,8 @@ export interface LogoutParams {
   force?: boolean
   /** The writer has agreed to lose what can't even be sent. */
   discard?: boolean
+  /** Unsent work stays in this browser until the same account signs in again. */
+  leaveWork?: boolean
   /** When to stop waiting for work that is being synced. */
   until?: Time
 }

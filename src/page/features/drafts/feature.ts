@@ -35,6 +35,7 @@ export const drafts = defineFeature({
   navigationTargets: navigation.targets,
   beforeEvent: leaving.bringLastWords,
   overlays: { 'connection-monitor': ConnectionMonitor },
+  afterEvent: installing.keepFirstLine,
   commands: { drafts: savedByItself.commands },
   pathWatchers: {
     'draft-crashed': { paths: [['fatalError']], event: ['draft-crashed'] },

@@ -1,8 +1,8 @@
 import { migrationOps, repairOps } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps, type ParagraphOp, set } from '#domain/operations'
+import { applyOps, firstLineOps, type ParagraphOp, set } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, type System } from '#page/core'
 import { localWork, noLocalWork, sameTopic, settled } from '#page/sync'
 import { type LocalWork, remoteQuery, type SyncSession } from '#protocol'
 import { cachePause } from './leaving'
@@ -77,6 +77,12 @@ function afterLoad({ db, registry }: EventContext): AppEvent[] {
   ]
 }
 
+/** Whatever others, undo or an old copy leave of a script, there is a line to write in before anybody sees it. */
+export function keepFirstLine(system: System): void {
+  const { document, ui } = system.db
+  if (document?.order.length === 0 && !ui.readOnly && ui.loading === 'done') system.process(['keep-first-line'])
+}
+
 export const events = defineEvents({
   'draft-resource-ready': ({ db }, { topic, ready, failed, value }) => {
     const draft = db.drafts?.[topic[1]!] as DraftRecord | undefined
@@ -141,12 +147,13 @@ export const events = defineEvents({
     }
   },
   'refresh-draft-roles': (context) => {
-    const { loading, draft, readOnly } = context.db.ui
+    const { loading, draft, readOnly, draftLoad } = context.db.ui
     if (loading !== 'done' || !draft?.scriptId) return undefined
     const role = context.read('script-role', draft.scriptId, draft.id)
-    const mayWrite = roleAtLeast(role, 'author')
+    const mayWrite = roleAtLeast(role, 'author') && draftLoad?.unreadableWork !== true
     // No share is left in the page's records. Whether the draft may stay open is the server's to say.
-    if (role === undefined) return draft.role && { dispatchAfter: [['rejoin-topic']] }
+    if (role === undefined)
+      return draft.role && { dbUpdates: [set(['ui', 'draft', 'role'], undefined)], dispatchAfter: [['rejoin-topic']] }
     if (role === draft.role && mayWrite !== readOnly) return undefined
     return { dbUpdates: [set(['ui', 'draft', 'role'], role), set(['ui', 'readOnly'], !mayWrite)] }
   },
@@ -162,10 +169,16 @@ export const events = defineEvents({
           reportError: { kind: 'drafts--repaired', data: { ops: ops.length }, level: 'warning' },
         }
   },
+  'keep-first-line': ({ db, read }) => {
+    const ops = firstLineOps(db).map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp)
+    return { docOps: ops, dispatchAfter: read('focus-state') ? [['follow-moved-text', {}]] : [] }
+  },
   'finish-draft-load': ({ db }, { topic }) =>
     sameTopic(topic, db.topic) && db.ui.loading === 'script'
       ? {
           dbUpdates: [set(['ui', 'loading'], 'done')],
+          // The records of shares may have come in the meantime.
+          dispatchAfter: [['refresh-draft-roles']],
           dispatch: [{ event: ['cache-draft-offline', { topic }], delayMs: cachePause }],
         }
       : undefined,

@@ -88,6 +88,7 @@ declare module '#page/core' {
     'draft-resource-ready': { topic: Topic; ready?: DraftResource; failed?: DraftResource; value?: unknown } & Answered
     'draft-loaded': { topic: Topic }
     'repair-document': NoParams
+    'keep-first-line': NoParams
     'finish-draft-load': { topic: Topic }
     /** What the account may do has changed while the draft is open. */
     'refresh-draft-roles': NoParams

@@ -14,7 +14,13 @@ function speller() {
   const feature = defineFeature({
     name: 'spelling',
     events: { ...events, ...Object.fromEntries(['decorate-texts', 'open-modal'].map(keep)) },
-    subscriptions,
+    subscriptions: {
+      ...subscriptions,
+      ...Object.fromEntries(
+        ['can-edit-topic?', 'user-setting', 'script-setting'].map((name) => [name, () => () => name.endsWith('?')]),
+      ),
+    },
+    effects: { speller: () => undefined },
   })
   const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document, ui: {} } as unknown as AppDb
   const system = new System({ features: [feature], db })
@@ -61,4 +67,15 @@ test('a script in another language is noticed from the hundred-and-first paragra
   checked(1, 1)
   system.flush()
   expect(asked).toEqual([])
+})
+
+test('what is right in the language that was chosen now loses its line', () => {
+  const { system, asked } = speller()
+  const found = (ranges: [number, number][]) =>
+    system.process(['spelling-results', { mostlyMisspelled: 0, ranges: { action: ranges } }])
+  found([[14, 18]])
+  system.process(['check-spelling', {}])
+  found([])
+  system.flush()
+  expect(asked.at(-1)).toEqual(['decorate-texts', { source: 'spelling', texts: { action: [] } }])
 })

@@ -72,7 +72,8 @@ export const events = defineEvents({
     if (!ids) requests.push(['know', { words: learntWords(db), language: read('spelling-language') }])
     for (let start = 0; start < texts.length; start += batch)
       requests.push(['check', { texts: texts.slice(start, start + batch), fresh: !ids && start === 0 }])
-    const state = ids ? stateOf(db) : nothingChecked
+    // What is drawn stays until the new answer takes its place.
+    const state = ids ? stateOf(db) : { ...nothingChecked, results: stateOf(db).results }
     return {
       speller: requests,
       dbUpdates: [update(db, { ...state, pending: new Set([...state.pending, ...texts.map(({ id }) => id)]) })],

@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom'
 import { view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
+import { isWriting } from '../keyboard'
 import { LayerProvider, useLayer } from '../layer'
 import { isOpen, type OpenValue } from '../open'
 import { enterDialog, leaveDialog, topDialog } from './dialog-stack'
@@ -77,6 +78,15 @@ function DialogElement({ open, close, background, className, children, ...attrib
 
   useLayoutEffect(() => {
     if (!dialog || !open) return
+    if (isWriting()) {
+      // Shown without `show`, which would take the keyboard. Who wants to answer presses into it.
+      dialog.setAttribute('open', '')
+      dialog.dataset['beside'] = ''
+      return () => {
+        delete dialog.dataset['beside']
+        dialog.close()
+      }
+    }
     const restoreSelection = keepSelection()
     const button = openingButton()
     if (!dialog.open) dialog.showModal()
@@ -113,6 +123,10 @@ function DialogElement({ open, close, background, className, children, ...attrib
       onCancel={(event) => event.preventDefault()}
       onClose={() => {
         if (dialog && open && !dialog.open) dialog.showModal()
+      }}
+      onFocus={({ relatedTarget }) => {
+        const isOutside = relatedTarget instanceof HTMLElement && !dialog?.contains(relatedTarget)
+        if (dialog?.dataset['beside'] !== undefined && isOutside && isWriting()) relatedTarget.focus()
       }}
       className={cn('kit-dialog', className)}
       style={background === undefined ? undefined : { background }}

@@ -4,6 +4,7 @@ import { useId } from 'react'
 import { type UiKey, view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
+import { isWriting } from '../keyboard'
 import { useLayer } from '../layer'
 import { popupFrame } from '../menu/menu-parts'
 import { isFlag, isOpen, type OpenValue } from '../open'
@@ -34,6 +35,13 @@ export interface UiAnchoredPopoverProps extends PopoverLook {
   'aria-label'?: string
 }
 
+type InitialFocus = PopoverLook['initialFocus']
+
+const startOf = (focus: InitialFocus, ...type: Parameters<Extract<InitialFocus, (...args: never) => unknown>>) => {
+  if (typeof focus === 'function') return focus(...type)
+  return typeof focus === 'object' ? focus.current : (focus ?? true)
+}
+
 interface PopoverBoxProps extends PopoverLook {
   anchor?: Positioner['anchor']
   label?: string | undefined
@@ -56,7 +64,9 @@ function PopoverBox({ anchor, label, labelledBy, ...look }: PopoverBoxProps) {
           aria-labelledby={label ? undefined : labelledBy}
           // Suggestions belong to the field that keeps the keyboard; they are no place of their own.
           {...(keepFocus && !label && { role: 'presentation' })}
-          {...(keepFocus ? { initialFocus: false, finalFocus: false } : { initialFocus, finalFocus })}
+          {...(keepFocus
+            ? { initialFocus: false, finalFocus: false }
+            : { initialFocus: (type) => !isWriting() && startOf(initialFocus, type), finalFocus })}
           style={style}
           className={cn(
             framed ? popupFrame : 'tw:pop tw:outline-none',

@@ -39,7 +39,7 @@ export const ReauthenticateDialog = view('editor.components.session/reauthentica
             ? { label: translate('reauth.cancel', 'Cancel'), event: ['close-modal'], variant: 'outline' }
             : {
                 label: translate('reauth.sign-out', 'Sign out'),
-                event: ['logout', { force: true }],
+                event: ['logout', { leaveWork: true }],
                 variant: 'outline',
               },
           ...(methods.includes('password')

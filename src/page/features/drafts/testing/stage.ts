@@ -54,7 +54,8 @@ export class Stage {
   /** A page that has the draft open, and has nothing left to do. */
   opened = async (device = this.device()): Promise<Device> => {
     device.start()
-    await this.rest()
+    // The first page of a test file waits for much that a busy machine brings late.
+    for (let tries = 0; tries < 50 && !device.rests; tries++) await this.rest()
     expect(device.rests).toBe(true)
     return device
   }

@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { view } from '#page/core'
 import { UiAnchoredPopover, UiKitButton } from '#page/kit'
 
@@ -6,6 +7,13 @@ const mostSuggestions = 10
 /** What a misspelled word may have meant. */
 export const SpellingPopover = view('editor.components.spelling/popover', (_props, { subscribe, translate }) => {
   const { popover, suggestions } = subscribe('spelling-state') ?? {}
+  const box = useRef<HTMLDivElement>(null)
+  const first = useRef<HTMLElement>(null)
+  /** Enter takes the first suggestion, however late that comes, and nothing else by itself. */
+  const takesEnter = (button: HTMLElement | null) => {
+    first.current = button
+    if (button && document.activeElement === box.current) button.focus()
+  }
   const list = popover && suggestions?.word === popover.word ? suggestions.list.slice(0, mostSuggestions) : []
   return (
     <UiAnchoredPopover
@@ -14,33 +22,36 @@ export const SpellingPopover = view('editor.components.spelling/popover', (_prop
       align="center"
       aria-label={translate('spelling.suggestions', 'Spelling')}
       closeEvent={['close-spelling-popover']}
-      className="tw:flex tw:min-w-44 tw:flex-col tw:p-1"
+      initialFocus={() => first.current ?? box.current}
     >
-      {popover &&
-        list.map((suggestion) => (
+      <div ref={box} tabIndex={-1} className="tw:flex tw:min-w-44 tw:flex-col tw:p-1 tw:outline-none">
+        {popover &&
+          list.map((suggestion, index) => (
+            <UiKitButton
+              key={suggestion}
+              {...(index === 0 && { ref: takesEnter })}
+              variant="quiet"
+              className="tw:written tw:justify-start"
+              label={suggestion}
+              event={['replace-misspelling', { mistake: popover, suggestion }]}
+            />
+          ))}
+        {list.length > 0 && <hr className="tw:my-1 tw:border-border" />}
+        {popover && (
           <UiKitButton
-            key={suggestion}
             variant="quiet"
-            className="tw:written tw:justify-start"
-            label={suggestion}
-            event={['replace-misspelling', { mistake: popover, suggestion }]}
+            className="tw:justify-start"
+            label={translate('spelling.learn', 'Learn spelling')}
+            event={['learn-spelling', { word: popover.word }]}
           />
-        ))}
-      {list.length > 0 && <hr className="tw:my-1 tw:border-border" />}
-      {popover && (
+        )}
         <UiKitButton
           variant="quiet"
           className="tw:justify-start"
-          label={translate('spelling.learn', 'Learn spelling')}
-          event={['learn-spelling', { word: popover.word }]}
+          label={translate('spelling.document', 'Spellcheck document')}
+          event={['spellcheck-mode', { force: true }]}
         />
-      )}
-      <UiKitButton
-        variant="quiet"
-        className="tw:justify-start"
-        label={translate('spelling.document', 'Spellcheck document')}
-        event={['spellcheck-mode', { force: true }]}
-      />
+      </div>
     </UiAnchoredPopover>
   )
 })

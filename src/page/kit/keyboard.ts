@@ -1,0 +1,42 @@
+/*
+ * Nothing takes the keyboard from somebody who writes. Whatever opens by itself, a question, a notice, a popover, a
+ * suggestion, asks here first and leaves focus and keys where they are. What the writer opened may have both.
+ */
+
+/** How long what was asked for may take to open: by a key that also writes, and by any other. */
+const soon = 600
+const later = 3_000
+
+/** Until when something that opens is what the writer asked for. */
+let askedUntil = Number.POSITIVE_INFINITY
+
+const textUnder = (place: EventTarget | null): Element | null =>
+  place instanceof Element
+    ? place.closest('[contenteditable="true"], .paragraph-text, textarea, input:not([type=checkbox], [type=radio])')
+    : null
+
+const isLine = (text: Element) => text instanceof HTMLInputElement
+
+/** A letter writes. Enter and Backspace do so, too, but may ask for something as well; shortcuts only ask. */
+function askedBy({ key, ctrlKey, metaKey, isComposing, target }: KeyboardEvent): number {
+  const text = textUnder(target)
+  if (!text || (key === 'Enter' && isLine(text))) return Number.POSITIVE_INFINITY
+  if ((ctrlKey || metaKey) && key.length === 1) return performance.now() + later
+  const writes = isComposing || key.length === 1 || key === 'Process' || key === 'Dead' || key === 'Unidentified'
+  return writes ? 0 : performance.now() + soon
+}
+
+if (typeof window !== 'undefined') {
+  window.addEventListener('keydown', (event) => (askedUntil = askedBy(event)), { capture: true })
+  window.addEventListener(
+    'pointerdown',
+    ({ target, button }) => {
+      const setsCaret = button === 0 && textUnder(target)
+      askedUntil = setsCaret ? performance.now() + soon : Number.POSITIVE_INFINITY
+    },
+    { capture: true },
+  )
+}
+
+/** Whether the keyboard is with somebody who writes and has asked for nothing. */
+export const isWriting = (): boolean => performance.now() > askedUntil && textUnder(document.activeElement) !== null
