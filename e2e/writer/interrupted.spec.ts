@@ -88,9 +88,9 @@ test('two who make the same speeches dual at once have the dialogue once', async
 })
 
 test('two who each delete one of the last two lines have one to write in', async ({ browser, baseURL }) => {
-  const [ida, sam] = await together(browser, baseURL!, 'One')
+  const [ida, sam] = await together(browser, baseURL!, 'One.')
   for (const page of [ida, sam]) await page.context().setOffline(true)
-  await pressAt(ida, 'One', 3)
+  await pressAt(ida, 'One.', 4)
   await keys(ida, 'Shift+Home', 'Backspace', 'Backspace')
   await pressAt(sam, 'Int. Hall', 9)
   await keys(sam, 'Shift+Home', 'Backspace', 'Delete')
