@@ -189,7 +189,7 @@ export function decode(text: string, deepest = Number.POSITIVE_INFINITY): unknow
 const deepestFromOutside = 100
 /** Texts are read fast, however long; lists and values take their time. No message of the page comes near these. */
 const mostFromOutside: readonly (readonly [sign: string, most: number])[] = [
-  ['[', 100_000],
+  ['[', 150_000],
   [',', 1_000_000],
 ]
 

@@ -57,7 +57,8 @@ export function followBeside(
     const most = Math.min(mostChanges, Math.ceil(longestWork / (countIn(step.ops) + 1)))
     const changes = await drafts.storedChanges(draftId, step.baseId, upTo, most)
     const since = changes.map((change) => change.ops)
-    const [others, rewritten] = await threads.run(accountId, 'follow', { since, ops: step.ops })
+    // What is written doesn't wait for a PDF that its writer asked for.
+    const [others, rewritten] = await threads.run(`writing ${accountId}`, 'follow', { since, ops: step.ops })
     return follow({ baseId: changes.at(-1)!.version, ops: rewritten, others: [...step.others, ...others] })
   }
 }
