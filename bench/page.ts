@@ -95,6 +95,42 @@ async function openScript(
   return { page, opening: (await opening.jsonValue())! }
 }
 
+/** From the end of the pause behind the last letter until the first match is marked, and until all are counted. */
+async function finding(page: Page, word: string): Promise<{ first: number; all: number }> {
+  const pause = 250
+  await page.keyboard.press('ControlOrMeta+f')
+  const field = page.locator('#search-input')
+  const runs: { first: number; all: number }[] = []
+  for (let run = 0; run < 7; run++) {
+    await field.fill('')
+    await page.waitForTimeout(400)
+    const measured = page.evaluate(
+      (pause) =>
+        new Promise<{ first: number; all: number }>((resolve) => {
+          let typedAt = 0
+          let first: number | undefined
+          let counted = ''
+          let all = 0
+          const field = document.getElementById('search-input')!
+          field.addEventListener('input', () => (typedAt = performance.now()), { once: true })
+          const look = () => {
+            const now = performance.now() - typedAt - pause
+            if (typedAt && document.querySelector('#page-text-area .found')) first ??= now
+            const count = document.querySelector('[role=search] [role=status]')?.textContent ?? ''
+            if (first !== undefined && count !== counted) [counted, all] = [count, now]
+            if (typedAt && now > 700) resolve({ first: first ?? now, all })
+            else requestAnimationFrame(look)
+          }
+          look()
+        }),
+      pause,
+    )
+    await field.fill(word)
+    runs.push(await measured)
+  }
+  return { first: median(runs.map(({ first }) => first)), all: median(runs.map(({ all }) => all)) }
+}
+
 async function measureScripts(browser: Browser, url: string): Promise<Figure[]> {
   const client = new TestClient(url)
   await client.signUp('bench@example.org')
@@ -130,6 +166,14 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
     )
     if (pages === '120')
       figures.push({ what: 'opening a 120-page script, click to text', value: opening, limit: 300, unit: 'ms' })
+    if (pages === '400') {
+      const { first, all } = await finding(page, 'the')
+      figures.push(
+        { what: 'find in 400 pages, from the pause on: first matches', value: first, limit: 50, unit: 'ms' },
+        { what: 'find in 400 pages: all matches', value: all, limit: 300, unit: 'ms' },
+      )
+      await page.keyboard.press('Escape')
+    }
     elements.push(await elementsWhileScrolling(page))
     await page.close()
   }

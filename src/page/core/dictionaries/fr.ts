@@ -13,6 +13,7 @@ export const fr: Dictionary = {
     'export.to': 'à la page',
     'editor.left': 'À gauche',
     'editor.right': 'À droite',
+    'shortcuts.view': 'Affichage',
     'settings.condensed-off': 'Complets',
     'settings.condensed-on': 'Réduits',
     'color.none': 'Aucune',
@@ -1311,8 +1312,15 @@ export const fr: Dictionary = {
     "Can't add/remove paragraphs in merge view":
       'Dans la vue de fusion, aucun paragraphe ne peut être ajouté ni supprimé',
     // finding and replacing
+    'Keyboard shortcuts': 'Raccourcis clavier',
+    Go: 'Aller',
+    Write: 'Écrire',
+    'Comments and notes': 'Commentaires et notes',
+    Versions: 'Versions',
+    Help: 'Aide',
     Alternates: 'Variantes',
     'Search document...': 'Rechercher dans le document...',
+    "Search document for '%1'": 'Rechercher « %1 » dans le document',
     'Close search': 'Fermer la recherche',
     'Open replace field': 'Ouvrir le champ de remplacement',
     'Toggle search result preview': 'Afficher ou masquer la liste des résultats',

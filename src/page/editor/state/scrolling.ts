@@ -149,10 +149,11 @@ export const effects = defineEffects({
     const { scrollTop, clientHeight } = container
     if (covered !== undefined) {
       if (start + top - covered > scrollTop && start + bottom + margin < scrollTop + clientHeight) return
-      const clear = start + top - covered - (clientHeight - covered) / 3
+      const clear = start + top - covered
       // The first lines have nothing above them to scroll away: they need room.
-      if (clear < 0) container.style.paddingTop = `${roomAbove(container) - clear}px`
-      container.scrollTo({ top: Math.max(0, clear), behavior: 'instant' })
+      if (clear < margin) container.style.paddingTop = `${roomAbove(container) + margin - clear}px`
+      const wanted = clear - Math.max(margin, (clientHeight - covered) / 3)
+      container.scrollTo({ top: Math.max(0, wanted), behavior: 'instant' })
       return
     }
     const nearest = () => {

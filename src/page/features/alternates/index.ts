@@ -40,6 +40,7 @@ export const alternates = defineFeature({
       },
       {
         labels: ['Open paragraph history'],
+        group: 'write',
         shortcut: historyKey,
         events: [['show-paragraph-history', { tab: 'history' }]],
         whenAll: ['editable-document', 'paragraph-focused'],
@@ -47,6 +48,7 @@ export const alternates = defineFeature({
       },
       {
         labels: ['Open paragraph alternates'],
+        group: 'write',
         shortcut: { mod: true, shift: true, key: 'a' },
         events: [['show-paragraph-history', { tab: 'alts' }]],
         whenAll: ['editable-document', 'paragraph-focused', 'paragraph-has-alternates'],
@@ -54,6 +56,7 @@ export const alternates = defineFeature({
       },
       {
         labels: ['Switch next paragraph alternate into document', 'Cycle between paragraph alts'],
+        group: 'write',
         shortcut: { alt: true, shift: true, keyCode: 65, keyLabel: 'a' },
         events: [['next-alternate']],
         whenAll: ['editable-document', 'paragraph-focused', 'paragraph-has-alternates'],

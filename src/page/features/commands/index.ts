@@ -5,21 +5,31 @@ import { contexts } from './contexts'
 import { listenToKeys } from './key-listener'
 import { paletteCommands } from './palette/commands'
 import * as palette from './palette/events'
+import { scripts } from './palette/items'
 import { Palette } from './palette/palette'
 import { SearchButton } from './palette/search-button'
+import { ShortcutSheet } from './sheet/sheet'
 
 export { combinations } from './labels'
-export type { CommandContexts, CommandEntry, CommandEvents, Condition } from './types'
+export type { CommandContexts, CommandEntry, CommandEvents, Condition, PaletteFind } from './types'
 
 /** Everything that can be done by a key or by its name. Each feature brings its own commands. */
 export const commands = defineFeature({
   name: 'commands',
   commands: { palette: paletteCommands },
   commandContexts: contexts,
+  paletteFinds: { scripts },
   events: {
     ...palette.events,
     ...defineEvents({
       'run-command': ({ read }, { command, keyEvent }) => ({ dispatch: commandEvents(command, read, keyEvent) }),
+      'toggle-shortcut-sheet': ({ read }) => ({
+        dispatch: [
+          read('modal-open?') && read('modal-entry')?.modalKey === 'shortcuts'
+            ? ['close-modal']
+            : ['open-modal', { modalKey: 'shortcuts' }],
+        ],
+      }),
       'shortcuts-read': (_context, { shortcuts }) => ({ dbUpdates: [set(['env', 'shortcuts'], shortcuts)] }),
     }),
   },
@@ -27,7 +37,7 @@ export const commands = defineFeature({
     palette: () => ['ui', 'palette'],
     'command-shortcut': (commandId) => ['env', 'shortcuts', commandId],
   }),
-  modals: { palette: Palette },
+  modals: { palette: Palette, shortcuts: ShortcutSheet },
   workspaceParts: { search: { place: 'nav-bar-start', order: 10, view: SearchButton } },
   start: listenToKeys,
 })

@@ -1,5 +1,5 @@
 import type { Edition } from '#domain/document/types'
-import type { AppEvent, Environment, NoParams, Subscribe, System } from '#page/core'
+import type { AppEvent, Environment, EventContext, NoParams, Subscribe, System } from '#page/core'
 import type { KeyEvent } from '#page/editor'
 import type { IconId, ShortcutSpec } from '#page/kit'
 
@@ -13,6 +13,9 @@ export type Condition = ContextName | `!${ContextName}`
 
 export type CommandEvents = (read: Subscribe, key?: KeyEvent) => readonly AppEvent[]
 
+/** Where the sheet of all shortcuts has a command. */
+export type CommandGroup = 'go' | 'write' | 'talk' | 'document' | 'versions' | 'view' | 'help'
+
 /** One shortcut, one entry of the palette, or both. */
 export interface CommandEntry {
   /** The same on entries that are alternatives of one command. */
@@ -24,6 +27,8 @@ export interface CommandEntry {
   /** A function where they depend on what is open, or on what was pressed. */
   events: readonly AppEvent[] | CommandEvents
   icon?: IconId
+  /** Absent: 'document'. */
+  group?: CommandGroup
   whenAll?: readonly Condition[]
   whenAny?: readonly Condition[]
   notWhen?: readonly Condition[]
@@ -56,14 +61,30 @@ export interface KeyFocus {
 
 /** A command as the palette lists it, or something else that can be chosen there. */
 export interface PaletteItem {
+  /** `%1` in it stands for the name. */
   label: string
-  /** Another name of it, by which it was found. */
+  /** Somebody's own words: a title, or what was typed. */
+  name?: string
+  /** Another name of a command, by which it was found. */
   matched?: string
-  /** Somebody's own words: a title. */
+  /** Places of the typed letters: in the name, the other name or the label, whichever was searched. */
+  indexes?: readonly number[]
+  /** The whole label is somebody's own words. */
   written?: boolean
   icon?: IconId | undefined
   shortcut?: ShortcutSpec | undefined
   events: readonly AppEvent[]
+  /** Items of a kind stand together, commands first. */
+  kind?: PaletteFind['kind']
+}
+
+/** What the palette finds for typed words beside commands. */
+export interface PaletteFind {
+  /** Things are found by their names; with the words themselves something can be done wherever nothing is found. */
+  kind: 'thing' | 'words'
+  /** Lower ones come first. */
+  order: number
+  items: (context: EventContext, query: string) => readonly PaletteItem[]
 }
 
 /** A second list that a command opens in place of the first. */
@@ -84,6 +105,8 @@ declare module '#page/core' {
   interface Registries {
     /** Lists of commands; the order inside a list decides between entries of equal rank. */
     commands: Record<string, readonly CommandEntry[]>
+    /** What can be found in the palette beside commands; features add what they have. */
+    paletteFinds: Record<string, PaletteFind>
     commandContexts: { [C in ContextName]?: (read: Subscribe, db: AppDb) => boolean }
   }
   interface Environment {
@@ -95,6 +118,7 @@ declare module '#page/core' {
   }
   interface Modals {
     palette: undefined
+    shortcuts: undefined
   }
   interface Subscriptions {
     palette: () => PaletteState | undefined
@@ -103,6 +127,8 @@ declare module '#page/core' {
   interface Events {
     'run-command': { command: CommandEntry; keyEvent?: KeyEvent }
     'shortcuts-read': { shortcuts: Readonly<Record<string, ShortcutSpec>> }
+
+    'toggle-shortcut-sheet': NoParams
 
     'open-palette': { level?: PaletteLevel; query?: string }
     'close-palette': NoParams

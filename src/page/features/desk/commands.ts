@@ -17,6 +17,7 @@ export const deskCommands: readonly CommandEntry[] = [
   {
     id: 'return-to-desk',
     labels: ['Return to desk', 'Home', 'Overview'],
+    group: 'go',
     icon: 'phosphor/house',
     shortcut: { mod: true, key: 'w' },
     events: [['switch-topic', { topic: ['desk', 'back'] }]],

@@ -8,6 +8,7 @@ export const findCommands: readonly CommandEntry[] = [
   {
     id: 'search',
     labels: ['Search document...'],
+    group: 'go',
     icon: 'phosphor/magnifying-glass',
     shortcut: { mod: true, key: 'f' },
     // By its key it takes along what was typed into the palette.

@@ -1,4 +1,4 @@
-import { defineFeature, type Subscribe } from '#page/core'
+import { defineFeature, documentTopicKinds, type Subscribe } from '#page/core'
 import { findCommands } from './commands'
 import * as navigation from './navigation'
 import * as replace from './replace'
@@ -27,6 +27,24 @@ export const find = defineFeature({
   subscriptions,
   findSections: { script },
   commands: { find: findCommands },
+  paletteFinds: {
+    search: {
+      kind: 'words',
+      order: 10,
+      items: ({ db, translate }, name) =>
+        documentTopicKinds.has(db.topic[0])
+          ? [
+              {
+                label: translate('palette.search-document', "Search document for '%1'"),
+                name,
+                icon: 'phosphor/magnifying-glass',
+                shortcut: { mod: true, key: 'f' },
+                events: [['open-search', { query: name }]],
+              },
+            ]
+          : [],
+    },
+  },
   commandContexts: { 'search-open': isOpen },
   escapes: { find: { order: 5, event: (read) => (isOpen(read) ? ['close-search', { stay: true }] : undefined) } },
   workspaceParts: {

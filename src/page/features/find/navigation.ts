@@ -1,6 +1,6 @@
 import { mainOrder, paragraphById, paragraphPlainText } from '#domain/document'
 import { equal } from '#domain/equal'
-import { type AppDb, type AppEvent, defineEvents, type EventContext } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, documentTopicKinds, type EventContext } from '#page/core'
 import { textElementId } from '#page/editor'
 import { markCurrent } from './marks'
 import { currentMatch, listedMatches, offeredSections, stateOf, update } from './state'
@@ -51,7 +51,7 @@ function returnToText({ db, read }: EventContext): AppEvent[] {
 
 export const events = defineEvents({
   'open-search': ({ db }, { query }) => {
-    if (!db.document) return undefined
+    if (!documentTopicKinds.has(db.topic[0])) return undefined
     const text = query || selectedText(db) || stateOf(db).text
     return {
       dbUpdates: [update(db, { open: true, text, ...toField('search-input') })],

@@ -169,7 +169,9 @@ export const events = defineEvents({
     const { options } = stateOf(db)
     return {
       dbUpdates: [update(db, { options: { ...options, [path]: !options[path] } })],
-      dispatchAfter: noRerun ? [] : [['search-query-changed', { now: true }]],
+      // The panel covers more of the page now, or less.
+      ...(path === 'listHidden' && { uncoverPage: true }),
+      dispatchAfter: [noRerun ? ['next-search-result', { stay: true }] : ['search-query-changed', { now: true }]],
     }
   },
   'toggle-searched-element': ({ db }, { kind }) => {

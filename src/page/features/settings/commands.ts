@@ -66,6 +66,7 @@ export const settingsCommands: readonly CommandEntry[] = [
   {
     id: 'settings',
     labels: combinations(['Open', 'Change', 'Update'], ['settings', 'all settings', 'preferences']),
+    group: 'help',
     icon: 'phosphor/gear-six',
     shortcut: { mod: true, key: ',' },
     events: [['open-settings', {}]],
@@ -78,6 +79,7 @@ export const settingsCommands: readonly CommandEntry[] = [
   {
     id: 'zoom-in',
     labels: ['Zoom in'],
+    group: 'view',
     icon: 'phosphor/plus-circle',
     shortcut: { mod: true, key: '=' },
     events: [['step-zoom', { by: 1 }]],
@@ -86,6 +88,7 @@ export const settingsCommands: readonly CommandEntry[] = [
   {
     id: 'zoom-out',
     labels: ['Zoom out'],
+    group: 'view',
     icon: 'phosphor/minus-circle',
     shortcut: { mod: true, key: '-' },
     events: [['step-zoom', { by: -1 }]],

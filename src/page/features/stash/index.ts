@@ -43,6 +43,7 @@ export const stash = defineFeature({
       {
         id: 'show-stash',
         labels: ['Show Stash sidebar', 'Open Stash sidebar'],
+        group: 'go',
         shortcut: { mod: true, alt: true, keyCode: 53, keyLabel: '5' },
         events: [['show-right-sidebar-tab', { tab: 'stash' }]],
         whenAny: ['document-page'],

@@ -43,9 +43,16 @@ export const paletteCommands: readonly CommandEntry[] = [
   {
     id: 'palette',
     labels: ['Command palette'],
+    group: 'go',
     shortcut: { mod: true, key: 'k' },
     events: [['open-palette', {}]],
     whenAll: ['palette-allowed'],
     inFocus: 'any',
+  },
+  {
+    labels: ['Keyboard shortcuts', 'Show all shortcuts'],
+    icon: 'phosphor/keyboard',
+    events: [['toggle-shortcut-sheet']],
+    whenAny: ['document-page'],
   },
 ]

@@ -38,7 +38,7 @@ export const events = defineEvents({
   'open-script-search': (context) => {
     const { db, translate } = context
     const found = db.ui.modal?.open && bestScript(context, db.ui.palette?.query.trim() ?? '')
-    if (found) return { dispatch: [close, ...openScript(found.script)] }
+    if (found) return { dispatch: [close, ...openScript(found.item.script)] }
     const level = {
       title: translate('palette.scripts', 'Open script'),
       placeholder: translate('palette.search-scripts', 'Search scripts'),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { defaultTranslate, type EventContext } from '#page/core'
-import type { CommandEntry, PaletteLevel } from '../types'
-import { paletteItems } from './items'
+import type { CommandEntry, PaletteFind, PaletteLevel } from '../types'
+import { paletteItems, scripts } from './items'
 
 const entry = (labels: string[], more: Partial<CommandEntry> = {}): CommandEntry => ({
   labels,
@@ -14,30 +14,46 @@ const commands = [
   entry(['Export...'], { shortcut: { mod: true, key: 'a' } }),
   entry(['Never listed'], { hidden: true }),
 ]
-const scripts = [{ id: 's', title: 'Slack Water', mainDraftId: 'd', lastUpdated: 0 }]
+const words: PaletteFind = {
+  kind: 'words',
+  order: 10,
+  items: (_context, name) => [{ label: "Search for '%1'", name, events: [] }],
+}
+const deskScripts = [{ id: 's', title: 'Slack Water', mainDraftId: 'd', lastUpdated: 0 }]
 
 const context = {
   db: { appId: 'velmorapro', env: { platform: 'mac' }, ui: {} },
-  read: (name: string) => (name === 'desk-scripts' ? scripts : undefined),
-  registry: (name: string) => (name === 'commands' ? { commands } : {}),
+  read: (name: string) => (name === 'desk-scripts' ? deskScripts : undefined),
+  registry: (name: string) => ({ commands: { commands }, paletteFinds: { scripts, words } })[name],
   translate: defaultTranslate,
 } as unknown as EventContext
 
 const found = (query: string, level?: PaletteLevel) =>
-  paletteItems(context, query, level).map(({ label, matched }) => (matched ? `${label} (${matched})` : label))
+  paletteItems(context, query, level).map(({ label, matched, name = '' }) =>
+    label.replace('%1', name).concat(matched ? ` (${matched})` : ''),
+  )
 
 test('a command is found by any of its names, and says by which when its own doesn’t fit', () => {
-  expect(found('new act')).toEqual(['Add act (New act)'])
-  expect(found('act')).toEqual(['Add act'])
+  expect(found('new act')).toEqual(['Add act (New act)', "Search for 'new act'"])
+  expect(found('act')[0]).toBe('Add act')
   expect(found('  ')).toEqual(['Add act', 'Export...'])
 })
 
-test('a script is found by its title', () => expect(found('slack')).toEqual(["Open script 'Slack Water'"]))
+test('a script is found by a few letters of its title, before what can be done with them', () => {
+  expect(found('slwa')).toEqual(["Open script 'Slack Water'", "Search for 'slwa'"])
+  expect(paletteItems(context, 'slwa', undefined)[0]?.indexes).toEqual([0, 1, 6, 7])
+})
 
 test('of two commands on one key the second shows it as taken', () =>
   expect(paletteItems(context, '', undefined).map(({ shortcut }) => shortcut?.greyed ?? false)).toEqual([false, true]))
 
-test('a second list has nothing but its own entries', () => {
-  const level = { title: 'Open script', placeholder: '', items: [{ label: 'Act of God', events: [] }] }
+test('a second list has its own entries, and scripts once', () => {
+  const open = paletteItems(context, 'slack', undefined)[0]!
+  const items = [
+    { label: 'Act of God', events: [] },
+    { label: 'Slack Water', events: open.events },
+  ]
+  const level = { title: 'Open script', placeholder: '', items }
   expect(found('act', level)).toEqual(['Act of God'])
+  expect(found('slack', level)).toEqual(['Slack Water'])
 })

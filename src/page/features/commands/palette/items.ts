@@ -1,9 +1,10 @@
 import { documentTitle } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { EventContext } from '#page/core'
 import { fuzzySearch, type ShortcutSpec, shortcutGlyphs } from '#page/kit'
 import type { Script } from '#protocol'
 import { commandEvents, commandsForContext, type ListedCommand } from '../choose'
-import type { PaletteItem, PaletteLevel } from '../types'
+import type { PaletteFind, PaletteItem, PaletteLevel } from '../types'
 
 /** With nothing typed, only the nearest commands are shown. */
 const shortList = 10
@@ -26,23 +27,23 @@ function commands(context: EventContext): ListedCommand[] {
     })
 }
 
-function commandItem(context: EventContext, command: ListedCommand, matched?: string): PaletteItem {
-  const [label = ''] = command.labels ?? []
-  const { icon, shortcut } = command
-  return { label, icon, shortcut, events: commandEvents(command, context.read), ...(matched !== label && { matched }) }
+const commandItem = (context: EventContext, command: ListedCommand): PaletteItem => {
+  const { labels, icon, shortcut } = command
+  return { label: labels![0]!, icon, shortcut, events: commandEvents(command, context.read) }
 }
 
 /** Each command once, by the name that fits best; another name than the first is told only where that doesn't fit. */
 function matchingCommands(context: EventContext, query: string): PaletteItem[] {
   const names = commands(context).flatMap((command) => command.labels!.map((label) => ({ command, label })))
-  const matches = fuzzySearch(query, ['label'], names).map(({ item }) => item)
-  const fitting = new Set(matches.map(({ label }) => label))
+  const matches = fuzzySearch(query, ['label'], names)
+  const fitting = new Map(matches.map(({ item, indexes }) => [item.label, indexes]))
   const seen = new Set<ListedCommand>()
-  return matches.flatMap(({ command, label }) => {
+  return matches.flatMap(({ item: { command, label: matched }, indexes }) => {
     if (seen.has(command)) return []
     seen.add(command)
-    const name = command.labels![0]!
-    return [commandItem(context, command, fitting.has(name) ? name : label)]
+    const item = commandItem(context, command)
+    const inName = fitting.get(item.label)
+    return [inName ? { ...item, indexes: inName } : { ...item, matched, indexes }]
   })
 }
 
@@ -54,8 +55,27 @@ const titled = ({ read, translate }: EventContext) =>
   read('desk-scripts').map((script) => ({ script, title: documentTitle(script, { translate }) }))
 
 /** The script whose title fits best. */
-export function bestScript(context: EventContext, query: string): { script: Script; title: string } | undefined {
-  return query ? fuzzySearch(query, ['title'], titled(context), { limit: 1 })[0]?.item : undefined
+export const bestScript = (context: EventContext, query: string) =>
+  query ? fuzzySearch(query, ['title'], titled(context), { limit: 1 })[0] : undefined
+
+export const scripts: PaletteFind = {
+  kind: 'thing',
+  order: 10,
+  items: (context, query) => {
+    const found = bestScript(context, query)
+    if (!found) return []
+    const { item, indexes } = found
+    return [
+      {
+        label: context.translate('palette.open-script', "Open script '%1'"),
+        name: item.title,
+        indexes,
+        icon: 'phosphor/file-text',
+        shortcut: { mod: true, key: 'o' },
+        events: openScript(item.script),
+      },
+    ]
+  },
 }
 
 /** Every script of the desk, the last edited first. */
@@ -77,6 +97,14 @@ export const projectItems = ({ read }: EventContext): PaletteItem[] =>
     events: [['switch-topic', { topic: ['desk', 'projects', id] }]],
   }))
 
+const founds = (context: EventContext, query: string, kinds: readonly PaletteFind['kind'][]): PaletteItem[] =>
+  kinds.flatMap((kind) =>
+    Object.values(context.registry('paletteFinds'))
+      .filter((find) => find.kind === kind)
+      .sort((a, b) => a.order - b.order)
+      .flatMap(({ items }) => items(context, query).map((item) => ({ ...item, kind }))),
+  )
+
 /** What the palette lists for a query. */
 export function paletteItems(
   context: EventContext,
@@ -84,23 +112,14 @@ export function paletteItems(
   level: PaletteLevel | undefined,
 ): readonly PaletteItem[] {
   const query = typed.trim()
-  if (level) return query ? fuzzySearch(query, ['label'], level.items).map(({ item }) => item) : level.items
-  if (!query)
+  if (!query) {
+    if (level) return level.items
     return commands(context)
       .slice(0, shortList)
       .map((command) => commandItem(context, command))
-  const found = bestScript(context, query)
-  return [
-    ...matchingCommands(context, query),
-    ...(found
-      ? [
-          {
-            label: context.translate('palette.open-script', "Open script '%1'", [found.title]),
-            icon: 'phosphor/file-text',
-            shortcut: { mod: true, key: 'o' },
-            events: openScript(found.script),
-          } as const,
-        ]
-      : []),
-  ]
+  }
+  if (!level) return [...matchingCommands(context, query), ...founds(context, query, ['thing', 'words'])]
+  const inLevel = fuzzySearch(query, ['label'], level.items).map(({ item, indexes }) => ({ ...item, indexes }))
+  const isListed = ({ events }: PaletteItem) => inLevel.some((item) => equal(item.events, events))
+  return [...inLevel, ...founds(context, query, ['thing']).filter((item) => !isListed(item))]
 }

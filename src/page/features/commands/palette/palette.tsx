@@ -1,19 +1,52 @@
-import type { KeyboardEvent } from 'react'
+import { Fragment, type KeyboardEvent } from 'react'
 import { type AppEvent, view } from '#page/core'
-import { Listbox, modalTitleId, optionId, UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
+import { consecutiveRanges, Listbox, modalTitleId, optionId, UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
 import type { PaletteItem } from '../types'
 
 export const inputId = 'command-input'
 const listId = 'command-list'
 
+/** The typed letters stand out among the others. */
+function Typed({ text, indexes = [] }: { text: string; indexes?: readonly number[] | undefined }) {
+  let end = 0
+  const typed = consecutiveRanges(indexes).map(([from, to]) => {
+    const before = text.slice(end, from)
+    end = to
+    return (
+      <Fragment key={from}>
+        {before}
+        <b className="tw:font-bold tw:text-foreground">{text.slice(from, to)}</b>
+      </Fragment>
+    )
+  })
+  return [...typed, text.slice(end)]
+}
+
 const Item = view<{ item: PaletteItem }>('editor.components.palette/item', ({ item }) => {
-  const { label, matched, written, icon = 'phosphor/command', shortcut } = item
+  const { label, name, matched, written, indexes, icon = 'phosphor/command', shortcut } = item
+  const [before = '', after = ''] = label.split('%1')
   return (
     <>
       <UiIcon icon={icon} className="tw:shrink-0 tw:text-icon" />
       <span className="tw:flex tw:min-w-0 tw:flex-1 tw:items-baseline tw:gap-2">
-        <span className={written ? 'tw:written tw:truncate' : 'tw:truncate tw:font-medium'}>{label}</span>
-        {matched && <span className="tw:truncate tw:text-xs tw:text-faint-foreground">{matched}</span>}
+        <span className={written ? 'tw:written tw:truncate' : 'tw:truncate tw:font-medium'}>
+          {name === undefined ? (
+            <Typed text={label} indexes={matched ? undefined : indexes} />
+          ) : (
+            <>
+              {before}
+              <span className="tw:written tw:font-normal">
+                <Typed text={name} indexes={indexes} />
+              </span>
+              {after}
+            </>
+          )}
+        </span>
+        {matched && (
+          <span className="tw:truncate tw:text-xs tw:text-faint-foreground">
+            <Typed text={matched} indexes={indexes} />
+          </span>
+        )}
       </span>
       {shortcut && <UiShortcutKeys shortcut={shortcut} />}
     </>
@@ -45,7 +78,14 @@ export const Palette = view('editor.components.palette/view', (_props, { subscri
       </h2>
       <div className="tw:flex tw:h-12 tw:items-center tw:gap-3 tw:border-b tw:border-border tw:pr-2 tw:pl-4">
         <UiIcon icon="phosphor/magnifying-glass" className="tw:text-icon" />
-        {level && <span className="tw:shrink-0 tw:font-medium tw:text-muted-foreground">{level.title}</span>}
+        {level && (
+          <span className="tw:-mr-1 tw:flex tw:shrink-0 tw:gap-2 tw:font-medium tw:text-muted-foreground">
+            {level.title}
+            <span aria-hidden className="tw:font-normal tw:text-faint-foreground">
+              /
+            </span>
+          </span>
+        )}
         <input
           id={inputId}
           data-autofocus
@@ -57,7 +97,7 @@ export const Palette = view('editor.components.palette/view', (_props, { subscri
           placeholder={level?.placeholder ?? translate('palette.placeholder', 'Search commands...')}
           autoComplete="off"
           spellCheck={false}
-          className="tw:h-full tw:min-w-0 tw:flex-1 tw:bg-transparent tw:outline-none tw:placeholder:text-faint-foreground"
+          className="tw:h-full tw:min-w-0 tw:flex-1 tw:bg-transparent tw:written tw:text-base tw:outline-none"
           value={query}
           onChange={({ target }) => dispatch(['change-palette-query', { query: target.value }])}
           onKeyDown={press}
@@ -78,9 +118,15 @@ export const Palette = view('editor.components.palette/view', (_props, { subscri
           aria-label={level?.title ?? translate('palette.commands', 'Commands')}
           count={results.length}
           active={selectedIndex}
-          maxHeight={376}
+          maxHeight="min(37rem, 70dvh)"
           className="tw:p-2"
-          optionClassName="tw:h-9 tw:gap-3 tw:px-2"
+          optionClassName="tw:h-9 tw:gap-3 tw:px-2 tw:text-muted-foreground tw:data-highlighted:text-foreground"
+          renderAbove={(index) =>
+            index > 0 &&
+            results[index]?.kind !== results[index - 1]?.kind && (
+              <hr className="tw:-mx-2 tw:my-2 tw:border-t tw:border-border" />
+            )
+          }
           renderOption={(index) => results[index] && <Item item={results[index]} />}
           onPoint={(index) => dispatch(['select-palette-item', { index }])}
           onChoose={(index) => dispatch(['run-palette-item', { index }])}

@@ -12,7 +12,7 @@ export const SearchButton = view('editor.components.nav-bar/search', (_props, { 
       size="sm"
       icon="phosphor/magnifying-glass"
       tooltip={{ label, shortcut: subscribe('command-shortcut', 'palette') }}
-      event={['open-palette', {}]}
+      event={subscribe('search-open?') ? ['close-search', {}] : ['open-palette', {}]}
     />
   )
 })

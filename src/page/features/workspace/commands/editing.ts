@@ -28,6 +28,7 @@ export const editingCommands: readonly CommandEntry[] = [
   {
     id: 'undo',
     labels: ['Undo'],
+    group: 'write',
     icon: 'phosphor/arrow-counter-clockwise',
     shortcut: { mod: true, key: 'z' },
     events: [['undo']],
@@ -37,6 +38,7 @@ export const editingCommands: readonly CommandEntry[] = [
   {
     id: 'redo',
     labels: ['Redo'],
+    group: 'write',
     icon: 'phosphor/arrow-clockwise',
     shortcut: { mod: true, shift: true, key: 'z' },
     events: [['redo']],
@@ -46,6 +48,7 @@ export const editingCommands: readonly CommandEntry[] = [
   {
     id: 'redo',
     labels: ['Redo'],
+    group: 'write',
     icon: 'phosphor/arrow-clockwise',
     shortcut: { mod: true, key: 'y' },
     events: [['redo']],
@@ -64,6 +67,7 @@ export const editingCommands: readonly CommandEntry[] = [
       icon,
       id: `format-${mark}`,
       labels: [label, ...(formatAliases[label] ?? [])],
+      group: 'write',
       shortcut: { mod: true, key, shift },
       events: [['toggle-inline-format', { formats: [mark] }]],
       whenAll: ['editable-document', 'paragraph-focused'],
@@ -72,6 +76,7 @@ export const editingCommands: readonly CommandEntry[] = [
   {
     id: 'align-center',
     labels: ['Align: center', 'Center paragraph'],
+    group: 'write',
     icon: 'phosphor/text-align-center',
     shortcut: { mod: true, shift: true, key: 'e' },
     events: [['toggle-centered']],
@@ -81,6 +86,7 @@ export const editingCommands: readonly CommandEntry[] = [
   {
     id: 'make-dual',
     labels: ['Make dual', 'Dual dialogue'],
+    group: 'write',
     shortcut: { mod: true, alt: true, keyCode: 85, keyLabel: 'u' },
     icon: 'phosphor/columns',
     events: [['create-dual-dialogue', {}]],
@@ -90,6 +96,7 @@ export const editingCommands: readonly CommandEntry[] = [
   {
     id: 'break-dual',
     labels: ['Break dual'],
+    group: 'write',
     shortcut: { mod: true, alt: true, keyCode: 85, keyLabel: 'u' },
     icon: 'phosphor/columns',
     events: (read) => [['break-dual', { paragraphId: read('focused-paragraph-id') ?? '' }]],

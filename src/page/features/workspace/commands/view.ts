@@ -13,6 +13,7 @@ export const viewCommands: readonly CommandEntry[] = [
   {
     id: 'go-to',
     labels: ['Go to...'],
+    group: 'go',
     icon: 'phosphor/list-magnifying-glass',
     shortcut: { mod: true, key: 'g' },
     events: [['toggle-ui-flag', { key: 'go-to-page' }]],
@@ -22,6 +23,7 @@ export const viewCommands: readonly CommandEntry[] = [
   {
     id: 'go-to-chapter',
     labels: ['Go to chapter...', 'Jump to chapter...'],
+    group: 'go',
     icon: 'phosphor/list-magnifying-glass',
     shortcut: { mod: true, key: 'g' },
     events: [['open-chapter-search']],
@@ -32,6 +34,7 @@ export const viewCommands: readonly CommandEntry[] = [
   {
     // Tab belongs to the script: without this the bar is far away for whoever has no pointer.
     labels: ['Go to the top bar'],
+    group: 'go',
     icon: 'phosphor/keyboard',
     shortcut: { key: 'F6' },
     events: [['focus-nav-bar']],
@@ -54,6 +57,7 @@ export const viewCommands: readonly CommandEntry[] = [
   },
   {
     labels: combinations(['Show', 'Open'], ['Contents sidebar', 'Outline sidebar']),
+    group: 'go',
     icon: 'phosphor/list-bullets',
     shortcut: { mod: true, alt: true, keyCode: 50, keyLabel: '2' },
     events: [['show-left-sidebar-tab', { tab: 'nav' }]],
@@ -61,6 +65,7 @@ export const viewCommands: readonly CommandEntry[] = [
   },
   {
     labels: ['Show Story Elements sidebar'],
+    group: 'go',
     icon: 'phosphor/users-three',
     shortcut: { mod: true, alt: true, keyCode: 54, keyLabel: '6' },
     events: [['show-right-sidebar-tab', { tab: 'story-elements' }]],

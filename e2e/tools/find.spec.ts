@@ -1,0 +1,89 @@
+import { expect, type Page, test } from '@playwright/test'
+import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
+import { expectScript, runCommand, scene, typeScene } from './writing-tools'
+
+const panel = (page: Page) => page.getByRole('search', { name: 'Find and replace' })
+const field = (page: Page) => page.getByRole('textbox', { name: 'Find in text...' })
+const counter = (page: Page) => panel(page).getByRole('status').first()
+
+async function lookFor(page: Page, words: string, count: string): Promise<void> {
+  await page.keyboard.press('ControlOrMeta+f')
+  await page.keyboard.type(words)
+  await expect(counter(page)).toHaveText(count)
+}
+
+test('a word is found while one types, stepped through, and written on behind', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  // No letter gets into the script, however fast it follows the key.
+  await lookFor(page, 'one', '1 of 2')
+  await expect(page.locator('#page-text-area .found')).toHaveText(['One', 'one'])
+  await page.keyboard.press('Enter')
+  await expect(counter(page)).toHaveText('2 of 2')
+  await page.keyboard.press('Shift+Enter')
+  await page.keyboard.press('Enter')
+  await expect(field(page)).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(panel(page)).toHaveCount(0)
+  await page.keyboard.type('!')
+  await expectScript(page, [scene[0], 'One room, one! window.', scene[2], scene[3]])
+})
+
+test('all of it is replaced at once, and comes back at once', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  await lookFor(page, 'one', '1 of 2')
+  await page.keyboard.press('ControlOrMeta+r')
+  await page.keyboard.type('someone')
+  await page.keyboard.press('Enter')
+  await expectScript(page, [scene[0], 'Someone room, one window.', scene[2], scene[3]])
+  // What was put there holds the word too, and is no match.
+  await expect(counter(page)).toHaveText('1 of 1')
+  await page.keyboard.press('ControlOrMeta+z')
+  await expect(counter(page)).toHaveText('1 of 2')
+  await page.keyboard.press('Shift+Enter')
+  await expect(panel(page).getByText('Replaced 2 occurrences')).toBeVisible()
+  await expectScript(page, [scene[0], 'Someone room, someone window.', scene[2], scene[3]])
+  await panel(page).getByRole('button', { name: 'Undo' }).click()
+  await expectScript(page, scene)
+  await expect(counter(page)).toHaveText('1 of 2')
+})
+
+test('somebody else writes in the found line', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  await settled(page)
+  const other = await elsewhere(browser, page)
+  await lookFor(page, 'one', '1 of 2')
+  await page.keyboard.press('Enter')
+  await expect(counter(page)).toHaveText('2 of 2')
+  await paragraphs(other).nth(1).click()
+  await other.keyboard.press('Home')
+  await other.keyboard.type('No one here. ')
+  // The writer stays at the match they are at.
+  await expect(counter(page)).toHaveText('3 of 3')
+  await page.keyboard.press('ControlOrMeta+r')
+  await page.keyboard.type('a')
+  await page.keyboard.press('Enter')
+  const text = [scene[0], 'No one here. One room, a window.', scene[2], scene[3]]
+  await expectScript(page, text)
+  await expectScript(other, text)
+})
+
+test('other wordings and the stash are searched too', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  await runCommand(page, 'Save paragraph as alternate')
+  await lookFor(page, 'high', '1 of 2')
+  await panel(page).getByRole('button', { name: 'Alternates 1' }).click()
+  await expect(page.locator('#alts-container .found-now')).toHaveText('High')
+  await expect(field(page)).toBeFocused()
+  await panel(page).getByRole('button', { name: 'Stash 0' }).click()
+  await expect(panel(page)).toContainText("No Stash results for 'high'.")
+  await panel(page).getByRole('button', { name: 'View All' }).click()
+  await expect(counter(page)).toHaveText('1 of 2')
+})

@@ -1,0 +1,64 @@
+import type { Edition, ElementKind } from '#domain/document'
+import { elementList } from '#domain/document'
+import type { Environment, System, Translate } from '#page/core'
+import type { ShortcutSpec } from '#page/kit'
+import { rankOf } from '../contexts'
+import type { CommandEntry, CommandGroup, Condition } from '../types'
+
+export interface ShortcutRow {
+  label: string
+  shortcut: ShortcutSpec
+}
+
+export interface ShortcutGroup {
+  title: string
+  rows: readonly ShortcutRow[]
+}
+
+/** In the order in which they are read. */
+const titles: Readonly<Record<CommandGroup | 'elements', string>> = {
+  go: 'Go',
+  write: 'Write',
+  elements: 'Elements',
+  talk: 'Comments and notes',
+  document: 'Document',
+  versions: 'Versions',
+  view: 'View',
+  help: 'Help',
+}
+
+/** From this rank on a condition speaks of a moment: an open dialog, a selection. */
+const momentary = 50
+
+const isLasting = (condition: Condition) => condition !== 'desk-page' && rankOf(condition) < momentary
+
+const isForWriting = ({ whenAll = [], whenAny }: CommandEntry) =>
+  whenAll.every(isLasting) && (whenAny?.some(isLasting) ?? true)
+
+interface Reader {
+  registry: System['registry']
+  translate: Translate
+  edition: Edition
+  platform: Environment['platform']
+  kinds: readonly ElementKind[]
+}
+
+/** Every key that a writer can press in a document, as the table of commands has it. */
+export function shortcutGroups({ registry, translate, edition, platform, kinds }: Reader): readonly ShortcutGroup[] {
+  const rows: Partial<Record<keyof typeof titles, ShortcutRow[]>> = {
+    elements: elementList(kinds).flatMap(({ kind, label = kind, digit }) =>
+      digit === undefined
+        ? []
+        : [{ label: translate(`element.${kind}`, label), shortcut: { mod: true, key: String(digit) } }],
+    ),
+  }
+  for (const entry of Object.values(registry('commands')).flat()) {
+    const { labels: [label] = [], shortcut, hidden, editions, platforms, group = 'document' } = entry
+    const isHere = (editions?.includes(edition) ?? true) && (platforms?.includes(platform) ?? true)
+    if (!label || !shortcut || hidden || !isHere || !isForWriting(entry)) continue
+    ;(rows[group] ??= []).push({ label: translate(`command.${label}`, label), shortcut })
+  }
+  return (Object.keys(titles) as (keyof typeof titles)[]).flatMap((group) =>
+    rows[group]?.length ? [{ title: translate(`shortcuts.${group}`, titles[group]), rows: rows[group] }] : [],
+  )
+}

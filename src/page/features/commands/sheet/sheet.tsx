@@ -1,0 +1,42 @@
+import { view } from '#page/core'
+import { modalTitleId, UiShortcutKeys } from '#page/kit'
+import { shortcutGroups } from './groups'
+
+/** All keys at a glance. One press anywhere, or Escape, and the writer is back. */
+export const ShortcutSheet = view('editor.components.shortcut-sheet/view', (_props, context) => {
+  const { subscribe, dispatch, translate, system, appId } = context
+  const groups = shortcutGroups({
+    registry: system.registry,
+    translate,
+    edition: appId,
+    platform: subscribe('platform'),
+    kinds: subscribe('element-kinds'),
+  })
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape closes it too
+    <div
+      className="tw:-mt-4 tw:max-h-dvh tw:w-full tw:max-w-240 tw:columns-3 tw:gap-8 tw:self-start tw:overflow-y-auto tw:rounded-b-xl tw:bg-popover tw:px-8 tw:pt-6 tw:pb-4 tw:text-popover-foreground tw:shadow-dialog tw:max-lg:columns-2 tw:max-md:columns-1"
+      onClick={() => dispatch(['toggle-shortcut-sheet'])}
+    >
+      <h2 id={modalTitleId} className="tw:sr-only">
+        {translate('shortcuts.title', 'Keyboard shortcuts')}
+      </h2>
+      {groups.map(({ title, rows }) => (
+        <section key={title} className="tw:mb-4 tw:break-inside-avoid">
+          <h3 className="tw:h-6 tw:text-xs tw:font-medium tw:text-faint-foreground">{title}</h3>
+          <ul>
+            {rows.map(({ label, shortcut }) => (
+              <li
+                key={`${label} ${JSON.stringify(shortcut)}`}
+                className="tw:flex tw:h-6.5 tw:items-center tw:justify-between tw:gap-2 tw:whitespace-nowrap tw:text-muted-foreground"
+              >
+                <span className="tw:truncate">{label}</span>
+                <UiShortcutKeys shortcut={shortcut} />
+              </li>
+            ))}
+          </ul>
+        </section>
+      ))}
+    </div>
+  )
+})
