@@ -13,7 +13,7 @@ test('footnotes are found beside the text, and replaced with it', async ({ docum
   await page.keyboard.press('ControlOrMeta+f')
   await page.keyboard.type('gauge')
   const panel = page.getByRole('search', { name: 'Find and replace' })
-  await expect(panel.getByRole('status')).toHaveText('1 of 2')
+  await expect(panel.getByRole('status').first()).toHaveText('1 of 2')
   await expect(panel.getByRole('button', { name: 'Footnotes 1' })).toBeVisible()
   await page.keyboard.press('ControlOrMeta+r')
   await page.keyboard.type('staff')

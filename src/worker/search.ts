@@ -1,4 +1,6 @@
 import { type FoundText, searchDocument } from '#domain/find'
+import type { Id } from '#domain/ids'
+import type { WorkerMessages } from '#protocol'
 import type { OpenDocument } from './document-copy'
 import type { Jobs, Tell } from './worker'
 
@@ -11,27 +13,29 @@ export function search(
   tell: Tell,
 ): Jobs<'analyzer.search/start' | 'analyzer.search/cancel'> {
   let timer: ReturnType<typeof setTimeout> | undefined
-  return {
-    'analyzer.search/start': ({ searchId, ...request }) => {
-      clearTimeout(timer)
-      // What is written from now on isn't seen by this search.
-      const steps = searchDocument(current()?.document, request)
-      const goOn = () => {
-        const results: FoundText[] = []
-        const end = performance.now() + longestRun
-        let isDone = false
-        while (!isDone && performance.now() < end) {
-          const step = steps.next()
-          isDone = step.done === true
-          results.push(...(step.value ?? []))
-        }
-        if (results.length > 0) tell(['search-batch', { searchId, results }])
-        if (isDone) tell(['search-done', { searchId }])
-        else timer = setTimeout(goOn)
-      }
-      // A newer question may be waiting already.
-      timer = setTimeout(goOn)
-    },
-    'analyzer.search/cancel': () => clearTimeout(timer),
+
+  function goOn(searchId: Id, steps: ReturnType<typeof searchDocument>): void {
+    const results: FoundText[] = []
+    const end = performance.now() + longestRun
+    let isDone = false
+    while (!isDone && performance.now() < end) {
+      const step = steps.next()
+      isDone = step.done === true
+      results.push(...(step.value ?? []))
+    }
+    if (results.length > 0) tell(['search-batch', { searchId, results }])
+    if (isDone) tell(['search-done', { searchId }])
+    else timer = setTimeout(() => goOn(searchId, steps))
   }
+
+  function start(params: WorkerMessages['analyzer.search/start']): void {
+    clearTimeout(timer)
+    const document = current()?.document
+    // A copy that was lost is on its way again; without it nothing would be found.
+    if (!document) timer = setTimeout(() => start(params), longestRun)
+    // What is written from now on isn't seen by this search. A newer question may be waiting already.
+    else timer = setTimeout(() => goOn(params.searchId, searchDocument(document, params)))
+  }
+
+  return { 'analyzer.search/start': start, 'analyzer.search/cancel': () => clearTimeout(timer) }
 }

@@ -25,10 +25,10 @@ const paragraphsAtOnce = 50
 
 /** Looks through the sections in their order; after every few paragraphs it says what they held. */
 export function* searchDocument(
-  document: Document | undefined,
+  document: Document,
   { query, sections, withoutKinds }: SearchRequest,
 ): Generator<readonly FoundText[], void> {
-  const state = document ? { document } : {}
+  const state = { document }
   const matchesIn = paragraphMatcher(query)
   const skipped = new Set(withoutKinds)
   for (const section of sections) {

@@ -59,14 +59,23 @@ export const events = defineEvents({
     }
   },
   'replace-all': (context): EffectsMap | undefined => {
-    const listed = listedMatches(stateOf(context.db))
-    if (!isSettled(context) || listed.length === 0) return undefined
+    const { db } = context
+    const { waiting } = stateOf(db)
+    if (!isSettled(context))
+      return {
+        dbUpdates: [update(db, { replacesAll: true })],
+        dispatchAfter: waiting ? [['run-search', { searchId: waiting.id }]] : [],
+      }
+    const listed = listedMatches(stateOf(db))
+    if (listed.length === 0) return undefined
     const { ops, spots } = replace(context, listed, 'shout')
     return { docOps: ops, dispatch: [['matches-replaced', { spots, count: spots.length }]] }
   },
   /** Behind the edits themselves, by which the other matches have moved. */
   'matches-replaced': ({ db }, { spots, count }) => ({
-    dbUpdates: [update(db, { replaced: [...stateOf(db).replaced, ...spots], replacedCount: count })],
+    dbUpdates: [
+      update(db, { replaced: [...stateOf(db).replaced, ...spots], replacedCount: count, replacesAll: false }),
+    ],
   }),
   'undo-replace-all': ({ db }) => ({
     dbUpdates: [update(db, { replacedCount: undefined, focus: { field: 'search-input' } })],

@@ -69,7 +69,13 @@ export const events = defineEvents({
     return {
       // What was found before stays in sight until there is something to take its place.
       dbUpdates: [
-        update(db, { text: query, waiting: { id: searchId, again: false }, replaced: [], replacedCount: undefined }),
+        update(db, {
+          text: query,
+          waiting: { id: searchId, again: false },
+          replaced: [],
+          replacedCount: undefined,
+          replacesAll: false,
+        }),
       ],
       ...(now ? { dispatchAfter: [run] } : { dispatch: [{ event: run, delayMs: pause(query) }] }),
     }
@@ -85,6 +91,7 @@ export const events = defineEvents({
       query,
       parts: Object.fromEntries(parts.map((part) => [part.id, part])),
       matches: [],
+      edits: [],
       again: state.waiting.again,
     }
     const sections = parts.map((part) =>
@@ -98,7 +105,7 @@ export const events = defineEvents({
   'search-batch': (context, { searchId, results }) => {
     const { running, open } = stateOf(context.db)
     if (!open || running?.id !== searchId) return undefined
-    const more = flatMatches(context, results, running)
+    const more = followEdits(flatMatches(context, results, running), running.edits)
     const next = { ...running, matches: [...running.matches, ...more] }
     // The first ones show at once, the others together.
     return running.matches.length === 0 && !running.again
@@ -106,12 +113,16 @@ export const events = defineEvents({
       : { dbUpdates: [update(context.db, { running: next })] }
   },
   'search-done': (context, { searchId }) => {
-    const { running, open } = stateOf(context.db)
+    const { running, open, replacesAll } = stateOf(context.db)
     if (!open || running?.id !== searchId) return undefined
-    const { again, outdated, ...findings } = running
+    const { again, edits, ...findings } = running
     const isFirstAnswer = !again && findings.matches.length === 0
     const effects = show(context, findings, !isFirstAnswer, { running: undefined })
-    return outdated ? { ...effects, dispatch: [['rerun-search-on-change', {}]] } : effects
+    const next: AppEvent[] = [
+      ...(edits.length > 0 ? [['rerun-search-on-change', { paragraphIds: [...opParagraphIds(edits)] }] as const] : []),
+      ...(replacesAll ? [['replace-all'] as const] : []),
+    ]
+    return { ...effects, dispatch: next }
   },
   'clear-search-results': ({ db }) => ({
     dbUpdates: [
@@ -127,7 +138,9 @@ export const events = defineEvents({
     if (!state.open) return undefined
     const isOwn = ops.some(([, { remote }]) => !remote)
     const changes: Partial<FindState> = {
-      ...(running && { running: { ...running, outdated: true } }),
+      ...(running && {
+        running: { ...running, edits: [...running.edits, ...ops], matches: followEdits(running.matches, ops) },
+      }),
       ...(isOwn && state.replacedCount !== undefined && { replacedCount: undefined }),
     }
     const replaced = followEdits(state.replaced, ops)

@@ -60,8 +60,8 @@ export interface RunningSearch {
   matches: readonly FoundMatch[]
   /** The same words are looked for once more: the writer stays at the match that is current. */
   again: boolean
-  /** Something was written since it began, which it doesn't see. */
-  outdated?: boolean
+  /** What was written since it began: it doesn't see that. */
+  edits: readonly ParagraphOp[]
 }
 
 export type Findings = Pick<RunningSearch, 'query' | 'parts' | 'matches'>
@@ -85,6 +85,8 @@ export interface FindState {
   active: number
   /** Replacements may hold the query too; they are no matches. */
   replaced: readonly Spot[]
+  /** All are to be replaced as soon as it is known what they are. */
+  replacesAll?: boolean
   /** How many were replaced at once, as long as undo would take just that back. */
   replacedCount?: number | undefined
 }
