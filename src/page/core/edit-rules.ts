@@ -1,7 +1,6 @@
-import { type BranchScope, orderIds, paragraphById } from '#domain/document'
-import type { Id } from '#domain/ids'
-import { applyOps, compileOps, type OpKind, opParagraphIds, type ParagraphOp, samePath } from '#domain/operations'
-import type { AppDb, EffectsMap, Interceptor } from './types'
+import { scopeFault } from '#domain/copies'
+import type { OpKind, ParagraphOp } from '#domain/operations'
+import type { EffectsMap, Interceptor } from './types'
 
 declare module './types' {
   interface UiState {
@@ -23,42 +22,23 @@ declare module '#domain/document/types' {
 export const localOps = ({ docOps = [] }: EffectsMap): readonly ParagraphOp[] =>
   docOps.filter(([, { remote }]) => !remote)
 
-const beatsOrder = ['document', 'outline', 'beats']
-
-/** Whether edits reach what a copy that is about one beat shares with its original: all that stands before that beat. */
-function leavesFocusedBeat(db: AppDb, ops: readonly ParagraphOp[], { focusedBeat, anchorParagraph }: BranchScope) {
-  const after = applyOps(db, ops)
-  const before = (order: readonly Id[]) => order.slice(0, order.indexOf(anchorParagraph ?? ''))
-  const shared = new Set([...before(orderIds(db)), ...before(orderIds(after))])
-  const isAnchored =
-    paragraphById(after, anchorParagraph)?.beatId === focusedBeat && orderIds(after).includes(anchorParagraph ?? '')
-  return !isAnchored || [...opParagraphIds(ops)].some((id) => shared.has(id))
-}
-
-const changesBeats = (db: AppDb, ops: readonly ParagraphOp[]) => {
-  const after = applyOps(db, ops)
-  return [...opParagraphIds(ops)].some((id) => paragraphById(after, id)?.kind === 'outline/beat')
-}
-
 /** A copy that holds only a part of the script must fit into the whole again. */
 export const keepBranchScope: Interceptor = ({ db, translate }, effects) => {
   const scope = db.ui.draft?.branchScope
-  if (!scope || (scope.focusedBeat === undefined && scope.beatsVisible)) return effects
   const ops = localOps(effects)
-  if (ops.length === 0) return effects
-  if (compileOps(db, ops).some(({ path }) => samePath(path, beatsOrder))) {
+  const fault = scope && db.document && scopeFault(db.document, ops, scope)
+  if (!fault) return effects
+  if (fault === 'beat-order') {
     const text = translate('branch.beats', "You can't add, remove, or rearrange beats or acts in this branch.")
     return { dispatch: [['add-toast', { kind: 'warn', text, duration: 5000 }]] }
   }
-  if (scope.focusedBeat !== undefined) {
-    if (!leavesFocusedBeat(db, ops, scope)) return effects
+  if (fault === 'outside-beat') {
     const text = translate('branch.focused', 'Action forbidden in beat-focused branch')
     return {
       dispatch: [['add-toast', { kind: 'error', text, duration: 2000 }]],
       reportError: { kind: ':beat-focused-branch-forbidden', data: { scope, ops }, level: 'warning' },
     }
   }
-  if (!changesBeats(db, ops)) return effects
   const text = translate('branch.no-beats', "Can't change beats in this branch")
   return {
     dispatch: [['add-toast', { kind: 'error', text, duration: 2000 }]],

@@ -91,3 +91,17 @@ test('what was changed after the comparison has to be looked at first', async ()
   await expect(mara.send('merge-apply', merge)).rejects.toMatchObject(refusal('outdated'))
   expect(await mara.nextPush('merge-outdated')).toMatchObject({ mergeId: copyId, ...edited })
 })
+
+test('a copy of one part takes no edit outside of it, whatever page sends it', async () => {
+  const [beat, none] = [newId(), new Set<Id>()]
+  await write(mainId, ['set-fields', { id: second, old: {}, new: { beatId: beat } }])
+  const scope = { scriptVisible: true, beatsVisible: false, shown: true, includedNotes: none, excludedNotes: none }
+  const { draftId } = await mara.request('create-branch-copy', {
+    ...{ draftId: mainId, name: 'Beat', invitees: [], everyone: false, leaveMyselfOut: false, includeComments: false },
+    ...{ markChanges: false, boardView: false },
+    scope: { ...scope, removedParagraphs: none, focusedBeat: beat, anchorParagraph: second },
+  })
+  await write(draftId, typing(second, 'x'))
+  await expect(write(draftId, typing(first, 'x'))).rejects.toMatchObject(refusal('forbidden'))
+  expect(textOf((await open(draftId)).document)).toBe('HALL / one / xtwo')
+})

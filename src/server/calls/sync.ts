@@ -1,3 +1,4 @@
+import { scopeFault } from '#domain/copies'
 import { newId } from '#domain/ids'
 import { transformBatches } from '#domain/operations'
 import type { Draft, Id, OpsAck, OpsMessage, RemoteSelection, SyncSession, Topic, TopicJoined } from '#protocol'
@@ -22,7 +23,7 @@ import { call, query } from '../call'
 import type { Context, Services } from '../context'
 import { historyChanges } from '../history'
 import { keepForRecovery } from '../recoveries'
-import { outdated } from '../refusal'
+import { forbidden, outdated } from '../refusal'
 import { joinable, onTopic, openable, signedIn, writable } from '../rights'
 import type { Connection } from '../socket/connections'
 import type { DraftRow } from '../store/rows'
@@ -56,13 +57,16 @@ const rightsOf = ({ store }: Context, { id, scriptId }: DraftRow): RecordRef[] =
 /** Accepts a change and tells it to everybody who hears of the draft, once it is on the disk. */
 export function publishChange(
   context: Context,
-  { id: draftId, scriptId }: Pick<DraftRow, 'id' | 'scriptId'>,
+  { id: draftId, scriptId, branchScope }: Pick<DraftRow, 'id' | 'scriptId' | 'branchScope'>,
   newChange: NewChange,
   except?: Connection,
 ) {
   const { store, services } = context
+  const before = branchScope && services.drafts.document(draftId)
   const accepted = acceptChange(services.drafts, draftId, newChange)
   const { ops, previous, version, accountId, time } = accepted.change
+  if (before && scopeFault(before, ops.flat(), branchScope))
+    throw forbidden('This copy holds only a part of the script.')
   store.update('drafts', draftId, { lastEditedAt: time })
   store.update('scripts', scriptId, { lastUpdated: time })
   context.afterwards(() => {

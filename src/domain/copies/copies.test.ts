@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { type Document, documentWithout, type Paragraph } from '#domain/document'
+import { scopeFault } from './guard'
+import { branchCopyScope } from './scope'
+
+const kinds = { S: 'scene', N: 'document/note', B: 'outline/beat', C: 'outline/character' } as const
+const paragraph = (id: string, fields: Partial<Paragraph> = {}): [string, Paragraph] => [
+  id,
+  { id, kind: kinds[id[0] as keyof typeof kinds] ?? 'action', content: { text: id }, ...fields },
+]
+const document: Document = {
+  order: ['S1', 'a', 'S2', 'b', 'S3', 'c'],
+  notes: ['N1', 'N2'],
+  outline: { beats: ['B1', 'B2'], characters: ['C1'] },
+  stash: [],
+  paragraphs: Object.fromEntries([
+    ...[paragraph('S1', { beatId: 'B1' }), paragraph('a'), paragraph('S2', { beatId: 'B2' }), paragraph('b')],
+    ...[
+      paragraph('S3'),
+      paragraph('c'),
+      paragraph('n'),
+      paragraph('N1', { order: ['n'] }),
+      paragraph('N2', { cardId: 'B2' }),
+    ],
+    ...[paragraph('B1'), paragraph('B2'), paragraph('C1')],
+  ]),
+}
+const ids = (held: Document) => Object.keys(held.paragraphs).sort().join(' ')
+
+test('a copy that holds everything has no scope, one without a note holds nothing of it', () => {
+  expect(branchCopyScope(document)).toBeUndefined()
+  const scope = branchCopyScope(document, { notes: 'custom', excludedNotes: new Set(['N1']) })!
+  const copy = documentWithout(document, scope)
+  expect([copy.notes, copy.paragraphs['n'], copy.paragraphs['N1']]).toEqual([['N2'], undefined, undefined])
+})
+
+test('a copy for one beat holds its part of the script, and no list names more than that', () => {
+  const options = { parts: 'beat', notes: 'custom', focusedBeats: new Set(['B2']) } as const
+  const scope = branchCopyScope(document, options)!
+  expect(scope).toMatchObject({ focusedBeat: 'B2', anchorParagraph: 'S2', beatsVisible: false, scriptVisible: true })
+  const copy = documentWithout(document, scope)
+  expect(ids(copy)).toBe('B2 N2 S2 S3 b c')
+  expect(copy).toMatchObject({ order: ['S2', 'b', 'S3', 'c'], notes: ['N2'], outline: { beats: [], characters: [] } })
+})
+
+test('a hidden beat can neither be changed nor taken away', () => {
+  const scope = branchCopyScope(document, { visibleParts: new Set(['script']) })!
+  const copy = documentWithout(document, scope)
+  const beat = copy.paragraphs['B1']!
+  const fault = (...ops: Parameters<typeof scopeFault>[1]) => scopeFault(copy, ops, scope)
+  expect(fault(['change-content', { id: 'B1', textOps: [{ pos: 0, insert: 'x' }] }])).toBe('hidden-beat')
+  expect(fault(['remove-paragraphs-after', { paragraphs: [beat], mapOnly: true }])).toBe('hidden-beat')
+  expect(fault(['change-content', { id: 'a', textOps: [{ pos: 0, insert: 'x' }] }])).toBeUndefined()
+})

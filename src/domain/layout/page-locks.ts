@@ -1,0 +1,62 @@
+import { type Document, formatSceneNumber, mainOrder, type Paragraph, type SceneNumber } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { type ParagraphOp, splitParagraphsAt } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import type { DocumentAnalysis } from './analysis'
+import { startPageNumber } from './page-numbers'
+
+const lockCount = keyText(['pageLock', 'lockCount'])
+const labelOf = (number: SceneNumber) => formatSceneNumber(number)
+
+const setLabel = ({ id, lockedPage }: Paragraph, label: string | undefined): ParagraphOp[] =>
+  lockedPage === label ? [] : [['set-fields', { id, old: { lockedPage }, new: { lockedPage: label } }]]
+
+const locksOf = ({ pageLock }: Document) => pageLock?.lockCount ?? 0
+
+export interface PageLocking {
+  ops: readonly ParagraphOp[]
+  /** Labels of an earlier lock that had been left behind; they are cleared. */
+  staleIds: readonly Id[]
+}
+
+/**
+ * Every page begins with a paragraph of its own from now on, which carries the page's number. Nothing where a paragraph
+ * goes over more than one end of a page: it can be cut only once.
+ */
+export function lockPages(document: Document, analysis: DocumentAnalysis): PageLocking | undefined {
+  const breaks = document.order.map((id) => analysis.paragraphs.get(id)?.pageBreaks ?? [])
+  if (breaks.some(({ length }) => length > 1)) return undefined
+  const count = locksOf(document)
+  const staleIds = count === 0 ? document.order.filter((id) => document.paragraphs[id]?.lockedPage !== undefined) : []
+  const pages = breaks.flat().map(({ paragraphId: id, splitOffset, nextPageNumber }) => {
+    return { id, offset: splitOffset, pageLabel: labelOf(nextPageNumber) }
+  })
+  const [, splits] = splitParagraphsAt({ document }, mainOrder, pages)
+  const first = document.order[0]
+  const labels = new Map(pages.flatMap(({ id, offset, pageLabel }) => (offset === 0 ? [[id, pageLabel] as const] : [])))
+  if (first !== undefined && !labels.has(first)) labels.set(first, labelOf(startPageNumber(document)))
+  return {
+    staleIds,
+    ops: [
+      ...staleIds.filter((id) => !labels.has(id)).flatMap((id) => setLabel(document.paragraphs[id]!, undefined)),
+      ...splits,
+      ...[...labels].flatMap(([id, label]) => setLabel(document.paragraphs[id]!, label)),
+      ['set-fields', { old: { [lockCount]: count || undefined }, new: { [lockCount]: count + 1 } }],
+    ],
+  }
+}
+
+/** All pages are counted anew. Paragraphs that were cut for a lock stay cut. */
+export const unlockPagesOps = (document: Document): ParagraphOp[] => [
+  ...Object.values(document.paragraphs).flatMap((paragraph) => setLabel(paragraph, undefined)),
+  ['set-fields', { old: { [lockCount]: locksOf(document) || undefined }, new: { [lockCount]: undefined } }],
+]
+
+/** How often pages were locked, how many are, and how many came behind them since. */
+export function pageLockCounts(document: Document, { paragraphs, lastPage }: DocumentAnalysis) {
+  const times = locksOf(document)
+  const last =
+    times > 0 ? document.order.findLast((id) => document.paragraphs[id]?.lockedPage !== undefined) : undefined
+  const locked = last === undefined ? 0 : (paragraphs.get(last)?.page ?? 0) + 1
+  return { times, locked, unlocked: lastPage + 1 - locked }
+}
