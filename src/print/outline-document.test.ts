@@ -6,16 +6,16 @@ import { type OutlineOptions, outlineDocument } from './outline-document'
 const paragraphs: Paragraph[] = [
   { id: 'scene', kind: 'scene', content: { text: 'Int. Hall' }, beatId: 'storm' },
   { id: 'action', kind: 'action', content: { text: 'Rain.' } },
+  { id: 'dusk', kind: 'action', content: { text: 'Dusk.' }, beatId: 'calm' },
   { id: 'storm', kind: 'outline/beat', title: { text: 'Storm' }, act: '1', references: { mara: true } },
   { id: 'calm', kind: 'outline/beat', title: { text: '' }, content: { text: 'Later.' } },
   { id: 'idea', kind: 'outline/beat', title: { text: 'An idea' } },
   { id: 'mara', kind: 'outline/character', title: { text: 'Mara' }, color: 'pink' },
-  { id: 'inbox', kind: 'outline/act', inbox: true, beats: ['idea'] },
 ]
 const document: Document = {
-  order: ['scene', 'action'],
+  order: ['scene', 'action', 'dusk'],
   paragraphs: Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph])),
-  outline: { beats: ['storm', 'calm'], characters: ['mara'], acts: ['inbox'] },
+  outline: { beats: ['idea', 'storm', 'calm'], characters: ['mara'] },
 }
 const analysis = paginate(document, buildDocumentFormat('velmorapro', document))
 
@@ -25,7 +25,15 @@ function written(options?: OutlineOptions): string[] {
 }
 
 test('an outline names beats by act, with what they are about and where they stand', () => {
-  const beats = ['Beats', 'Act 1', 'Storm', '● Mara  ·  ⅛ of a page  ·  p. 1', 'Untitled', 'Later.']
+  const beats = [
+    'Beats',
+    'Act 1',
+    'Storm',
+    '● Mara  ·  ⅛ of a page  ·  p. 1',
+    'Untitled',
+    '⅛ of a page  ·  p. 1',
+    'Later.',
+  ]
   const scenes = ['Scenes', '1  INT. HALL', '⅛ of a page  ·  p. 1', 'Rain.']
   expect(written()).toEqual(['Tides', ...beats, ...scenes, 'Characters', 'Mara'])
 })

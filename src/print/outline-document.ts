@@ -1,5 +1,4 @@
 import {
-  childOrder,
   type Document,
   type ElementFormat,
   emptyRichText,
@@ -12,7 +11,7 @@ import {
   storyElementName,
   type TextRange,
 } from '#domain/document'
-import { type OutlineField, type OutlineSection, outlineFields } from '#domain/exchange'
+import { type OutlineField, type OutlineSection, outlineBeats, outlineFields } from '#domain/exchange'
 import type { Id } from '#domain/ids'
 import { type DocumentAnalysis, formatPageLength } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
@@ -93,15 +92,6 @@ export function outlineDocument(
     if (hasText) write('general', text)
   }
 
-  /** The beats in their order; those that still lie in the inbox come last, if at all. */
-  function beats(): Paragraph[] {
-    const inbox = paragraphsOfOrder({ document }, ['document', 'outline', 'acts'])
-      .filter((act) => act.inbox)
-      .flatMap((act) => paragraphsOfOrder({ document }, childOrder(act.id, 'beats')))
-    const placed = paragraphsOfOrder({ document }, ['document', 'outline', 'beats'])
-    return [...placed.filter((beat) => !inbox.includes(beat)), ...(inboxBeats ? inbox : [])]
-  }
-
   function writeScene(id: Id, shows: (field: OutlineField) => boolean): void {
     const [heading, first] = (analysis.nodes[id]?.paragraphIds ?? []).map((own) => document.paragraphs[own])
     if (!heading) return
@@ -120,7 +110,7 @@ export function outlineDocument(
     if (section === 'scenes') for (const id of analysis.idsByKind['scene'] ?? []) writeScene(id, shows)
     else
       for (const item of section === 'beats'
-        ? beats()
+        ? outlineBeats(document, { withInbox: inboxBeats === true })
         : paragraphsOfOrder({ document }, ['document', 'outline', section])) {
         if (item.act) write('heading-2', plain(/^\d+$/.test(item.act) ? `Act ${item.act}` : item.act))
         writeItem(item, shows, richTextOf(item, 'title') ?? emptyRichText, item.content ?? emptyRichText)

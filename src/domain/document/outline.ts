@@ -3,8 +3,8 @@ import { orderIds } from './queries'
 import type { DocumentState, Paragraph } from './types'
 
 /** The beats in acts: one that carries an act's name begins the next. */
-export function groupIntoActs(beats: readonly Paragraph[]): Paragraph[][] {
-  const acts: Paragraph[][] = []
+export function groupIntoActs<Beat extends Pick<Paragraph, 'act'>>(beats: readonly Beat[]): Beat[][] {
+  const acts: Beat[][] = []
   for (const beat of beats)
     if (beat.act || !acts.length) acts.push([beat])
     else acts.at(-1)!.push(beat)

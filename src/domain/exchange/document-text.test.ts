@@ -11,6 +11,7 @@ const footnote = (start: number, id: string) => ({ start, end: start + 1, attrs:
 const cited: Paragraph = {
   id: 'a',
   kind: 'general',
+  beatId: 'b',
   content: richText('So* it is*.', [footnote(2, 'f2'), footnote(9, 'f1')]),
 }
 const paragraphs: Paragraph[] = [

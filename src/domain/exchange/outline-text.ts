@@ -1,7 +1,7 @@
 import { richTextOf } from '#domain/document/paragraph'
-import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
+import { paragraphsOfOrder } from '#domain/document/queries'
 import type { Document, Paragraph } from '#domain/document/types'
-import type { Id } from '#domain/ids'
+import { beatOrder, readBoard } from '#domain/outline/board'
 import { contentToMarkdown } from './inline-writer'
 
 /** What can be told of each part of an outline. */
@@ -28,19 +28,25 @@ export type OutlineField = (typeof outlineFields)['beats'][number]
 /** Parts of an outline, each with what is wanted of it. */
 export type OutlineChoice = Partial<Readonly<Record<OutlineSection, readonly OutlineField[]>>>
 
-export const outlineItems = (document: Document | undefined, section: OutlineSection): Paragraph[] =>
-  section === 'scenes'
+/** The beats as the story tells them, each that begins an act with its name; those without a place yet come last. */
+export function outlineBeats(document: Document | undefined, { withInbox = true } = {}): Paragraph[] {
+  const { acts, inbox } = readBoard({ document })
+  const names = new Map(acts.map(({ name, beats }) => [beats[0], name]))
+  return paragraphsOfOrder({ document }, beatOrder, [
+    ...acts.flatMap(({ beats }) => beats),
+    ...(withInbox ? inbox : []),
+  ]).map(({ act: _act, ...beat }) => {
+    const act = names.get(beat.id)
+    return act ? { ...beat, act } : beat
+  })
+}
+
+export const outlineItems = (document: Document | undefined, section: OutlineSection): Paragraph[] => {
+  if (section === 'beats') return outlineBeats(document)
+  return section === 'scenes'
     ? paragraphsOfOrder({ document }).filter(({ kind }) => kind === 'scene')
     : paragraphsOfOrder({ document }, ['document', 'outline', section])
-
-/** Beats that have no place in the story yet. */
-const inboxBeats = (document: Document): Set<Id> =>
-  new Set(
-    paragraphsOfOrder({ document }, ['document', 'outline', 'acts'])
-      .filter(({ inbox }) => inbox)
-      .flatMap(({ id }) => paragraphsOfOrder({ document }, childOrder(id, 'beats')))
-      .map(({ id }) => id),
-  )
+}
 
 export const actHeading = ({ act }: Paragraph): string => (act ? `### ${/^\d+$/.test(act) ? `Act ${act}` : act}\n` : '')
 
@@ -50,14 +56,13 @@ export function outlineToMarkdown(
   { choice = outlineFields, withInbox = true }: { choice?: OutlineChoice | undefined; withInbox?: boolean } = {},
 ): string {
   const { paragraphs } = document
-  const left = withInbox ? new Set() : inboxBeats(document)
   const markdown = (paragraph: Paragraph, field: string) => {
     const text = richTextOf(paragraph, field)
     return text ? contentToMarkdown(text, { paragraphs }).trim() : ''
   }
   const section = (heading: string, name: OutlineSection, untitled = '') => {
     const fields = choice[name] ?? []
-    const items = outlineItems(document, name).filter(({ id }) => !left.has(id))
+    const items = name === 'beats' ? outlineBeats(document, { withInbox }) : outlineItems(document, name)
     if (items.length === 0 || fields.length === 0) return []
     return [
       `## ${heading}\n`,

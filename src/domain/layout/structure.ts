@@ -36,7 +36,7 @@ export function structureContains(open: Omit<NodeOpening, 'id'>, next: Omit<Node
 
 const nothingOpens: readonly NodeOpening[] = []
 
-function openings({ paragraph: { id, kind, beatId }, headingLevel }: Row): readonly NodeOpening[] {
+function openings({ paragraph: { id, kind }, headingLevel }: Row, beatId: Id | undefined): readonly NodeOpening[] {
   if (!beatId && kind !== 'scene' && !headingLevel) return nothingOpens
   const nodes: NodeOpening[] = beatId ? [{ id: beatId, kind: 'beat' }] : []
   if (kind === 'scene') nodes.push({ id, kind: 'scene' })
@@ -80,6 +80,8 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
   const checklist = { items: 0, checked: 0 }
   const open: Section[] = []
   const listNumber = listCounter()
+  // Two writers may have given the same beat a place at once. The first one counts.
+  const begun = new Set<Id>()
   // Paragraphs that stand in the same parts of the script share one object.
   let story: Story = {}
 
@@ -87,7 +89,9 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
     const { paragraph } = row
     const { id, kind } = paragraph
     const isScene = kind === 'scene'
-    const opened = openings(row)
+    const begins = paragraph.beatId && !begun.has(paragraph.beatId) ? paragraph.beatId : undefined
+    if (begins) begun.add(begins)
+    const opened = openings(row, begins)
     for (const node of opened) {
       while (open.length && !structureContains(open.at(-1)!, node)) open.pop()!.to = index
       const section = { ...node, from: index, to: rows.length, childIds: [] }
@@ -99,7 +103,7 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
     if (isScene || paragraph.sceneNumber) numbered.push(paragraph)
     if (opened.length)
       story = {
-        beatId: paragraph.beatId ?? story.beatId,
+        beatId: begins ?? story.beatId,
         sceneId: isScene ? id : story.sceneId,
         nodeId: open.at(-1)?.id,
         sceneCounter: undefined,

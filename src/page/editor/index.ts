@@ -41,7 +41,6 @@ export { textStyle } from './page/text-style'
 export { type BlockSelection, type SelectedPart, selectedParts } from './state/block-selection'
 export { textPlace } from './state/decorations'
 export type { FocusPlace, FocusState } from './state/focus'
-export { handOver } from './state/hand-over'
 export { formatMenu, marginsKey } from './state/paragraph-menu'
 export type { ViewportState } from './state/viewport'
 

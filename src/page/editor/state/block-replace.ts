@@ -1,6 +1,7 @@
 import {
   type ElementKind,
   emptyRichText,
+  handOver,
   newParagraph,
   orderIds,
   type Paragraph,
@@ -14,7 +15,6 @@ import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
 import { defineEvents, type EffectsMap, type EventContext } from '#page/core'
 import { type SelectedPart, selectedParts } from './block-selection'
 import { isNoteOrder } from './elements'
-import { handOver } from './hand-over'
 
 interface Replacement {
   /** Typed over the selection; an empty one is about to be composed. */

@@ -1,5 +1,6 @@
 import {
   emptyRichText,
+  handOver,
   mainOrder,
   makeDualDialogue,
   newParagraph,
@@ -15,7 +16,6 @@ import { type Id, idMadeOf } from '#domain/ids'
 import { type ParagraphOp, textMoves } from '#domain/operations'
 import { defineEvents } from '#page/core'
 import { selectedParts } from './block-selection'
-import { handOver } from './hand-over'
 
 declare module '#page/core' {
   interface Events {

@@ -2,6 +2,7 @@ import {
   type ElementFormat,
   type ElementKind,
   emptyRichText,
+  handOver,
   listKinds,
   mainOrder,
   newParagraph,
@@ -19,7 +20,6 @@ import {
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp, type TextOp } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, userSetting } from '#page/core'
-import { handOver } from './hand-over'
 
 declare module '#page/core' {
   interface Events {

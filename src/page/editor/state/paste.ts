@@ -2,6 +2,7 @@ import {
   type ElementKind,
   elementTables,
   emptyRichText,
+  handOver,
   makeAlternate,
   newParagraph,
   nextId,
@@ -22,7 +23,6 @@ import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, type Topic } from '#page/core'
 import { withMarksOf } from '../clipboard/marked-text'
 import { isNoteOrder } from './elements'
-import { handOver } from './hand-over'
 
 export interface Paste {
   paragraphId: Id

@@ -1,9 +1,8 @@
-import { mainOrder, newParagraph, nextId, paragraphById } from '#domain/document'
+import { handOver, mainOrder, newParagraph, nextId, paragraphById } from '#domain/document'
 import { equal } from '#domain/equal'
 import { type FormatIssue, formatFixOps, formatIssues, formatIssueTable } from '#domain/format-check'
 import { type ParagraphOp, set } from '#domain/operations'
 import { type AppDb, defineEvents } from '#page/core'
-import { handOver } from '#page/editor'
 import type { FormatCheckState } from './types'
 
 const idle: FormatCheckState = { issues: [], fixing: false, active: false }

@@ -1,5 +1,6 @@
 import {
   childOrder,
+  handOver,
   mainOrder,
   newParagraph,
   type OrderPath,
@@ -19,7 +20,7 @@ import {
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type EventContext } from '#page/core'
-import { handOver, type SelectedPart, selectedParts } from '#page/editor'
+import { type SelectedPart, selectedParts } from '#page/editor'
 import type { StashViewState } from './types'
 
 /** The text that is selected, in one paragraph or over several. */

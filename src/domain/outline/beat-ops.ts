@@ -1,0 +1,214 @@
+import {
+  childOrder,
+  type DocumentState,
+  emptyRichText,
+  handOver,
+  mainOrder,
+  newParagraph,
+  orderIds,
+  type Paragraph,
+  paragraphById,
+  paragraphPlainText,
+  paragraphsOfOrder,
+  previousInList,
+  richtextKeys,
+} from '#domain/document'
+import { stashOrder, stashParagraphsOps } from '#domain/document/stash'
+import type { Id } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
+import { type BeatPlace, putBeat, takeBeat } from './beat-place'
+import { allBeats, type Board, beatOrder, beatSection, beatStarts, placedBeats, readBoard } from './board'
+
+/*
+ * What is done to a beat happens on the board and in the script at once, in one list of operations. A beat that comes
+ * into the story brings a heading, one that moves takes its scenes along, and one that leaves puts them into the stash,
+ * where they wait for it.
+ */
+
+export const newBeat = (fields: Partial<Paragraph> & { withId?: Id } = {}): Paragraph =>
+  newParagraph('outline/beat', { title: emptyRichText, ...fields })
+
+const setField = (
+  { id }: Pick<Paragraph, 'id'>,
+  field: 'act' | 'beatId',
+  old: string | undefined,
+  value: string | undefined,
+): ParagraphOp => ['set-fields', { id, old: { [field]: old }, new: { [field]: value } }]
+
+/** The names of acts written where they now begin. */
+function actOps(state: DocumentState, board: Board): ParagraphOp[] {
+  const names = new Map(board.acts.map(({ name, beats }) => [beats[0], name]))
+  return allBeats(board).flatMap((id) => {
+    const beat = paragraphById(state, id)
+    const name = names.get(id)
+    return beat && beat.act !== name ? [setField(beat, 'act', beat.act, name)] : []
+  })
+}
+
+/** Puts a beat into the list of all where the board has it, or moves it there. */
+function listOps(state: DocumentState, beat: Paragraph, board: Board): ParagraphOp[] {
+  const after = previousInList(allBeats(board), beat.id)
+  const act = board.acts.find(({ beats }) => beats[0] === beat.id)?.name
+  const ids = orderIds(state, beatOrder)
+  if (!paragraphById(state, beat.id))
+    return [
+      [
+        'insert-paragraphs-after',
+        { orderPath: beatOrder, ...(after && { after }), paragraphs: [act ? { ...beat, act } : beat] },
+      ],
+    ]
+  if (previousInList(ids, beat.id) === after) return []
+  const place = { fromPath: beatOrder, toPath: beatOrder, ...(after && { toAfter: after }) }
+  return [['paragraphs/move', { ids: [beat.id], ...place }]]
+}
+
+const isBlank = (paragraph: Paragraph) =>
+  !paragraph.imageKey &&
+  !paragraph.imageSource &&
+  !paragraph.omitted &&
+  richtextKeys(paragraph).every((field) => !paragraphPlainText(paragraph, field).trim())
+
+/** Nothing is written there yet, so that nobody misses it. */
+const isUnwritten = (section: readonly Paragraph[]) => section.every(isBlank)
+
+/** What in the stash waits for a beat: the scenes that it had when it left the script. */
+const waitingScenes = (state: DocumentState, beatId: Id): Paragraph | undefined =>
+  paragraphsOfOrder(state, stashOrder).find(
+    (item) => !item.omitted && paragraphsOfOrder(state, childOrder(item.id))[0]?.beatId === beatId,
+  )
+
+/** The paragraph behind which the script goes on with a beat; nothing at the front. */
+function placeInScript(state: DocumentState, beatId: Id, board: Board): Id | undefined {
+  const story = placedBeats(board)
+  const before = previousInList(story, beatId)
+  if (before) return beatSection(state, before).ids.at(-1)
+  const next = story[story.indexOf(beatId) + 1]
+  const order = orderIds(state)
+  return next ? previousInList(order, beatStarts(state).get(next)!) : order.at(-1)
+}
+
+function removeOps(state: DocumentState, section: readonly Paragraph[]): ParagraphOp[] {
+  const order = orderIds(state)
+  const next = paragraphById(state, order[order.indexOf(section.at(-1)!.id) + 1])
+  const left = section.map(({ beatId: _beat, ...paragraph }) => paragraph)
+  return [
+    ...handOver(left, next, mainOrder),
+    ['remove-paragraphs-after', { orderPath: mainOrder, paragraphs: section }],
+  ]
+}
+
+function leaveScript(state: DocumentState, beat: Paragraph): ParagraphOp[] {
+  const { ids } = beatSection(state, beat.id)
+  const section = paragraphsOfOrder(state, mainOrder, ids)
+  const [first] = section
+  if (!first) return []
+  const isAll = ids.length === orderIds(state).length
+  if (isUnwritten(section)) return isAll ? [setField(first, 'beatId', beat.id, undefined)] : removeOps(state, section)
+  // What stands for an omitted scene can't lie in the stash, where that scene lies itself.
+  if (section.some(({ omitted }) => omitted)) return [setField(first, 'beatId', beat.id, undefined)]
+  const name = paragraphPlainText(beat, 'title').trim()
+  const [, ops] = stashParagraphsOps(state, { beatIds: [beat.id], ...(name && { name }) }, { ids })
+  const blank = newParagraph(first.kind)
+  return isAll ? [...ops, ['insert-paragraphs-after', { orderPath: mainOrder, paragraphs: [blank] }]] : ops
+}
+
+const headingKind = (state: DocumentState) =>
+  state.document?.format?.defaultKind === 'general' ? 'heading-1' : 'scene'
+
+function enterScript(state: DocumentState, beat: Paragraph, board: Board): ParagraphOp[] {
+  const after = placeInScript(state, beat.id, board)
+  const waiting = waitingScenes(state, beat.id)
+  if (waiting) {
+    const fromPath = childOrder(waiting.id)
+    const ids = orderIds(state, fromPath)
+    return [
+      ['paragraphs/move', { ids, fromPath, toPath: mainOrder, ...(after && { toAfter: after }) }],
+      ['remove-paragraphs-after', { orderPath: stashOrder, paragraphs: [waiting] }],
+    ]
+  }
+  // The line that a new script waits with is the first beat's.
+  const script = paragraphsOfOrder(state)
+  if (script.length === 1 && isBlank(script[0]!) && !script[0]!.beatId)
+    return [setField(script[0]!, 'beatId', undefined, beat.id)]
+  const heading = newParagraph(headingKind(state), { beatId: beat.id, beatHeading: true })
+  return [['insert-paragraphs-after', { orderPath: mainOrder, ...(after && { after }), paragraphs: [heading] }]]
+}
+
+function moveInScript(state: DocumentState, beatId: Id, board: Board): ParagraphOp[] {
+  const before = placedBeats(readBoard(state))
+  const now = placedBeats(board)
+  if (before.every((id, index) => now[index] === id)) return []
+  const { ids } = beatSection(state, beatId)
+  const toAfter = placeInScript(state, beatId, board)
+  return [['paragraphs/move', { ids, fromPath: mainOrder, toPath: mainOrder, ...(toAfter && { toAfter }) }]]
+}
+
+/** Brings a beat to a place on the board and in the script; one that doesn't exist yet is made there. */
+export function placeBeatOps(state: DocumentState, beat: Paragraph, place: BeatPlace): ParagraphOp[] {
+  const before = readBoard(state)
+  const board = putBeat(before, beat.id, place)
+  const wasPlaced = placedBeats(before).includes(beat.id)
+  const isPlaced = placedBeats(board).includes(beat.id)
+  return [
+    ...listOps(state, beat, board),
+    ...actOps(state, board),
+    ...(wasPlaced && isPlaced ? moveInScript(state, beat.id, board) : []),
+    ...(wasPlaced && !isPlaced ? leaveScript(state, beat) : []),
+    ...(!wasPlaced && isPlaced ? enterScript(state, beat, board) : []),
+  ]
+}
+
+/** A beat begins at this paragraph from now on; the text stays where it is. The one that began there has no place then. */
+export function connectBeatOps(state: DocumentState, beat: Paragraph, paragraphId: Id): ParagraphOp[] {
+  const paragraph = paragraphById(state, paragraphId)
+  const order = orderIds(state)
+  if (!paragraph || !order.includes(paragraphId) || paragraph.beatId === beat.id) return []
+  const starts = beatStarts(state)
+  const board = readBoard(state)
+  const place = order.indexOf(paragraphId)
+  const others = [...starts].filter(([id]) => id !== beat.id)
+  const earlier = others.findLast(([, start]) => order.indexOf(start) < place)
+  const later = others.find(([, start]) => order.indexOf(start) >= place)
+  const beside = earlier ? { afterId: earlier[0] } : later ? { beforeId: later[0] } : ({ end: true } as const)
+  const displaced = paragraph.beatId && starts.get(paragraph.beatId) === paragraphId ? paragraph.beatId : undefined
+  const put = putBeat(board, beat.id, displaced ? { beforeId: displaced } : beside)
+  const next = displaced ? putBeat(put, displaced, { inbox: true }) : put
+  const old = paragraphsOfOrder(state, mainOrder, beatSection(state, beat.id).ids)
+  const isLeft = old.length > 0 && (old.includes(paragraph) || !isUnwritten(old))
+  return [
+    ...listOps(state, beat, next),
+    ...actOps(state, next),
+    ...(isLeft ? [setField(old[0]!, 'beatId', beat.id, undefined)] : []),
+    ...(old.length > 0 && !isLeft ? removeOps(state, old) : []),
+    setField(paragraph, 'beatId', paragraph.beatId, beat.id),
+  ]
+}
+
+/** The beat goes to the inbox, its scenes stay in the script. */
+export function disconnectBeatOps(state: DocumentState, beatId: Id): ParagraphOp[] {
+  const start = paragraphById(state, beatStarts(state).get(beatId))
+  return start
+    ? [
+        ...actOps(state, putBeat(readBoard(state), beatId, { inbox: true })),
+        setField(start, 'beatId', beatId, undefined),
+      ]
+    : []
+}
+
+/** The beat goes for good, and with it a heading that nobody has written in. Scenes stay in the script. */
+export function deleteBeatOps(state: DocumentState, beatId: Id): ParagraphOp[] {
+  const beat = paragraphById(state, beatId)
+  if (!beat) return []
+  const { document } = state
+  const section = paragraphsOfOrder(state, mainOrder, beatSection(state, beatId).ids)
+  const isRemoved = section.length > 0 && section.length < orderIds(state).length && isUnwritten(section)
+  const others = Object.values(document?.paragraphs ?? {}).filter(
+    (paragraph) => paragraph.beatId === beatId && !(isRemoved && section.includes(paragraph)),
+  )
+  return [
+    ...actOps(state, takeBeat(readBoard(state), beatId)),
+    ...(isRemoved ? removeOps(state, section) : []),
+    ...others.map((paragraph) => setField(paragraph, 'beatId', beatId, undefined)),
+    ['remove-paragraphs-after', { orderPath: beatOrder, paragraphs: [beat] }],
+  ]
+}

@@ -1,0 +1,55 @@
+import type { Id } from '#domain/ids'
+import { type Act, allBeats, type Board } from './board'
+
+/** Where on the board a beat goes. */
+export type BeatPlace =
+  | { afterId: Id }
+  /** In front of the first beat of an act it begins that act. */
+  | { beforeId: Id }
+  | { inbox: true }
+  /** It begins an act of its own, behind the one that holds the other beat, or behind all. */
+  | { newAct: string; afterId?: Id | undefined }
+  /** The end of the story. */
+  | { end: true }
+
+const without = (ids: readonly Id[], id: Id) => ids.filter((each) => each !== id)
+
+function beside(ids: readonly Id[], id: Id, place: { afterId: Id } | { beforeId: Id }): readonly Id[] {
+  const index = 'afterId' in place ? ids.indexOf(place.afterId) + 1 : ids.indexOf(place.beforeId)
+  return ids.toSpliced(index, 0, id)
+}
+
+/** The board without this beat; an act that is left without any is gone. */
+export const takeBeat = ({ inbox, acts }: Board, id: Id): Board => ({
+  inbox: without(inbox, id),
+  acts: acts.map((act) => ({ ...act, beats: without(act.beats, id) })).filter(({ beats }) => beats.length > 0),
+})
+
+/** The board with a beat at this place, wherever it was before. An act without beats is gone. */
+export function putBeat(board: Board, id: Id, place: BeatPlace): Board {
+  const inbox = without(board.inbox, id)
+  const acts = board.acts.map(({ name, beats }): Act => ({ name, beats: without(beats, id) }))
+  const done = (next: Partial<Board>): Board => {
+    const { acts: all, ...rest } = { inbox, acts, ...next }
+    return { ...rest, acts: all.filter(({ beats }) => beats.length > 0) }
+  }
+  if ('inbox' in place) return done({ inbox: [...inbox, id] })
+  if ('newAct' in place) {
+    const neighbour = place.afterId
+    const index = neighbour === undefined ? -1 : acts.findIndex(({ beats }) => beats.includes(neighbour))
+    return done({ acts: acts.toSpliced(index < 0 ? acts.length : index + 1, 0, { name: place.newAct, beats: [id] }) })
+  }
+  if ('end' in place) {
+    const last = acts.findLast(({ beats }) => beats.length > 0) ?? acts.at(-1) ?? { beats: [] }
+    return done({ acts: [...acts.filter((act) => act !== last), { ...last, beats: [...last.beats, id] }] })
+  }
+  const neighbour = 'afterId' in place ? place.afterId : place.beforeId
+  if (neighbour === id) return board
+  const known = allBeats(board)
+  // A colleague may have deleted it since.
+  if (!known.includes(neighbour)) return known.includes(id) ? board : putBeat(board, id, { end: true })
+  if (inbox.includes(neighbour)) return done({ inbox: beside(inbox, id, place) })
+  return done({
+    acts: acts.map((act) => (act.beats.includes(neighbour) ? { ...act, beats: beside(act.beats, id, place) } : act)),
+  })
+}

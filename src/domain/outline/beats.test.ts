@@ -1,0 +1,238 @@
+import { expect, test } from 'vitest'
+import {
+  buildDocumentFormat,
+  type Document,
+  type DocumentState,
+  mainOrder,
+  newParagraph,
+  orderIds,
+  type Paragraph,
+  type Problem,
+  paragraphsOfOrder,
+  repairProblem,
+  validateOrder,
+  validateParagraphs,
+} from '#domain/document'
+import { paginate } from '#domain/layout'
+import { acceptOps, applyOps, completeOps, firstLineOps, followServer, type ParagraphOp } from '#domain/operations'
+import { type Choose, pick, seededChoices } from '#domain/operations/simulation/choices'
+import { sameDocument } from '#domain/operations/simulation/sound'
+import {
+  allBeats,
+  type BeatPlace,
+  beatSection,
+  beatStarts,
+  connectBeatOps,
+  deleteBeatOps,
+  disconnectBeatOps,
+  newBeat,
+  placeBeatOps,
+  placedBeats,
+  readBoard,
+} from '.'
+
+const line = (id: string, kind: string, beatId?: string): Paragraph => ({
+  id,
+  kind,
+  content: { text: id },
+  ...(beatId && { beatId }),
+})
+const beat = (id: string, act?: string): Paragraph => ({
+  ...newBeat({ withId: id, title: { text: id } }),
+  ...(act && { act }),
+})
+
+/** Two acts with a beat in the inbox; "b" holds two scenes. */
+function story(): DocumentState {
+  const script = [
+    line('prelude', 'action'),
+    ...[line('1', 'scene', 'a'), line('1 text', 'action')],
+    ...[line('2', 'scene', 'b'), line('3', 'scene'), line('3 text', 'action')],
+    line('4', 'scene', 'c'),
+  ]
+  const beats = [beat('idea'), beat('a', 'One'), beat('b'), beat('c', 'Two')]
+  return {
+    document: {
+      paragraphs: Object.fromEntries([...script, ...beats].map((paragraph) => [paragraph.id, paragraph])),
+      order: script.map(({ id }) => id),
+      outline: { beats: beats.map(({ id }) => id) },
+    },
+  }
+}
+
+const shown = (state: DocumentState) => {
+  const { inbox, acts } = readBoard(state)
+  return [`inbox: ${inbox.join(' ')}`, ...acts.map(({ name, beats }) => `${name}: ${beats.join(' ')}`)]
+}
+const script = (state: DocumentState) => orderIds(state).map((id) => (id.length > 10 ? 'new' : id))
+
+const place = (state: DocumentState, id: string, where: BeatPlace) =>
+  applyOps(state, placeBeatOps(state, state.document!.paragraphs[id]!, where))
+
+test.each([
+  [
+    'takes its scenes along',
+    'b',
+    { beforeId: 'a' },
+    ['inbox: idea', 'One: b a', 'Two: c'],
+    'prelude 2 3 3 text 1 1 text 4',
+  ],
+  [
+    'leaves its act the name',
+    'a',
+    { afterId: 'c' },
+    ['inbox: idea', 'One: b', 'Two: c a'],
+    'prelude 2 3 3 text 4 1 1 text',
+  ],
+  [
+    'begins the act that it is put in front of',
+    'a',
+    { beforeId: 'c' },
+    ['inbox: idea', 'One: b', 'Two: a c'],
+    'prelude 2 3 3 text 1 1 text 4',
+  ],
+  [
+    'brings a heading into the story',
+    'idea',
+    { afterId: 'a' },
+    ['inbox: ', 'One: a idea b', 'Two: c'],
+    'prelude 1 1 text new 2 3 3 text 4',
+  ],
+  ['puts its scenes into the stash', 'b', { inbox: true }, ['inbox: idea b', 'One: a', 'Two: c'], 'prelude 1 1 text 4'],
+  [
+    'begins an act of its own',
+    'b',
+    { newAct: 'Half' },
+    ['inbox: idea', 'One: a', 'Two: c', 'Half: b'],
+    'prelude 1 1 text 4 2 3 3 text',
+  ],
+] as const)('a beat that is moved %s', (_what, id, where, board, text) => {
+  const moved = place(story(), id, where)
+  expect(shown(moved)).toEqual(board)
+  expect(script(moved).join(' ')).toBe(text)
+})
+
+test('a beat that comes back from the inbox brings the scenes that it left with', () => {
+  const away = place(story(), 'b', { inbox: true })
+  const back = place(away, 'b', { afterId: 'c' })
+  expect(script(back)).toEqual(['prelude', '1', '1 text', '4', '2', '3', '3 text'])
+  expect(back.document?.stash).toEqual([])
+})
+
+test('a beat that begins elsewhere leaves the text where it is', () => {
+  const state = story()
+  const connected = applyOps(state, connectBeatOps(state, state.document!.paragraphs['idea']!, '3'))
+  expect(shown(connected)).toEqual(['inbox: ', 'One: a b idea', 'Two: c'])
+  expect(script(connected)).toEqual(script(state))
+  const instead = applyOps(state, connectBeatOps(state, state.document!.paragraphs['idea']!, '4'))
+  expect(shown(instead)).toEqual(['inbox: c', 'One: a b', 'Two: idea'])
+})
+
+test('an empty heading goes with its beat, written scenes stay', () => {
+  const state = place(story(), 'idea', { end: true })
+  expect(script(applyOps(state, deleteBeatOps(state, 'idea')))).toEqual(script(story()))
+  const without = applyOps(state, deleteBeatOps(state, 'a'))
+  expect(script(without)).toEqual(script(state))
+  expect(shown(without)).toEqual(['inbox: ', 'One: b', 'Two: c idea'])
+})
+
+const places = (state: DocumentState, choose: Choose): BeatPlace => {
+  const other = pick(choose, [...allBeats(readBoard(state)), 'gone'])
+  return pick<BeatPlace>(choose, [
+    { afterId: other },
+    { beforeId: other },
+    { inbox: true },
+    { end: true },
+    { newAct: `Act ${choose(9)}`, afterId: other },
+  ])
+}
+
+/** What writers do on the board and in the script. */
+function anyEdit(state: DocumentState, choose: Choose): ParagraphOp[] {
+  const known = allBeats(readBoard(state)).map((id) => state.document!.paragraphs[id]!)
+  const one = known.length > 0 ? pick(choose, known) : newBeat()
+  const lines = paragraphsOfOrder(state, mainOrder)
+  const some = pick(choose, lines)
+  switch (choose(8)) {
+    case 0:
+      return placeBeatOps(state, newBeat(), places(state, choose))
+    case 1:
+      return known.length > 0 ? deleteBeatOps(state, one.id) : []
+    case 2:
+      return connectBeatOps(state, one, some.id)
+    case 3:
+      return disconnectBeatOps(state, one.id)
+    case 4:
+      return lines.length > 1 ? [['remove-paragraphs-after', { paragraphs: [some] }]] : []
+    case 5: {
+      const paragraphs = [newParagraph('action', { content: { text: 'New' } })]
+      return [['insert-paragraphs-after', { after: some.id, paragraphs }]]
+    }
+    default:
+      return placeBeatOps(state, one, places(state, choose))
+  }
+}
+
+function write(state: DocumentState, choose: Choose, edits: number): { state: DocumentState; ops: ParagraphOp[] } {
+  const done: ParagraphOp[] = []
+  let current = state
+  for (let count = 0; count < edits; count++) {
+    for (const ops of [anyEdit(current, choose), firstLineOps(current)]) {
+      const complete = completeOps(current, ops)
+      current = applyOps(current, complete)
+      done.push(...complete)
+    }
+    const late = completeOps(current, firstLineOps(current))
+    current = applyOps(current, late)
+    done.push(...late)
+  }
+  return { state: current, ops: done }
+}
+
+/** The board has every beat once, and those of the story in the order in which the pages tell them. */
+function disagreement(document: Document): string | undefined {
+  const board = readBoard({ document })
+  const shownBeats = allBeats(board)
+  const all = document.outline?.beats ?? []
+  if (new Set(shownBeats).size < shownBeats.length) return 'a beat is there twice'
+  if (all.some((id) => !shownBeats.includes(id)) || shownBeats.some((id) => !all.includes(id))) return 'a beat is lost'
+  const pages = paginate(document, buildDocumentFormat('velmorapro', document))
+  const told = [...new Set(pages.beatIds)].filter((id) => document.paragraphs[id])
+  if (told.join() !== placedBeats(board).join()) return 'the script tells the beats in another order'
+  const [id] = told
+  const isDangling = document.order.some((each) => {
+    const { beatId } = document.paragraphs[each]!
+    return beatId && !document.paragraphs[beatId]
+  })
+  const same = !id || isDangling || pages.nodes[id]?.paragraphIds.join() === beatSection({ document }, id).ids.join()
+  return same ? undefined : 'a beat holds other scenes on the board than in the script'
+}
+
+/** What a document is relieved of when it is opened: links to beats that are gone, and those that are there twice. */
+const beatProblems = (state: DocumentState): Problem[] =>
+  [...validateParagraphs(state, mainOrder), ...validateOrder(state, mainOrder)].filter(
+    ({ problem }) => problem === 'nil-beat' || problem === 'duplicate-beat-ids',
+  )
+
+test('board and script agree, whatever one writer or two at once do', () => {
+  for (let seed = 1; seed <= 150; seed++) {
+    const choose = seededChoices(seed)
+    const start = write(story(), choose, choose(4)).state
+    const [anna, ben] = [write(start, choose, 1 + choose(3)), write(start, choose, 1 + choose(3))]
+    const label = `seed ${seed}`
+    expect(disagreement(anna.state.document!), label).toBeUndefined()
+    // Alone nobody leaves anything to repair.
+    expect(beatProblems(anna.state), label).toEqual([])
+    const { document, others } = acceptOps(anna.state.document!, [anna.ops], [ben.ops])
+    const followed = followServer(ben.state, [anna.ops], [ben.ops])
+    expect(others, label).toBeDefined()
+    expect(sameDocument(followed.state.document, document), label).toBe(true)
+    expect(disagreement(document), label).toBeUndefined()
+    const repaired = applyOps(
+      { document },
+      beatProblems({ document }).flatMap((problem) => repairProblem({ document }, problem)),
+    )
+    expect(disagreement(repaired.document!), label).toBeUndefined()
+    expect([...beatStarts(repaired).keys()], label).toEqual(placedBeats(readBoard({ document })))
+  }
+}, 60_000)

@@ -1,0 +1,3 @@
+export * from './beat-ops'
+export * from './beat-place'
+export * from './board'
