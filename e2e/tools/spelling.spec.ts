@@ -43,6 +43,8 @@ test('what opens by itself takes no letter from somebody who writes', async ({ b
   }
   await page.keyboard.type('and on.')
   await expect(paragraphs(page).last()).toHaveText(`${written}and on.`, { ignoreCase: true })
-  await notice.getByRole('button', { name: 'Disable Spellcheck' }).click()
+  await notice.getByRole('combobox').click()
+  await page.getByRole('option', { name: 'French' }).click()
+  await notice.getByRole('button', { name: 'Retry with French' }).click()
   await expect(notice).toBeHidden()
 })

@@ -33,8 +33,9 @@ test('a report tells what was done but neither secrets nor what was written, and
   const system = page(true)
   system.history.push(['change-content', { text: 'INT. HOUSE' }] as unknown as AppEvent)
   const error = new Error('no way')
+  const ops = [['change-content', { id: 'p', textOps: [{ pos: 0, insert: 'INT. HOUSE' }] }]]
   for (let count = 0; count < 2; count++)
-    reportError(system, { kind: 'login--failed', error, data: { password: 'six-oh-four', status: 401 } })
+    reportError(system, { kind: 'login--failed', error, data: { password: 'six-oh-four', status: 401, ops } })
   expect(posted).toHaveLength(1)
   expect(posted[0]).toMatchObject({
     kind: 'login--failed',
@@ -42,6 +43,7 @@ test('a report tells what was done but neither secrets nor what was written, and
     data: { password: '[removed]', status: 401 },
     events: ['change-content'],
   })
+  expect(JSON.stringify(posted)).not.toContain('HOUSE')
 })
 
 test('product analytics gets an error in its own words, and no more of what happens than it needs', async () => {

@@ -41,6 +41,15 @@ declare module './types' {
   }
 }
 
+/** Where texts of people stand, in documents, in operations and in what is looked up for them. */
+const written: ReadonlySet<string> = new Set(['text', 'insert', 'delete', 'title', 'word', 'words', 'suggestions'])
+
+/** How much somebody wrote may help to find a fault; what it was is nobody's business. */
+function lengthOf(value: unknown): unknown {
+  if (typeof value === 'string') return `${value.length} letters`
+  return Array.isArray(value) ? `${value.length} texts` : plain(value)
+}
+
 /** What can be written down: views keep elements, functions and handles in the state, too. */
 function plain(value: unknown): unknown {
   if (typeof value === 'string' || typeof value === 'boolean' || Number.isFinite(value)) return value
@@ -49,7 +58,9 @@ function plain(value: unknown): unknown {
   if (value instanceof Error) return { name: value.name, message: value.message, stack: value.stack }
   if (typeof value !== 'object' || value === null || Object.getPrototypeOf(value) !== Object.prototype) return undefined
   if ('$$typeof' in value) return undefined
-  return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, plain(inner)]))
+  return Object.fromEntries(
+    Object.entries(value).map(([key, inner]) => [key, written.has(key) ? lengthOf(inner) : plain(inner)]),
+  )
 }
 
 /** The only form in which anything about the page leaves it: written down, and without what opens a door. */

@@ -1,3 +1,25 @@
+/*
+ * Two writers change the same document at once. Each one's operations are rewritten so that they do the same on the
+ * document that the other's have left, and both end with one text:
+ *
+ *     Ida:  "The cat."  →  inserts "big " at 4         Sam, at the same time:  inserts " sat" at 7
+ *     Ida gets Sam's as " sat" at 11, Sam gets Ida's as it is: both read "The big cat sat."
+ *
+ * Every pair of kinds has a rule. The table in `rules.ts` names it; here is the file in which it stands:
+ *
+ *              change   set      insert   remove   move     split    merge
+ *     change   text     field    text     text     apart    text     text
+ *     set               field    field    field    field    field    field
+ *     insert                     order    order    order    joint    order
+ *     remove                              order    order    joint    joint
+ *     move                                         order    order    order
+ *     split                                                 joint    joint
+ *     merge                                                          joint
+ *
+ * A rule takes its two operations as `x` and `y`, in the order of the table. `xFirst` says everywhere that `x` is the
+ * first list's, the server's or a collaborator's; `y` is then the writer's own later work, which stands in front where
+ * both want one place, and wins where both set one value.
+ */
 import { normaliseSplit } from '../invert'
 import { squash } from '../squash'
 import type { Batches, ParagraphOp } from '../types'

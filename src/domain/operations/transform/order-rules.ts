@@ -25,7 +25,7 @@ export function shifted(x: ParagraphOp, y: ParagraphOp, xFirst: boolean): Rewrit
   const rewrite = (op: ParagraphOp, shifts: readonly Shift[], by: ParagraphOp) =>
     shifts.map((shift) => withCarried(withShift(op, shift), by))
   if (!a || !b) return [[withCarried(x, y)], [withCarried(y, x)]]
-  const [forX, forY] = transformShifts(a, b, !xFirst)
+  const [forX, forY] = transformShifts(a, b, xFirst)
   return [rewrite(x, forX, y), rewrite(y, forY, x)]
 }
 

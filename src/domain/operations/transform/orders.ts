@@ -36,14 +36,14 @@ function startOver(from: Place, done: Shift): Place {
 }
 
 /** Where a block goes now that `done` has happened. */
-function targetOver(shift: Shift, to: Place, done: Shift, inFront: boolean): Place {
+function targetOver(x: Shift, to: Place, done: Shift, xFirst: boolean): Place {
   if (done.from && includes(done.ids, to.after)) {
     // New paragraphs follow the text that they continue. A moved block was put between two others: it stays there.
-    const staysBehind = !done.to || (isMove(shift) && to.after === done.ids.at(-1))
+    const staysBehind = !done.to || (isMove(x) && to.after === done.ids.at(-1))
     return staysBehind ? done.from : { path: done.to!.path, after: to.after }
   }
   if (!done.to || !samePlace(done.to, to)) return to
-  const stays = isMove(shift) === isMove(done) ? inFront : isMove(done)
+  const stays = isMove(x) === isMove(done) ? !xFirst : isMove(done)
   return stays ? to : behind(to, done.ids)
 }
 
@@ -57,18 +57,18 @@ function cutBy(shift: Shift, done: Shift): number | undefined {
 }
 
 /** A shift rewritten to follow another one that has no id in common with it. */
-function shiftOver(shift: Shift, done: Shift, inFront: boolean): Shift[] {
-  const { ids } = shift
-  const from = shift.from && startOver(shift.from, done)
-  const cut = cutBy(shift, done)
-  if (!shift.to) {
+function shiftOver(x: Shift, done: Shift, xFirst: boolean): Shift[] {
+  const { ids } = x
+  const from = x.from && startOver(x.from, done)
+  const cut = cutBy(x, done)
+  if (!x.to) {
     if (cut === undefined) return [{ ids, from }]
     return [
       { ids: ids.slice(0, cut), from },
       { ids: ids.slice(cut), from: behind(from!, done.ids) },
     ]
   }
-  const to = targetOver(shift, shift.to, done, inFront)
+  const to = targetOver(x, x.to, done, xFirst)
   if (from && (samePlace(from, to) || ids.includes(to.after!))) return []
   return [{ ids: cut === undefined ? ids : ids.toSpliced(cut, 0, ...done.ids), from, to }]
 }
@@ -79,7 +79,7 @@ function removeMoved({ ids }: Shift, moved: Shift): Shift {
   return { ids, from: index === 0 ? moved.to : { path: moved.to!.path, after: moved.ids[index - 1] } }
 }
 
-function transformRemoveAndMove(remove: Shift, move: Shift, inFront: boolean): [removes: Shift[], moves: Shift[]] {
+function transformRemoveAndMove(remove: Shift, move: Shift, xFirst: boolean): [removes: Shift[], moves: Shift[]] {
   const shared = remove.ids.filter((id) => move.ids.includes(id))
   const others = without(remove.ids, shared)
   if (others.length === 0) {
@@ -92,7 +92,7 @@ function transformRemoveAndMove(remove: Shift, move: Shift, inFront: boolean): [
     { ids: shared, from },
     { ids: others, from: remove.from },
   ]
-  const [removes, moves] = transformLists(parts, [move], (a, b) => transformShifts(a, b, inFront))
+  const [removes, moves] = transformLists(parts, [move], (x, y) => transformShifts(x, y, xFirst))
   return [[...removes], [...moves]]
 }
 
@@ -113,13 +113,15 @@ function runsOf({ ids, from, to }: Shift, others: readonly Id[]): Shift[] {
 }
 
 /** Of two moves of the same paragraphs the later one stands. What only one of them moves goes with that one. */
-function transformMoves(a: Shift, b: Shift, aStands: boolean): [Shift[], Shift[]] {
-  if (samePath(a.ids, b.ids)) {
-    if (samePlace(a.to!, b.to!)) return [[], []]
-    return aStands ? [[{ ...a, from: b.to }], []] : [[], [{ ...b, from: a.to }]]
+function transformMoves(x: Shift, y: Shift, xFirst: boolean): [Shift[], Shift[]] {
+  if (samePath(x.ids, y.ids)) {
+    if (samePlace(x.to!, y.to!)) return [[], []]
+    return xFirst ? [[], [{ ...y, from: x.to }]] : [[{ ...x, from: y.to }], []]
   }
-  const [forA, forB] = transformLists(runsOf(a, b.ids), runsOf(b, a.ids), (x, y) => transformShifts(x, y, aStands))
-  return [[...forA], [...forB]]
+  const [forX, forY] = transformLists(runsOf(x, y.ids), runsOf(y, x.ids), (one, other) =>
+    transformShifts(one, other, xFirst),
+  )
+  return [[...forX], [...forY]]
 }
 
 /** Two moves that can't both stand: each aims into the other's block, or into a paragraph that the other moves. */
@@ -131,17 +133,13 @@ export function movesClash(a: Shift, b: Shift): boolean {
   return aimsInto(a, b) && aimsInto(b, a) && !(aimsBehind(a, b) && aimsBehind(b, a))
 }
 
-/**
- * Two shifts made on the same orders, each rewritten to follow the other. `inFront` says whether the first stands in
- * front where both want the same place, and
- * that it is the later one. Moves that clash are not for here.
- */
-export function transformShifts(a: Shift, b: Shift, inFront: boolean): [Shift[], Shift[]] {
-  if (a.ids.some((id) => b.ids.includes(id))) {
-    if (isMove(a) && !b.to) return transformRemoveAndMove(b, a, !inFront).toReversed() as [Shift[], Shift[]]
-    if (isMove(b) && !a.to) return transformRemoveAndMove(a, b, inFront)
-    if (!a.to && !b.to) return [removeOver(a, b), removeOver(b, a)]
-    if (isMove(a) && isMove(b)) return transformMoves(a, b, inFront)
+/** Two shifts made on the same orders, each rewritten to follow the other. Moves that clash are not for here. */
+export function transformShifts(x: Shift, y: Shift, xFirst: boolean): [Shift[], Shift[]] {
+  if (x.ids.some((id) => y.ids.includes(id))) {
+    if (isMove(x) && !y.to) return transformRemoveAndMove(y, x, !xFirst).toReversed() as [Shift[], Shift[]]
+    if (isMove(y) && !x.to) return transformRemoveAndMove(x, y, xFirst)
+    if (!x.to && !y.to) return [removeOver(x, y), removeOver(y, x)]
+    if (isMove(x) && isMove(y)) return transformMoves(x, y, xFirst)
   }
-  return [shiftOver(a, b, inFront), shiftOver(b, a, !inFront)]
+  return [shiftOver(x, y, xFirst), shiftOver(y, x, !xFirst)]
 }
