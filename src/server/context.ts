@@ -1,4 +1,4 @@
-import type { Edition, Id, StateValues } from '#protocol'
+import type { Edition, Id, Path, StateValues } from '#protocol'
 import type { Captcha } from './adapters/captcha'
 import type { Mail } from './adapters/mail'
 import type { Exports } from './exports'
@@ -52,6 +52,7 @@ export interface Services {
 /** One request: who asks, and what it leads to beside its own answer. */
 export class Context {
   private readonly records: RecordRef[] = []
+  private readonly values: [path: Path, value: unknown][] = []
   private readonly news: { people: ReadonlySet<Id>; records: readonly RecordRef[] }[] = []
   private readonly followUps: (() => void)[] = []
   private loaded?: AccountRow
@@ -112,6 +113,11 @@ export class Context {
     this.records.push(...records)
   }
 
+  /** Sends values along that were read for the asker already, where reading each record by itself would take long. */
+  includeRead(...values: [path: Path, value: unknown][]): void {
+    this.values.push(...values)
+  }
+
   /** These records changed: they go along with the answer, and to everybody else of `people` who is there. */
   changed(people: Iterable<Id>, ...records: RecordRef[]): void {
     this.include(...records)
@@ -128,11 +134,14 @@ export class Context {
     const changed = this.news
       .flatMap(({ records }) => records)
       .flatMap(([kind, id]) => (id === undefined ? [] : [{ kind, id }]))
+    const queryResults = this.visitor.session ? [...this.values, ...this.readAll()] : []
     return {
-      ...(this.records.length > 0 && this.visitor.session && { queryResults: this.read(this.records, this.viewer) }),
+      ...(queryResults.length > 0 && { queryResults }),
       ...(changed.length > 0 && { changed }),
     }
   }
+
+  private readAll = (): StateValues => (this.records.length > 0 ? this.read(this.records, this.viewer) : [])
 
   /** All of it is done, also when one part fails: what was written can't be taken back, and sockets may have to close. */
   settle(): void {

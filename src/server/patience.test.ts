@@ -187,6 +187,18 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
     },
   ],
   [
+    'a draft with thousands of comments, opened',
+    async () => {
+      const { client, topic, first } = await writer()
+      const text = 'She looks at the mud. It has gulls on it, walking about like owners.'
+      const info = { paragraphs: [{ id: first, content: { text } }] }
+      const write = () =>
+        client.send('create-draft-comment', { id: newId(), topic, content: { text }, visibility: 'public', info })
+      await Promise.all(many(2000, write))
+      return () => client.query('draft-comments', topic)
+    },
+  ],
+  [
     'two hundred windows in one draft',
     async () => {
       const { client, topic, baseId } = await writer()

@@ -12,7 +12,7 @@ import { type RunningServer, startServer } from './main'
 import type { Refused, TestClient } from './testing/client'
 import { confirmAddress } from './testing/letters'
 import { gather, invite, membershipOf, unlock } from './testing/people'
-import { callRows, copy, queryRows, type Right, type Row, routeRows, type World } from './testing/rights'
+import { callRows, comment, copy, queryRows, type Right, type Row, routeRows, type World } from './testing/rights'
 
 const cast = [...roles, 'former', 'draftOnly', 'stranger', 'visitor', 'expired'] as const
 type Person = (typeof cast)[number]
@@ -113,6 +113,8 @@ beforeAll(async () => {
   await owner.request('create-template', { id: templateId, name: 'Mine', kind: 'notes' })
   await owner.request('create-api-key', { projectId, enable: true })
   const { keyIds } = await owner.query<{ keyIds: Id[] }>('project-api-keys', { projectId })
+  const { commentId } = await owner.request('create-draft-comment', comment(people as World) as never)
+  const { tagId: commentTagId } = await owner.request('create-comment-tag', { draftId: people.draftId, name: 'Tone' })
   const { scriptId: spareScriptId } = await owner.newScript('Spare')
   await owner.request('move-script', { scriptId: spareScriptId, projectId })
 
@@ -135,6 +137,8 @@ beforeAll(async () => {
     spareScriptId,
     folderId,
     templateId,
+    commentId,
+    commentTagId,
     keyId: keyIds[0]!,
     invitationId: (await open()).id,
     openToken: (await open()).token,
@@ -145,7 +149,7 @@ beforeAll(async () => {
     newcomer: await owner.another('newcomer@example.com'),
     unlocked,
   }
-  for (const client of [people.author, people.readonly, stranger, people.draftOnly, world.newcomer])
+  for (const client of [people.author, people.comment, people.readonly, stranger, people.draftOnly, world.newcomer])
     await client.connect()
 }, 120_000)
 

@@ -1,10 +1,14 @@
+import type { Reaction, TextMovePair } from '#domain/comments'
 import type { Document, RichText } from '#domain/document'
 import type { Call, Read } from '../call'
 import type { Comment, Review, Workshop } from '../records'
 import type { Id, Topic, Version } from '../terms'
 
-/** A comment as its writer sends it: the server adds author and time. */
-export type NewComment = Omit<Comment, 'author' | 'createdAt' | 'editedAt' | 'unread' | 'created'>
+/** A comment as its writer sends it: the server adds author, time and who is mentioned. */
+export type NewComment = Pick<Comment, 'id' | 'topic' | 'content' | 'visibility'> &
+  Partial<Pick<Comment, 'parentId' | 'draftId' | 'snapshotId' | 'tags' | 'chat'>> & {
+    info?: Partial<Omit<Comment['info'], 'reactions'>>
+  }
 
 export interface CommentCalls {
   'create-draft-comment': Call<NewComment, { commentId: string }>
@@ -14,7 +18,7 @@ export interface CommentCalls {
   'delete-comment': Call<{ commentId: string }>
   'set-comment-resolved': Call<{ commentId: string; resolved: boolean }>
   'set-comment-visibility': Call<{ commentId: string; visibility: Comment['visibility'] }>
-  'add-comment-reaction': Call<{ commentId: string; reaction: string; on: boolean }>
+  'add-comment-reaction': Call<{ commentId: string; reaction: Reaction; on: boolean }>
   'edit-chat-description': Call<{ commentId: string; description: string }>
   'mark-comments-read': Call<{ commentIds: string[] }>
   'set-comment-tag': Call<{ commentId: string; tagId: Id; on: boolean }>
@@ -32,7 +36,8 @@ export interface CommentPushes {
 }
 
 export interface CommentQueries {
-  'draft-comments': Read<[topic: Topic], { ids: string[] }>
+  /** `textMoves`: between which paragraphs text went since it was commented on. */
+  'draft-comments': Read<[topic: Topic], { ids: string[]; textMoves: TextMovePair[] }>
 }
 
 export interface ReviewCalls {

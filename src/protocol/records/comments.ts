@@ -1,3 +1,4 @@
+import type { AnchorCopy } from '#domain/comments'
 import type { RichText } from '#domain/document'
 import type { Id, Time, Topic } from '../terms'
 
@@ -12,11 +13,9 @@ export interface Comment {
   snapshotId?: Id
   topic: Topic
   content: RichText
-  paragraphId?: Id
-  anchorContent?: RichText
   info: {
-    paragraphs: { id: Id; content: RichText }[]
-    mentions: Set<Id>
+    /** What it is about, as it was then; nothing for a comment on the whole document. */
+    paragraphs: AnchorCopy[]
     clientId?: Id
     replyTo?: string
     reactions?: Record<string, Set<Id>>
@@ -27,15 +26,13 @@ export interface Comment {
   tags: Set<Id>
   visibility: 'public' | 'private'
   resolvedAt?: Time
-  archived?: true
+  /** Its words are gone; the replies to it stay. */
   deleted?: true
   /** For the asking account. */
   unread?: true
   chat?: true
-  chatContext?: object
-  scopeId?: Id
-  created: true
-  markers?: Id[]
+  /** Only its author sees it until the review that it belongs to is concluded. */
+  heldBack?: true
 }
 
 /** ['commentTags', id] */
@@ -44,7 +41,6 @@ export interface CommentTag {
   draftId: Id
   name: string
   color?: string
-  archived?: true
 }
 
 /** ['reviews', id] */

@@ -1,5 +1,6 @@
 import { accountCalls, accountQueries } from './accounts'
 import { apiKeyCalls, apiKeyQueries } from './api-keys'
+import { commentCalls, commentQueries } from './comments'
 import { copyCalls } from './copies'
 import { deletionCalls } from './deletion'
 import { deskQueries } from './desk'
@@ -24,6 +25,7 @@ import { twoFactorCalls } from './two-factor'
 export const calls = [
   ...accountCalls,
   ...apiKeyCalls,
+  ...commentCalls,
   ...copyCalls,
   ...deletionCalls,
   ...draftCalls,
@@ -48,6 +50,7 @@ export const calls = [
 export const queries = [
   ...accountQueries,
   ...apiKeyQueries,
+  ...commentQueries,
   ...deskQueries,
   ...draftQueries,
   ...projectQueries,

@@ -241,4 +241,41 @@ export const migrations: readonly string[] = [
     data TEXT NOT NULL
   ) STRICT;
   `,
+  `
+  CREATE TABLE comments (
+    id TEXT PRIMARY KEY,
+    draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
+    parentId TEXT REFERENCES comments ON DELETE CASCADE,
+    author TEXT NOT NULL,
+    createdAt INTEGER NOT NULL,
+    editedAt INTEGER,
+    resolvedAt INTEGER,
+    deletedAt INTEGER,
+    private INTEGER NOT NULL,
+    heldBack INTEGER NOT NULL,
+    snapshotId TEXT,
+    data TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX commentsOfDraft ON comments (draftId);
+  CREATE INDEX commentsOfThread ON comments (parentId);
+  CREATE TABLE commentNews (
+    commentId TEXT NOT NULL REFERENCES comments ON DELETE CASCADE,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    PRIMARY KEY (accountId, commentId)
+  ) STRICT, WITHOUT ROWID;
+  CREATE INDEX newsOfComment ON commentNews (commentId);
+  CREATE TABLE commentTags (
+    id TEXT PRIMARY KEY,
+    draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    color TEXT
+  ) STRICT;
+  CREATE INDEX commentTagsOfDraft ON commentTags (draftId);
+  CREATE TABLE textMoves (
+    draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
+    fromId TEXT NOT NULL,
+    toId TEXT NOT NULL,
+    PRIMARY KEY (draftId, fromId, toId)
+  ) STRICT, WITHOUT ROWID;
+  `,
 ]

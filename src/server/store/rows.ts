@@ -6,6 +6,8 @@ import type {
   Account,
   ApiKey,
   BranchScope,
+  Comment,
+  CommentTag,
   DraftInfo,
   DraftSettings,
   EmailPreferences,
@@ -249,7 +251,40 @@ export interface TemplateRow extends Pick<Template, 'id' | 'name' | 'kind' | 'sh
   data: Pick<Template, 'format' | 'data'>
 }
 
+export interface CommentRow {
+  id: string
+  draftId: Id
+  parentId?: string
+  author: Id
+  createdAt: Time
+  editedAt?: Time
+  resolvedAt?: Time
+  deletedAt?: Time
+  /** Only its author sees it, as long as these are 1. */
+  private: 0 | 1
+  heldBack: 0 | 1
+  snapshotId?: Id
+  data: Pick<Comment, 'topic' | 'content' | 'info' | 'mentions' | 'tags' | 'chat'>
+}
+
+/** A comment that this account hasn't read. */
+export interface CommentNewsRow {
+  commentId: string
+  accountId: Id
+}
+
+/** Text of one paragraph of a draft went into another one. */
+export interface TextMoveRow {
+  draftId: Id
+  fromId: Id
+  toId: Id
+}
+
 export interface Tables {
+  comments: CommentRow
+  commentNews: CommentNewsRow
+  commentTags: CommentTag
+  textMoves: TextMoveRow
   templates: TemplateRow
   statusHistory: StatusHistoryRow
   apiKeys: ApiKeyRow

@@ -1,6 +1,7 @@
 import { setImmediate as othersFirst } from 'node:timers/promises'
+import { movedTexts } from '#domain/comments'
 import type { Document, DocumentState } from '#domain/document'
-import { applyToDraft, type Batches, carryOut, Draft } from '#domain/operations'
+import { applyToDraft, type Batches, carryOut, Draft, type ParagraphOp } from '#domain/operations'
 import { decode, encode, type Id, type Version } from '#protocol'
 import { faultAfter } from '#protocol/shapes/changed-document'
 import type { ChangeRow } from '../store/rows'
@@ -184,6 +185,7 @@ export class DraftLogs {
       time: Date.now(),
       ops: accepted,
     })
+    this.keepTextMoves(draftId, complete)
     head.version = change.version
     head.recent = [...head.recent, change]
     if (head.recent.length >= 2 * recentChanges) {
@@ -193,6 +195,14 @@ export class DraftLogs {
       this.store.insert('heads', { id: draftId, version: head.version, document: head.draft.value.document! })
     }
     return change
+  }
+
+  /** Where text went that somebody may have commented on. */
+  private keepTextMoves(draftId: Id, ops: readonly ParagraphOp[]): void {
+    for (const [fromId, toId] of ops.flatMap(movedTexts)) {
+      const known = this.store.first('textMoves', 'draftId = ? AND fromId = ? AND toId = ?', draftId, fromId, toId)
+      if (!known) this.store.insert('textMoves', { draftId, fromId, toId })
+    }
   }
 
   keepStored(): void {

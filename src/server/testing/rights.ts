@@ -28,6 +28,8 @@ export interface World extends People, Works {
   sharedCopyId: Id
   spareScriptId: Id
   folderId: Id
+  commentId: string
+  commentTagId: Id
   keyId: Id
   templateId: Id
   invitationId: Id
@@ -63,6 +65,13 @@ export const copy = (world: World) => ({
   includeComments: false,
   markChanges: false,
   boardView: false,
+})
+
+export const comment = (world: World) => ({
+  ...topic(world),
+  id: newId(),
+  content: { text: 'Does she look up?' },
+  visibility: 'public',
 })
 
 /** In the order in which those who may do them: what takes something away comes last. */
@@ -153,6 +162,34 @@ export const callRows: Record<string, Row> = {
   'update-document-status': { right: 'author', ask: script },
   'save-export-preset': { right: 'author', ask: (world) => ({ ...script(world), name: 'x', options: {} }) },
 
+  'create-draft-comment': { right: 'comment', ask: comment },
+  'create-version-comment': {
+    right: 'comment',
+    ask: (world) => ({ ...comment(world), topic: ['snapshots', world.snapshotId, world.draftId] }),
+  },
+  'create-entity-comment': {
+    right: 'comment',
+    ask: (world) => ({ ...comment(world), topic: ['reviews', newId(), world.draftId] }),
+  },
+  'set-comment-resolved': { right: 'comment', ask: ({ commentId }) => ({ commentId, resolved: true }) },
+  'add-comment-reaction': { right: 'comment', ask: ({ commentId }) => ({ commentId, reaction: '👍', on: true }) },
+  'edit-chat-description': { right: 'comment', ask: ({ commentId }) => ({ commentId, description: 'x' }) },
+  'chat-typing': { right: 'comment', socket: true, ask: (world) => ({ ...topic(world), chatId: 'x' }) },
+  'create-comment-tag': { right: 'comment', ask: (world) => ({ ...draft(world), name: 'x' }) },
+  'set-comment-tag': {
+    right: 'comment',
+    ask: ({ commentId, commentTagId }) => ({ commentId, tagId: commentTagId, on: true }),
+  },
+  'rename-comment-tag': {
+    right: 'comment',
+    ask: ({ commentTagId }) => ({ tagId: commentTagId, changes: { name: 'y' } }),
+  },
+  'delete-tag': { right: 'comment', ask: ({ commentTagId }) => ({ tagId: commentTagId }) },
+  'mark-comments-read': { right: 'account', ask: ({ commentId }) => ({ commentIds: [commentId] }) },
+  'edit-comment': { right: 'own', ask: ({ commentId }) => ({ commentId, content: { text: 'x' } }) },
+  'set-comment-visibility': { right: 'own', ask: ({ commentId }) => ({ commentId, visibility: 'public' }) },
+  'delete-comment': { right: 'own', ask: ({ commentId }) => ({ commentId }) },
+
   'create-folder': { right: 'author', ask: (world) => ({ ...project(world), name: 'New' }) },
   'rename-folder': { right: 'author', ask: ({ folderId }) => ({ folderId, name: 'Renamed' }) },
   'move-folder': { right: 'author', ask: ({ folderId }) => ({ folderId }) },
@@ -228,6 +265,7 @@ export const queryRows: Record<string, Row> = {
   'draft-info': { right: 'readonly', ask: ({ draftId }) => [draftId] },
   'draft-snapshots': { right: 'readonly', ask: ({ draftId }) => [draftId] },
   snapshots: { right: 'readonly', ask: ({ snapshotId, draftId }) => [snapshotId, draftId] },
+  'draft-comments': { right: 'readonly', ask: ({ draftId }) => [['drafts', draftId]] },
   'history-changes': { right: 'readonly', ask: ({ snapshotId, draftId }) => [draftId, snapshotId] },
   'paragraph-history-query': { right: 'readonly', ask: ({ paragraphId, draftId }) => [{ paragraphId, draftId }] },
 }

@@ -1,4 +1,5 @@
 import type { Account, DeskData, Id, Path, Records } from '#protocol'
+import { commentTagView, commentView } from './comments'
 import { deskView } from './desk'
 import { accountView, publicAccount } from './people'
 import { invitationView, membershipView } from './sharing'
@@ -14,6 +15,8 @@ interface Branches extends Records {
 const readers = {
   accounts: publicAccount,
   apiKeys: apiKeyView,
+  comments: commentView,
+  commentTags: commentTagView,
   currentAccount: accountView,
   deskData: deskView,
   deskScriptEntries: scriptEntryView,
@@ -34,6 +37,7 @@ export function readRecord(viewer: Viewer, record: RecordRef): [path: Path, valu
   return [record, readers[branch](viewer, id)]
 }
 
+export * from './comments'
 export * from './desk'
 export * from './people'
 export * from './shares'

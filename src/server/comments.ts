@@ -1,0 +1,65 @@
+import { reachedFrom, type TextMovePair, withMoves } from '#domain/comments'
+import type { Role } from '#domain/roles'
+import type { Id, Topic } from '#protocol'
+import { draftFor } from './access'
+import type { Context } from './context'
+import { notFound } from './refusal'
+import type { CommentRow, DraftRow, ScriptRow } from './store/rows'
+import type { Store } from './store/store'
+import { isHiddenFrom, peopleOfComment, threadOf } from './views'
+
+/** The draft that is commented on in a topic: other topics name what they show of it before the draft. */
+export const commentedDraft = ([kind, id, draftId]: Topic): Id => (kind === 'drafts' ? id : draftId) ?? ''
+
+export interface FoundComment {
+  comment: CommentRow
+  /** The comment itself, or what it answers. */
+  thread: CommentRow
+  draft: DraftRow
+  script: ScriptRow
+}
+
+/** The comment, for somebody who sees it and has this role on its draft. To others it isn't there. */
+export function commentFor({ store, accountId }: Context, commentId: string, wanted: Role): FoundComment {
+  const comment = store.find('comments', commentId)
+  if (!comment) throw notFound()
+  const found = draftFor(store, accountId, comment.draftId, wanted)
+  const thread = threadOf(store, comment)
+  if (comment.deletedAt !== undefined || isHiddenFrom(accountId, comment, thread)) throw notFound()
+  return { ...found, comment, thread }
+}
+
+export const onComment =
+  (role: Role = 'comment') =>
+  (context: Context, { commentId }: { commentId: string }) =>
+    commentFor(context, commentId, role)
+
+export function ownComment(context: Context, params: { commentId: string }): FoundComment {
+  if (commentFor(context, params.commentId, 'readonly').comment.author !== context.accountId) throw notFound()
+  return onComment()(context, params)
+}
+
+export function commentChanged(context: Context, ...comments: CommentRow[]): void {
+  for (const comment of comments) context.changed(peopleOfComment(context.store, comment), ['comments', comment.id])
+}
+
+/** Nobody who may see it has read it yet, but its author. */
+export function tellOfComment(context: Context, comment: CommentRow): void {
+  const { store } = context
+  for (const accountId of peopleOfComment(store, comment)) {
+    if (accountId === comment.author) continue
+    if (!store.first('commentNews', 'accountId = ? AND commentId = ?', accountId, comment.id))
+      store.insert('commentNews', { accountId, commentId: comment.id })
+  }
+}
+
+/** Where the texts of these paragraphs went, and went on from there. */
+export function textMovesFrom(store: Store, draftId: Id, paragraphIds: Iterable<Id>): TextMovePair[] {
+  const rows = store.list('textMoves', 'draftId = ?', draftId)
+  const moves = withMoves(
+    new Map(),
+    rows.map(({ fromId, toId }) => [fromId, toId] as const),
+  )
+  const needed = new Set([...paragraphIds].flatMap((id) => (moves.has(id) ? [...reachedFrom(id, moves)] : [])))
+  return rows.flatMap(({ fromId, toId }) => (needed.has(fromId) ? [[fromId, toId] as const] : []))
+}

@@ -1,0 +1,59 @@
+import type { Comment, CommentTag, Id } from '#protocol'
+import { draftRole, findDraft, mayOpenDraft } from '../access'
+import type { CommentRow } from '../store/rows'
+import type { Store } from '../store/store'
+import type { Viewer } from './viewer'
+import { peopleOfDraft } from './works'
+
+export const threadOf = (store: Store, comment: CommentRow): CommentRow =>
+  (comment.parentId && store.find('comments', comment.parentId)) || comment
+
+const isOwnOnly = (row: CommentRow) => row.private === 1 || row.heldBack === 1
+
+/** Private threads, and comments of a review that goes on, are their author's alone. */
+export const isHiddenFrom = (accountId: Id, comment: CommentRow, thread: CommentRow): boolean =>
+  [comment, thread].some((row) => isOwnOnly(row) && row.author !== accountId)
+
+export function peopleOfComment(store: Store, comment: CommentRow): Iterable<Id> {
+  const found = findDraft(store, comment.draftId)
+  if (!found) return []
+  const people = peopleOfDraft(store, found.draft, found.script)
+  const thread = threadOf(store, comment)
+  return [...people].filter((accountId) => !isHiddenFrom(accountId, comment, thread))
+}
+
+const shown = (row: CommentRow, isNew: boolean): Comment => {
+  const { deletedAt, private: isPrivate, heldBack, data, ...fields } = row
+  return {
+    ...fields,
+    ...data,
+    visibility: isPrivate ? 'private' : 'public',
+    ...(heldBack && { heldBack: true }),
+    ...(deletedAt !== undefined && { deleted: true }),
+    ...(isNew && { unread: true }),
+  }
+}
+
+export function commentView({ store, accountId }: Viewer, id: string): Comment | undefined {
+  const row = store.find('comments', id)
+  if (!row || !mayOpenDraft(store, accountId, row.draftId)) return undefined
+  if (isHiddenFrom(accountId, row, threadOf(store, row))) return undefined
+  return shown(row, store.first('commentNews', 'accountId = ? AND commentId = ?', accountId, id) !== undefined)
+}
+
+/** All comments on a draft that the account sees; whoever asks has looked whether it may open the draft. */
+export function commentsOfDraft({ store, accountId }: Viewer, draftId: Id): Comment[] {
+  const rows = store.list('comments', 'draftId = ? ORDER BY createdAt', draftId)
+  const byId = new Map(rows.map((row) => [row.id, row]))
+  const ofDraft = 'accountId = ? AND commentId IN (SELECT id FROM comments WHERE draftId = ?)'
+  const news = new Set(store.column('commentNews', 'commentId', ofDraft, accountId, draftId))
+  return rows
+    .filter((row) => !isHiddenFrom(accountId, row, byId.get(row.parentId ?? '') ?? row))
+    .map((row) => shown(row, news.has(row.id)))
+}
+
+export function commentTagView({ store, accountId }: Viewer, id: Id): CommentTag | undefined {
+  const tag = store.find('commentTags', id)
+  const found = tag && findDraft(store, tag.draftId)
+  return found && draftRole(store, accountId, found.draft, found.script) ? tag : undefined
+}
