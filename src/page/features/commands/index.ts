@@ -1,5 +1,6 @@
+import { flushSync } from 'react-dom'
 import { set } from '#domain/operations'
-import { defineEvents, defineFeature, defineSubscriptions } from '#page/core'
+import { defineEffects, defineEvents, defineFeature, defineSubscriptions } from '#page/core'
 import { commandEvents } from './choose'
 import { contexts } from './contexts'
 import { listenToKeys } from './key-listener'
@@ -37,6 +38,7 @@ export const commands = defineFeature({
     palette: () => ['ui', 'palette'],
     'command-shortcut': (commandId) => ['env', 'shortcuts', commandId],
   }),
+  effects: defineEffects({ drawNow: () => flushSync(() => undefined) }),
   modals: { palette: Palette, shortcuts: ShortcutSheet },
   workspaceParts: { search: { place: 'nav-bar-start', order: 10, view: SearchButton } },
   start: listenToKeys,

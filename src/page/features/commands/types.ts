@@ -124,7 +124,13 @@ declare module '#page/core' {
     palette: () => PaletteState | undefined
     'command-shortcut': (commandId: string) => ShortcutSpec | undefined
   }
+  interface Effects {
+    /** What has changed is drawn before the next event. */
+    drawNow: true
+  }
   interface Events {
+    /** The palette is gone from the page: the text has its keyboard and its selection again. */
+    'palette-left': NoParams
     'run-command': { command: CommandEntry; keyEvent?: KeyEvent }
     'shortcuts-read': { shortcuts: Readonly<Record<string, ShortcutSpec>> }
 

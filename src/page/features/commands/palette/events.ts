@@ -24,6 +24,7 @@ export const events = defineEvents({
     }
   },
   'close-palette': ({ db }) => (db.ui.modal?.modalKey === 'palette' ? { dispatchAfter: [['close-modal']] } : undefined),
+  'palette-left': () => ({ drawNow: true }),
   'change-palette-query': (context, { query }) => search(context, query, context.db.ui.palette?.level),
   'select-palette-item': (_context, { index }) => ({ dbUpdates: [set(['ui', 'palette', 'selectedIndex'], index)] }),
   'move-palette-selection': ({ db }, { by }) => {
@@ -33,7 +34,7 @@ export const events = defineEvents({
   },
   'run-palette-item': ({ db }, { index = db.ui.palette?.selectedIndex ?? 0 }) => {
     const item = db.ui.palette?.results[index]
-    return item && { dispatch: [close, ...item.events] }
+    return item && { dispatch: [close, ['palette-left'], ...item.events] }
   },
   'open-script-search': (context) => {
     const { db, translate } = context
