@@ -36,9 +36,10 @@ export const PhoneFind = view('editor.components.find/phone-top', (_props, { sub
 })
 
 /** … and what can take their place below it. */
-export const PhoneReplace = view('editor.components.find/phone-bottom', (_props, { subscribe }) => (
+export const PhoneReplace = view('editor.components.find/phone-bottom', (_props, { subscribe, translate }) => (
   <section
     role="search"
+    aria-label={translate('find.replace', 'Replace')}
     onMouseDown={keepKeyboard}
     className="tw:shrink-0 tw:border-t tw:border-border tw:bg-page tw:px-3 tw:pt-2 tw:pb-7"
   >
