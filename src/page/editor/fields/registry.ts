@@ -41,6 +41,8 @@ function afterPaint(act: () => void): void {
 export class FieldRegistry {
   /** Where on the screen the caret goes up and down, however short the lines between are. Any other key forgets it. */
   column: number | undefined
+  /** Others have changed more than letters since a field last came back. */
+  #othersMoved = false
   readonly #fields = new Map<string, MountedField>()
   #edits: AppEvent[] = []
   /** The place of the caret in a field that is about to be drawn. */
@@ -85,8 +87,10 @@ export class FieldRegistry {
     }
   }
 
-  /** For the field that an element belongs to. */
-  takeKeyboard(element: Element): void {
+  /** The keyboard goes back to the field that an element belongs to, if others have moved it and not the writer. */
+  comeBack(element: Element): void {
+    if (!this.#othersMoved) return
+    this.#othersMoved = false
     for (const { editor } of this.#fields.values()) if (editor.view.dom === element) editor.focus()
   }
 
@@ -129,6 +133,7 @@ export class FieldRegistry {
   }
 
   documentChanged(ops: readonly ParagraphOp[]): void {
+    if (ops.some(([kind, { remote }]) => remote && kind !== 'change-content')) this.#othersMoved = true
     const note = (id: Id, textOps: readonly TextOp[], field = 'content') =>
       this.#fields.get(fieldKey(id, field))?.textOps.push(...textOps)
     for (const [kind, params] of ops) {

@@ -25,7 +25,7 @@ const DrawnParagraphs = view<DocumentPageProps>(
     // A field that others move to another place on the sheet would lose the keyboard on the way.
     const typing = document.activeElement?.closest('.paragraph') && document.activeElement
     useLayoutEffect(() => {
-      if (typing?.isConnected && document.activeElement === document.body) system.components.fields.takeKeyboard(typing)
+      if (typing?.isConnected && document.activeElement === document.body) system.components.fields.comeBack(typing)
     })
     const { renderedParagraphIds: near = noIds } = subscribe('viewport-state') ?? {}
     const focused = subscribe('focused-paragraph-id')
