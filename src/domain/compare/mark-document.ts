@@ -11,6 +11,8 @@ import {
   richtextKeys,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { opParagraphIds, type ParagraphOp } from '#domain/operations'
+import { copyRecord } from '#domain/operations/copy-record'
 import { keyText, updateAt } from '#domain/paths'
 import { type ChangeMarkOptions, type HiddenChanges, markedText } from './change-marks'
 import { hasOtherText } from './documents'
@@ -52,32 +54,47 @@ function beforeDeletions(older: readonly Id[], newer: readonly Id[]): Id[] {
   return older.filter((id, index) => now.has(id) && index + 1 < older.length && !now.has(older[index + 1]!))
 }
 
+type ChangeOwner = { owner: string | true; revision: string | undefined }
+
+const changeOwner = ({ paragraphChanges = {}, ...options }: MarkOptions, id: Id): ChangeOwner => {
+  const { owner = options.owner, revision = options.revision } = paragraphChanges[id] ?? {}
+  return { owner: owner ?? true, revision }
+}
+
 /** Text that was said to be revised counts as written by whoever changed the paragraph. */
-function withRevisedMarks(text: RichText, { owner, revision }: { owner: string | true; revision: string | undefined }) {
+function withRevisedMarks(text: RichText, { owner, revision }: ChangeOwner) {
   const attrs = { ins: owner, ...(revision && { 'ins-revision': revision }) }
   return (text.ranges ?? [])
     .filter((range) => range.attrs['revised-mark'])
     .reduce((marked, { start, end }) => markRange(marked, start, end - start, attrs), text)
 }
 
+/** A paragraph that both versions have, with its changed words marked and the deleted ones back. */
+function withTextMarks(old: Paragraph, paragraph: Paragraph, options: MarkOptions): Paragraph {
+  if (!hasOtherText(old, paragraph)) return paragraph
+  const { id } = paragraph
+  const change = changeOwner(options, id)
+  const marked: Paragraph = { ...paragraph, changed: true }
+  for (const field of richtextKeys(paragraph)) {
+    const [before, text] = [richTextOf(old, field) ?? emptyRichText, richTextOf(paragraph, field) ?? emptyRichText]
+    if (before.text === text.text) continue
+    const own = withRevisedMarks(text, change)
+    marked[field] = markedText(before, own, { ...options, ...change }, options.hiddenChanges?.[id])
+  }
+  return marked
+}
+
 /**
  * The newer version of a document, in which every change since the older one is marked and what was deleted has come
  * back.
  */
-export function markDocumentChanges(
-  older: Document,
-  newer: Document,
-  { orderPath = mainOrder, paragraphChanges = {}, moved, ...options }: MarkOptions = {},
-): Document {
+export function markDocumentChanges(older: Document, newer: Document, options: MarkOptions = {}): Document {
+  const { orderPath = mainOrder, moved } = options
   const [before, now] = [orderIds({ document: older }, orderPath), orderIds({ document: newer }, orderPath)]
   const orders = diffOrderedIds(older, newer, orderPath, moved)
   const merged = mergedOrder(before, now, orders)
 
   const { noInsertions, noDeletions, dropDeletedHeadings, hiddenChanges = {} } = options
-  const changeOf = (id: Id) => {
-    const { owner = options.owner, revision = options.revision } = paragraphChanges[id] ?? {}
-    return { owner: owner ?? true, revision }
-  }
   const paragraphs: Record<Id, Paragraph> = { ...older.paragraphs, ...newer.paragraphs }
   const mark = (ids: Iterable<Id>, fields: (id: Id) => Partial<Paragraph>) => {
     for (const id of ids) if (paragraphs[id]) paragraphs[id] = { ...paragraphs[id], ...fields(id) }
@@ -94,11 +111,11 @@ export function markDocumentChanges(
     () => ({ ins: true }),
   )
   mark(inserted, (id) => {
-    const { owner, revision } = changeOf(id)
+    const { owner, revision } = changeOwner(options, id)
     return { ins: owner, ...(revision && { insRevision: revision }) }
   })
   mark(orders.deleted, (id) => {
-    const { owner, revision } = changeOf(id)
+    const { owner, revision } = changeOwner(options, id)
     return { del: owner, ...(revision && { delRevision: revision }) }
   })
   mark(orders.moved, () => ({ moved: true }))
@@ -107,16 +124,9 @@ export function markDocumentChanges(
   mark(beforeDeletions(before, now), () => ({ deletionFollows: true }))
 
   for (const id in newer.paragraphs) {
-    const [old, paragraph] = [older.paragraphs[id], newer.paragraphs[id]!]
-    if (!old || old === paragraph || orders.added.has(id) || !hasOtherText(old, paragraph)) continue
-    const change = changeOf(id)
-    const marked: Paragraph = { ...paragraphs[id]!, changed: true }
-    for (const field of richtextKeys(paragraph)) {
-      const [before, text] = [richTextOf(old, field) ?? emptyRichText, richTextOf(paragraph, field) ?? emptyRichText]
-      if (before.text === text.text) continue
-      marked[field] = markedText(before, withRevisedMarks(text, change), { ...options, ...change }, hiddenChanges[id])
-    }
-    paragraphs[id] = marked
+    const old = older.paragraphs[id]
+    if (old && old !== newer.paragraphs[id] && !orders.added.has(id))
+      paragraphs[id] = withTextMarks(old, paragraphs[id]!, options)
   }
 
   const staysOut = (id: Id) => {
@@ -125,4 +135,33 @@ export function markDocumentChanges(
   }
   const order = merged.filter((id) => !staysOut(id))
   return updateAt({ document: { ...newer, paragraphs } }, orderPath, () => order).document
+}
+
+const flags = ['ins', 'insRevision', 'moved', 'movedIn', 'movedOut', 'deletionFollows'] as const
+
+/**
+ * Keeps a marked document in step with edits of the newer version. Typing marks again only the paragraph that it is in;
+ * whatever changes an order marks the whole.
+ */
+export function followMarks(
+  marked: Document,
+  older: Document,
+  newer: Document,
+  ops: readonly ParagraphOp[],
+  options: MarkOptions = {},
+): Document {
+  const keepsOrders = ops.every(
+    (op) => op[0] === 'change-content' || (op[0] === 'set-fields' && op[1].id !== undefined),
+  )
+  if (!keepsOrders) return markDocumentChanges(older, newer, options)
+  const paragraphs = copyRecord(marked.paragraphs) as Record<Id, Paragraph>
+  for (const id of opParagraphIds(ops)) {
+    const [old, own, shown] = [older.paragraphs[id], newer.paragraphs[id], marked.paragraphs[id]]
+    if (!own) continue
+    const flagged: Paragraph = { ...own }
+    for (const flag of flags) if (shown?.[flag] !== undefined) Object.assign(flagged, { [flag]: shown[flag] })
+    const isAdded = !old || shown?.ins !== undefined || shown?.['movedIn'] !== undefined
+    paragraphs[id] = isAdded ? flagged : withTextMarks(old, flagged, options)
+  }
+  return { ...marked, paragraphs }
 }
