@@ -181,7 +181,8 @@ export class PlainText {
     if (key === 'Backspace') return this.erase(-1)
     if (key === 'Delete') return this.erase(1)
     if (key === 'Enter') return this.enter()
-    if (key === 'Tab' || key === 'Shift+Tab') return this.tab()
+    if (key === 'Tab') return this.tab()
+    if (key === 'Shift+Tab') return this.line.kind === 'character' ? this.tab() : 'known'
     return 'unknown'
   }
 

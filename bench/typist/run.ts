@@ -18,7 +18,7 @@ export interface Workplace {
 }
 
 /** How long the page may take until it shows what was typed. */
-const patience = 2500
+const patience = 5000
 
 class Difference extends Error {}
 
@@ -181,7 +181,8 @@ export async function type(workplace: Workplace, seed: number, count: number): P
   const found = await play(workplace, strokes)
   if (!found) return undefined
   const typed = strokes.slice(0, found.count)
-  console.log(`seed ${seed}: differs after ${found.count} keys; looking for the few that it takes`)
+  console.log(`seed ${seed} differs after ${found.count} keys: … ${shown(typed.slice(-30))}\n  ${found.what}`)
+  console.log('  Looking for the few keys that it takes.')
   const { strokes: few, what } = await shorten(workplace, typed)
   return what
     ? { seed, keys: shown(few), what }

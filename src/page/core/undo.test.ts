@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Document } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import { core, type NoParams, System, uiState } from '#page/core'
@@ -127,25 +127,19 @@ test('what was deleted comes back with its marks', () => {
 })
 
 test('the caret goes with what was put in the place of the whole text, and with what stood there', () => {
-  vi.useFakeTimers()
-  try {
-    const { system, here, undo, redo } = page()
-    const { a, b } = document.paragraphs
-    here(
-      ['insert-paragraphs-after', { after: 'b', paragraphs: [{ id: 'c', kind: 'action', content: { text: 'new' } }] }],
-      ['remove-paragraphs-after', { paragraphs: [a!, b!] }],
-    )
-    for (const [step, caret] of [
-      [undo, 'b'],
-      [redo, 'c'],
-    ] as const) {
-      step()
-      vi.advanceTimersByTime(50)
-      system.flush()
-      expect(system.history.at(-1)).toMatchObject(['focus-paragraph', { paragraphId: caret }])
-    }
-  } finally {
-    vi.useRealTimers()
+  const { system, here, undo, redo } = page()
+  const { a, b } = document.paragraphs
+  here(
+    ['insert-paragraphs-after', { after: 'b', paragraphs: [{ id: 'c', kind: 'action', content: { text: 'new' } }] }],
+    ['remove-paragraphs-after', { paragraphs: [a!, b!] }],
+  )
+  for (const [step, caret] of [
+    [undo, 'b'],
+    [redo, 'c'],
+  ] as const) {
+    step()
+    const focused = system.history.findLast(([name]) => name === 'focus-paragraph')
+    expect(focused).toMatchObject(['focus-paragraph', { paragraphId: caret }])
   }
 })
 

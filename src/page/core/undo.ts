@@ -122,7 +122,8 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard
         setEntries(stack, withRemoteOps(below, since.flat())),
         setEntries(other, [...entriesOf(db, other), { ops, remoteOps: [] }]),
       ],
-      dispatch: focus && [{ event: focus, delayMs: 32 }],
+      // The next letter belongs there, however soon it comes.
+      dispatchAfter: focus && [focus],
     }
   } catch (error) {
     const text = translate('undo.conflict', 'Undo conflict with collaborative edits')

@@ -1,6 +1,7 @@
 import type { KeyAnswer } from '../keys/key-plugins'
 import type { KeyContext } from '../keys/paragraph-keys'
 import { type BlockSelection, selectedParts } from '../state/block-selection'
+import { nextGrapheme, previousGrapheme } from './graphemes'
 import { letterStep, lineEdge, lineStep, neighborOf, paragraphStep, type Step, wordStep } from './movement'
 
 const steps = { letter: letterStep, word: wordStep, line: lineStep, lineEdge, paragraph: paragraphStep } as const
@@ -39,8 +40,25 @@ const elsewhere: Readonly<Record<string, Way>> = {
   'Mod-ArrowDown': ['paragraph', 1],
 }
 
-/** Within one field the browser takes these steps itself: it knows the words and directions of all scripts. */
 const isSideways = (unit: Unit) => unit === 'letter' || unit === 'word'
+
+/** Text in which left isn't always back. */
+const runsLeft = /[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}]/u
+
+/**
+ * Within one field the browser knows the words and directions of all scripts. But it tells of its steps a moment later,
+ * and when the page draws in between they are gone; so steps by a letter are taken here wherever left is back.
+ */
+function stepInField({ fields, paragraph, field, view }: KeyContext, unit: Unit, by: 1 | -1, extend: boolean) {
+  const { doc, selection } = view.state
+  const { anchor, head, empty, from, to } = selection
+  const text = doc.textBetween(0, doc.content.size)
+  if (unit !== 'letter' || runsLeft.test(text)) return 'key-pass'
+  const next = by < 0 ? previousGrapheme(text, head) : nextGrapheme(text, head)
+  const target = extend || empty ? next : by < 0 ? from : to
+  fields.run(paragraph.id, field, ['quill/focus', { anchor: extend ? anchor : target, head: target, scroll: true }])
+  return 'key-handled'
+}
 
 /** The ends of what is selected, in the field or over several paragraphs. */
 function selectionOf({ db, paragraph, view }: KeyContext): Pick<BlockSelection, 'anchor' | 'head'> {
@@ -53,7 +71,8 @@ function select(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): KeyAns
   const { db, dispatch, paragraph, orderPath } = context
   const { anchor, head } = selectionOf(context)
   const target = step(context, head, by)
-  if (!db.ui.blockSelection && isSideways(unit) && target.paragraphId === paragraph.id) return 'key-pass'
+  if (!db.ui.blockSelection && isSideways(unit) && target.paragraphId === paragraph.id)
+    return stepInField(context, unit, by, true)
   dispatch(['extend-pointer-selection', { ...target, orderPath, anchor }])
   return 'key-handled'
 }
@@ -76,7 +95,7 @@ function move(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): KeyAnswe
   if (isSideways(unit)) {
     const isAtEdge = empty && head === (by < 0 ? 0 : view.state.doc.content.size)
     const neighbor = isAtEdge && neighborOf(context, paragraph.id, by)
-    if (!neighbor) return 'key-pass'
+    if (!neighbor) return stepInField(context, unit, by, false)
     dispatch(['focus-paragraph', { paragraphId: neighbor, orderPath, offset: by < 0 ? 'end' : 0 }])
     return 'key-handled'
   }
