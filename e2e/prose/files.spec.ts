@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { expect, type Page } from '@playwright/test'
-import { paragraphs } from '../people'
+import { paragraphs, settled } from '../people'
 import { ofKind, test } from './writer'
 
 const markdown = [
@@ -59,4 +59,41 @@ test('a Markdown file becomes a document, which leaves as the same Markdown and 
   expect(pages).toBeGreaterThan(3)
   await page.locator('#page-container').evaluate((sheet) => sheet.scrollTo(0, sheet.scrollHeight))
   await expect(page.locator('.page-header').last()).toHaveText(`${pages}.`)
+})
+
+test('a text goes to Word, and what comes back from there is dropped into the text', async ({ document: page }) => {
+  await page.keyboard.type('Tides')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('The water rises.')
+  await settled(page)
+  const fileAs = async (tab: string) => {
+    await page.keyboard.press('ControlOrMeta+e')
+    const dialog = page.getByRole('dialog')
+    await dialog.getByRole('tab', { name: tab }).click()
+    const [download] = await Promise.all([
+      page.waitForEvent('download'),
+      dialog.getByRole('button', { name: 'Export' }).click(),
+    ])
+    await expect(dialog).toBeHidden()
+    return { name: download.suggestedFilename(), content: await readFile(await download.path()) }
+  }
+  const book = await fileAs('ePub')
+  expect(book.name).toMatch(/\.epub$/)
+  expect(book.content.subarray(30, 58).toString()).toBe('mimetypeapplication/epub+zip')
+  const { name, content } = await fileAs('Word')
+  expect(name).toMatch(/\.docx$/)
+  const transfer = await page.evaluateHandle(
+    ([name, content]) => {
+      const transfer = new DataTransfer()
+      const bytes = Uint8Array.from(atob(content!), (letter) => letter.charCodeAt(0))
+      transfer.items.add(new File([bytes], name!))
+      return transfer
+    },
+    [name, content.toString('base64')],
+  )
+  const last = paragraphs(page).last()
+  const { x, y, height } = (await last.boundingBox())!
+  const at = { dataTransfer: transfer, clientX: x + 5, clientY: y + height - 1 }
+  for (const event of ['dragover', 'drop']) await last.dispatchEvent(event, at)
+  await expect(paragraphs(page)).toHaveText(['Tides', 'The water rises.', 'Tides', 'The water rises.'])
 })

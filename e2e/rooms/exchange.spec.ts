@@ -49,6 +49,23 @@ async function exportedPdf(page: Page): Promise<string[]> {
   return text.split('\f').filter((sheet) => sheet.trim())
 }
 
+async function dropOnDesk(page: Page, name: string, text: string): Promise<void> {
+  await page.goto('/desk')
+  await page.getByRole('complementary').waitFor()
+  const files = await page.evaluateHandle(
+    ([name, content]) => {
+      const transfer = new DataTransfer()
+      transfer.items.add(new File([content!], name!))
+      return transfer
+    },
+    [name, text],
+  )
+  await page.dispatchEvent('body', 'dragover', { dataTransfer: files })
+  await expect(page.getByText('Drop files to import...')).toBeVisible()
+  await page.dispatchEvent('body', 'drop', { dataTransfer: files })
+  await page.waitForURL('**/drafts/**')
+}
+
 test('a script becomes a PDF: whole, one character’s scenes, with a mark across it', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')
@@ -110,18 +127,27 @@ test('what leaves as Fountain comes back the same', async ({ browser, baseURL })
   expect(download.suggestedFilename()).toMatch(/^Slack_Water-current_draft_\d{4}-\d\d-\d\d_\d+_\d\d[ap]m\.fountain$/)
   const text = await textOf(download)
 
-  await page.goto('/desk')
-  await page.getByRole('complementary').waitFor()
-  const files = await page.evaluateHandle((content) => {
-    const transfer = new DataTransfer()
-    transfer.items.add(new File([content], 'low_tide.fountain'))
-    return transfer
-  }, text)
-  await page.dispatchEvent('body', 'dragover', { dataTransfer: files })
-  await expect(page.getByText('Drop files to import...')).toBeVisible()
-  await page.dispatchEvent('body', 'drop', { dataTransfer: files })
-  await page.waitForURL('**/drafts/**')
+  await dropOnDesk(page, 'low_tide.fountain', text)
   await expect.poll(() => drawn(page)).toEqual(before)
   // As the file calls itself, whatever it is called on the disk.
   await expect(page.locator('header')).toContainText('Slack Water')
+})
+
+test('a script goes to Final Draft and comes back', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await write(page)
+  const before = await drawn(page)
+  await page.keyboard.press('ControlOrMeta+e')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('tab', { name: 'Final Draft' }).click()
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    dialog.getByRole('button', { name: 'Export' }).click(),
+  ])
+  expect(download.suggestedFilename()).toMatch(/^Slack_Water.*\.fdx$/)
+  await expect(dialog).toBeHidden()
+  await dropOnDesk(page, 'tide.fdx', await textOf(download))
+  await expect.poll(() => drawn(page)).toEqual(before)
+  await expect(page.locator('header')).toContainText(/Slack Water/i)
 })

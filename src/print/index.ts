@@ -1,2 +1,5 @@
+export { printedDocument } from './printed-version'
 export { renderOutline, renderPdf } from './render-pdf'
 export type { PdfOptions, PdfRequest } from './request'
+export type { TextStyle } from './sheet'
+export { markStyle } from './text-runs'

@@ -33,7 +33,8 @@ function openableLink(link: string | undefined): string | undefined {
 
 const linkColor = '#0000ff'
 
-function markStyle(attrs: Attributes): TextStyle {
+/** How marked text looks on paper. */
+export function markStyle(attrs: Attributes): TextStyle {
   const link = openableLink(attrs.link)
   const color = attrs['text-color'] && paletteColor(attrs['text-color'], 70)
   const background = attrs.highlight && paletteColor(attrs.highlight, 20)

@@ -10,9 +10,13 @@ import {
   textToParagraphs,
 } from '#domain/exchange'
 import { readFinalDraft } from '#domain/exchange/final-draft'
+import { readPlacedProse } from '#domain/exchange/placed-prose'
+import { readPlacedScript } from '#domain/exchange/placed-script'
 import { lookUp } from '#domain/look-up'
 import type { DraftSettings, ScriptSettings } from '#protocol'
 import type { Context } from './context'
+import { readPdfPages } from './files/pdf-reader'
+import { readWord } from './files/word-reader'
 import { invalid, Refusal } from './refusal'
 
 /** Several long novels; files of other programs say much besides the text. */
@@ -94,14 +98,34 @@ function finalDraft(text: string) {
   }
 }
 
-const readers: Record<string, (bytes: Uint8Array, edition: Edition) => Imported> = {
+async function readWordFile(bytes: Uint8Array, edition: Edition): Promise<Imported> {
+  const paragraphs = await readWord(bytes, edition)
+  const title = paragraphs.find(({ kind }) => kind === 'title')?.content?.text
+  return { paragraphs, ...(title && { title: title.replaceAll('\n', ' ') }), importedFrom: 'word' }
+}
+
+async function readPdf(bytes: Uint8Array, edition: Edition): Promise<Imported> {
+  const pages = await readPdfPages(bytes)
+  if (pages.every(({ pieces }) => pieces.length === 0))
+    throw invalid('This PDF holds pictures of pages, and no text that could be read.')
+  if (edition === 'quorvel') return { paragraphs: readPlacedProse(pages), importedFrom: 'pdf' }
+  const { paragraphs, titlePage } = readPlacedScript(pages)
+  return { paragraphs, ...firstPage(titlePage), importedFrom: 'pdf' }
+}
+
+const readers: Record<string, (bytes: Uint8Array, edition: Edition) => Imported | Promise<Imported>> = {
   fountain: (bytes, edition) => readText(textOf(bytes), edition, 'fountain'),
   txt: (bytes, edition) => readText(textOf(bytes), edition, 'text'),
   fdx: (bytes, edition) => readScript(textOf(bytes), edition),
   md: (bytes, edition) => readText(textOf(bytes), edition, 'text'),
+  docx: readWordFile,
+  pdf: readPdf,
 }
 
 const tooLong = () => new Refusal('too-large', 'This text is too long for one document. Please import it in parts.')
+
+/** These hold pictures and typefaces beside their text; what can be sent at all limits them. */
+const isPacked = (fileName: string) => /\.(?:docx|pdf)$/i.test(fileName)
 
 const countLines = (bytes: Uint8Array) =>
   bytes.reduce((count, byte) => (byte === 10 || byte === 13 ? count + 1 : count), 0)
@@ -109,10 +133,10 @@ const countLines = (bytes: Uint8Array) =>
 /** Reads a file by its extension. */
 export async function readImport(file: File, edition: Edition): Promise<Imported> {
   const read = lookUp(readers, file.name.toLowerCase().split('.').at(-1))
-  if (!read) throw new Refusal('unsupported-type', 'Choose .fdx, .fountain, .txt or .md')
+  if (!read) throw new Refusal('unsupported-type', 'Choose .fdx, .fountain, .txt, .md, .docx or .pdf')
   const bytes = new Uint8Array(await file.arrayBuffer())
-  if (countLines(bytes) > 10 * mostParagraphs) throw tooLong()
-  const imported = read(bytes, edition)
+  if (!isPacked(file.name) && countLines(bytes) > 10 * mostParagraphs) throw tooLong()
+  const imported = await read(bytes, edition)
   if (imported.paragraphs.length === 0) throw invalid('There is no text in this file.')
   if (imported.paragraphs.length > mostParagraphs) throw tooLong()
   return imported
@@ -120,7 +144,7 @@ export async function readImport(file: File, edition: Edition): Promise<Imported
 
 /** The same in another thread. */
 export async function readBeside({ services, accountId }: Context, file: File, edition: Edition): Promise<Imported> {
-  if (file.size > longestText) throw new Refusal('too-large', 'Texts can have up to 10 MB.')
+  if (file.size > longestText && !isPacked(file.name)) throw new Refusal('too-large', 'Texts can have up to 10 MB.')
   const bytes = new Uint8Array(await file.arrayBuffer())
   return services.threads.run(accountId, 'read-import', { bytes, name: file.name, edition })
 }

@@ -1,5 +1,8 @@
+import type { Paragraph } from '#domain/document'
+import type { Id } from '#protocol'
 import { fetchPublic } from './adapters/public-web'
 import type { Context } from './context'
+import type { PictureOwner } from './pictures'
 import { scriptView } from './views'
 
 const limits = { limit: 20 * 1024 * 1024, timeout: 10_000 }
@@ -14,7 +17,7 @@ const toFile = (bytes: Uint8Array) => new File([new Uint8Array(bytes)], 'picture
  * The picture that a pasted text names: it stands in the text itself, on the open web, or in another script that this
  * writer can read. Nothing when there is none to be had.
  */
-export async function fetchPicture(context: Context, source: string): Promise<File | undefined> {
+async function fetchPicture(context: Context, source: string): Promise<File | undefined> {
   const [, encoded] = inText.exec(source) ?? []
   if (encoded) return toFile(Buffer.from(encoded, 'base64'))
   const [, scriptId, imageKey] = ofScript.exec(source) ?? []
@@ -28,4 +31,30 @@ export async function fetchPicture(context: Context, source: string): Promise<Fi
   } catch {
     return undefined
   }
+}
+
+/** Keeps a picture, on the account of whoever owns the place that it goes to. */
+export async function keptPicture({ services }: Context, owner: PictureOwner, id: Id, accountId: Id, file: File) {
+  await services.uploadRoom.take(accountId, file.size)
+  return services.pictures.add(owner, id, file)
+}
+
+/** More than a writer brings at once; the rest keeps its address. */
+const mostPictures = 100
+
+/** Paragraphs with the pictures that they name, kept for the script. */
+export async function withStoredPictures(
+  context: Context,
+  { id, ownerId }: { id: Id; ownerId: Id },
+  paragraphs: readonly Paragraph[],
+): Promise<Paragraph[]> {
+  let pictures = 0
+  const stored: Paragraph[] = []
+  // One after the other: a page full of pictures should not keep the line from others.
+  for (const { imageSource, ...rest } of paragraphs) {
+    const file = imageSource && pictures++ < mostPictures ? await fetchPicture(context, imageSource) : undefined
+    const picture = file && (await keptPicture(context, 'scripts', id, ownerId, file).catch(() => undefined))
+    stored.push({ ...rest, ...(picture ?? (imageSource?.startsWith('http') && { imageSource })) })
+  }
+  return stored
 }

@@ -1,5 +1,6 @@
 export * from './decode-text'
 export * from './document-text'
+export * from './file-title'
 export * from './footnote-reader'
 export * from './fountain-reader'
 export * from './hard-lines'

@@ -26,6 +26,40 @@ export type TitleBlock = Partial<Record<TitleField, TitleText>>
 
 const fields = Object.keys(titleKeys) as TitleField[]
 
+/** What a script is called and whose it is, and what its draft says about its first page. */
+export interface FirstPage {
+  title?: string | undefined
+  subtitle?: string | undefined
+  writtenBy?: string | undefined
+  settings?:
+    | {
+        writtenBy?: string
+        titleBold?: boolean
+        titleUnderline?: boolean
+        subtitleBold?: boolean
+        subtitleUnderline?: boolean
+        extraInfo?: TitleText
+        contactLeft?: TitleText
+        contact?: TitleText
+      }
+    | undefined
+}
+
+export const titleBlockOf = ({
+  title = '',
+  subtitle = '',
+  writtenBy = '',
+  settings: page = {},
+}: FirstPage): TitleBlock => ({
+  title: { text: title, bold: page.titleBold, underline: page.titleUnderline },
+  subtitle: { text: subtitle, bold: page.subtitleBold, underline: page.subtitleUnderline },
+  ...(writtenBy.trim() && { credit: { text: page.writtenBy ?? 'Written by' } }),
+  author: { text: writtenBy },
+  source: page.extraInfo,
+  contactLeft: page.contactLeft,
+  contact: page.contact,
+})
+
 const linesOf = ({ text }: TitleText) => text.split('\n').filter((line) => line.trim())
 
 /** Several lines of one value stand below their key. */

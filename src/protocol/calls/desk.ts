@@ -27,7 +27,8 @@ export interface CreateScriptAnswer {
 }
 
 export interface DeskCalls {
-  'read-import': Upload<{ edition: Edition }, { paragraphs: Paragraph[] }>
+  /** With `scriptId` the file's pictures are kept for that script. */
+  'read-import': Upload<{ edition: Edition; scriptId?: Id }, { paragraphs: Paragraph[] }>
   'delete-script': Call<{ scriptId: Id }>
   'set-script-archived': Call<{ scriptId: Id; archived: boolean }>
   'update-script': Call<{ scriptId: Id; changes: Changes }>

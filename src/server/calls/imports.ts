@@ -1,18 +1,24 @@
-import { oneOf, record } from '#protocol/shape'
+import { id, oneOf, optional, record } from '#protocol/shape'
+import { scriptFor } from '../access'
 import { call } from '../call'
 import { readBeside } from '../imports'
+import { withStoredPictures } from '../picture-sources'
 import { Refusal } from '../refusal'
 import { signedIn } from '../rights'
 
 export const importCalls = [
   call('read-import', {
-    params: record({ edition: oneOf('velmorapro', 'quorvel') }),
-    right: signedIn,
-    prepare(context, { edition }) {
+    params: record({ edition: oneOf('velmorapro', 'quorvel'), scriptId: optional(id) }),
+    right(context, { scriptId }) {
+      signedIn(context)
+      return scriptId === undefined ? undefined : scriptFor(context.store, context.accountId, scriptId, 'author')
+    },
+    async prepare(context, { edition }, script) {
       const { file } = context.from
       if (!file) throw new Refusal('bad-request', 'The file is missing.')
-      return readBeside(context, file, edition)
+      const { paragraphs } = await readBeside(context, file, edition)
+      return script ? withStoredPictures(context, script, paragraphs) : paragraphs
     },
-    run: (_context, _params, _account, { paragraphs }) => ({ paragraphs }),
+    run: (_context, _params, _account, paragraphs) => ({ paragraphs }),
   }),
 ]

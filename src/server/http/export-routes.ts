@@ -21,6 +21,7 @@ import { draftFor, projectRole } from '../access'
 import type { Context } from '../context'
 import { checked, forbidden, invalid, notFound, Refusal } from '../refusal'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
+import type { PrintJob } from '../threads/export'
 import { versionsToPrint } from './export-versions'
 import { data } from './replies'
 import type { Route } from './routes'
@@ -89,25 +90,56 @@ const nothingToPrint: Partial<Record<NonNullable<ExportRequest['area']>, string>
   pages: 'The script has no such page.',
 }
 
-const writers: Partial<Record<ExportRequest['format'], Writer>> = {
-  async pdf(context, source, request) {
-    const { services, account } = context
-    const { draft, script } = source
+async function printJob(context: Context, source: Source, request: ExportRequest): Promise<PrintJob> {
+  const { services, account } = context
+  const { draft, script } = source
+  const { id, title, info } = script
+  return {
+    ...(await versionsToPrint(context, source, request)),
+    edition: request.edition,
+    script: { id, title, subtitle: info.subtitle, writtenBy: info.writtenBy },
+    settings: draft.settings,
+    highlightedNames: [...(account.settings.scripts?.[script.id]?.highlightedCharacters ?? [])],
+    draft: { description: draft.name, editedAt: draft.lastEditedAt },
+    now: Date.now(),
+    timeZone: account.settings.timeZone,
+    dataFolder: services.pictures.dataFolder,
+  }
+}
+
+const bookWriter =
+  (format: 'word' | 'epub', extension: string): Writer =>
+  async ({ services, account }, { document, script }) => {
     const { id, title, info } = script
-    const content = await services.threads.run(account.id, 'print', {
-      ...(await versionsToPrint(context, source, request)),
-      edition: request.edition,
-      script: { id, title, subtitle: info.subtitle, writtenBy: info.writtenBy },
-      settings: draft.settings,
-      highlightedNames: [...(account.settings.scripts?.[script.id]?.highlightedCharacters ?? [])],
-      draft: { description: draft.name, editedAt: draft.lastEditedAt },
-      now: Date.now(),
-      timeZone: account.settings.timeZone,
+    const content = await services.threads.run(account.id, 'write-book', {
+      format,
+      document,
+      id,
+      title: title || 'Untitled',
+      author: info.writtenBy ?? '',
+      language: info.settings?.language ?? 'en',
       dataFolder: services.pictures.dataFolder,
     })
+    return { content, extension }
+  }
+
+const writers: Partial<Record<ExportRequest['format'], Writer>> = {
+  async pdf(context, source, request) {
+    const { services, accountId } = context
+    const content = await services.threads.run(accountId, 'print', await printJob(context, source, request))
     if (!content) throw invalid(nothingToPrint[request.area ?? 'full'] ?? 'There is nothing to print.')
     return { content, extension: 'pdf' }
   },
+  async fdx(context, source, request) {
+    const { services, accountId } = context
+    const content = await services.threads.run(accountId, 'write-final-draft', {
+      ...(await printJob(context, source, request)),
+      revisionOrder: source.script.info.settings?.revisionOrder,
+    })
+    return { content, extension: 'fdx' }
+  },
+  word: bookWriter('word', 'docx'),
+  epub: bookWriter('epub', 'epub'),
   async text({ services, accountId }, { document }, { paragraphIds }) {
     const content = await services.threads.run(accountId, 'write-text', { format: 'text', document, paragraphIds })
     return { content, extension: 'txt' }

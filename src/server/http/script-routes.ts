@@ -1,3 +1,5 @@
+import { titleFromFileName } from '#domain/exchange'
+import { newId } from '#domain/ids'
 import type { CreateScriptRequest } from '#protocol'
 import { freshId, id, mapOf, oneOf, optional, position, record, type Shape, text, textUpTo } from '#protocol/shape'
 import { document } from '#protocol/shapes/operations'
@@ -7,6 +9,7 @@ import { carryOut } from '../call'
 import type { Context } from '../context'
 import { documentOf, longestText, readBeside } from '../imports'
 import { scriptChanged } from '../news'
+import { withStoredPictures } from '../picture-sources'
 import { checked, invalid, Refusal } from '../refusal'
 import { member, signedIn } from '../rights'
 import { createScript, type NewScript } from '../scripts'
@@ -104,12 +107,18 @@ async function importScript({ context, params, file }: RouteRequest) {
   const source = asked.importLink ? await fetchFile(asked.importLink) : file
   if (!source) throw new Refusal('bad-request', 'The file is missing.')
   const imported = await readBeside(context, source, asked.edition)
-  const { paragraphs, document, title, subtitle, writtenBy, titlePage, page, importedFrom, revisionOrder } = imported
-  const fileTitle = source.name.replace(/\.[^.]+$/, '')
+  const { document, title, subtitle, writtenBy, titlePage, page, importedFrom, revisionOrder } = imported
+  const scriptId = asked.id ?? newId()
+  const isNew = context.store.find('scripts', scriptId) === undefined
+  const inFile = imported.paragraphs.some(({ imageSource }) => imageSource?.startsWith('data:'))
+  const paragraphs =
+    inFile && isNew
+      ? await withStoredPictures(context, { id: scriptId, ownerId: context.accountId }, imported.paragraphs)
+      : imported.paragraphs
   const own = asked.meta ?? {}
   const meta = {
     ...own,
-    title: own.title || title || fileTitle,
+    title: own.title || title || titleFromFileName(source.name),
     subtitle: own.subtitle ?? subtitle,
     writtenBy: own.writtenBy ?? writtenBy,
   }
@@ -119,7 +128,12 @@ async function importScript({ context, params, file }: RouteRequest) {
     settings: { importedFrom, ...(revisionOrder && { revisionOrder }) },
     draftSettings: { titlePage, ...(page && { page }) },
   }
-  return data(await carryOut(context, () => create(context, asked, from)))
+  try {
+    return data(await carryOut(context, () => create(context, { ...asked, id: scriptId }, from)))
+  } catch (error) {
+    if (isNew) context.services.pictures.removeAll('scripts', scriptId)
+    throw error
+  }
 }
 
 export const scriptRoutes: Route[] = [

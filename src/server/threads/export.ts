@@ -1,10 +1,15 @@
 import { updateAnalysisIndex } from '#domain/analysis'
 import { type Document, usualSpeechColor } from '#domain/document'
-import { documentToMarkdown, paragraphsToPlainText } from '#domain/exchange'
+import { documentToMarkdown, paragraphsToPlainText, titleBlockOf } from '#domain/exchange'
+import { writeFinalDraft } from '#domain/exchange/final-draft'
+import { defaultRevisionOrder } from '#domain/history'
 import { lookUp } from '#domain/look-up'
 import type { Batches } from '#domain/operations'
-import { type PdfRequest, renderOutline, renderPdf } from '#print'
-import { decode, type ExportRequest, type Id } from '#protocol'
+import { type PdfRequest, printedDocument, renderOutline, renderPdf } from '#print'
+import { decode, type ExportRequest, type Id, type RevisionOrder } from '#protocol'
+import type { Book } from '../files/book'
+import { writeEpub } from '../files/epub-writer'
+import { writeWord } from '../files/word-writer'
 import { Pictures } from '../pictures'
 
 /** Reading what is stored is a good part of the work, so documents and operations come as the texts that are stored. */
@@ -48,12 +53,11 @@ function highlightedCharacters(names: readonly string[], document: Document): Re
   )
 }
 
-/** A PDF, or nothing when it would have no page. */
-export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
+function pdfRequest(job: PrintJob): PdfRequest {
   const { document: stored, baseDocument, revisions = [], changes, highlightedNames, dataFolder, ...rest } = job
   const document = documentIn(stored)
   const pictures = new Pictures(dataFolder)
-  const request: PdfRequest = {
+  return {
     ...rest,
     document,
     ...(baseDocument !== undefined && {
@@ -64,6 +68,11 @@ export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
     highlightedCharacters: highlightedCharacters(highlightedNames, document),
     readImage: (scriptId, imageKey) => pictures.read(scriptId, imageKey),
   }
+}
+
+/** A PDF, or nothing when it would have no page. */
+export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
+  const request = pdfRequest(job)
   return job.options.exportKind === 'outline' ? renderOutline(request, job.options.outline) : renderPdf(request)
 }
 
@@ -74,4 +83,37 @@ export function writtenText(job: { format: 'text' | 'fountain'; document: Stored
   const wanted = job.paragraphIds && new Set(job.paragraphIds)
   const ids = wanted ? document.order.filter((id) => wanted.has(id)) : document.order
   return paragraphsToPlainText(ids.map((id) => document.paragraphs[id]!))
+}
+
+/** A Final Draft file in which each change names its revision. */
+export function finalDraftFile({
+  revisions,
+  ...job
+}: PrintJob & { revisionOrder?: RevisionOrder | undefined }): string {
+  const request = pdfRequest({ ...job, revisions })
+  const { script, settings } = request
+  const { header, footer } = settings.page ?? {}
+  const marked = printedDocument(request)
+  return writeFinalDraft({
+    // Beats aren't printed, but they are in the file.
+    document: { ...marked, paragraphs: { ...request.document.paragraphs, ...marked.paragraphs } },
+    titlePage: titleBlockOf({ ...script, settings: settings.titlePage }),
+    header,
+    footer,
+    revisions: job.revisionOrder ?? defaultRevisionOrder(),
+  })
+}
+
+/** A text for those who read it elsewhere. */
+export function writtenBook(
+  job: Omit<Book, 'document' | 'readImage'> & { format: 'word' | 'epub'; document: Stored; dataFolder: string },
+): Promise<Uint8Array> | Uint8Array {
+  const { format, document, dataFolder, ...about } = job
+  const pictures = new Pictures(dataFolder)
+  const book: Book = {
+    ...about,
+    document: documentIn(document),
+    readImage: (imageKey) => pictures.read(about.id, imageKey),
+  }
+  return format === 'word' ? writeWord(book) : writeEpub(book)
 }

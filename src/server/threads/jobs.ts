@@ -4,7 +4,7 @@ import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayM
 import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
 import { decode } from '#protocol'
 import { type Imported, readImport } from '../imports'
-import { printed, writtenText } from './export'
+import { finalDraftFile, printed, writtenBook, writtenText } from './export'
 
 /** Operations as the log has them: one text for each change. */
 export type StoredOps = readonly string[]
@@ -23,6 +23,8 @@ export const jobs = {
     readImport(new File([new Uint8Array(bytes)], name), edition),
   print: printed,
   'write-text': writtenText,
+  'write-final-draft': finalDraftFile,
+  'write-book': writtenBook,
   /** Two lists that were made on the same document, each rewritten to follow the other one. */
   follow: ({ since, ops }: { since: StoredOps; ops: Batches }): [others: Batches, own: Batches] =>
     transformBatches(

@@ -1,4 +1,4 @@
-import { childOf, childrenOf, element, textOf, type XmlElement } from './xml'
+import { childOf, childrenOf, element, textOf, type XmlElement } from '../xml'
 
 // Headers and footers: up to three texts in one line, parted by tabs, with labels where a page fills something in.
 

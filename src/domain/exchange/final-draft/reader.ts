@@ -8,6 +8,7 @@ import type { Attributes, Document, ElementFormat, ElementKind, Paragraph, RichT
 import type { RevisionEntry, RevisionOrder } from '#domain/history/revision-order'
 import { type Id, newId } from '#domain/ids'
 import type { TitleBlock } from '../title-block'
+import { childOf, childrenOf, parseXml, textOf, type XmlElement } from '../xml'
 import { type CellTexts, readCells } from './page-cells'
 import {
   cellsOf,
@@ -23,7 +24,6 @@ import {
   textColorOf,
 } from './terms'
 import { readTitlePage } from './title-page'
-import { childOf, childrenOf, parseXml, textOf, type XmlElement } from './xml'
 
 export interface FinalDraftFile {
   document: Document

@@ -1,23 +1,9 @@
 import type { TitleBlock, TitleText } from '../title-block'
-import { childOf, childrenOf, element, parseXml, textOf, type XmlElement } from './xml'
+import { type TitleLine, titleBlockOfLines } from '../title-lines'
+import { childOf, childrenOf, element, parseXml, textOf, type XmlElement } from '../xml'
 
-// A first page is drawn with lines: which of them is the title follows from where it stands.
-
-const isCredit = (line: string) =>
-  /^(?:(?:written|screenplay|teleplay|story|created|adapted|directed)\b.*\bby|(?:a |an |original )?(?:screenplay|teleplay|story|script) by|by):?$/i.test(
-    line,
-  )
-
-interface Line {
-  text: string
-  style: string
-  centered: boolean
-  /** Empty lines above it. */
-  above: number
-}
-
-function linesOf(page: XmlElement | undefined): Line[] {
-  const lines: Line[] = []
+function linesOf(page: XmlElement | undefined): TitleLine[] {
+  const lines: TitleLine[] = []
   let above = 0
   for (const paragraph of childrenOf(childOf(page, 'Content'), 'Paragraph')) {
     const runs = childrenOf(paragraph, 'Text')
@@ -27,53 +13,21 @@ function linesOf(page: XmlElement | undefined): Line[] {
       .join('')
       .split(/\r\n|[\r\n]/))
       if (text.trim()) {
-        lines.push({ text: text.trim(), style, centered: paragraph.attributes['Alignment'] === 'Center', above })
+        lines.push({
+          text: text.trim(),
+          bold: style.includes('Bold'),
+          underline: style.includes('Underline'),
+          italic: style.includes('Italic'),
+          centered: paragraph.attributes['Alignment'] === 'Center',
+          above,
+        })
         above = 0
       } else above += 1
   }
   return lines
 }
 
-const titleText = (lines: readonly Line[]): TitleText | undefined =>
-  lines.length === 0
-    ? undefined
-    : {
-        text: lines.map(({ text }) => text).join('\n'),
-        ...(lines.every(({ style }) => style.includes('Bold')) && { bold: true }),
-        ...(lines.every(({ style }) => style.includes('Underline')) && { underline: true }),
-        ...(lines.every(({ style }) => style.includes('Italic')) && { italic: true }),
-      }
-
-/** Lines up to the next gap, or to one that says who wrote it. */
-function groupFrom(lines: readonly Line[], start: number): Line[] {
-  const rest = lines.slice(start)
-  const end = rest.findIndex((line, index) => index > 0 && (line.above > 0 || isCredit(line.text)))
-  return end < 0 ? rest : rest.slice(0, end)
-}
-
-export function readTitlePage(page: XmlElement | undefined): TitleBlock {
-  const lines = linesOf(page)
-  const centered = lines.filter((line) => line.centered)
-  const groups: Line[][] = []
-  for (let index = 0; index < centered.length; index += groups.at(-1)!.length) groups.push(groupFrom(centered, index))
-  const block: TitleBlock = {}
-  const [title, ...others] = groups
-  if (title) block.title = titleText(title)!
-  const credit = others.findIndex(([line]) => isCredit(line!.text))
-  const subtitle = credit < 0 ? (others[0]?.[0]?.above ?? 4) < 4 : credit > 0
-  if (subtitle) block.subtitle = titleText(others[0]!)!
-  if (credit >= 0) {
-    block.credit = titleText(others[credit]!)!
-    const author = titleText(others[credit + 1] ?? [])
-    if (author) block.author = author
-  }
-  const rest = others.slice(credit < 0 ? Number(subtitle) : credit + 2).flat()
-  const source = titleText([...(credit > 0 ? others.slice(1, credit).flat() : []), ...rest])
-  if (source) block.source = source
-  const contact = titleText(lines.filter((line) => !line.centered))
-  if (contact) block.contact = contact
-  return block
-}
+export const readTitlePage = (page: XmlElement | undefined): TitleBlock => titleBlockOfLines(linesOf(page))
 
 /** The first page alone, without the time that the whole file takes. */
 export function titlePageIn(file: string): TitleBlock {

@@ -1,12 +1,13 @@
 import { buildDocumentFormat, effectiveFormat } from '#domain/document/document-format'
 import { capsKinds } from '#domain/document/elements'
 import { paragraphsOfOrder } from '#domain/document/queries'
-import { emptyRichText, subRichText } from '#domain/document/rich-text'
+import { emptyRichText, richTextRuns, subRichText } from '#domain/document/rich-text'
 import { formatSceneNumber } from '#domain/document/scene-number'
 import type { Attributes, Document, DocumentFormat, ElementFormat, Paragraph, RichText } from '#domain/document/types'
 import { type RevisionOrder, revisionEntries } from '#domain/history/revision-order'
 import { papers } from '#domain/layout/papers'
 import type { TitleBlock } from '../title-block'
+import { element, writeXml, type XmlElement } from '../xml'
 import { type CellTexts, writeCells } from './page-cells'
 import {
   inches,
@@ -19,7 +20,6 @@ import {
   writtenTextColor,
 } from './terms'
 import { writeTitlePage } from './title-page'
-import { element, writeXml, type XmlElement } from './xml'
 
 export interface FinalDraftExport {
   document: Document
@@ -69,19 +69,6 @@ const names = Object.keys(styleMarks) as StyleName[]
 
 const stylesOfFormat = (format: ElementFormat): StyleName[] => names.filter((name) => format[styleFlags[name]])
 const stylesOfText = (attrs: Attributes): StyleName[] => names.filter((name) => attrs[styleMarks[name]])
-
-/** A text cut where its marks change. */
-function runsOf({ text, ranges = [] }: RichText): { text: string; attrs: Attributes }[] {
-  const runs: { text: string; attrs: Attributes }[] = []
-  let position = 0
-  for (const { start, end, attrs } of ranges) {
-    if (start > position) runs.push({ text: text.slice(position, start), attrs: {} })
-    runs.push({ text: text.slice(start, end), attrs })
-    position = end
-  }
-  if (position < text.length) runs.push({ text: text.slice(position), attrs: {} })
-  return runs
-}
 
 class FinalDraftWriter {
   private readonly format: DocumentFormat
@@ -173,16 +160,22 @@ class FinalDraftWriter {
     return typeNames[kind] ?? this.source.document.customElements?.[kind]?.label ?? 'Action'
   }
 
-  private runs(content: RichText | undefined, kind: string, own: ElementFormat = {}): XmlElement[] {
+  private runs(
+    content: RichText | undefined,
+    kind: string,
+    { format: own = {}, insRevision }: Partial<Paragraph> = {},
+  ): XmlElement[] {
     const below = this.format.elements[kind] ?? this.format.defaultElement
     const whole = stylesOfFormat(effectiveFormat({ format: own }, below))
     const usual = stylesOfFormat(below)
-    return runsOf(content ?? emptyRichText).flatMap(({ text, attrs }) => {
+    return richTextRuns(content ?? emptyRichText).flatMap(({ text, attrs }) => {
       if (attrs.del) return []
       const styles = names.filter((name) => whole.includes(name) || stylesOfText(attrs).includes(name))
       // A run says its styles where they aren't the element's; capitals are written as such.
       const differs = styles.some((name) => !usual.includes(name)) || usual.some((name) => !styles.includes(name))
-      const revision = this.revisionNumbers.get(String(attrs['revised-mark'] ?? attrs['ins-revision'] ?? ''))
+      const revision = this.revisionNumbers.get(
+        String(attrs['revised-mark'] ?? attrs['ins-revision'] ?? insRevision ?? ''),
+      )
       const written = styles.includes('AllCaps') || capsKinds.has(kind) ? text.toUpperCase() : text
       return element(
         'Text',
@@ -205,17 +198,18 @@ class FinalDraftWriter {
     return element(
       'Paragraph',
       { Type: this.typeOf(kind), Number: number || undefined, id: name, ...given(measures(format)) },
-      this.runs(content, kind, format),
+      this.runs(content, kind, paragraph),
     )
   }
 
-  private dualDialogue({ character, content, rightCharacter, rightContent }: Paragraph): XmlElement {
+  private dualDialogue({ character, content, rightCharacter, rightContent, insRevision }: Paragraph): XmlElement {
     const speech = (cue: RichText | undefined, text: RichText = emptyRichText) => {
-      const lines: XmlElement[] = [element('Paragraph', { Type: typeNames['character'] }, this.runs(cue, 'character'))]
+      const cueRuns = this.runs(cue, 'character', { insRevision })
+      const lines: XmlElement[] = [element('Paragraph', { Type: typeNames['character'] }, cueRuns)]
       let start = 0
       for (const line of text.text.split('\n')) {
         const kind = /^\s*\(.*\)\s*$/.test(line) ? 'parens' : 'dialogue'
-        const runs = this.runs(subRichText(text, start, line.length), kind)
+        const runs = this.runs(subRichText(text, start, line.length), kind, { insRevision })
         lines.push(element('Paragraph', { Type: typeNames[kind] }, runs))
         start += line.length + 1
       }

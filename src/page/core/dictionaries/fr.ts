@@ -657,8 +657,8 @@ export const fr: Dictionary = {
     // exporting
     Export: 'Exporter',
     'Export area': 'Étendue',
-    'You are offline. PDFs can be made again once you are connected.':
-      'Vous êtes hors ligne. Les PDF pourront être créés dès que vous serez reconnecté.',
+    'You are offline. Such files can be made again once you are connected.':
+      'Vous êtes hors ligne. Ces fichiers pourront être créés dès que vous serez reconnecté.',
     'Error while exporting.': "L'export a échoué.",
     Format: 'Format',
     Fountain: 'Fountain',
@@ -677,9 +677,20 @@ export const fr: Dictionary = {
     'A plain text file that other writing programs read, and people too.':
       "Un simple fichier texte, que lisent d'autres logiciels d'écriture, et les gens aussi.",
     'Title page': 'Page de titre',
-    'Some parts of your document may be different than your PDF export.':
-      'Certaines parties de votre document peuvent différer du PDF exporté.',
+    'Some parts of your document may be different than your %1 export.':
+      'Certaines parties de votre document peuvent différer du fichier %1 exporté.',
     Watermark: 'Filigrane',
+    Word: 'Word',
+    ePub: 'ePub',
+    'Final Draft': 'Final Draft',
+    'For Final Draft, with scene numbers, beats and the title page.':
+      'Pour Final Draft, avec les numéros de scène, les beats et la page de titre.',
+    'For Word and other word processors, with headings, lists, footnotes and pictures.':
+      "Pour Word et d'autres traitements de texte, avec titres, listes, notes de bas de page et images.",
+    'A book for e-readers, phones and tablets. Each “Heading 1” begins a chapter.':
+      'Un livre pour liseuses, téléphones et tablettes. Chaque « Titre 1 » commence un chapitre.',
+    'The file could not be imported.': "Le fichier n'a pas pu être importé.",
+    'This file is too large: files can have up to 20 MB.': 'Ce fichier est trop volumineux : 20 Mo au maximum.',
 
     // sharing
     'Change color': 'Changer la couleur',
@@ -1147,7 +1158,8 @@ export const fr: Dictionary = {
     'With an empty page': 'Par une page blanche',
     'The caret is in the first line already.': 'Le curseur est déjà sur la première ligne.',
     'With a script that I have': "Par un script que j'ai déjà",
-    'Drop it here: Fountain or plain text.': 'Déposez-le ici : Fountain ou texte simple.',
+    'Drop it here: Final Draft, Fountain, Word, PDF or plain text.':
+      'Déposez-le ici : Final Draft, Fountain, Word, PDF ou texte simple.',
     'Choose a file': 'Choisir un fichier',
     'Together with others': 'À plusieurs',
     'They get an invitation to your first script.': 'Ils sont invités à votre premier script.',

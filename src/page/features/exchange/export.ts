@@ -5,6 +5,7 @@ import {
   paragraphsToPlainText,
   type TextSection,
   type TitleBlock,
+  titleBlockOf,
   withTitleBlock,
 } from '#domain/exchange'
 import { set } from '#domain/operations'
@@ -28,21 +29,15 @@ const pageCount = ({ ui }: AppDb) => (ui.analysis?.lastPage ?? 0) + 1
 
 /** The first page: the script's own name and writers, and what its draft says about them. */
 function titleBlock({ read }: EventContext): TitleBlock {
-  const { title = '', subtitle = '', writtenBy = '' } = read('current-script') ?? {}
-  const { titlePage: page = {} } = read('draft-settings')
-  return {
-    title: { text: title, bold: page.titleBold, underline: page.titleUnderline },
-    subtitle: { text: subtitle, bold: page.subtitleBold, underline: page.subtitleUnderline },
-    ...(writtenBy.trim() && { credit: { text: page.writtenBy ?? 'Written by' } }),
-    author: { text: writtenBy },
-    source: page.extraInfo,
-    contactLeft: page.contactLeft,
-    contact: page.contact,
-  }
+  const { title, subtitle, writtenBy } = read('current-script') ?? {}
+  return titleBlockOf({ title, subtitle, writtenBy, settings: read('draft-settings').titlePage })
 }
 
+const fileName = ({ db, read, now }: EventContext) =>
+  exportFileName(read('current-script')?.title ?? '', versionName(db, now))
+
 function textFile(context: EventContext, options: ExportOptions): EffectsMap {
-  const { db, read, now } = context
+  const { db, read } = context
   const isPlain = options.format === 'plain-text'
   const isProse = db.appId === 'quorvel'
   const selected = options.area === 'selection' ? selectedIds(db) : undefined
@@ -65,7 +60,7 @@ function textFile(context: EventContext, options: ExportOptions): EffectsMap {
   // Prose says itself what it is called.
   const content = isPlain ? text : withTitleBlock(isProse || selected ? {} : titleBlock(context), text)
   const extension = isPlain ? 'txt' : isProse ? 'md' : 'fountain'
-  const name = exportFileName(read('current-script')?.title ?? '', versionName(db, now))
+  const name = fileName(context)
   return {
     dbUpdates: [setExporting(false)],
     dispatchAfter: [
@@ -94,10 +89,31 @@ const outlineFile = ({ db }: EventContext, options: ExportOptions): EffectsMap =
   ],
 })
 
+function finalDraftFile(context: EventContext): EffectsMap {
+  const { db, read } = context
+  const { header, footer } = read('draft-settings').page ?? {}
+  return {
+    dbUpdates: [setExporting(true)],
+    writeFinalDraft: {
+      name: fileName(context),
+      source: { document: db.document!, titlePage: titleBlock(context), header, footer },
+    },
+  }
+}
+
+/** Only the server has the versions that a revision's changes follow from. */
+function marksRevisions({ db, read }: EventContext, { changemarks }: ExportOptions): boolean {
+  if (changemarks === 'none' || db.env.connected === false) return false
+  const draftId = read('current-draft-id')
+  return read('markable-revisions').length > 0 || (!!draftId && read('draft-info', draftId)?.tracksChanges === true)
+}
+
 /** What the page writes by itself; nothing for what only the server can. */
-function writerOf({ format, outlineFormat }: ExportOptions): typeof textFile | undefined {
-  if (format === 'treatment') return outlineFormat === 'text' ? outlineFile : undefined
-  return format === 'pdf' ? undefined : textFile
+function writerOf(context: EventContext, options: ExportOptions): typeof textFile | undefined {
+  const { format, outlineFormat } = options
+  if (format === 'fountain' || format === 'plain-text') return textFile
+  if (format === 'treatment' && outlineFormat === 'text') return outlineFile
+  return format === 'fdx' && !marksRevisions(context, options) ? finalDraftFile : undefined
 }
 
 function refusal({ translate }: EventContext): EffectsMap {
@@ -157,18 +173,18 @@ export const events = defineEvents({
     if (options.area === 'sides') options.character ??= read('speaking-characters')[0]?.name
     return { dbUpdates: [setOptions(options)] }
   },
-  export: (context, { options: asked, topic, deadline = context.now + longestWait, allowed }) => {
+  export: (context, { options: asked, topic, deadline = context.now + longestWait, allowed, byServer }) => {
     const { db, read, now } = context
     if (!db.document || (topic && topic.join() !== db.topic.join())) return { dbUpdates: [setExporting(false)] }
     if (read('export-restricted?')) return refusal(context)
     const options = { ...exportOptions(db), ...asked }
-    const write = writerOf(options)
+    const write = byServer ? undefined : writerOf(context, options)
     if (write) return allowed || rulesKnown(context) ? write(context, options) : askWhetherAllowed(context, asked)
 
     if (db.env.connected === false) {
       const text = context.translate(
         'export.offline',
-        'You are offline. PDFs can be made again once you are connected.',
+        'You are offline. Such files can be made again once you are connected.',
       )
       return { dbUpdates: [setExporting(false)], dispatch: [['add-toast', { kind: 'warn', text }]] }
     }
@@ -180,7 +196,7 @@ export const events = defineEvents({
     if (unsynced && now < deadline)
       return {
         dbUpdates: [setExporting(true)],
-        dispatch: [{ event: ['export', { options: asked, topic: db.topic, deadline }], delayMs: waitStep }],
+        dispatch: [{ event: ['export', { options: asked, topic: db.topic, deadline, byServer }], delayMs: waitStep }],
       }
     return {
       dbUpdates: [setExporting(true)],
@@ -196,7 +212,8 @@ export const events = defineEvents({
   'export-succeeded': (context, { response, unsynced }) => {
     const text = context.translate(
       'export.unsynced',
-      'Some parts of your document may be different than your PDF export.',
+      'Some parts of your document may be different than your %1 export.',
+      [response!.extension.toUpperCase()],
     )
     const warning: AppEvent = ['add-toast', { kind: 'warn', duration: 8000, text }]
     return {
@@ -223,8 +240,21 @@ export const events = defineEvents({
           ],
         ],
   }),
-  'download-exported-file': (_context, { url }) => ({ openWindow: { url } }),
+  'final-draft-written': (_context, { name, content }) => ({
+    dbUpdates: [setExporting(false)],
+    dispatch: [
+      ['download-content', { name, extension: 'fdx', content }],
+      ['open-export-dialog', { close: true }],
+    ],
+  }),
+  // Browsers show a PDF; other files go straight to the disk.
+  'download-exported-file': (_context, { url, name, extension }) =>
+    extension === 'pdf' ? { openWindow: { url } } : { saveFile: { name: `${name}.${extension}`, url } },
   'download-content': (_context, { name, extension, content }) => ({
-    saveFile: { name: `${name}.${extension}`, content, type: 'text/plain;charset=utf-8' },
+    saveFile: {
+      name: `${name}.${extension}`,
+      content,
+      type: extension === 'fdx' ? 'application/octet-stream' : 'text/plain;charset=utf-8',
+    },
   }),
 })

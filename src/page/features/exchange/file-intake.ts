@@ -1,23 +1,27 @@
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type System } from '#page/core'
-import { aboutFile, canImport } from './import-file'
+import { mainOrder, orderIds } from '#domain/document'
+import { equal } from '#domain/equal'
+import { readFootnotes } from '#domain/exchange'
+import { type ParagraphOp, set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, type EventContext, type System } from '#page/core'
+import { canImport, importChoice, isTooLarge, tooLargeText } from './import-file'
+import type { ImportPlace } from './types'
 
 const carriesFiles = ({ dataTransfer }: DragEvent) => dataTransfer?.types.includes('Files') === true
 
 /**
- * Files may be let go anywhere over the desk. Whatever took them first (a picture's place in the script) has kept the
- * event for itself; without this the browser would leave the page to show the file.
+ * Files may be let go anywhere. Whatever took them first (a place between the paragraphs of the page) has kept the event
+ * for itself; without this the browser would leave the page to show the file.
  */
 export function listenToFiles({ dispatch, read }: System): void {
-  const onDesk = () => read('topic')[0].startsWith('desk')
+  const isOffered = () => read('topic')[0].startsWith('desk') || read('topic')[0] === 'drafts'
   const show = (over: boolean) => {
     if (over !== (read('file-drag-over?') === true)) dispatch(['file-drag-over', { over }])
   }
   document.addEventListener('dragover', (event) => {
     if (!carriesFiles(event) || event.defaultPrevented) return
     event.preventDefault()
-    if (event.dataTransfer) event.dataTransfer.dropEffect = onDesk() ? 'copy' : 'none'
-    show(onDesk())
+    if (event.dataTransfer) event.dataTransfer.dropEffect = isOffered() ? 'copy' : 'none'
+    show(read('topic')[0].startsWith('desk'))
   })
   document.addEventListener('dragleave', ({ relatedTarget }) => {
     if (!relatedTarget) show(false)
@@ -26,33 +30,77 @@ export function listenToFiles({ dispatch, read }: System): void {
     show(false)
     if (!carriesFiles(event) || event.defaultPrevented) return
     event.preventDefault()
-    const files = [...(event.dataTransfer?.files ?? [])].filter(({ name }) => canImport(name))
-    if (onDesk())
-      void Promise.all(files.map(async (file) => ({ file, ...(await aboutFile(file)) }))).then((files) =>
-        dispatch(['files-dropped', { files }]),
-      )
+    if (isOffered()) dispatch(['files-dropped', { files: [...(event.dataTransfer?.files ?? [])] }])
   })
 }
 
+/** Where the text of a file goes; nothing where the file becomes a script of its own. */
+function placeInDocument({ db, read }: EventContext, place: ImportPlace | undefined): ImportPlace | undefined {
+  if (!db.document || db.topic[0] !== 'drafts' || !read('can-edit-topic?')) return undefined
+  const { focusState } = db.ui
+  if (db.appId === 'quorvel' && place) return place
+  if (focusState && (db.appId === 'quorvel' || !equal(focusState.orderPath, mainOrder)))
+    return { orderPath: focusState.orderPath, afterId: focusState.paragraphId }
+  return db.appId === 'quorvel' ? { orderPath: mainOrder, afterId: orderIds(db).at(-1) } : undefined
+}
+
+/** Behind the paragraph, or at the end when somebody has deleted that meanwhile. */
+function insertion(db: AppDb, { orderPath = mainOrder, afterId }: ImportPlace) {
+  const ids = orderIds(db, orderPath)
+  const after = afterId === undefined || ids.includes(afterId) ? afterId : ids.at(-1)
+  return { ...(after && { after }), orderPath }
+}
+
+const importing = ({ translate }: EventContext): AppEvent => [
+  'add-toast',
+  { bubble: true, emoji: '⬆️', text: translate('import.importing', 'Importing...'), duration: 3000 },
+]
+
 export const events = defineEvents({
   'file-drag-over': (_context, { over }) => ({ dbUpdates: [set(['ui', 'fileDragOver'], over)] }),
-  'files-dropped': ({ db, translate }, { files }) => {
+  'files-dropped': (context, { files: dropped, place }) => {
+    const { db, translate } = context
+    const files = dropped.filter(({ name }) => canImport(name))
     const [first] = files
     if (!first) {
-      const text = translate('import.none', 'Invalid files for import')
-      return { dispatch: [['add-toast', { bubble: true, icon: 'phosphor/warning', text, duration: 3000 }]] }
+      const heading = translate('import.none', 'Invalid files for import')
+      const text = translate('desk.choose', 'Choose %1', [importChoice])
+      return { dispatch: [['add-toast', { kind: 'warn', heading, text, duration: 5000 }]] }
     }
+    const inDocument = placeInDocument(context, place)
     const projectId = db.deskUi?.projectId
-    const text = translate('import.importing', 'Importing...')
-    const notice: AppEvent = ['add-toast', { bubble: true, emoji: '⬆️', text, duration: 3000 }]
+    const event: AppEvent = inDocument
+      ? ['import-into-document', { file: first, ...inDocument }]
+      : files.length > 1
+        ? ['import-scripts', { files, projectId }]
+        : ['create-or-import-script', { file: first, projectId }]
+    return { dispatch: [importing(context), event] }
+  },
+  'import-into-document': ({ db, read, translate }, { file, ...place }) => {
+    if (isTooLarge(file))
+      return { dispatch: [['add-toast', { kind: 'error', heading: file.name, text: tooLargeText(translate) }]] }
+    const scriptId = read('current-script-id')
     return {
-      dispatch: [
-        notice,
-        files.length > 1
-          ? ['import-scripts', { files, projectId }]
-          : ['create-or-import-script', { ...first, projectId }],
+      backendRequests: [
+        {
+          request: ['read-import', { edition: 'quorvel', ...(scriptId && { scriptId }) }],
+          file,
+          onSuccess: ['file-read-for-document', { ...place, topic: db.topic }],
+          errorNotice: { text: translate('import.failed', 'The file could not be imported.') },
+        },
       ],
     }
+  },
+  'file-read-for-document': ({ db }, { response, topic, ...place }) => {
+    if (!response || !equal(topic, db.topic) || !db.document) return undefined
+    const { text, footnotes } = readFootnotes(response.paragraphs)
+    const last = db.document.footnotes?.at(-1)
+    const orderPath = ['document', 'footnotes']
+    const notes: ParagraphOp[] =
+      footnotes.length > 0
+        ? [['insert-paragraphs-after', { ...(last && { after: last }), orderPath, paragraphs: footnotes }]]
+        : []
+    return { docOps: [...notes, ['insert-paragraphs-after', { ...insertion(db, place), paragraphs: text }]] }
   },
   'import-scripts': ({ db, newId, translate }, { files: [next, ...rest], projectId, imported = 0, response }) => {
     const done = response ? imported + 1 : imported
@@ -66,30 +114,30 @@ export const events = defineEvents({
           ],
         ],
       }
+    const others = { rest, projectId, imported: done }
+    if (isTooLarge(next))
+      return { dispatch: [['script-not-imported', { fileName: next.name, tooLarge: true, ...others }]] }
     return {
       webRequest: {
         method: 'POST',
         path: '/import_scripts',
-        params: {
-          edition: db.appId,
-          id: newId(),
-          projectId,
-          meta: { title: next.title, writtenBy: next.writtenBy },
-        },
-        file: next.file,
+        params: { edition: db.appId, id: newId(), projectId },
+        file: next,
         onSuccess: ['import-scripts', { files: rest, projectId, imported: done }],
-        onFailure: ['script-not-imported', { fileName: next.file.name, rest, projectId, imported: done }],
+        onFailure: ['script-not-imported', { fileName: next.name, ...others }],
       },
     }
   },
-  'script-not-imported': ({ translate }, { fileName, rest, projectId, imported, error }) => ({
+  'script-not-imported': ({ translate }, { fileName, rest, projectId, imported, error, tooLarge }) => ({
     dispatch: [
       [
         'add-toast',
         {
           kind: 'error',
           heading: fileName,
-          text: error?.message ?? translate('desk.create-failed', 'The script could not be created. Please try again.'),
+          text: tooLarge
+            ? tooLargeText(translate)
+            : (error?.message ?? translate('desk.create-failed', 'The script could not be created. Please try again.')),
         },
       ],
       ['import-scripts', { files: rest, projectId, imported }],

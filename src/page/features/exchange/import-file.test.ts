@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { canImport, titleFromFileName } from './import-file'
+import { titleFromFileName } from '#domain/exchange'
+import { canImport } from './import-file'
 
 test('the last ending of a file counts, however it is written', () => {
   expect(['Draft.TXT', 'my_script.draft.fountain', 'notes.rtf', 'txt'].map(canImport)).toEqual([

@@ -1,7 +1,8 @@
-import { decodeText, readTitleBlock, type TitleBlock } from '#domain/exchange'
+import { decodeText, readTitleBlock, type TitleBlock, titleFromFileName } from '#domain/exchange'
+import type { Translate } from '#page/core'
 
 /** Endings of the files that the server can read. */
-export const importExtensions = ['fdx', 'fountain', 'txt', 'md']
+export const importExtensions = ['fdx', 'fountain', 'txt', 'md', 'docx', 'pdf']
 
 /** ".fdx, .fountain, .txt or .md" */
 export const importChoice = importExtensions
@@ -12,17 +13,17 @@ export const importChoice = importExtensions
 export const canImport = (fileName: string): boolean =>
   importExtensions.some((extension) => fileName.toLowerCase().endsWith(`.${extension}`))
 
-/** "my_first_script.draft.txt" → "My First Script.draft" */
-export const titleFromFileName = (fileName: string): string =>
-  fileName
-    .replace(/\.[^.]*$/, '')
-    .split(/[\s_]+/)
-    .filter(Boolean)
-    .map((word) => word[0]!.toUpperCase() + word.slice(1))
-    .join(' ')
+/** No script comes near it, and the server takes nothing larger. */
+const largestFile = 20 * 1024 * 1024
+
+export const isTooLarge = ({ size }: File): boolean => size > largestFile
+export const tooLargeText = (translate: Translate): string =>
+  translate('import.too-large', 'This file is too large: files can have up to 20 MB.')
 
 /** What the first page of a file says. */
 async function firstPageOf(file: File): Promise<TitleBlock> {
+  // Only the server can open these.
+  if (/\.(?:docx|pdf)$/i.test(file.name) || isTooLarge(file)) return {}
   if (!file.name.toLowerCase().endsWith('.fdx')) {
     const beginning = new Uint8Array(await file.slice(0, 10_000).arrayBuffer())
     return readTitleBlock(decodeText(beginning, { isCut: true }) ?? '').block

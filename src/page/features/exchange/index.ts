@@ -10,7 +10,7 @@ import { usualOptions } from './request'
 import type { ExportOptions } from './types'
 import { FileDropSheet } from './views/file-drop-sheet'
 
-export { aboutFile, canImport, importChoice, importExtensions } from './import-file'
+export { canImport, importChoice, importExtensions, isTooLarge, tooLargeText } from './import-file'
 export type { ExportFormat, ExportOptions } from './types'
 export { ImportPicker } from './views/import-picker'
 
@@ -52,15 +52,24 @@ export const exchange = defineFeature({
   sensitiveEvents: {
     'files-dropped': true,
     'import-scripts': true,
+    'import-into-document': true,
+    'file-read-for-document': true,
     'script-not-imported': true,
     'download-content': true,
+    'final-draft-written': true,
   },
   effects: defineEffects({
-    saveFile: (_system, { name, content, type }) => {
-      const url = URL.createObjectURL(new Blob([content], { type }))
+    saveFile: (_system, { name, ...file }) => {
+      const url = 'url' in file ? file.url : URL.createObjectURL(new Blob([file.content], { type: file.type }))
       const link = Object.assign(document.createElement('a'), { href: url, download: name })
       link.click()
-      setTimeout(() => URL.revokeObjectURL(url), 60_000)
+      if (!('url' in file)) setTimeout(() => URL.revokeObjectURL(url), 60_000)
+    },
+    writeFinalDraft: ({ dispatch, read }, { name, source }) => {
+      const topic = read('topic')
+      import('#domain/exchange/final-draft')
+        .then(({ writeFinalDraft }) => dispatch(['final-draft-written', { name, content: writeFinalDraft(source) }]))
+        .catch(() => dispatch(['export', { options: { format: 'fdx' }, topic, byServer: true }]))
     },
   }),
   start: fileIntake.listenToFiles,

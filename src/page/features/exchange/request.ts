@@ -100,13 +100,18 @@ const outlineRequest = ({ appId, document }: AppDb, options: ExportOptions): Exp
 export function exportRequest(context: EventContext, options: ExportOptions): ExportRequest {
   const { db, read } = context
   if (options.format === 'treatment') return outlineRequest(db, options)
-  const { area, fromPage, toPage, character, watermark, changemarks } = options
+  const { format = 'pdf', area, fromPage, toPage, character, watermark, changemarks } = options
   const { titlePage, sceneNumbers, noHighlights, withAlts, font } = options
+  const name = exportFileName(read('current-script')?.title ?? '', versionName(db, context.now))
+  if (format === 'word' || format === 'epub') return { exportKind: 'document', format, name, edition: db.appId }
+  if (format === 'fdx') {
+    return { exportKind: 'document', format, name, edition: db.appId, ...changeMarks(context, { changemarks }) }
+  }
   const selected = area === 'selection' ? selectedIds(db) : undefined
   return {
     exportKind: 'document',
     format: 'pdf',
-    name: exportFileName(read('current-script')?.title ?? '', versionName(db, context.now)),
+    name,
     edition: db.appId,
     area: area === 'selection' && !selected ? 'full' : area,
     ...(area === 'pages' && { fromPage, toPage }),

@@ -1,11 +1,13 @@
+import type { OrderPath, Paragraph } from '#domain/document'
 import type { OutlineChoice } from '#domain/exchange'
+import type { FinalDraftExport } from '#domain/exchange/final-draft'
 import type { Id, Time } from '#domain/ids'
 import type { NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import type { CreateScriptAnswer, ExportAnswer, ExportRequest, Snapshot } from '#protocol'
 
 /** `treatment`: the outline alone. */
-export type ExportFormat = 'pdf' | 'fountain' | 'plain-text' | 'treatment'
+export type ExportFormat = 'pdf' | 'fountain' | 'plain-text' | 'treatment' | 'fdx' | 'word' | 'epub'
 
 /** How changes are told from the rest: as on the screen, not at all, those of some revisions, or as chosen for this file. */
 export type ChangeMarkMode = 'screen' | 'none' | 'revision' | 'custom'
@@ -41,10 +43,10 @@ export type ExportOptions = Partial<
 
 export type ExportArea = NonNullable<ExportOptions['area']>
 
-export interface TitledFile {
-  file: File
-  title: string
-  writtenBy?: string
+export interface ImportPlace {
+  orderPath?: OrderPath
+  /** Absent: in front of everything. */
+  afterId?: Id | undefined
 }
 
 declare module '#page/core' {
@@ -68,7 +70,8 @@ declare module '#page/core' {
   }
   interface Effects {
     /** A file for the writer's own disk. */
-    saveFile: { name: string; content: string; type: string }
+    saveFile: { name: string } & ({ content: string; type: string } | { url: string })
+    writeFinalDraft: { name: string; source: FinalDraftExport }
   }
   interface Subscriptions {
     /** The dialog's choices over what holds without them. */
@@ -88,12 +91,13 @@ declare module '#page/core' {
     'change-export-options': ExportOptions
     /**
      * Without options those of the dialog count. `deadline`: until then it waits for the server to have every letter.
-     * `allowed`: the server has said that texts may leave.
+     * `allowed`: the server has said that texts may leave. `byServer`: the page couldn't write the file.
      */
-    export: { options?: ExportOptions; topic?: Topic; deadline?: Time; allowed?: boolean }
+    export: { options?: ExportOptions; topic?: Topic; deadline?: Time; allowed?: boolean; byServer?: boolean }
     'export-succeeded': Answered<ExportAnswer & object> & { unsynced?: boolean }
     'export-failed': Refused
     'download-content': { name: string; extension: string; content: string }
+    'final-draft-written': { name: string; content: string }
     'download-exported-file': { url: string; name: string; extension: string; draftId?: Id }
 
     'name-export-preset': NoParams
@@ -101,10 +105,19 @@ declare module '#page/core' {
     'choose-export-preset': { presetId: Id }
 
     'file-drag-over': { over: boolean }
-    /** Files that were let go over the window: those that can be read. */
-    'files-dropped': { files: readonly TitledFile[] }
+    /** Files that were let go: over the desk, or over a document, where `place` says between which paragraphs. */
+    'files-dropped': { files: readonly File[]; place?: ImportPlace }
+    /** Brings what a file says into the open document. */
+    'import-into-document': { file: File } & ImportPlace
+    'file-read-for-document': Answered<{ paragraphs: readonly Paragraph[] }> & ImportPlace & { topic: Topic }
     /** One after the other, without opening any. */
-    'import-scripts': { files: readonly TitledFile[]; projectId?: Id; imported?: number; response?: CreateScriptAnswer }
-    'script-not-imported': { fileName: string; rest: readonly TitledFile[]; projectId?: Id; imported: number } & Refused
+    'import-scripts': { files: readonly File[]; projectId?: Id; imported?: number; response?: CreateScriptAnswer }
+    'script-not-imported': {
+      fileName: string
+      tooLarge?: boolean
+      rest: readonly File[]
+      projectId?: Id
+      imported: number
+    } & Refused
   }
 }

@@ -1,4 +1,5 @@
 import { defineFeature } from '#page/core'
+import { canImport } from '#page/features/exchange'
 import { events } from './events'
 import { effects } from './load-image'
 import { listenToPastedImages } from './paste'
@@ -16,7 +17,13 @@ export const images = defineFeature({
   start: listenToPastedImages,
   paragraphHeads: { image: ImageFigure },
   pageDrops: {
-    image: { type: 'Files', event: ({ files }, place) => ['image-add', { file: files[0], ...place }] },
+    image: {
+      type: 'Files',
+      event: ({ files }, place) =>
+        canImport(files[0]?.name ?? '')
+          ? ['files-dropped', { files: [...files], place }]
+          : ['image-add', { file: files[0], ...place }],
+    },
   },
   workspaceParts: {
     'image-drop': { place: 'page-tools', order: 91, view: ImageDropZone },

@@ -1,7 +1,7 @@
 import { dissoc, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EventContext, formState } from '#page/core'
 import { type CreateScriptRequest, remoteQuery } from '#protocol'
-import { canImport, importChoice } from '../../exchange'
+import { canImport, importChoice, isTooLarge, tooLargeText } from '../../exchange'
 import type { NewScript } from './types'
 
 const usualPageTarget = 110
@@ -33,7 +33,8 @@ function creationRequest({ db, read, newId }: EventContext, params: NewScript): 
     meta: {
       title: title ?? form.title,
       subtitle: form.subtitle,
-      writtenBy: writtenBy ?? form.writtenBy ?? db.currentAccount?.name,
+      // Files say themselves who wrote them.
+      writtenBy: writtenBy ?? form.writtenBy ?? (file ? undefined : db.currentAccount?.name),
       pageTarget: form.pageTarget,
     },
     scriptId,
@@ -101,6 +102,10 @@ export const events = defineEvents({
 
   'create-or-import-script': (context, params) => {
     if (formState(context.db, 'new-script').busy) return undefined
+    if (params.file && isTooLarge(params.file)) {
+      const message = tooLargeText(context.translate)
+      return { dispatch: [['create-script-failed', { error: { code: 'too-large', message } }]] }
+    }
     const request = creationRequest(context, params)
     const variables = context.db.templates?.[request.templateId ?? '']?.data.source?.variables
     if (variables?.size && !params.templateData)

@@ -1,9 +1,9 @@
-import type { FormEvent } from 'react'
+import type { FormEvent, ReactNode } from 'react'
 import { type ViewContext, view } from '#page/core'
 import { modalTitleId, UiAlert, UiDialogContent, UiDropdown, UiKitButton, UiTabs } from '#page/kit'
 import type { ExportFormat } from '../types'
 import { OutlineOptions } from './outline-options'
-import { PdfOptions } from './pdf-options'
+import { FinalDraftMarks, PdfOptions } from './pdf-options'
 import { TextOptions } from './text-options'
 
 /** What can be written, in the order of the tabs. */
@@ -16,6 +16,12 @@ const formats = ({ translate, appId, subscribe }: ViewContext): { value: ExportF
         ? translate('export.markdown-text', 'Markdown & Text')
         : translate('export.fountain-text', 'Fountain/Text'),
   },
+  ...(appId === 'quorvel'
+    ? [
+        { value: 'word' as const, label: translate('export.word', 'Word') },
+        { value: 'epub' as const, label: translate('export.epub', 'ePub') },
+      ]
+    : [{ value: 'fdx' as const, label: translate('export.final-draft', 'Final Draft') }]),
   ...(appId === 'quorvel' || subscribe('topic')[0] !== 'drafts'
     ? []
     : [{ value: 'treatment' as const, label: translate('export.outline', 'Outline') }]),
@@ -90,12 +96,12 @@ const Presets = view('editor.components.export/presets', (_props, { subscribe, t
 const Buttons = view('editor.components.export/buttons', (_props, { subscribe, translate, appId }) => {
   const { format = 'pdf' } = subscribe('export-options')
   const text = appId === 'quorvel' ? translate('export.markdown', 'Markdown') : translate('export.fountain', 'Fountain')
-  const labels: Record<ExportFormat, string> = {
-    pdf: translate('export.export', 'Export'),
+  const labels: Partial<Record<ExportFormat, string>> = {
     treatment: translate('export.export-outline', 'Export Outline'),
     fountain: text,
     'plain-text': text,
   }
+  const label = labels[format] ?? translate('export.export', 'Export')
   const off = { disabled: subscribe('export-restricted?'), loading: subscribe('exporting?') }
   return (
     <>
@@ -105,7 +111,7 @@ const Buttons = view('editor.components.export/buttons', (_props, { subscribe, t
         label={translate('export.cancel', 'Cancel')}
         event={['open-export-dialog', { close: true }]}
       />
-      {labels[format] === text && (
+      {label === text && (
         <UiKitButton
           variant="outline"
           label={translate('export.plain-text', 'Plain Text')}
@@ -113,9 +119,54 @@ const Buttons = view('editor.components.export/buttons', (_props, { subscribe, t
           {...off}
         />
       )}
-      <UiKitButton submit data-autofocus label={labels[format]} {...off} />
+      <UiKitButton submit data-autofocus label={label} {...off} />
     </>
   )
+})
+
+/** What is chosen for a format, or said of it. */
+const FormatPanel = view('editor.components.export/panel', (_props, { subscribe, translate }) => {
+  const { format = 'pdf' } = subscribe('export-options')
+  const panels: Record<ExportFormat, () => ReactNode> = {
+    pdf: () => (
+      <>
+        <CollaboratorHint />
+        <PdfOptions />
+        {!subscribe('desktop-app?') && (
+          <p className="tw:text-xs tw:text-faint-foreground">
+            {translate('export.pop-up', 'Your export will open in a pop-up window.')}{' '}
+            {translate('export.pop-up-blocked', 'Make sure these are not blocked.')}
+          </p>
+        )}
+      </>
+    ),
+    treatment: () => <OutlineOptions />,
+    fountain: () => <TextOptions />,
+    'plain-text': () => <TextOptions />,
+    fdx: () => (
+      <>
+        <CollaboratorHint />
+        <p className="tw:text-muted-foreground">
+          {translate('export.fdx-hint', 'For Final Draft, with scene numbers, beats and the title page.')}
+        </p>
+        <FinalDraftMarks />
+      </>
+    ),
+    word: () => (
+      <p className="tw:text-muted-foreground">
+        {translate(
+          'export.word-hint',
+          'For Word and other word processors, with headings, lists, footnotes and pictures.',
+        )}
+      </p>
+    ),
+    epub: () => (
+      <p className="tw:text-muted-foreground">
+        {translate('export.epub-hint', 'A book for e-readers, phones and tablets. Each “Heading 1” begins a chapter.')}
+      </p>
+    ),
+  }
+  return panels[format]()
 })
 
 /** The one screen from which the version that is shown becomes a file. */
@@ -143,24 +194,7 @@ export const ExportDialog = view('editor.components.export/dialog', (_props, con
             onChange={(value) => dispatch(['change-export-options', { format: value }])}
           />
         </div>
-        {restricted ? (
-          <p>{translate('export.restricted', 'Export is disabled for this project.')}</p>
-        ) : format === 'pdf' ? (
-          <>
-            <CollaboratorHint />
-            <PdfOptions />
-            {!subscribe('desktop-app?') && (
-              <p className="tw:text-xs tw:text-faint-foreground">
-                {translate('export.pop-up', 'Your export will open in a pop-up window.')}{' '}
-                {translate('export.pop-up-blocked', 'Make sure these are not blocked.')}
-              </p>
-            )}
-          </>
-        ) : format === 'treatment' ? (
-          <OutlineOptions />
-        ) : (
-          <TextOptions />
-        )}
+        {restricted ? <p>{translate('export.restricted', 'Export is disabled for this project.')}</p> : <FormatPanel />}
       </UiDialogContent>
     </form>
   )

@@ -255,6 +255,30 @@ const ChangeMarks = view('editor.components.export/change-marks', (_props, { sub
   )
 })
 
+/** Final Draft has its own marks for what was changed in which revision. */
+export const FinalDraftMarks = view(
+  'editor.components.export/fdx-marks',
+  (_props, { subscribe, dispatch, translate }) => {
+    const draftId = subscribe('current-draft-id')
+    const tracksChanges = draftId !== undefined && subscribe('draft-info', draftId)?.tracksChanges === true
+    if (!tracksChanges && subscribe('markable-revisions').length === 0) return null
+    return (
+      <SettingsRow label={translate('export.marks', 'Changemarks')} htmlFor="export-changemark-mode">
+        <UiSelect
+          id="export-changemark-mode"
+          value={subscribe('export-options').changemarks === 'none' ? 'none' : 'screen'}
+          options={[
+            { value: 'screen', label: translate('export.marks-screen', 'Current') },
+            { value: 'none', label: translate('export.marks-none', 'None') },
+          ]}
+          onChange={(value) => dispatch(['change-export-options', { changemarks: value as ChangeMarkMode }])}
+          align="end"
+        />
+      </SettingsRow>
+    )
+  },
+)
+
 /** What of the script goes on paper, and how it looks there. */
 export const PdfOptions = view('editor.components.export/pdf', (_props, { subscribe, translate, appId }) => {
   const hasMarks =

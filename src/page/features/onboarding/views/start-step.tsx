@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { view } from '#page/core'
-import { aboutFile, canImport, ImportPicker } from '#page/features/exchange'
+import { canImport, ImportPicker } from '#page/features/exchange'
 import { FieldError, FileDropArea, type IconId, UiIcon, UiPressable } from '#page/kit'
 import { Step } from './step'
 
@@ -21,7 +21,7 @@ export const StartStep = view('editor.components.welcome/start', (_props, { subs
   const importFile = (file: File | undefined) => {
     if (!file) return
     dispatch(['finish-onboarding', {}])
-    void aboutFile(file).then((about) => dispatch(['create-or-import-script', { file, ...about }]))
+    dispatch(['create-or-import-script', { file }])
   }
   return (
     <Step title={translate('welcome.start-title', 'How do you want to begin?')}>
@@ -46,7 +46,7 @@ export const StartStep = view('editor.components.welcome/start', (_props, { subs
           <Words
             icon="phosphor/file-arrow-up"
             label={translate('welcome.import', 'With a script that I have')}
-            hint={translate('welcome.import-hint', 'Drop it here: Fountain or plain text.')}
+            hint={translate('welcome.import-hint', 'Drop it here: Final Draft, Fountain, Word, PDF or plain text.')}
           />
           <ImportPicker label={translate('welcome.choose', 'Choose a file')} onPick={importFile} />
         </FileDropArea>

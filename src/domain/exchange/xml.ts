@@ -79,15 +79,16 @@ const signs: Readonly<Record<string, string>> = {
 const controls = /[\0-\x08\x0b\x0c\x0e-\x1f\ufffe\uffff]/g
 const halfLetters = /[\ud800-\udbff](?![\udc00-\udfff])|(?<![\ud800-\udbff])[\udc00-\udfff]/g
 
-const escaped = (text: string, what: RegExp) =>
-  text
-    .replace(controls, '')
-    .replace(halfLetters, '')
-    .replace(what, (sign) => signs[sign]!)
+export const withoutControls = (text: string): string => text.replace(controls, '').replace(halfLetters, '')
+
+const escaped = (text: string, what: RegExp) => withoutControls(text).replace(what, (sign) => signs[sign]!)
+
+/** A text as it stands between elements or as the value of an attribute. */
+export const xmlText = (text: string): string => escaped(text, /[&<>"\n\r\t]/g)
 
 function writeElement({ tag, attributes, children }: XmlElement, depth: number, lines: string[]): void {
   const indent = '  '.repeat(depth)
-  const names = Object.entries(attributes).map(([name, value]) => ` ${name}="${escaped(value, /[&<>"\n\r\t]/g)}"`)
+  const names = Object.entries(attributes).map(([name, value]) => ` ${name}="${xmlText(value)}"`)
   const start = `${indent}<${tag}${names.join('')}`
   if (children.length === 0) lines.push(`${start}/>`)
   else if (children.every((child) => typeof child === 'string'))

@@ -1,0 +1,142 @@
+import { emptyRichText, joinRichTexts, richText, subRichText } from '#domain/document/rich-text'
+import type { RichText } from '#domain/document/types'
+
+// Text as it stands on paper, brought into lines. Lengths are those of a typewriter: across in characters, down in lines
+// of text.
+
+/** A piece of text on a page, in points from the upper left corner to where its letters stand. */
+export interface PlacedPiece {
+  text: string
+  x: number
+  y: number
+  width: number
+  /** Height of the type. */
+  size: number
+  bold?: boolean | undefined
+  italic?: boolean | undefined
+}
+
+export interface PlacedPage {
+  width: number
+  height: number
+  pieces: readonly PlacedPiece[]
+}
+
+/** A part of a line that stands apart from the others. */
+export interface Segment {
+  content: RichText
+  left: number
+  right: number
+}
+
+export interface PlacedLine {
+  segments: readonly Segment[]
+  page: number
+  /** From the top of the paper, in points. */
+  y: number
+  /** How far it is below the line before it on its page, in lines: 1 right below it. */
+  below: number
+  size: number
+}
+
+const characterWidth = 7.2
+/** A wider gap than after a sentence parts columns, numbers and marks from the text. */
+const widestGap = 2.6
+
+const marksOf = ({ bold, italic }: PlacedPiece) => ({
+  ...(bold && { b: true as const }),
+  ...(italic && { i: true as const }),
+})
+
+const contentOf = (piece: PlacedPiece): RichText =>
+  richText(piece.text, [{ start: 0, end: piece.text.length, attrs: marksOf(piece) }])
+
+export function trimmed(content: RichText): RichText {
+  const start = content.text.length - content.text.trimStart().length
+  return subRichText(content, start, Math.max(0, content.text.trimEnd().length - start))
+}
+
+/** Pieces that stand side by side; programs place whole lines, words or single letters. */
+function segmentsOf(pieces: readonly PlacedPiece[]): Segment[] {
+  const segments: { parts: RichText[]; left: number; right: number }[] = []
+  for (const piece of pieces.filter(({ text }) => text.trim()).toSorted((a, b) => a.x - b.x)) {
+    const [left, right] = [piece.x / characterWidth, (piece.x + piece.width) / characterWidth]
+    const last = segments.at(-1)
+    const gap = last ? left - last.right : 0
+    if (!last || gap > widestGap) segments.push({ parts: [contentOf(piece)], left, right })
+    else {
+      const isApart = gap > 0.3 && !/\s$/.test(last.parts.at(-1)!.text) && !/^\s/.test(piece.text)
+      if (isApart) last.parts.push({ text: ' ' })
+      last.parts.push(contentOf(piece))
+      last.right = Math.max(last.right, right)
+    }
+  }
+  return segments.map(({ parts, ...place }) => ({ ...place, content: trimmed(joinRichTexts('', parts)) }))
+}
+
+/** The value that most of them have; of two that are as common, the smaller. */
+export function mostCommon(values: Iterable<number>): number | undefined {
+  const counts = new Map<number, number>()
+  for (const value of values) counts.set(value, (counts.get(value) ?? 0) + 1)
+  return [...counts].sort(([a, countA], [b, countB]) => countB - countA || a - b)[0]?.[0]
+}
+
+/** Pieces on one height are a line, even where raised letters stand a little higher. */
+function rowsOf(pieces: readonly PlacedPiece[]): PlacedPiece[][] {
+  const rows: PlacedPiece[][] = []
+  for (const piece of pieces.toSorted((a, b) => a.y - b.y)) {
+    if (!piece.text.trim()) continue
+    const row = rows.at(-1)
+    if (row && piece.y - row[0]!.y < row[0]!.size / 3) row.push(piece)
+    else rows.push([piece])
+  }
+  return rows
+}
+
+export function linesOfPages(pages: readonly PlacedPage[]): PlacedLine[] {
+  const rows = pages.flatMap(({ pieces }, page) => rowsOf(pieces).map((pieces) => ({ pieces, page })))
+  const steps = rows.flatMap(({ pieces, page }, index) => {
+    const above = rows[index - 1]
+    return above?.page === page ? Math.round(2 * (pieces[0]!.y - above.pieces[0]!.y)) / 2 : []
+  })
+  const lineHeight = mostCommon(steps.filter((step) => step >= 8 && step <= 30)) ?? 12
+  return rows.map(({ pieces, page }, index) => {
+    const { y, size } = pieces[0]!
+    const above = rows[index - 1]
+    return {
+      segments: segmentsOf(pieces),
+      page,
+      y,
+      size,
+      below: above?.page === page ? (y - above.pieces[0]!.y) / lineHeight : Number.POSITIVE_INFINITY,
+    }
+  })
+}
+
+export const textOfLine = ({ segments }: PlacedLine): string => segments.map(({ content }) => content.text).join(' ')
+
+/** The outer parts of a paper that only headers and footers stand in, in points. */
+const margin = 70
+
+/** The text without what stands around it on every page: numbers, titles, dates. */
+export function withoutMargins(lines: readonly PlacedLine[], pages: readonly PlacedPage[]): PlacedLine[] {
+  const isOutside = ({ y, page }: PlacedLine) => y < margin || y > pages[page]!.height - margin / 2
+  const keyOf = (line: PlacedLine) => `${Math.round(line.y / 4)} ${textOfLine(line).replace(/\d+[A-Z]?/g, '#')}`
+  const counts = new Map<string, number>()
+  for (const line of lines) if (isOutside(line)) counts.set(keyOf(line), (counts.get(keyOf(line)) ?? 0) + 1)
+  const isNumber = (line: PlacedLine) => /^(?:page\s*)?[-–(]?\s*[A-Z]?\d+[A-Z]?\s*[-–)]?\.?$/i.test(textOfLine(line))
+  return lines.filter((line) => !isOutside(line) || (counts.get(keyOf(line))! < 2 && !isNumber(line)))
+}
+
+/** A line that ends where the paper's column did goes on in the next one; any other was ended by its writer. */
+export function joinLines(lines: readonly RichText[], column: number): RichText {
+  let joined = lines[0] ?? emptyRichText
+  for (const [index, line] of lines.slice(1).entries()) {
+    const before = lines[index]!.text
+    const firstWord = /^\S*/.exec(line.text)![0]
+    const wasFull = before.length + 1 + firstWord.length > column
+    const sign = !wasFull ? '\n' : /\p{L}-$/u.test(before) ? '' : ' '
+    joined = joinRichTexts(sign, [joined, line])
+  }
+  return joined
+}

@@ -1,0 +1,39 @@
+import { newParagraph } from '#domain/document/builders'
+import { joinRichTexts } from '#domain/document/rich-text'
+import type { Paragraph, RichText } from '#domain/document/types'
+import { joinLines, linesOfPages, mostCommon, type PlacedLine, type PlacedPage, withoutMargins } from './placed-lines'
+
+const contentOf = ({ segments }: PlacedLine): RichText =>
+  joinRichTexts(
+    ' ',
+    segments.map(({ content }) => content),
+  )
+
+/** Reads printed prose: a paragraph begins behind a gap, or with a line that stands further in. */
+export function readPlacedProse(pages: readonly PlacedPage[]): Paragraph[] {
+  const lines = withoutMargins(linesOfPages(pages), pages)
+  const size = mostCommon(lines.map((line) => Math.round(line.size))) ?? 12
+  const edge = mostCommon(lines.map(({ segments }) => Math.round(segments[0]!.left))) ?? 0
+  const right = Math.max(0, ...lines.map(({ segments }) => segments.at(-1)!.right))
+  const groups: PlacedLine[][] = []
+  for (const line of lines) {
+    const above = groups.at(-1)?.at(-1)
+    const isShort = above !== undefined && above.segments.at(-1)!.right < right - 12
+    const goesOn =
+      above !== undefined &&
+      Math.round(above.size) === Math.round(line.size) &&
+      !isShort &&
+      segmentStart(line) <= edge + 1 &&
+      // Where a page ends nothing says whether the paragraph does, too.
+      (line.below < 1.4 || line.below === Number.POSITIVE_INFINITY)
+    if (goesOn) groups.at(-1)!.push(line)
+    else groups.push([line])
+  }
+  return groups.map((group) => {
+    const scale = group[0]!.size / size
+    const kind = scale > 1.6 ? 'heading-1' : scale > 1.15 ? 'heading-2' : 'general'
+    return newParagraph(kind, { content: joinLines(group.map(contentOf), 0) })
+  })
+}
+
+const segmentStart = ({ segments }: PlacedLine) => Math.round(segments[0]!.left)

@@ -1,0 +1,59 @@
+import type { TitleBlock, TitleText } from './title-block'
+
+// A first page is drawn with lines: which of them is the title follows from where it stands.
+
+const isCredit = (line: string) =>
+  /^(?:(?:written|screenplay|teleplay|story|created|adapted|directed)\b.*\bby|(?:a |an |original )?(?:screenplay|teleplay|story|script) by|by):?$/i.test(
+    line,
+  )
+
+export interface TitleLine {
+  text: string
+  bold?: boolean
+  underline?: boolean
+  italic?: boolean
+  centered: boolean
+  /** Empty lines above it. */
+  above: number
+}
+
+const titleText = (lines: readonly TitleLine[]): TitleText | undefined =>
+  lines.length === 0
+    ? undefined
+    : {
+        text: lines.map(({ text }) => text).join('\n'),
+        ...(lines.every(({ bold }) => bold) && { bold: true }),
+        ...(lines.every(({ underline }) => underline) && { underline: true }),
+        ...(lines.every(({ italic }) => italic) && { italic: true }),
+      }
+
+/** Lines up to the next gap, or to one that says who wrote it. */
+function groupFrom(lines: readonly TitleLine[], start: number): TitleLine[] {
+  const rest = lines.slice(start)
+  const end = rest.findIndex((line, index) => index > 0 && (line.above > 0 || isCredit(line.text)))
+  return end < 0 ? rest : rest.slice(0, end)
+}
+
+/** What the lines of a first page are. */
+export function titleBlockOfLines(lines: readonly TitleLine[]): TitleBlock {
+  const centered = lines.filter((line) => line.centered)
+  const groups: TitleLine[][] = []
+  for (let index = 0; index < centered.length; index += groups.at(-1)!.length) groups.push(groupFrom(centered, index))
+  const block: TitleBlock = {}
+  const [title, ...others] = groups
+  if (title) block.title = titleText(title)!
+  const credit = others.findIndex(([line]) => isCredit(line!.text))
+  const subtitle = credit < 0 ? (others[0]?.[0]?.above ?? 4) < 4 : credit > 0
+  if (subtitle) block.subtitle = titleText(others[0]!)!
+  if (credit >= 0) {
+    block.credit = titleText(others[credit]!)!
+    const author = titleText(others[credit + 1] ?? [])
+    if (author) block.author = author
+  }
+  const rest = others.slice(credit < 0 ? Number(subtitle) : credit + 2).flat()
+  const source = titleText([...(credit > 0 ? others.slice(1, credit).flat() : []), ...rest])
+  if (source) block.source = source
+  const contact = titleText(lines.filter((line) => !line.centered))
+  if (contact) block.contact = contact
+  return block
+}

@@ -1,0 +1,236 @@
+import { strToU8, zipSync } from 'fflate'
+import { footnoteIdsOf, footnoteLabels, listKinds, type Paragraph, paragraphPlainText } from '#domain/document'
+import { xmlText } from '#domain/exchange/xml'
+import { type Book, type BookRun, bookParagraphs, bookPicture, bookRuns, headingLevel } from './book'
+
+const container = `<?xml version="1.0" encoding="UTF-8"?>
+<container version="1.0" xmlns="urn:oasis:names:tc:opendocument:xmlns:container">
+  <rootfiles><rootfile full-path="book/package.opf" media-type="application/oebps-package+xml"/></rootfiles>
+</container>
+`
+
+const style = `body { line-height: 1.5; }
+h1, h2, h3, h4 { line-height: 1.25; break-after: avoid; }
+h1.title { font-size: 2em; margin: 20% 0 10%; }
+p { margin: 0 0 0.75em; }
+blockquote { margin: 1em 2em; font-style: italic; }
+figure { margin: 1em 0; text-align: center; break-inside: avoid; }
+img { max-width: 100%; max-height: 90vh; }
+figcaption { font-size: 0.9em; }
+.center { text-align: center; }
+.right { text-align: right; }
+.check { list-style: none; }
+.new-page { break-before: page; }
+aside { font-size: 0.9em; }
+`
+
+const pictureTypes = { png: 'image/png', jpg: 'image/jpeg', gif: 'image/gif' }
+
+interface Chapter {
+  name: string
+  title: string
+  paragraphs: Paragraph[]
+}
+
+interface Item {
+  id: string
+  file: string
+  type: string
+  content: Uint8Array | string
+  properties?: string
+}
+
+class EpubWriter {
+  private readonly labels: Readonly<Record<string, string>>
+  private readonly pictures = new Map<string, Item>()
+
+  constructor(
+    private readonly book: Book,
+    private readonly now: Date,
+  ) {
+    this.labels = footnoteLabels(book.document)
+  }
+
+  write(): Uint8Array {
+    const chapters = this.chapters()
+    const texts = chapters.map(
+      (chapter): Item => ({
+        id: chapter.name,
+        file: `${chapter.name}.xhtml`,
+        type: 'application/xhtml+xml',
+        content: this.page(chapter.title, this.chapter(chapter)),
+      }),
+    )
+    const items: Item[] = [
+      {
+        id: 'contents',
+        file: 'contents.xhtml',
+        type: 'application/xhtml+xml',
+        content: this.contents(chapters),
+        properties: 'nav',
+      },
+      { id: 'style', file: 'style.css', type: 'text/css', content: style },
+      ...texts,
+      ...this.pictures.values(),
+    ]
+    const bytes = (content: Uint8Array | string) => (typeof content === 'string' ? strToU8(content) : content)
+    return zipSync({
+      // Readers know the file by this: it comes first, and as it is.
+      mimetype: [strToU8('application/epub+zip'), { level: 0 }],
+      'META-INF/container.xml': strToU8(container),
+      'book/package.opf': strToU8(this.package(items, texts)),
+      ...Object.fromEntries(items.map(({ file, content }) => [`book/${file}`, bytes(content)])),
+    })
+  }
+
+  /** Every heading of the first level begins one. */
+  private chapters(): Chapter[] {
+    const chapters: Chapter[] = []
+    for (const paragraph of bookParagraphs(this.book)) {
+      if (chapters.length === 0 || headingLevel(paragraph) === 1) {
+        const title = paragraph.kind === 'title' || headingLevel(paragraph) ? paragraphPlainText(paragraph).trim() : ''
+        chapters.push({ name: `text-${chapters.length + 1}`, title: title || this.book.title, paragraphs: [] })
+      }
+      chapters.at(-1)!.paragraphs.push(paragraph)
+    }
+    return chapters
+  }
+
+  private page(title: string, body: string): string {
+    const language = xmlText(this.book.language)
+    return `<?xml version="1.0" encoding="UTF-8"?>
+<!DOCTYPE html>
+<html xmlns="http://www.w3.org/1999/xhtml" xmlns:epub="http://www.idpf.org/2007/ops" lang="${language}" xml:lang="${language}">
+<head><title>${xmlText(title)}</title><link rel="stylesheet" type="text/css" href="style.css"/></head>
+<body>
+${body}
+</body>
+</html>
+`
+  }
+
+  private contents(chapters: readonly Chapter[]): string {
+    const entries = chapters.map(({ name, title }) => `<li><a href="${name}.xhtml">${xmlText(title)}</a></li>`)
+    return this.page(this.book.title, `<nav epub:type="toc"><ol>${entries.join('')}</ol></nav>`)
+  }
+
+  private package(items: readonly Item[], texts: readonly Item[]): string {
+    const { id, title, author, language } = this.book
+    const manifest = items.map(
+      ({ id, file, type, properties }) =>
+        `<item id="${id}" href="${file}" media-type="${type}"${properties ? ` properties="${properties}"` : ''}/>`,
+    )
+    return `<?xml version="1.0" encoding="UTF-8"?>
+<package xmlns="http://www.idpf.org/2007/opf" version="3.0" unique-identifier="id">
+  <metadata xmlns:dc="http://purl.org/dc/elements/1.1/">
+    <dc:identifier id="id">urn:uuid:${xmlText(id)}</dc:identifier>
+    <dc:title>${xmlText(title)}</dc:title>
+    <dc:language>${xmlText(language)}</dc:language>${author ? `\n    <dc:creator>${xmlText(author)}</dc:creator>` : ''}
+    <meta property="dcterms:modified">${this.now.toISOString().replace(/\.\d+/, '')}</meta>
+  </metadata>
+  <manifest>
+    ${manifest.join('\n    ')}
+  </manifest>
+  <spine>${texts.map(({ id }) => `<itemref idref="${id}"/>`).join('')}</spine>
+</package>
+`
+  }
+
+  private chapter({ paragraphs }: Chapter): string {
+    const blocks: string[] = []
+    for (let index = 0; index < paragraphs.length; index++) {
+      if (listKinds.has(paragraphs[index]!.kind)) {
+        const end = paragraphs.findIndex(({ kind }, at) => at > index && !listKinds.has(kind))
+        const items = paragraphs.slice(index, end < 0 ? undefined : end)
+        blocks.push(this.lists(items))
+        index += items.length - 1
+      } else blocks.push(this.block(paragraphs[index]!))
+    }
+    const notes = paragraphs.flatMap(footnoteIdsOf).flatMap((id) => {
+      const note = this.book.document.paragraphs[id]
+      const label = this.labels[id]
+      return note && label
+        ? `<aside epub:type="footnote" id="note-${label}"><p><a href="#place-${label}">${label}</a> ${this.text(note)}</p></aside>`
+        : []
+    })
+    return [...blocks, ...new Set(notes)].join('\n')
+  }
+
+  /** Items further in belong to the one above them. */
+  private lists(items: readonly Paragraph[]): string {
+    const levelOf = ({ listLevel = 0 }: Paragraph) => listLevel
+    const level = Math.min(...items.map(levelOf))
+    let html = ''
+    let open: string | undefined
+    for (let index = 0; index < items.length; ) {
+      const item = items[index]!
+      const isOwn = levelOf(item) === level
+      const tag = item.kind === 'list-numbered' ? 'ol' : 'ul'
+      if (open !== tag) html += `${open ? `</${open}>` : ''}<${tag}>`
+      open = tag
+      const from = isOwn ? index + 1 : index
+      const next = items.findIndex((other, at) => at >= from && levelOf(other) === level)
+      const inner = items.slice(from, next < 0 ? undefined : next)
+      const box = item.checked ? '☑ ' : '☐ '
+      const text = isOwn ? (item.kind === 'list-check' ? box : '') + this.text(item) : ''
+      html += `<li${item.kind === 'list-check' ? ' class="check"' : ''}>${text}${inner.length ? this.lists(inner) : ''}</li>`
+      index = from + inner.length
+    }
+    return `${html}</${open}>`
+  }
+
+  private block(paragraph: Paragraph): string {
+    const { kind, format } = paragraph
+    const names = [
+      kind === 'title' && 'title',
+      format?.align && format.align !== 'left' && format.align,
+      format?.newPage && 'new-page',
+    ].filter(Boolean)
+    const look = names.length ? ` class="${names.join(' ')}"` : ''
+    const level = kind === 'title' ? 1 : headingLevel(paragraph)
+    if (level) return `<h${level}${look}>${this.text(paragraph)}</h${level}>`
+    if (kind === 'quote') return `<blockquote${look}><p>${this.text(paragraph)}</p></blockquote>`
+    if (kind === 'image') return this.figure(paragraph)
+    return `<p${look}>${this.text(paragraph) || '&#160;'}</p>`
+  }
+
+  private figure(paragraph: Paragraph): string {
+    const caption = this.text(paragraph)
+    const { imageKey = '' } = paragraph
+    const picture = bookPicture(this.book, paragraph)
+    if (picture && !this.pictures.has(imageKey)) {
+      const id = `picture-${this.pictures.size + 1}`
+      const { type, content } = picture
+      this.pictures.set(imageKey, { id, file: `${id}.${type}`, type: pictureTypes[type], content })
+    }
+    const file = this.pictures.get(imageKey)?.file
+    const image = file ? `<img src="${file}" alt="${xmlText(paragraphPlainText(paragraph))}"/>` : ''
+    return image || caption ? `<figure>${image}${caption && `<figcaption>${caption}</figcaption>`}</figure>` : ''
+  }
+
+  private text(paragraph: Paragraph): string {
+    return bookRuns(paragraph)
+      .map((run) => this.run(run))
+      .join('')
+  }
+
+  private run({ text, footnote, link, bold, italic, underline, strike, color, background }: BookRun): string {
+    const label = footnote && this.labels[footnote]
+    if (label) return `<a epub:type="noteref" id="place-${label}" href="#note-${label}"><sup>${label}</sup></a>`
+    const css = [color && !link && `color: ${color}`, background && `background: ${background}`].filter(Boolean)
+    const tags = [
+      link && `a href="${xmlText(link)}"`,
+      css.length > 0 && `span style="${css.join('; ')}"`,
+      bold && 'b',
+      italic && 'i',
+      underline && !link && 'u',
+      strike && 's',
+    ].filter((tag) => typeof tag === 'string')
+    const open = tags.map((tag) => `<${tag}>`).join('')
+    const close = tags.toReversed().map((tag) => `</${tag.split(' ')[0]}>`)
+    return open + xmlText(text).replaceAll('&#10;', '<br/>') + close.join('')
+  }
+}
+
+/** A text as an ePub 3 book. */
+export const writeEpub = (book: Book, now = new Date()): Uint8Array => new EpubWriter(book, now).write()

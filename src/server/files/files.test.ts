@@ -1,0 +1,193 @@
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
+import { expect, test } from 'vitest'
+import { type Document, newDocument, newParagraph, type Paragraph, paragraphsOfOrder } from '#domain/document'
+import { sampleScript } from '#domain/document/sample-script'
+import { childOf, childrenOf, parseXml } from '#domain/exchange/xml'
+import { newId } from '#domain/ids'
+import { renderPdf } from '#print'
+import { documentOf, readImport } from '../imports'
+import type { Book } from './book'
+import { writeEpub } from './epub-writer'
+import { writeWord } from './word-writer'
+
+const dot = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+const text = (kind: string, words: string, fields: Partial<Paragraph> = {}) =>
+  newParagraph(kind, { content: { text: words }, ...fields })
+
+function book(): Book {
+  const note = text('footnote', 'By a day, & more.')
+  const made = newDocument('quorvel', [
+    text('title', 'Tides'),
+    text('general', 'Before \0 "all" <else>.'),
+    text('heading-1', 'The flood'),
+    newParagraph('general', {
+      content: {
+        text: 'Late.* Very\nlate, says the ledger.',
+        ranges: [
+          { start: 5, end: 6, attrs: { footnote: note.id } },
+          { start: 7, end: 11, attrs: { b: true, i: true } },
+          { start: 27, end: 33, attrs: { link: 'https://example.org/?a=1&b=2' } },
+        ],
+      },
+    }),
+    text('list', 'Lamp'),
+    text('list', 'Oil', { listLevel: 1 }),
+    text('list-numbered', 'Read'),
+    text('list-check', 'Bread', { checked: true }),
+    text('quote', 'No.'),
+    text('image', 'The sea', { imageKey: 'sea.png', imageSize: [600, 300] }),
+    text('heading-1', 'The ebb'),
+    text('general', 'Away.', { format: { align: 'center' } }),
+  ])
+  const document: Document = { ...made, paragraphs: { ...made.paragraphs, [note.id]: note }, footnotes: [note.id] }
+  return { id: newId(), title: 'Tides & <more>', author: 'Ines', language: 'en', document, readImage: () => dot }
+}
+
+const told = ({ kind, content, listLevel, checked, format }: Paragraph) => ({
+  kind,
+  text: content?.text,
+  marks: content?.ranges?.map(({ start, end, attrs }) => [start, end, Object.keys(attrs).sort().join()]),
+  listLevel,
+  checked,
+  align: format?.align,
+})
+
+test('a book that leaves for Word comes back with its styles, lists, notes and pictures', async () => {
+  const { document, ...about } = book()
+  const file = new File([new Uint8Array(await writeWord({ ...about, document }))], 'tides.docx')
+  const { paragraphs, title } = await readImport(file, 'quorvel')
+  expect(title).toBe('Tides')
+  const read = documentOf(paragraphs, 'quorvel')
+  const expected = paragraphsOfOrder({ document }).map(told)
+  expected[1]!.text = 'Before  "all" <else>.'
+  expect(paragraphsOfOrder({ document: read }).map(told)).toEqual(expected)
+  expect(read.footnotes!.map((id) => read.paragraphs[id]!.content!.text)).toEqual(['By a day, & more.'])
+  expect(paragraphs.find(({ kind }) => kind === 'image')?.imageSource).toBe(
+    `data:image/png;base64,${dot.toString('base64')}`,
+  )
+})
+
+test('a book for e-readers is built as they demand', () => {
+  const bytes = writeEpub(book())
+  // The first file of the archive names its kind, unpacked and without anything in between.
+  expect(strFromU8(bytes.subarray(30, 58), true)).toBe('mimetypeapplication/epub+zip')
+  const files = unzipSync(bytes)
+  const xml = (name: string) => parseXml(strFromU8(files[name]!))
+  const root = childOf(childOf(xml('META-INF/container.xml'), 'rootfiles'), 'rootfile')!.attributes['full-path']!
+  const opf = xml(root)
+  const metadata = childrenOf(childOf(opf, 'metadata')).map(({ tag }) => tag)
+  expect(metadata).toEqual(expect.arrayContaining(['dc:identifier', 'dc:title', 'dc:language', 'meta']))
+  const items = childrenOf(childOf(opf, 'manifest'), 'item').map(({ attributes }) => attributes)
+  const listed = items.map(({ href }) => `book/${href}`)
+  expect([...listed, root, 'mimetype', 'META-INF/container.xml'].sort()).toEqual(Object.keys(files).sort())
+  expect(items.filter(({ properties }) => properties === 'nav')).toHaveLength(1)
+  const spine = childrenOf(childOf(opf, 'spine'), 'itemref').map(({ attributes }) => attributes['idref'])
+  expect(spine).toHaveLength(3)
+  for (const id of spine) expect(items.map((item) => item['id'])).toContain(id)
+
+  const ids = new Map<string, Set<string>>()
+  const links: [from: string, to: string][] = []
+  const visit = (file: string, element: ReturnType<typeof parseXml>) => {
+    const { id, href, src } = element.attributes
+    if (id) ids.get(file)!.add(id)
+    for (const target of [href, src]) if (target && !target.startsWith('http')) links.push([file, target])
+    for (const child of childrenOf(element)) visit(file, child)
+  }
+  for (const { href, 'media-type': type } of items) {
+    if (type !== 'application/xhtml+xml') continue
+    ids.set(href!, new Set())
+    visit(href!, xml(`book/${href}`))
+  }
+  expect(links.length).toBeGreaterThan(6)
+  for (const [from, to] of links) {
+    const [file, place] = to.split('#')
+    expect(listed).toContain(`book/${file || from}`)
+    if (place) expect(ids.get(file || from)).toContain(place)
+  }
+})
+
+const shown = ({ kind, content, character, rightCharacter, rightContent, sceneNumber }: Paragraph) => [
+  kind,
+  [character, content, rightCharacter, rightContent].map((part) => part?.text.toUpperCase()),
+  sceneNumber?.number,
+]
+
+/** Where a page ends behind a sentence nothing tells whether the paragraph does, too. */
+function scriptOf(paragraphs: readonly Paragraph[]) {
+  const joined: Paragraph[] = []
+  for (const paragraph of paragraphs) {
+    const last = joined.at(-1)
+    if (last?.kind !== 'action' || paragraph.kind !== 'action') joined.push(paragraph)
+    else joined.push({ ...joined.pop()!, content: { text: `${last.content!.text} ${paragraph.content!.text}` } })
+  }
+  return joined.map(shown)
+}
+
+test('a printed script is read with its elements, and without what pages add', async () => {
+  const made = sampleScript({ pages: 14, seed: 2 })
+  const dual = newParagraph('dual', {
+    character: { text: 'ANNA' },
+    content: { text: '(low)\nGo on, and never come back to this place again.' },
+    rightCharacter: { text: 'BEN' },
+    rightContent: { text: 'No.' },
+  })
+  const order = [...made.order.slice(0, 8), dual.id, ...made.order.slice(8)]
+  const numbers = made.order.filter((id) => made.paragraphs[id]!.kind === 'scene')
+  const paragraphs = { ...made.paragraphs, [dual.id]: dual }
+  for (const [index, id] of numbers.entries())
+    paragraphs[id] = { ...paragraphs[id]!, sceneNumber: { number: index + 1 } }
+  const document = { ...made, paragraphs, order }
+  const pdf = await renderPdf({
+    document,
+    edition: 'velmorapro',
+    script: { id: '', title: 'Slack Water', writtenBy: 'Ines Borg' },
+    settings: {
+      titlePage: { contact: { text: 'Tide Office' } },
+      page: { header: { left: { text: 'Slack Water' }, right: { text: '{{ pg }}' } } },
+    },
+    options: { titlePage: true, sceneNumbers: true },
+    now: 0,
+  })
+  const read = await readImport(new File([new Uint8Array(pdf!)], 'x.pdf'), 'velmorapro')
+  expect(read).toMatchObject({
+    title: 'SLACK WATER',
+    writtenBy: 'Ines Borg',
+    titlePage: { contact: { text: 'Tide Office' } },
+  })
+  expect(scriptOf(read.paragraphs)).toEqual(scriptOf(paragraphsOfOrder({ document })))
+})
+
+test('a Word file that is a script has its elements, by its styles or by how it is typed', async () => {
+  const { Document: WordDocument, Packer, Paragraph: Line } = await import('docx')
+  const lines: [style: string, text: string, indent: number][] = [
+    ['Scene Heading', 'INT. HALL - DAY', 0],
+    ['Action', 'He waits.', 0],
+    ['Character', 'INES', 3000],
+    ['Parenthetical', '(low)', 2000],
+    ['Dialogue', 'It is late.', 1440],
+    ['Action', 'She goes.', 0],
+  ]
+  const kinds = async (styled: boolean) => {
+    const children = lines.map(([style, text, left]) => new Line(styled ? { text, style } : { text, indent: { left } }))
+    const paragraphStyles = lines.map(([name]) => ({ id: name, name }))
+    const file = await Packer.toArrayBuffer(new WordDocument({ styles: { paragraphStyles }, sections: [{ children }] }))
+    return (await readImport(new File([file], 'x.docx'), 'velmorapro')).paragraphs.map(({ kind }) => kind)
+  }
+  const expected = ['scene', 'action', 'character', 'parens', 'dialogue', 'action']
+  expect(await kinds(true)).toEqual(expected)
+  expect(await kinds(false)).toEqual(expected)
+})
+
+test('files that would unpack to gigabytes, are damaged or something else are refused with a reason', async () => {
+  const bomb = zipSync({ 'word/document.xml': [new Uint8Array(60 * 1024 * 1024), { level: 1 }] })
+  const started = performance.now()
+  const read = (content: Uint8Array, name: string) => readImport(new File([new Uint8Array(content)], name), 'quorvel')
+  await expect(read(bomb, 'x.docx')).rejects.toThrow('too long')
+  expect(performance.now() - started).toBeLessThan(5000)
+  await expect(read(strToU8('no zip'), 'x.docx')).rejects.toThrow('no Word document')
+  await expect(read(strToU8('no pdf'), 'x.pdf')).rejects.toThrow('no PDF')
+})

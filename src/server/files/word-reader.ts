@@ -1,0 +1,275 @@
+import { strToU8, zipSync } from 'fflate'
+import mammoth from 'mammoth'
+import {
+  type Attributes,
+  type Edition,
+  type ElementKind,
+  emptyRichText,
+  highlightColors,
+  joinRichTexts,
+  linkTarget,
+  newParagraph,
+  type Paragraph,
+  type RichText,
+  richText,
+  speechKinds,
+  subRichText,
+} from '#domain/document'
+import { detectLineKind, isParenthetical, looksLikeCue, startsLikeScene } from '#domain/exchange'
+import { invalid } from '../refusal'
+import { unpacked } from './unpacked'
+
+/** A Word file as mammoth understands it; of each element only what is asked for here. */
+interface WordElement {
+  type: string
+  children?: readonly WordElement[]
+  value?: string
+  breakType?: string
+  href?: string
+  noteType?: string
+  noteId?: string
+  styleName?: string | null
+  alignment?: string | null
+  numbering?: { level: string; isOrdered: boolean } | null
+  indent?: { start?: string | null }
+  isBold?: boolean
+  isItalic?: boolean
+  isUnderline?: boolean
+  isStrikethrough?: boolean
+  isAllCaps?: boolean
+  highlight?: string | null
+  contentType?: string
+  altText?: string | null
+  read?: (encoding: 'base64') => Promise<string>
+}
+
+interface WordNotes {
+  resolve: (reference: WordElement) => { body: readonly WordElement[] } | undefined
+}
+
+type WordDocument = WordElement & { notes: WordNotes }
+
+/** Pictures are read where they are used; the rest of a Word file says nothing about its text. */
+const isWanted = (name: string) =>
+  /^(?:\[Content_Types\]\.xml|_rels\/.*|word\/(?:[\w-]+\.xml|_rels\/.*|media\/.+\.(?:png|jpe?g|gif)))$/i.test(name)
+
+async function documentIn(bytes: Uint8Array): Promise<WordDocument> {
+  const files = unpacked(bytes, isWanted)
+  if (!Object.keys(files).some((name) => name.startsWith('word/')))
+    throw invalid('This file can’t be read: it is no Word document. Files with the ending .doc must be saved as .docx.')
+  const small = zipSync({ '[Content_Types].xml': strToU8('<Types/>'), ...files }, { level: 0 })
+  let found: WordDocument | undefined
+  const take = (document: WordDocument) => {
+    found = document
+    return { ...document, children: [] }
+  }
+  try {
+    await mammoth.convertToHtml({ buffer: Buffer.from(small) }, { transformDocument: take as never })
+  } catch {
+    throw invalid('This file can’t be read: it is damaged, or no Word document.')
+  }
+  return found!
+}
+
+const highlights: Readonly<Record<string, string>> = {
+  cyan: 'teal',
+  magenta: 'pink',
+  darkyellow: 'orange',
+  lightgray: 'gray',
+  darkgray: 'gray',
+}
+
+function highlightOf(name: string | null | undefined): string | undefined {
+  const plain = name?.toLowerCase() ?? ''
+  const own = highlights[plain] ?? plain.replace(/^dark/, '')
+  return highlightColors.find((color) => color === own)
+}
+
+function marksOf(run: WordElement, link: string | undefined): Attributes {
+  const highlight = highlightOf(run.highlight)
+  return {
+    ...(run.isBold && { b: true }),
+    ...(run.isItalic && { i: true }),
+    ...(run.isUnderline && !link && { u: true }),
+    ...(run.isStrikethrough && { s: true }),
+    ...(run.isAllCaps && { 'upper-case': true }),
+    ...(highlight && { highlight }),
+    ...(link && { link }),
+  }
+}
+
+const screenplayStyles: readonly [pattern: RegExp, kind: ElementKind][] = [
+  [/scene ?heading|slug ?line/i, 'scene'],
+  [/parenthetical/i, 'parens'],
+  [/dialog/i, 'dialogue'],
+  [/character|^cue$/i, 'character'],
+  [/transition/i, 'transition'],
+  [/^shot/i, 'shot'],
+  [/action|scene description/i, 'action'],
+]
+
+const boxes = /^([☐☑☒])\s*/
+
+interface Line {
+  content: RichText
+  element: WordElement
+}
+
+class WordReader {
+  readonly paragraphs: Paragraph[] = []
+  private readonly notes: Paragraph[] = []
+
+  constructor(
+    private readonly document: WordDocument,
+    private readonly isProse: boolean,
+  ) {}
+
+  async read(): Promise<Paragraph[]> {
+    const lines: Line[] = []
+    for (const element of this.paragraphsIn(this.document)) {
+      const images = await this.imagesIn(element)
+      const content = this.content(element)
+      if (images.length > 0) {
+        this.flush(lines)
+        this.paragraphs.push(...images)
+        if (!content.text.trim()) continue
+      }
+      if (/^caption$/i.test(element.styleName ?? '') && this.paragraphs.at(-1)?.kind === 'image' && !lines.length)
+        this.paragraphs.push({ ...this.paragraphs.pop()!, content })
+      else lines.push({ content, element })
+    }
+    this.flush(lines)
+    return [...this.paragraphs, ...this.notes]
+  }
+
+  /** Also those in the cells of tables, cell by cell. */
+  private *paragraphsIn({ children = [] }: WordElement): Generator<WordElement> {
+    for (const child of children) {
+      if (child.type === 'paragraph') yield child
+      else yield* this.paragraphsIn(child)
+    }
+  }
+
+  private async imagesIn({ children = [] }: WordElement): Promise<Paragraph[]> {
+    const images: Paragraph[] = []
+    for (const child of children) {
+      if (child.type !== 'image') images.push(...(await this.imagesIn(child)))
+      else if (child.read) {
+        const data = await child.read('base64').catch(() => undefined)
+        const imageSource = data && `data:${child.contentType};base64,${data}`
+        if (imageSource) images.push(newParagraph('image', { imageSource }))
+      }
+    }
+    return images
+  }
+
+  private content(element: WordElement, marks: Attributes = {}, link?: string): RichText {
+    const piece = (text: string) => richText(text, [{ start: 0, end: text.length, attrs: marks }])
+    switch (element.type) {
+      case 'text':
+        return piece(element.value ?? '')
+      case 'tab':
+        return piece('\t')
+      case 'break':
+        return element.breakType === 'line' ? piece('\n') : emptyRichText
+      case 'noteReference':
+        return this.note(element)
+    }
+    const target = element.type === 'hyperlink' ? linkTarget(element.href ?? '') : link
+    const own = element.type === 'run' ? marksOf(element, target) : marks
+    return joinRichTexts(
+      '',
+      (element.children ?? []).map((child) => this.content(child, own, target)),
+    )
+  }
+
+  /** As Markdown has them, which is how texts bring their notes along. A script has no notes below its pages. */
+  private note(reference: WordElement): RichText {
+    const body = this.document.notes.resolve(reference)?.body ?? []
+    const content = joinRichTexts(
+      ' ',
+      body.map((paragraph) => this.content(paragraph)).filter(({ text }) => text.trim()),
+    )
+    const text = content.text.trimStart()
+    if (!this.isProse) return { text: text && ` [${text}]` }
+    const name = `[^${reference.noteType === 'endnote' ? 'e' : ''}${reference.noteId}]`
+    const trimmed = subRichText(content, content.text.length - text.length)
+    this.notes.push(newParagraph('general', { content: joinRichTexts('', [{ text: `${name}: ` }, trimmed]) }))
+    return { text: name }
+  }
+
+  private flush(lines: Line[]): void {
+    const read = this.isProse ? lines.flatMap((line) => this.prose(line)) : this.script(lines)
+    this.paragraphs.push(...read)
+    lines.length = 0
+  }
+
+  private prose({ content, element }: Line): Paragraph[] {
+    const { styleName, numbering, alignment } = element
+    // Empty lines in Word are distance, which our paragraphs have by themselves.
+    if (!content.text.trim()) return []
+    const align = alignment === 'center' || alignment === 'right' ? { format: { align: alignment } as const } : {}
+    const heading = /^heading (\d)/i.exec(styleName ?? '')?.[1]
+    if (heading) return [newParagraph(`heading-${Math.min(4, Number(heading))}`, { content, ...align })]
+    if (/^title$/i.test(styleName ?? '')) return [newParagraph('title', { content })]
+    if (/quote|^block text/i.test(styleName ?? '')) return [newParagraph('quote', { content })]
+    const level = Math.min(8, Number(numbering?.level ?? 0))
+    const listLevel = level > 0 ? { listLevel: level } : {}
+    const [sign, box] = boxes.exec(content.text) ?? []
+    if (sign)
+      return [
+        newParagraph('list-check', {
+          content: subRichText(content, sign.length),
+          checked: box !== '☐',
+          ...listLevel,
+        }),
+      ]
+    if (!numbering) return [newParagraph('general', { content, ...align })]
+    return [newParagraph(numbering.isOrdered ? 'list-numbered' : 'list', { content, ...listLevel })]
+  }
+
+  /** By the names of its styles, as templates for scripts have them; else by what a line says and how far in it stands. */
+  private script(lines: readonly Line[]): Paragraph[] {
+    const styleOf = ({ styleName }: WordElement) =>
+      screenplayStyles.find(([pattern]) => pattern.test(styleName ?? ''))?.[1]
+    const isStyled = lines.some(({ element }) => styleOf(element))
+    const hasBlanks = lines.some(({ content }) => !content.text.trim())
+    let previous: ElementKind | undefined
+    return lines.flatMap(({ content, element }, index) => {
+      const text = content.text.trim()
+      if (!text) {
+        previous = undefined
+        return []
+      }
+      const next = lines[index + 1]?.content.text.trim()
+      const kind = isStyled ? (styleOf(element) ?? 'action') : kindByPlace(text, element, { previous, next, hasBlanks })
+      previous = kind
+      const start = content.text.length - content.text.trimStart().length
+      return newParagraph(kind, { content: subRichText(content, start, text.length) })
+    })
+  }
+}
+
+interface Neighbours {
+  previous: ElementKind | undefined
+  next: string | undefined
+  hasBlanks: boolean
+}
+
+function kindByPlace(text: string, element: WordElement, { previous, next, hasBlanks }: Neighbours): ElementKind {
+  const isIndented = Number(element.indent?.start ?? 0) >= 700 || element.alignment === 'center'
+  const inSpeech = previous === 'character' || speechKinds.has(previous ?? '')
+  if (isIndented && !startsLikeScene(text)) {
+    if (inSpeech && isParenthetical(text)) return 'parens'
+    if (looksLikeCue(text) && next && !text.endsWith(':')) return 'character'
+    if (inSpeech) return 'dialogue'
+  }
+  // Without blank lines only a cue says that somebody speaks, and a speech is one paragraph.
+  const before = !hasBlanks && previous === 'dialogue' ? undefined : previous
+  return detectLineKind(before, text, !next)
+}
+
+/** The text of a Word file. Footnotes stand behind it, as Markdown has them. */
+export async function readWord(bytes: Uint8Array, edition: Edition): Promise<Paragraph[]> {
+  return new WordReader(await documentIn(bytes), edition === 'quorvel').read()
+}

@@ -1,0 +1,169 @@
+import {
+  AlignmentType,
+  Document,
+  ExternalHyperlink,
+  FootnoteReferenceRun,
+  HeadingLevel,
+  ImageRun,
+  type IParagraphOptions,
+  LevelFormat,
+  Packer,
+  Paragraph,
+  type ParagraphChild,
+  Tab,
+  TextRun,
+} from 'docx'
+import { footnoteLabels, imageParagraphSize, paragraphPlainText, type Paragraph as Text } from '#domain/document'
+import { withoutControls } from '#domain/exchange/xml'
+import { type Book, type BookRun, bookParagraphs, bookPicture, bookRuns, headingLevel } from './book'
+
+const headings = [HeadingLevel.HEADING_1, HeadingLevel.HEADING_2, HeadingLevel.HEADING_3, HeadingLevel.HEADING_4]
+const deepestLevel = 8
+
+/** In twentieths of a point. */
+const step = 360
+const levels = (format: (typeof LevelFormat)[keyof typeof LevelFormat], sign: (level: number) => string) =>
+  Array.from({ length: deepestLevel + 1 }, (_, level) => ({
+    level,
+    format,
+    text: sign(level),
+    alignment: AlignmentType.LEFT,
+    style: { paragraph: { indent: { left: step * (level + 1), hanging: step } } },
+  }))
+
+const numbering = {
+  config: [
+    { reference: 'list', levels: levels(LevelFormat.BULLET, (level) => '•◦▪'[level % 3]!) },
+    { reference: 'list-numbered', levels: levels(LevelFormat.DECIMAL, (level) => `%${level + 1}.`) },
+  ],
+}
+
+const heading = (size: number, above: number) => ({
+  run: { size, bold: true, color: '000000' },
+  paragraph: { spacing: { before: above, after: 120 }, keepNext: true },
+})
+
+/** Sizes in half points. All that follows from a kind stands here, so that a publisher changes it at one place. */
+const styles = {
+  default: {
+    document: { run: { font: 'Georgia', size: 24 }, paragraph: { spacing: { after: 160, line: 320 } } },
+    title: heading(48, 0),
+    heading1: heading(34, 480),
+    heading2: heading(29, 360),
+    heading3: heading(24, 300),
+    heading4: { ...heading(24, 240), run: { size: 24, bold: true, italics: true, color: '000000' } },
+    hyperlink: { run: { color: '0000FF', underline: {} } },
+  },
+  paragraphStyles: [
+    {
+      id: 'Quote',
+      name: 'Quote',
+      basedOn: 'Normal',
+      quickFormat: true,
+      run: { italics: true },
+      paragraph: { indent: { left: 2 * step, right: 2 * step } },
+    },
+    { id: 'Caption', name: 'caption', basedOn: 'Normal', quickFormat: true, run: { size: 20 } },
+  ],
+}
+
+const hex = (color: string | undefined) => color?.replace('#', '')
+
+/** A run of text; a new line in it is one within the paragraph. */
+const textRuns = ({ text, bold, italic, underline, strike, color, background }: BookRun): TextRun[] =>
+  text.split('\n').map(
+    (line, index) =>
+      new TextRun({
+        children: line.split('\t').flatMap((piece, tab) => (tab > 0 ? [new Tab(), piece] : piece)),
+        ...(index > 0 && { break: 1 }),
+        ...(bold && { bold }),
+        ...(italic && { italics: true }),
+        ...(underline && { underline: {} }),
+        ...(strike && { strike }),
+        ...(color && { color: hex(color)! }),
+        ...(background && { shading: { type: 'clear', fill: hex(background)! } }),
+      }),
+  )
+
+class WordWriter {
+  private readonly labels: Readonly<Record<string, string>>
+  /** Numbered lists each begin with 1. */
+  private lists = 0
+
+  constructor(private readonly book: Book) {
+    this.labels = footnoteLabels(book.document)
+  }
+
+  write(): Document {
+    const { title, author, document } = this.book
+    const paragraphs = bookParagraphs(this.book)
+    const notes = Object.entries(this.labels).map(([id, label]) => {
+      const note = document.paragraphs[id]
+      return [label, { children: [new Paragraph({ children: note ? this.runs(note) : [] })] }] as const
+    })
+    return new Document({
+      title: withoutControls(title),
+      creator: withoutControls(author),
+      styles,
+      numbering,
+      footnotes: Object.fromEntries(notes),
+      sections: [
+        { children: paragraphs.flatMap((paragraph, index) => this.paragraph(paragraph, paragraphs[index - 1])) },
+      ],
+    })
+  }
+
+  private runs(paragraph: Text): ParagraphChild[] {
+    return bookRuns(paragraph).flatMap((run): ParagraphChild[] => {
+      const label = run.footnote && this.labels[run.footnote]
+      if (label) return [new FootnoteReferenceRun(Number(label))]
+      return run.link ? [new ExternalHyperlink({ link: run.link, children: textRuns(run) })] : textRuns(run)
+    })
+  }
+
+  private paragraph(paragraph: Text, previous: Text | undefined): Paragraph[] {
+    const { align, newPage } = paragraph.format ?? {}
+    const look: IParagraphOptions = {
+      ...this.look(paragraph, previous),
+      ...(align && { alignment: align }),
+      ...(newPage && { pageBreakBefore: true }),
+    }
+    const box = paragraph.kind === 'list-check' ? textRuns({ text: paragraph.checked ? '☑\t' : '☐\t' }) : []
+    const text = new Paragraph({ ...look, children: [...box, ...this.runs(paragraph)] })
+    if (paragraph.kind !== 'image') return [text]
+    const picture = this.picture(paragraph)
+    return [...(picture ? [new Paragraph({ children: [picture] })] : []), ...(paragraph.content?.text ? [text] : [])]
+  }
+
+  private look(paragraph: Text, previous: Text | undefined): IParagraphOptions {
+    const { kind, listLevel = 0 } = paragraph
+    const level = Math.min(deepestLevel, listLevel)
+    const headingAt = headingLevel(paragraph)
+    if (headingAt) return { heading: headings[headingAt - 1]! }
+    if (kind === 'title') return { heading: HeadingLevel.TITLE }
+    if (kind === 'quote') return { style: 'Quote' }
+    if (kind === 'image') return { style: 'Caption' }
+    if (kind === 'list') return { numbering: { reference: 'list', level } }
+    if (kind === 'list-check') return { style: 'ListParagraph', indent: { left: step * (level + 1), hanging: step } }
+    if (kind !== 'list-numbered') return {}
+    if (!previous?.kind.startsWith('list')) this.lists += 1
+    return { numbering: { reference: 'list-numbered', level, instance: this.lists } }
+  }
+
+  private picture(paragraph: Text): ImageRun | undefined {
+    const picture = bookPicture(this.book, paragraph)
+    if (!picture) return undefined
+    const [width, height] = imageParagraphSize(paragraph.imageSize ?? [576, 384]).size
+    const description = withoutControls(paragraphPlainText(paragraph))
+    return new ImageRun({
+      type: picture.type,
+      data: picture.content,
+      transformation: { width, height },
+      altText: { name: description, description, title: description },
+    })
+  }
+}
+
+/** A text as a Word file, with Word's own styles, lists and footnotes. */
+export const writeWord = async (book: Book): Promise<Uint8Array> =>
+  new Uint8Array(await Packer.toArrayBuffer(new WordWriter(book).write()))
