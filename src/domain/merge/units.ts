@@ -25,20 +25,22 @@ const jointsOf = ({ mainChanges, copyChanges }: MergeVersions): Joint[] => [
 
 /**
  * The drafts without paragraphs that stand in no list any more though they did: what a container held may be left behind
- * when that is taken out.
+ * when that is taken out. What a copy never showed, such as the stash of a copy of one part, is not among them.
  */
 export function withoutLeftovers(versions: MergeVersions): MergeVersions {
-  const drafts = [versions.base, versions.main, versions.copy]
-  const listed = drafts.map((document) => reachableIn(ordersOf(document)))
+  const listedIn = (document: Document) => reachableIn(ordersOf(document))
+  const before = listedIn(versions.base)
   const cut = new Set(jointsOf(versions).flat())
-  const [, main, copy] = drafts.map((document, index): Document => {
-    const isLeft = (id: Id) => !listed[index]!.has(id) && (cut.has(id) || listed.some((ids) => ids.has(id)))
-    const left = new Set(Object.keys(document.paragraphs).filter(isLeft))
-    if (left.size === 0) return document
-    const paragraphs = Object.entries(document.paragraphs).filter(([id]) => !left.has(id))
-    return { ...document, paragraphs: Object.fromEntries(paragraphs) }
-  })
-  return { ...versions, main: main!, copy: copy! }
+  const clean = (document: Document): Document => {
+    const listed = listedIn(document)
+    const isCutOff = (id: Id) => cut.has(id) && !(id in versions.base.paragraphs)
+    const left = Object.keys(document.paragraphs).filter((id) => !listed.has(id) && (before.has(id) || isCutOff(id)))
+    if (left.length === 0) return document
+    const paragraphs: Record<Id, Paragraph> = { ...document.paragraphs }
+    for (const id of left) delete paragraphs[id]
+    return { ...document, paragraphs }
+  }
+  return { ...versions, main: clean(versions.main), copy: clean(versions.copy) }
 }
 
 /**

@@ -1,8 +1,8 @@
 import { type RecordedChanges, recordedChanges } from '#domain/compare'
-import type { Document } from '#domain/document'
+import { type BranchScope, type Document, documentWithout } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps } from '#domain/operations'
-import { pick, seededChoices } from '#domain/operations/simulation/choices'
+import { type Choose, pick, seededChoices } from '#domain/operations/simulation/choices'
 import { freshNames, type Hand, randomDocument, randomEdits } from '#domain/operations/simulation/random-edits'
 import { damages, sameDocument } from '#domain/operations/simulation/sound'
 import { Decisions, type MergeAction, type MergeDecision, type MergeResolution } from '../decisions'
@@ -56,11 +56,31 @@ function lostLetter(versions: MergeVersions, merged: Set<string>, actionFor: (un
   return [...new Set([...own!, ...other!])].find((letter) => !merged.has(letter) && isDue(letter))
 }
 
+/** What the copy didn't show can't have been discarded in it, unless it was joined to something that it showed. */
+function lostHidden(whole: Document, versions: MergeVersions, merged: ReadonlySet<string>): string | undefined {
+  const shown = reachableIn(ordersOf(versions.base))
+  const alone = new Set(mergeUnits(versions).flatMap(({ ids }) => (ids.length === 1 ? ids : [])))
+  const hidden = Object.keys(whole.paragraphs).filter((id) => !shown.has(id) && alone.has(id))
+  const { paragraphs } = textsOf(versions.main)
+  const letters = hidden.flatMap((id) => paragraphs[id]?.content?.text.match(/[\u4e00-\u9fff]/g) ?? [])
+  return letters.find((letter) => !merged.has(letter))
+}
+
+/** A copy without some of the script; one paragraph stays, as a script is never empty. */
+function randomScope({ order }: Document, choose: Choose): BranchScope {
+  const removedParagraphs = new Set(order.slice(1).filter(() => choose(2) === 0))
+  const none = new Set<Id>()
+  const notes = { includedNotes: none, excludedNotes: none }
+  return { scriptVisible: true, beatsVisible: choose(2) === 0, shown: true, ...notes, removedParagraphs }
+}
+
 /** Two people edit a copy and the main draft, and somebody decides at random. Returns what went wrong, if anything did. */
 export function simulateMerge({ seed, edits = 8 }: { seed: number; edits?: number }): string | undefined {
   const choose = seededChoices(seed)
-  const base = randomDocument({ choose, names: freshNames('A') })
-  const [main, mainChanges] = draftAfter(base, { choose, names: freshNames('B') }, choose(edits + 1))
+  const whole = randomDocument({ choose, names: freshNames('A') })
+  const isPart = choose(3) === 0
+  const base = isPart ? documentWithout(whole, randomScope(whole, choose)) : whole
+  const [main, mainChanges] = draftAfter(whole, { choose, names: freshNames('B') }, choose(edits + 1))
   const [copy, copyChanges] = draftAfter(base, { choose, names: freshNames('C') }, choose(edits + 1))
   const versions = withoutLeftovers({ base, main, copy, mainChanges, copyChanges })
   const resolution: MergeResolution = { conflict: pick(choose, actions), other: pick(choose, actions) }
@@ -80,9 +100,12 @@ export function simulateMerge({ seed, edits = 8 }: { seed: number; edits?: numbe
     const decisions = new Decisions(list)
     const lost = lostLetter(versions, all, (unit) => actionOf(unit, versions, decisions, resolution))
     if (lost) return `${lost} is lost`
+    const hidden = lostHidden(whole, versions, all)
+    if (hidden) return `${hidden} is lost, which the copy never had`
     const always = (action: MergeAction) => ({ conflict: action, other: action })
     if (!sameDocument(textsOf(mergeDocuments(versions, [], always('drop'))), textsOf(main)))
       return 'what was dropped changed the main draft'
+    if (isPart) return undefined
     const alone = mergeDocuments({ ...versions, main: base, mainChanges: undefined }, [], always('keep'))
     if (!sameDocument(textsOf(alone), textsOf(copy))) return 'an untouched main draft did not become the copy'
   } catch (error) {
