@@ -104,7 +104,7 @@ export async function measureDocuments(): Promise<Figure[]> {
     document,
     edition: 'velmorapro',
     script: { id: 'sample', title: 'Sample' },
-    settings: { page: {}, titlePage: {}, changeMarks: {} },
+    settings: { page: {}, titlePage: {} },
     options: { titlePage: true },
     now: 0,
   }

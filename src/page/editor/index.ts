@@ -28,6 +28,7 @@ import * as viewport from './state/viewport'
 
 export { offsetAtPoint, textElement, textElementId } from './caret/text-dom'
 export type { EditorCommand } from './fields/commands'
+export type { TextDecoration } from './fields/decorations-plugin'
 export { type CardActions, cardEditorKeys } from './keys/card-editor-keys'
 export { type KeyEvent, keyName, readKeyEvent } from './keys/key-event'
 export { type RichInputActions, richInputKeys } from './keys/rich-input-keys'

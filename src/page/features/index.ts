@@ -5,6 +5,7 @@ import { sync } from '#page/sync'
 import { account } from './account'
 import { alternates } from './alternates'
 import { analysis } from './analysis'
+import { changes } from './changes'
 import { characterColors } from './character-colors'
 import { commands } from './commands'
 import { desk } from './desk'
@@ -15,6 +16,7 @@ import { exchange } from './exchange'
 import { find } from './find'
 import { footnotes } from './footnotes'
 import { formatCheck } from './format-check'
+import { history } from './history'
 import { images } from './images'
 import { onboarding } from './onboarding'
 import { paragraphMargins } from './paragraph-margins'
@@ -40,6 +42,8 @@ export const features: readonly Feature[] = [
   onboarding,
   sharing,
   workspace,
+  history,
+  changes,
   stash,
   templates,
   footnotes,

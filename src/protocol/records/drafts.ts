@@ -71,7 +71,6 @@ export interface DraftSettings {
     contact?: Cell
     image?: { imageKey: string; scriptId: Id }
   }
-  changeMarks?: { hideStars?: boolean; colorMode?: string }
   sceneNumbers?: object
   elements?: object
 }

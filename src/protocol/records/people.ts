@@ -98,10 +98,20 @@ export interface NotificationLevels {
   disabledKinds?: Set<string>
 }
 
+/** What a colour says of a change: who made it, in which revision, or what happened. `none`: no marks at all. */
+export type MarkColoring = 'by-author' | 'by-revision' | 'by-type' | 'by-blue' | 'none'
+
 export interface DraftUserSettings {
   viewState?: { topParagraph?: Id; boardViewOpen?: boolean; scheduleBoard?: Id }
   navigationFocus?: Id
   clean?: boolean
+  /** How this writer sees the changes that are marked in it, and those of its older versions. */
+  changeMarks?: {
+    colorMode?: MarkColoring
+    versionColorMode?: MarkColoring
+    hideStars?: boolean
+    showDeletions?: boolean
+  }
 }
 
 export interface ScriptUserSettings {

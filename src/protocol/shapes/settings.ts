@@ -88,7 +88,6 @@ export const draftSettings: Shape<DraftSettings> = record({
       image: optional(record({ imageKey: text, scriptId: id })),
     }),
   ),
-  changeMarks: optional(record({ hideStars: optional(flag), colorMode: optional(text) })),
   sceneNumbers: optional(object),
   elements: optional(object),
 })

@@ -14,7 +14,6 @@ import { draftInfoView, scriptView } from '../views'
 const settingsFields = fieldsOf<DraftSettings>({
   page: true,
   titlePage: true,
-  changeMarks: true,
   sceneNumbers: true,
   elements: true,
 })

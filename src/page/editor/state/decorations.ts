@@ -1,4 +1,3 @@
-import type { Attributes, RichText } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
@@ -35,28 +34,6 @@ declare module '#page/core' {
   }
 }
 
-const classPart = (value: unknown) => String(value).replace(/[^\w-]/g, '')
-
-function changeClass({ ins, del, ...attrs }: Attributes): string {
-  if (attrs['hidden-change'] || (!ins && !del)) return ''
-  const revision = attrs['ins-revision'] ?? attrs['del-revision']
-  return [
-    ins && 'changemark-ins',
-    del && 'changemark-del',
-    `by-${classPart(ins ?? del)}`,
-    revision && `revision-${classPart(revision)}`,
-  ]
-    .filter(Boolean)
-    .join(' ')
-}
-
-/** Who changed what, as the text itself remembers it. */
-const changeMarks = ({ ranges = [] }: RichText): TextDecoration[] =>
-  ranges.flatMap(({ start, end, attrs }) => {
-    const className = changeClass(attrs)
-    return className ? [{ start, end, className }] : []
-  })
-
 export const textPlace = (paragraphId: Id, field = 'content') => keyText([paragraphId, field])
 const none: readonly TextDecoration[] = []
 
@@ -87,10 +64,11 @@ export const subscriptions = defineSubscriptions({
       const selected = field === 'content' ? subscribe('selected-part', paragraphId) : undefined
       const others = field === 'content' ? subscribe('carets-in', paragraphId) : nobody
       const spoken = colorClasses(subscribe('speech-color', paragraphId, field))?.background
-      if (!text?.ranges && !spoken && drawn.length === 0 && !selected && others === nobody) return (last = none)
+      const changes = subscribe('text-changes', paragraphId, field)
+      if (changes.length === 0 && !spoken && drawn.length === 0 && !selected && others === nobody) return (last = none)
       const next = [
         ...(text && spoken ? [{ start: 0, end: text.text.length, className: spoken }] : none),
-        ...(text ? changeMarks(text) : none),
+        ...changes,
         ...drawn,
         ...othersSelections(others, (accountId) => subscribe('collaborator-color', accountId)),
         ...(selected ? [{ ...selected, className: 'page-text-selected' }] : none),

@@ -31,6 +31,7 @@ const surroundings = defineFeature({
   subscriptions: defineSubscriptions({
     'draft-settings': () => () => ({}),
     'speech-color': () => () => undefined,
+    'text-changes': () => () => [],
     participants: () => () => [],
     'current-account': () => () => undefined,
     'current-project-id': () => () => (query.has('watermark') ? 'try' : undefined),

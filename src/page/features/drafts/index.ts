@@ -1,4 +1,5 @@
 export { drafts } from './feature'
+export { survivingUi } from './opening'
 export { draftHistoryTopicKinds } from './subscriptions'
 export { syncStatus, syncStatusText } from './sync-status'
 export * from './types'

@@ -147,8 +147,9 @@ export const events = defineEvents({
     }
   },
   'refresh-draft-roles': (context) => {
+    const { topic } = context.db
     const { loading, draft, readOnly, draftLoad } = context.db.ui
-    if (loading !== 'done' || !draft?.scriptId) return undefined
+    if (topic[0] !== 'drafts' || loading !== 'done' || !draft?.scriptId) return undefined
     const role = context.read('script-role', draft.scriptId, draft.id)
     const mayWrite = roleAtLeast(role, 'author') && draftLoad?.unreadableWork !== true
     // No share is left in the page's records. Whether the draft may stay open is the server's to say.

@@ -34,9 +34,10 @@ const survivors = [
   'rightSpace',
   'afterLoadEvents',
   'scriptRetry',
+  'draftsPanel',
 ] as const satisfies readonly (keyof UiState)[]
 
-const survivingUi = (ui: UiState): UiState => Object.fromEntries(survivors.map((branch) => [branch, ui[branch]]))
+export const survivingUi = (ui: UiState): UiState => Object.fromEntries(survivors.map((branch) => [branch, ui[branch]]))
 
 /**
  * Looks for unsent work and for a copy on this machine at once; whichever answers last decides how to go on. Where it is

@@ -1,7 +1,6 @@
 import { roleAtLeast } from '#domain/roles'
 import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
-import { remoteQuery } from '#protocol'
 import { exchangeCommands } from './commands'
 import * as exporting from './export'
 import * as fileIntake from './file-intake'
@@ -26,9 +25,6 @@ export const exchange = defineFeature({
       ...(subscribe('ui-value', 'export-options') as ExportOptions | undefined),
     }),
     'exporting?': () => ['ui', 'exporting'],
-    'draft-snapshot-records': (draftId) => remoteQuery('draft-snapshots', draftId),
-    'draft-snapshots': (draftId) => (subscribe) =>
-      Object.values(subscribe('draft-snapshot-records', draftId)?.byId ?? {}).sort((a, b) => b.createdAt - a.createdAt),
     'markable-revisions': () => (subscribe) => {
       const draftId = subscribe('current-draft-id')
       const snapshots = draftId === undefined ? [] : subscribe('draft-snapshots', draftId)

@@ -74,12 +74,12 @@ function changeMarks({ db, read }: EventContext, options: ExportOptions): MarkOp
     return { ...marks, revisionIds: ids, showStars: true, colorText: true, colorMode: 'by-revision' }
   }
   if (changemarks === 'custom') return { ...marks, showStars, colorText: colorMode !== 'none', colorMode }
-  const own = read('draft-settings').changeMarks
+  const own = read('mark-settings')
   return {
     ...marks,
-    showStars: own?.hideStars !== true,
+    showStars: own.hideStars !== true,
     colorText: true,
-    colorMode: (own?.colorMode ?? 'by-author') as ExportRequest['colorMode'],
+    colorMode: own.colorMode ?? 'by-author',
   }
 }
 

@@ -77,9 +77,6 @@ declare module '#page/core' {
     /** The dialog's choices over what holds without them. */
     'export-options': () => ExportOptions
     'exporting?': () => boolean
-    'draft-snapshot-records': (draftId: Id) => { byId: Readonly<Record<Id, Snapshot>> } | undefined
-    /** The newest first. */
-    'draft-snapshots': (draftId: Id) => readonly Snapshot[]
     /** Finished revisions of the open draft that can be marked, the oldest first: nothing changed before the first one. */
     'markable-revisions': () => readonly Snapshot[]
     /** The project forbids this account to export. */

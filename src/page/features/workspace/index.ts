@@ -1,11 +1,11 @@
 import { defineFeature } from '#page/core'
+import { draftHistoryTopicKinds } from '../drafts'
 import { blockSelectionCommands } from './commands/block-selection'
 import { editingCommands } from './commands/editing'
 import { viewCommands } from './commands/view'
 import { ContentsPanel } from './contents/contents-panel'
 import * as contents from './contents/state'
 import * as covers from './covers/state'
-import { DraftName } from './draft-name'
 import { ElementsPanel } from './elements/elements-panel'
 import * as elements from './elements/subscriptions'
 import * as paragraphFormat from './format/paragraph-format'
@@ -22,6 +22,7 @@ import * as sidebars from './sidebars/events'
 import { WorkspaceContainer } from './workspace-container'
 import * as writingPlace from './writing-place'
 
+export { pageLength } from './contents/page-length'
 export type { DropPlace, PageDrop } from './page-drop'
 export { ScriptText } from './side-panel/script-text'
 export { PanelFrame, panelTextWidth } from './side-panel/side-panel'
@@ -56,7 +57,7 @@ export const workspace = defineFeature({
     ...sidebars.subscriptions,
   },
   draftLoaded: { 'side-panel': ['reset-side-panel'], 'writing-place': ['return-to-writing-place'] },
-  screens: { drafts: WorkspaceContainer },
+  screens: Object.fromEntries([...draftHistoryTopicKinds].map((kind) => [kind, WorkspaceContainer])),
   overlays: { 'nav-bar': NavBar, 'side-panel': SidePanelSheet },
   pathWatchers: {
     'window-size': { paths: [['env', 'window']], event: ['window-size-changed'] },
@@ -70,6 +71,7 @@ export const workspace = defineFeature({
       label: 'Contents',
       order: 20,
       panel: ContentsPanel,
+      usual: true,
       phone: { icon: 'phosphor/list-bullets', order: 10 },
     },
     'story-elements': {
@@ -81,7 +83,6 @@ export const workspace = defineFeature({
     },
   },
   workspaceParts: {
-    'draft-name': { place: 'tool-row-start', order: 10, view: DraftName },
     'page-drops': { place: 'page-tools', order: 90, view: PageDropArea },
   },
 })

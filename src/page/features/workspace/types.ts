@@ -12,6 +12,8 @@ export type WorkspacePlace =
   /** The row above the sheet, from the left and from the right. */
   | 'tool-row-start'
   | 'tool-row-end'
+  /** Under that row, as wide as the sheet. */
+  | 'above-sheet'
   /** Floats over the upper edge of the sheet. */
   | 'page-head'
   /** On a phone, in place of the bar above or below the text; one at a time. */

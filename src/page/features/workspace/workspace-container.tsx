@@ -54,6 +54,7 @@ const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscr
       <Sidebar side="left" />
       <div className="tw:relative tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
         <ToolRow />
+        <Parts place="above-sheet" />
         <div className="tw:min-h-0 tw:flex-1">
           {Center ? <Center /> : <DocumentPage readOnly={!subscribe('can-edit-topic?')} />}
         </div>

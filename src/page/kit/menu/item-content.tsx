@@ -26,7 +26,9 @@ export const ItemContent = ({ item, iconColumn }: { item: MenuItem; iconColumn: 
         {item.beta && <BetaBadge />}
       </span>
       {item.description && (
-        <span className="tw:block tw:truncate tw:text-xs tw:text-faint-foreground">{item.description}</span>
+        <span className="tw:block tw:text-xs tw:leading-4 tw:whitespace-normal tw:text-pretty tw:text-faint-foreground">
+          {item.description}
+        </span>
       )}
     </span>
     {item.shortcut && (

@@ -43,7 +43,9 @@ function shownTab({ system, subscribe }: ViewContext, side: Side): [string, Side
   const { tab, lastTab } = subscribe(`${side}-sidebar`) ?? {}
   const all = system.registry('sidebarTabs')
   const chosen = [tab, lastTab].find((key) => key !== undefined && all[key])
-  return chosen ? [chosen, all[chosen]!] : tabsOf(system, subscribe, side)[0]
+  if (chosen) return [chosen, all[chosen]!]
+  const offered = tabsOf(system, subscribe, side)
+  return offered.find(([, { usual }]) => usual) ?? offered[0]
 }
 
 const TabBar = view<{ side: Side }>('editor.components.sidebar/tab-bar', ({ side }, context) => {

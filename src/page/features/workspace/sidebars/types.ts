@@ -12,6 +12,8 @@ export interface SidebarTab {
   /** Its place among the tabs, from the left. */
   order: number
   panel: ComponentType
+  /** Shown until another one is chosen; else the first one is. */
+  usual?: true
   hidden?: (subscribe: Subscribe) => boolean
   disabled?: (subscribe: Subscribe) => boolean
   /** Shown beside the label when there is at least one. */

@@ -1,0 +1,62 @@
+import type { Id } from '#domain/ids'
+import { revisionMarks } from '#domain/layout'
+import { type ViewContext, view } from '#page/core'
+import { pageGapLines } from '#page/editor/page/paragraph-box'
+import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import { accountInitials, cn } from '#page/kit'
+import './changes.css'
+
+/** Beside the text of a paragraph that is new, or came from elsewhere. */
+export const ChangeBar = view<ParagraphPartProps>('editor.components.changes/bar', ({ paragraphId }, { subscribe }) => {
+  const mark = subscribe('paragraph-mark', paragraphId)
+  if (!mark?.ins && !mark?.moved) return null
+  return (
+    <i
+      className={cn(
+        'change-bar',
+        mark.ins ? 'change-bar-new' : 'change-bar-moved',
+        subscribe('change-color', mark),
+        subscribe('current-change?', paragraphId) && 'current-change',
+      )}
+    />
+  )
+})
+
+/** The lines of a paragraph's text, with the room that page breaks take between them. */
+function linePlaces({ subscribe }: ViewContext, paragraphId: Id): { lines: readonly string[]; tops: number[] } {
+  const { lines = [''], pageBreaks = [] } = subscribe('paragraph-analysis', paragraphId) ?? {}
+  const condensed = subscribe('condensed-pages?')
+  const inner = pageBreaks.filter(({ splitOffset }) => splitOffset > 0)
+  let start = 0
+  const tops = lines.map((line, index) => {
+    const gaps = inner.filter(({ splitOffset }) => splitOffset < start)
+    start += line.length
+    return index + gaps.reduce((sum, pageBreak) => sum + pageGapLines(pageBreak, condensed), 0)
+  })
+  return { lines, tops }
+}
+
+/** A star beside every line that changed; a tilde where a paragraph moved; whose it is, where that changes. */
+export const RevisionStars = view<ParagraphPartProps>('editor.components.changes/stars', ({ paragraphId }, context) => {
+  const { subscribe } = context
+  const mark = subscribe('paragraph-mark', paragraphId)
+  if (!mark || !subscribe('stars-shown?')) return null
+  const paragraph = subscribe('paragraph-by-id', paragraphId)
+  if (!paragraph) return null
+  const { lines, tops } = linePlaces(context, paragraphId)
+  const content = subscribe('marked-text', paragraphId)
+  const marked = { ...paragraph, ...mark, ...(content && { content }) }
+  const stars = revisionMarks(marked as never, lines, { star: '*' })
+  if (mark.moved && !mark.ins && stars.every((star) => !star)) stars[0] = '~'
+  const first = stars.findIndex(Boolean)
+  const initials = mark.owner === undefined ? '' : accountInitials(subscribe('account-by-id', mark.owner) ?? {})
+  return stars.map(
+    (star, line) =>
+      star && (
+        <span key={line} className="revision-star" style={{ top: `calc(${tops[line]} * var(--line))` }}>
+          {star}
+          {line === first && subscribe('names-writer?', paragraphId) && <b>{initials}</b>}
+        </span>
+      ),
+  )
+})

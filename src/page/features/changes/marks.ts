@@ -1,0 +1,161 @@
+import { markedText, shownChanges } from '#domain/compare'
+import { type Document, type Paragraph, type RichText, richTextOf, richtextKeys } from '#domain/document'
+import { firstFreeRevisionColor, nextRevision, revisionEntries } from '#domain/history'
+import type { Id } from '#domain/ids'
+import { defineSubscriptions, type Subscribe } from '#page/core'
+import type { TextDecoration } from '#page/editor'
+import type { MarkSettings, ParagraphMark } from './types'
+
+const usual: MarkSettings = {}
+const noChanges: readonly TextDecoration[] = []
+const noEntries: ReturnType<typeof revisionEntries> = []
+
+const followers = new WeakMap<Document, ReadonlyMap<Id, Id>>()
+
+/** What stood behind a paragraph in an older version. */
+function followerOf(older: Document, id: Id): Id | undefined {
+  let known = followers.get(older)
+  if (!known) {
+    known = new Map(older.order.slice(1).map((next, index) => [older.order[index]!, next]))
+    followers.set(older, known)
+  }
+  return known.get(id)
+}
+
+const isRevised = (text: RichText | undefined) => text?.ranges?.some(({ attrs }) => attrs['revised-mark']) === true
+
+const hasOtherText = (before: Paragraph, now: Paragraph) =>
+  richtextKeys(now).some((field) => {
+    const text = richTextOf(now, field)
+    return richTextOf(before, field)?.text !== text?.text || isRevised(text)
+  })
+
+/** Whose change it is, and of which revision. */
+function sourceOf(subscribe: Subscribe, id: Id): Pick<ParagraphMark, 'owner' | 'revision'> {
+  const record = subscribe('change-record')?.paragraphChanges[id]
+  const lately = subscribe('change-author', id)
+  return {
+    owner: lately ?? record?.owner,
+    revision: (lately === undefined ? record?.revision : undefined) ?? subscribe('current-revision-color'),
+  }
+}
+
+/** A paragraph of the open draft, against the version since which changes are marked. */
+function draftMark(subscribe: Subscribe, id: Id, base: Document): ParagraphMark | undefined {
+  const before = base.paragraphs[id]
+  const now = subscribe('paragraph-by-id', id)
+  if (!now) return undefined
+  const next = followerOf(base, id)
+  const ins = !before
+  const changed = before !== undefined && before !== now && hasOtherText(before, now)
+  const moved = !ins && subscribe('change-record')?.moved.has(id) === true
+  const deletionFollows = next !== undefined && subscribe('paragraph-kind', next) === undefined
+  return ins || changed || moved || deletionFollows
+    ? { ins, changed, moved, deletionFollows, ...sourceOf(subscribe, id) }
+    : undefined
+}
+
+/** A paragraph of an older version brings its marks. */
+function versionMark(subscribe: Subscribe, id: Id): ParagraphMark | undefined {
+  const { ins, del, moved, movedIn, movedOut, changed, deletionFollows } = (subscribe('paragraph-by-id', id) ??
+    {}) as Partial<Paragraph>
+  const hasMoved = !!(moved || movedIn || movedOut)
+  return ins || del || hasMoved || changed || deletionFollows
+    ? {
+        ins: !!ins,
+        del: !!del,
+        moved: hasMoved,
+        changed: !!changed,
+        deletionFollows: !!deletionFollows,
+        ...sourceOf(subscribe, id),
+      }
+    : undefined
+}
+
+/** The version since which the open draft shows its changes to this writer. */
+const shownBase = (subscribe: Subscribe): Document | undefined => {
+  const id = subscribe('tracking-base-id')
+  return id === undefined || subscribe('mark-coloring') === 'none' ? undefined : subscribe('base-document', id)
+}
+
+export const subscriptions = defineSubscriptions({
+  'tracking-base-id': () => (subscribe) =>
+    subscribe('topic')[0] === 'drafts' ? subscribe('current-draft')?.trackingBaseId : undefined,
+  'base-document': (snapshotId) => ['snapshots', snapshotId, 'document'],
+  'change-author': (paragraphId) => ['ui', 'changeAuthors', paragraphId],
+  'change-record': () => (subscribe) =>
+    subscribe('topic')[0] === 'drafts' ? subscribe('current-draft')?.changeRecord : subscribe('version-view')?.changes,
+  'mark-settings': () => (subscribe) => {
+    const draftId = subscribe('current-draft-id') ?? ''
+    return (subscribe('user-setting', ['drafts', draftId, 'changeMarks']) as MarkSettings | undefined) ?? usual
+  },
+  'mark-coloring': () => (subscribe) => {
+    const { colorMode = 'by-author', versionColorMode = 'by-type' } = subscribe('mark-settings')
+    return subscribe('topic')[0] === 'drafts' ? colorMode : versionColorMode
+  },
+  'revision-order': () => (subscribe) => subscribe('current-script')?.settings?.revisionOrder,
+  'revision-entries': () => (subscribe) => {
+    const order = subscribe('revision-order')
+    return order ? revisionEntries(order) : noEntries
+  },
+  'current-revision-color': () => (subscribe) => {
+    const draftId = subscribe('current-draft-id')
+    const snapshots = draftId === undefined ? [] : subscribe('draft-snapshots', draftId)
+    if (!snapshots.some(({ revisionColor }) => revisionColor)) return undefined
+    return nextRevision(subscribe('revision-order'), snapshots)?.color ?? firstFreeRevisionColor(snapshots)
+  },
+  'paragraph-mark': (paragraphId) => (subscribe) => {
+    const base = shownBase(subscribe)
+    if (base) return draftMark(subscribe, paragraphId, base)
+    return subscribe('version-view')?.olderId === undefined ? undefined : versionMark(subscribe, paragraphId)
+  },
+  'marked-text':
+    (paragraphId, field = 'content') =>
+    (subscribe) => {
+      const text = subscribe('paragraph-text', paragraphId, field)
+      const base = shownBase(subscribe)
+      if (!text || !base) return text
+      const before = base.paragraphs[paragraphId]
+      const old = before && richTextOf(before, field)
+      return old && old.text !== text.text ? markedText(old, text, { noDeletions: true }) : text
+    },
+  'text-changes':
+    (paragraphId, field = 'content') =>
+    (subscribe) => {
+      const text = subscribe('marked-text', paragraphId, field)
+      if (!text?.ranges) return noChanges
+      const changes = shownChanges(text).filter(({ kind }) => kind)
+      if (changes.length === 0) return noChanges
+      const mark = subscribe('paragraph-mark', paragraphId)
+      if (!mark || subscribe('mark-coloring') === 'none') return noChanges
+      const here = subscribe('current-change?', paragraphId) ? ' current-change' : ''
+      const color = subscribe('change-color', mark) + here
+      return changes.map(({ start, end, kind }) => ({ start, end, className: `changemark-${kind} ${color}` }))
+    },
+  'change-list': () => ['ui', 'changeList'],
+  'stars-shown?': () => (subscribe) => {
+    const [kind] = subscribe('topic')
+    const isMarked = kind === 'drafts' || kind === 'revisions'
+    return isMarked && subscribe('mark-coloring') !== 'none' && subscribe('mark-settings').hideStars !== true
+  },
+  'names-writer?': (paragraphId) => (subscribe) => {
+    const ids = subscribe('order-ids') ?? []
+    const before = ids[ids.indexOf(paragraphId) - 1]
+    const owner = subscribe('paragraph-mark', paragraphId)?.owner
+    return owner !== undefined && (before === undefined || subscribe('paragraph-mark', before)?.owner !== owner)
+  },
+  'current-change?': (paragraphId) => (subscribe) => {
+    const { changes, index } = subscribe('change-list') ?? {}
+    return changes?.[index ?? -1]?.paragraphIds.includes(paragraphId) === true
+  },
+  'change-color':
+    ({ owner, revision }) =>
+    (subscribe) => {
+      const coloring = subscribe('mark-coloring')
+      if (coloring === 'by-blue') return 'by-who collab-blue'
+      if (coloring === 'by-revision' && revision) return `by-hue hue-${revision}`
+      return coloring === 'by-author' && owner !== undefined
+        ? `by-who collab-${subscribe('collaborator-color', owner)}`
+        : 'by-kind'
+    },
+})

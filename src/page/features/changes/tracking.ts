@@ -1,0 +1,138 @@
+import type { Id } from '#domain/ids'
+import { type ParagraphOp, set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, type System } from '#page/core'
+import { changeTrackingActivatedNote } from '#page/kit'
+import { remoteQuery } from '#protocol'
+import type { DraftRecord } from '../drafts'
+
+const isOpen = ({ topic }: AppDb, draftId: Id) => topic[0] === 'drafts' && topic[1] === draftId
+
+export const events = defineEvents({
+  'change-mark-settings': ({ read }, changes) => ({
+    dispatch: [
+      [
+        'set-user-setting',
+        {
+          path: ['drafts', read('current-draft-id') ?? '', 'changeMarks'],
+          value: { ...read('mark-settings'), ...changes },
+        },
+      ],
+    ],
+  }),
+  'start-change-marks': ({ db, now }) =>
+    db.topic[0] === 'drafts'
+      ? {
+          dispatchAfter: [
+            [
+              'take-snapshot',
+              {
+                startTracking: true,
+                fallbackName: changeTrackingActivatedNote(now),
+                next: 'tracking-base-set',
+              },
+            ],
+          ],
+        }
+      : undefined,
+  'set-tracking-base': ({ db, translate }, { draftId, snapshotId }) => {
+    if (!db.env.connected) {
+      const text = translate(
+        'changes.offline',
+        'We could not turn off change tracking because you appear to be offline. We have disabled change marks in the editor.',
+      )
+      return {
+        dispatch: [
+          ['add-toast', { kind: 'warn', text }],
+          ['change-mark-settings', { colorMode: 'none' }],
+        ],
+      }
+    }
+    return {
+      backendRequests: [
+        {
+          request: ['set-tracking-base', { draftId, ...(snapshotId && { snapshotId }) }],
+          workingNotice: snapshotId
+            ? translate('changes.setting-up', 'Setting up change marks')
+            : translate('changes.turning-off', 'Turning off change marks'),
+          onSuccess: ['tracking-base-set', { draftId }],
+          onFailure: ['tracking-base-refused'],
+        },
+      ],
+    }
+  },
+  'tracking-base-set': ({ db, read }, { draftId }) => {
+    const topic = ['drafts', draftId] as const
+    const next: AppEvent[] = isOpen(db, draftId) ? [['follow-tracking-base']] : []
+    return {
+      channelMessages: [{ command: ['tracking-changed', { topic }], onFailure: ['noop'] }],
+      remoteFetches: [{ ...remoteQuery('draft-info', draftId), force: true }],
+      dispatchAfter: next,
+      // Whoever turns them on wants to see them.
+      dispatch:
+        read('mark-settings').colorMode === 'none' ? [['change-mark-settings', { colorMode: 'by-author' }]] : [],
+    }
+  },
+  'tracking-base-refused': ({ translate }, { error }) => {
+    const text = error?.message ?? translate('changes.not-set', 'Error setting tracking base')
+    return { dispatch: [['add-toast', { kind: 'error', text }]] }
+  },
+  'follow-tracking-base': ({ db }) => {
+    const [kind, draftId] = db.topic
+    return kind === 'drafts' && draftId
+      ? {
+          remoteFetches: [
+            {
+              ...remoteQuery('drafts', draftId),
+              force: true,
+              noOfflineCache: true,
+              onSuccess: ['tracking-base-followed', { draftId }],
+              onFailure: ['tracking-base-refused'],
+            },
+          ],
+        }
+      : undefined
+  },
+  'tracking-base-followed': ({ db }, { draftId }) => {
+    const draft = db.drafts?.[draftId] as DraftRecord | undefined
+    if (!isOpen(db, draftId) || !draft || db.ui.loading !== 'done') return undefined
+    const { trackingBaseId, changeRecord } = draft
+    const isThere = trackingBaseId === undefined || db.snapshots?.[trackingBaseId]?.document !== undefined
+    return {
+      dbUpdates: [
+        set(['ui', 'draft'], { ...db.ui.draft, trackingBaseId, changeRecord }),
+        set(['ui', 'changeAuthors'], undefined),
+        set(['ui', 'changeList'], undefined),
+      ],
+      remoteFetches: isThere ? [] : [remoteQuery('snapshots', trackingBaseId!, draftId)],
+    }
+  },
+  'note-change-authors': ({ db }, { accountId, paragraphIds }) => ({
+    dbUpdates: paragraphIds
+      .filter((id) => db.ui.changeAuthors?.[id] !== accountId)
+      .map((id) => set(['ui', 'changeAuthors', id], accountId)),
+  }),
+})
+
+/** The paragraphs whose text or place operations change, as far as somebody's name can stand beside them. */
+const touchedBy = (ops: readonly ParagraphOp[]): Id[] =>
+  ops.flatMap(([kind, params]) => {
+    if (kind === 'change-content') return [params.id]
+    return kind === 'insert-paragraphs-after' ? params.paragraphs.map(({ id }) => id) : []
+  })
+
+/** Names whoever changed a paragraph last; once for each, however much is typed. */
+function note(system: System, accountId: Id | undefined, ops: readonly ParagraphOp[]): void {
+  const { ui } = system.db
+  if (ui.draft?.trackingBaseId === undefined || accountId === undefined) return
+  const paragraphIds = touchedBy(ops).filter((id) => ui.changeAuthors?.[id] !== accountId)
+  if (paragraphIds.length > 0) system.dispatch(['note-change-authors', { accountId, paragraphIds }])
+}
+
+export const noteOwnChanges = (system: System, ops: readonly ParagraphOp[]): void => {
+  const own = ops.filter(([, { remote }]) => !remote)
+  if (own.length > 0) note(system, system.db.currentAccount?.id, own)
+}
+
+export function noteChangesOfOthers(system: System, [name, params]: AppEvent): void {
+  if (name === 'follow-remote-edit') note(system, params.sender, params.ops)
+}

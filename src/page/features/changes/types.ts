@@ -1,0 +1,78 @@
+import type { ChangeGroup } from '#domain/compare'
+import type { Document, RichText } from '#domain/document'
+import type { RevisionEntry, RevisionOrder } from '#domain/history'
+import type { Id } from '#domain/ids'
+import type { NoParams } from '#page/core'
+import type { TextDecoration } from '#page/editor'
+import type { Refused } from '#page/sync'
+import type { DraftUserSettings, HistoryChanges, MarkColoring } from '#protocol'
+
+/** How one writer sees the changes of a draft. */
+export type MarkSettings = NonNullable<DraftUserSettings['changeMarks']>
+
+/** What happened to a paragraph since the version that it is compared with. */
+export interface ParagraphMark {
+  ins?: boolean
+  del?: boolean
+  moved?: boolean
+  changed?: boolean
+  /** Something was taken out right behind it. */
+  deletionFollows?: boolean
+  /** The account whose change it is. */
+  owner?: Id | undefined
+  revision?: string | undefined
+}
+
+/** A change that one can go to: at a paragraph of its own, or at the one before what was taken out. */
+export interface ListedChange extends ChangeGroup {
+  at: Id
+}
+
+declare module '#page/core' {
+  interface UiState {
+    /** Who changed a paragraph of the open draft since it was opened, where that is news. */
+    changeAuthors?: Readonly<Record<Id, Id>>
+    /** The changes as they were counted last, and the one that was gone to. */
+    changeList?: { document?: Document | undefined; changes: readonly ListedChange[]; index: number }
+  }
+  interface Subscriptions {
+    /** The version since which changes are marked in the open draft. */
+    'tracking-base-id': () => Id | undefined
+    'base-document': (snapshotId: Id) => Document | undefined
+    'change-author': (paragraphId: Id) => Id | undefined
+    /** Who changed what, as the server knew it when the document was opened. */
+    'change-record': () => HistoryChanges | undefined
+    'mark-coloring': () => MarkColoring
+    'revision-order': () => RevisionOrder | undefined
+    /** The revision that is being written. */
+    'current-revision-color': () => string | undefined
+    /** The change that was gone to last. */
+    'current-change?': (paragraphId: Id) => boolean
+    'stars-shown?': () => boolean
+    /** Another one changed the paragraph before it. */
+    'names-writer?': (paragraphId: Id) => boolean
+    'change-list': () => UiState['changeList']
+    'mark-settings': () => MarkSettings
+    'revision-entries': () => readonly RevisionEntry[]
+    'paragraph-mark': (paragraphId: Id) => ParagraphMark | undefined
+    /** A text with what changed in it marked; nothing where nothing did. */
+    'marked-text': (paragraphId: Id, field?: string) => RichText | undefined
+    'text-changes': (paragraphId: Id, field?: string) => readonly TextDecoration[]
+    /** The class that gives a change its colour. */
+    'change-color': (change: Pick<ParagraphMark, 'owner' | 'revision' | 'del'>) => string
+  }
+  interface Events {
+    'change-mark-settings': MarkSettings
+    /** From the version as it is now, unless one is named; without a draft's consent nobody else's marks change. */
+    'start-change-marks': NoParams
+    'set-tracking-base': { draftId: Id; snapshotId?: Id }
+    'tracking-base-set': { draftId: Id }
+    'tracking-base-refused': Refused
+    /** Shows the marks of the open draft since whatever version the server says. */
+    'follow-tracking-base': NoParams
+    'tracking-base-followed': { draftId: Id }
+    'note-change-authors': { accountId: Id; paragraphIds: readonly Id[] }
+    'count-changes': NoParams
+    'step-change': { backwards?: boolean }
+  }
+}

@@ -1,0 +1,160 @@
+import { type RevisionProposal, revisionProposal } from '#domain/history'
+import type { Id } from '#domain/ids'
+import { dissoc, set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import type { Refused } from '#page/sync'
+import { type RevisionOrder, remoteQuery } from '#protocol'
+import type { VersionPlace } from '../types'
+
+/** What is being decided about a version: its name, its revision, and whether changes are marked since. */
+export interface RevisionChoice extends VersionPlace, RevisionProposal {
+  /** It was taken for this; changes can be marked since then. */
+  isNew?: boolean | undefined
+  /** As the version is now. */
+  before: { description?: string | undefined; revisionColor?: string | undefined }
+  anyRevision: boolean
+  tracksChanges: boolean
+  /** What is marked until now stays marked. */
+  keepMarks: boolean
+}
+
+declare module '#page/core' {
+  interface Modals {
+    revision: undefined
+  }
+  interface UiState {
+    revisionChoice?: RevisionChoice
+  }
+  interface Subscriptions {
+    'revision-choice': () => RevisionChoice | undefined
+  }
+  interface Events {
+    'open-revision-dialog': VersionPlace & { isNew?: boolean }
+    'change-revision-choice': Partial<RevisionChoice>
+    'close-revision-dialog': NoParams
+    'save-revision-choice': NoParams
+    'revision-saved': { draftId: Id; markChanges: boolean }
+    'revision-not-saved': Refused
+    'ask-unname-version': VersionPlace
+    'unname-version': VersionPlace
+  }
+}
+
+const settingsOf = ({ scripts, ui }: AppDb): { revisionOrder?: RevisionOrder } =>
+  scripts?.[ui.draft?.scriptId ?? '']?.settings ?? {}
+
+const trackingBase = ({ topic, ui }: AppDb, draftId: Id) =>
+  topic[0] === 'drafts' && topic[1] === draftId ? ui.draft?.trackingBaseId : undefined
+
+const requestKey = 'save-snapshot'
+
+export const events = defineEvents({
+  'open-revision-dialog': ({ db, read }, { snapshotId, draftId, isNew }) => {
+    const snapshots = read('draft-snapshots', draftId)
+    const snapshot = snapshots.find(({ id }) => id === snapshotId)
+    const { revisionOrder } = settingsOf(db)
+    const tracksChanges = trackingBase(db, draftId) !== undefined || db.draftInfo?.[draftId]?.tracksChanges === true
+    const choice: RevisionChoice = {
+      ...revisionProposal({ snapshots, snapshot, revisionOrder, tracksChanges }),
+      snapshotId,
+      draftId,
+      isNew,
+      before: { description: snapshot?.description, revisionColor: snapshot?.revisionColor },
+      anyRevision: snapshots.some(({ revisionColor }) => revisionColor),
+      tracksChanges,
+      keepMarks: false,
+    }
+    return {
+      dbUpdates: [set(['ui', 'revisionChoice'], choice)],
+      dispatch: [
+        ['clear-request-state', { requestKey }],
+        ['open-modal', { modalKey: 'revision' }],
+      ],
+    }
+  },
+  'change-revision-choice': ({ db }, changes) => ({
+    dbUpdates: [set(['ui', 'revisionChoice'], { ...db.ui.revisionChoice, ...changes })],
+  }),
+  'close-revision-dialog': () => ({
+    dbUpdates: [dissoc(['ui'], 'revisionChoice')],
+    dispatch: [['close-modal']],
+  }),
+  'save-revision-choice': ({ db }) => {
+    const choice = db.ui.revisionChoice
+    if (!choice) return undefined
+    const { draftId, snapshotId, isRevision, color, revisionEntryId, keepMarks, isNew, tracksChanges, before } = choice
+    const markChanges = isNew ? choice.markChanges || (isRevision && tracksChanges && !before.description) : false
+    const base = trackingBase(db, draftId)
+    // The revision before the first blue one is white: it's the version since which changes are marked.
+    if (choice.isFirstBlue && isRevision && color === 'blue' && !revisionEntryId && base && base !== snapshotId)
+      return {
+        dbUpdates: [set(['ui', 'revisionChoice', 'isFirstBlue'], false)],
+        backendRequests: [
+          {
+            request: [
+              'save-snapshot',
+              { snapshotId: base, draftId, description: 'White Revision', revisionColor: 'white' },
+            ],
+            requestKey,
+            onSuccess: ['save-revision-choice'],
+            onFailure: ['revision-not-saved'],
+          },
+        ],
+      }
+    return {
+      backendRequests: [
+        {
+          request: [
+            'save-snapshot',
+            {
+              snapshotId,
+              draftId,
+              description: choice.description ?? 'Saved draft',
+              revisionColor: isRevision ? color : undefined,
+              revisionEntryId: isRevision ? revisionEntryId : undefined,
+              markChanges,
+              keepMarks,
+            },
+          ],
+          requestKey,
+          onSuccess: ['revision-saved', { draftId, markChanges }],
+          onFailure: ['revision-not-saved'],
+        },
+      ],
+    }
+  },
+  'revision-saved': (_context, { draftId, markChanges }) => ({
+    remoteFetches: [{ ...remoteQuery('draft-snapshots', draftId), force: true }],
+    dispatchAfter: [['close-revision-dialog'], ...(markChanges ? [['follow-tracking-base'] satisfies AppEvent] : [])],
+  }),
+  'revision-not-saved': ({ translate }, { error }) => {
+    const text = error?.message ?? translate('history.not-taken', 'Could not add or edit draft')
+    return { dispatch: [['add-toast', { kind: 'error', text }]] }
+  },
+  'ask-unname-version': ({ translate }, place) => ({
+    dispatch: [
+      [
+        'open-prompt',
+        {
+          message: translate('history.unname-question', 'Confirm removal?'),
+          info: translate('history.unname-text', 'This will turn into an autosave, accessible in the history tab'),
+          okEvent: ['unname-version', place],
+        },
+      ],
+    ],
+  }),
+  'unname-version': (_context, { snapshotId, draftId }) => ({
+    backendRequests: [
+      {
+        request: [
+          'save-snapshot',
+          { snapshotId, draftId, description: undefined, revisionColor: undefined, revisionEntryId: undefined },
+        ],
+        onSuccess: ['remote-query-fetch', { ...remoteQuery('draft-snapshots', draftId), force: true }],
+        onFailure: ['revision-not-saved'],
+      },
+    ],
+  }),
+})
+
+export const subscriptions = defineSubscriptions({ 'revision-choice': () => ['ui', 'revisionChoice'] })

@@ -1,0 +1,87 @@
+import type { ViewContext } from '#page/core'
+import { formatDateMedium, type MenuItem } from '#page/kit'
+import type { Snapshot } from '#protocol'
+import { isVersionTopic } from './versions-of-topic'
+
+/** The words for a version without a name. */
+export const versionTitle = ({ description, createdAt }: Snapshot): string => description || formatDateMedium(createdAt)
+
+/** What can be done with any entry of a draft's history. */
+export function historyEntryMenu(context: ViewContext, snapshot: Snapshot): (MenuItem | false)[] {
+  const { subscribe, translate } = context
+  const { id: snapshotId, draftId, revisionColor, description } = snapshot
+  const shown = subscribe('shown-snapshot')
+  const isShown = shown?.id === snapshotId
+  return [
+    {
+      label: translate('history.view', 'View'),
+      event: ['switch-topic', { topic: ['snapshots', snapshotId, draftId] }],
+    },
+    {
+      label:
+        revisionColor || description?.trim()
+          ? translate('history.edit', 'Edit name or revision color')
+          : translate('history.name', 'Turn into snapshot'),
+      event: ['open-revision-dialog', { snapshotId, draftId }],
+    },
+    revisionColor !== undefined && {
+      label: translate('history.show-revision', 'Show revision'),
+      event: ['switch-topic', { topic: ['revisions', snapshotId, draftId] }],
+    },
+    { separator: true },
+    {
+      label: translate('history.compare-current', 'Compare to current version'),
+      event: ['compare-to-current', { snapshotId, draftId }],
+    },
+    shown !== undefined &&
+      !isShown &&
+      subscribe('topic')[0] !== 'revisions' && {
+        label: translate('history.compare-with', 'Compare with %1', [
+          shown.description ? `"${shown.description}"` : versionTitle(shown),
+        ]),
+        event: ['switch-topic', { topic: ['snapshots/compare', snapshotId, draftId, shown.id] }],
+      },
+  ]
+}
+
+/** What can be done with a version that somebody named. */
+export function namedVersionMenu(context: ViewContext, snapshot: Snapshot): (MenuItem | false | undefined)[] {
+  const { subscribe, translate, system } = context
+  const { id: snapshotId, draftId } = snapshot
+  const [kind, openId] = subscribe('topic')
+  const isShown = isVersionTopic(subscribe('topic')) && openId === snapshotId
+  const isBase = subscribe('tracking-base-id') === snapshotId
+  return [
+    {
+      label: translate('history.view', 'View'),
+      event: ['open-version', { snapshotId, draftId }],
+      disabled: isShown && kind !== 'snapshots/compare-current',
+    },
+    {
+      label: translate('history.edit', 'Edit name or revision color'),
+      event: ['open-revision-dialog', { snapshotId, draftId }],
+    },
+    {
+      label: translate('history.unname', 'Remove name and revision color'),
+      event: ['ask-unname-version', { snapshotId, draftId }],
+    },
+    ...Object.values(system.registry('versionMenu')).map((entry) => entry(context, { snapshotId, draftId })),
+    { separator: true },
+    isBase
+      ? {
+          label: translate('history.is-base', 'Currently marking changes since this snapshot'),
+          description: translate('history.stop-marking', 'Click to stop marking changes for everyone'),
+          className: 'tw:text-primary-text',
+          event: ['set-tracking-base', { draftId }],
+        }
+      : {
+          label: translate('history.mark-since', 'Mark changes since this snapshot'),
+          event: ['set-tracking-base', { draftId, snapshotId }],
+        },
+    {
+      label: translate('history.compare-current', 'Compare to current version'),
+      event: ['compare-to-current', { snapshotId, draftId }],
+      disabled: isShown && kind === 'snapshots/compare-current',
+    },
+  ]
+}

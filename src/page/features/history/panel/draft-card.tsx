@@ -1,0 +1,196 @@
+import { useState } from 'react'
+import { isNamedSnapshot } from '#domain/history'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { cn, InfoHint, type MenuItems, timeAgo, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
+import { isVersionTopic } from '../versions-of-topic'
+import { versionRows } from './rows'
+import { CardVersion } from './version-entry'
+
+const fewVersions = 2
+
+const DraftVersions = view<{ draftId: Id }>('editor.components.drafts/card-versions', ({ draftId }, context) => {
+  const { subscribe, translate, dispatch } = context
+  const [all, setAll] = useState(false)
+  const snapshots = subscribe('draft-snapshots', draftId)
+  const rows = versionRows(snapshots).filter(({ snapshot }) => isNamedSnapshot(snapshot))
+  const shown = all || subscribe('topic')[0] !== 'drafts' ? rows : rows.slice(0, fewVersions)
+  return (
+    <>
+      <div className="tw:mr-3 tw:ml-12 tw:flex tw:h-8 tw:items-center tw:justify-between">
+        <h4 className="tw:flex tw:items-center tw:gap-1 tw:text-xs tw:font-medium tw:text-muted-foreground">
+          {rows.length > 0
+            ? translate('history.snapshots', 'Snapshots')
+            : translate('history.no-snapshots', 'No previous Snapshots')}
+          <InfoHint
+            text={translate(
+              'history.snapshots-hint',
+              'A snapshot captures and files the current state of the document, akin to a historical bookmark. As you continue to edit your document you can track how it has changed by comparing it back to previous snapshots.',
+            )}
+          />
+        </h4>
+        <UiKitButton
+          id="drafts--history-btn"
+          variant="quiet"
+          size="xs"
+          icon="phosphor/clock-counter-clockwise"
+          label={translate('history.full-link', 'Full history')}
+          onClick={() => {
+            // The history is that of the open draft.
+            if (subscribe('current-draft-id') !== draftId) dispatch(['switch-topic', { topic: ['drafts', draftId] }])
+            dispatch(['change-drafts-panel', { fullHistory: true }])
+          }}
+        />
+      </div>
+      {shown.map((row, index) => (
+        <CardVersion key={row.snapshot.id} row={row} last={index === rows.length - 1} />
+      ))}
+      {rows.length > shown.length && (
+        <button
+          type="button"
+          className="tw:ml-12 tw:text-xs tw:leading-6 tw:text-faint-foreground tw:hover:text-foreground"
+          onClick={() => setAll(true)}
+        >
+          {translate('history.more', 'Show %1 more...', [rows.length - shown.length])}
+        </button>
+      )}
+    </>
+  )
+})
+
+/** One draft of the script: what it is, who was at it, its named versions, and what can be done with it. */
+export const DraftCard = view<{ draftId: Id }>('editor.components.drafts/card', ({ draftId }, context) => {
+  const { subscribe, translate, dispatch, system } = context
+  const info = subscribe('draft-info', draftId)
+  const topic = subscribe('topic')
+  const isEditing = topic[0] === 'drafts' && topic[1] === draftId
+  const isViewing = isVersionTopic(topic) && topic[2] === draftId
+  const isMain = subscribe('current-script')?.mainDraftId === draftId
+  if (!info?.id) return null
+  const name = info.name.trim() || translate('draft.copy', 'Branch copy')
+  const isPlainMain = isMain && (!info.name.trim() || info.name.trim().toLowerCase() === 'main draft')
+  const creator = subscribe('account-by-id', info.creatorId)?.name ?? ''
+  const mayEdit = subscribe('script-editor-role?')
+  const copies = Object.values(system.registry('copyMenu')).map((entry) => entry(context, { draftId }))
+  const menu: MenuItems = [
+    { label: translate('drafts.rename', 'Rename'), event: ['rename-draft', { draftId }] },
+    isMain &&
+      (isEditing || isViewing) &&
+      copies.length > 0 && { label: translate('draft.copy-menu', 'Branch Copy'), items: copies, disabled: isViewing },
+    !isMain && {
+      label: translate('draft.publish', 'Publish to collaborators'),
+      event: ['publish-draft', { draftId }],
+      disabled: info.shared,
+    },
+    ...Object.values(system.registry('draftMenu')).map((entry) => entry(context, { draftId })),
+    {
+      label: info.archived
+        ? translate('draft.unarchive', 'Unarchive Branch')
+        : translate('draft.archive', 'Archive Branch'),
+      event: ['set-draft-archived', { draftId, archived: !info.archived }],
+      disabled: isMain,
+    },
+  ]
+  const open = () => {
+    if (info.archived)
+      dispatch([
+        'open-prompt',
+        {
+          message: translate('draft.unarchive-question', 'Unarchive this branch?'),
+          okEvent: ['set-draft-archived', { draftId, archived: false }],
+        },
+      ])
+    else if (!isEditing) dispatch(['switch-topic', { topic: ['drafts', draftId] }])
+  }
+  const edited = isEditing
+    ? translate('draft.editing', 'Editing now...')
+    : translate('draft.edited', 'Edited %1.', [
+        timeAgo(info.lastEditedAt, { translate }) ?? translate('time.just-now', 'just now'),
+      ])
+  return (
+    <section className="tw:not-first:mt-4">
+      <header
+        aria-current={isEditing ? 'page' : undefined}
+        className={cn(
+          'tw:relative tw:mx-2 tw:grid tw:grid-cols-[20px_1fr_auto] tw:gap-x-3 tw:rounded-lg tw:pt-1.5 tw:pr-1 tw:pb-2 tw:pl-2 tw:text-xs tw:leading-4 tw:text-muted-foreground',
+          isEditing && 'tw:bg-primary-wash',
+          isViewing && 'tw:bg-light-ui-off',
+        )}
+      >
+        <UiIcon
+          icon={isMain ? 'phosphor/file-text' : 'phosphor/git-branch'}
+          className="tw:mt-1 tw:justify-self-end tw:text-icon"
+        />
+        <div className="tw:min-w-0">
+          {!isPlainMain && (
+            <p className="tw:flex tw:h-6 tw:items-center tw:gap-1">
+              {isMain ? translate('draft.main', 'Main Draft') : translate('draft.copy-kind', 'Branch Copy')}
+              {!info.shared && !isMain && (
+                <>
+                  <UiIcon icon="phosphor/eye-slash" size={12} className="tw:ml-2 tw:text-icon" />
+                  {translate('draft.hidden', 'Hidden')}
+                </>
+              )}
+              {info.archived && (
+                <>
+                  <UiIcon icon="phosphor/archive" size={12} className="tw:ml-2 tw:text-icon" />
+                  {translate('draft.archived', 'Archived')}
+                </>
+              )}
+            </p>
+          )}
+          <button
+            type="button"
+            onClick={open}
+            className={cn(
+              'tw:block tw:max-w-full tw:truncate tw:text-left tw:text-foreground tw:before:absolute tw:before:inset-0',
+              isPlainMain
+                ? 'tw:text-base tw:leading-6 tw:font-medium'
+                : 'tw:written tw:text-[13px] tw:leading-5 tw:font-bold',
+            )}
+          >
+            {isPlainMain ? translate('draft.main', 'Main Draft') : name}
+          </button>
+          <p>
+            {!isMain &&
+              `${
+                info.creatorId === subscribe('current-account')?.id
+                  ? translate('draft.by-you', 'Created by you.')
+                  : translate('draft.by', 'Created by %1.', [creator])
+              } `}
+            {edited}
+          </p>
+        </div>
+        {mayEdit && (
+          <span className="tw:relative tw:-my-0.5">
+            <UiDropdown size="sm" tooltip={translate('draft.menu', 'Draft options')} items={menu} />
+          </span>
+        )}
+      </header>
+      {(isEditing || isViewing) && mayEdit && (
+        <div className="tw:mt-2 tw:mr-2 tw:ml-12 tw:flex tw:flex-wrap tw:gap-2">
+          <UiKitButton
+            id="drafts--add-snapshot-btn"
+            variant="outline"
+            size="sm"
+            label={translate('history.snapshot', 'Snapshot')}
+            disabled={isViewing}
+            event={['take-snapshot', {}]}
+          />
+          <UiKitButton
+            id="drafts--browse-changes-btn"
+            variant="outline"
+            size="sm"
+            label={translate('history.browse', 'Browse changes')}
+            disabled={isViewing}
+            event={['browse-changes']}
+          />
+          {Object.entries(system.registry('draftActions')).map(([key, DraftAction]) => (
+            <DraftAction key={key} draftId={draftId} />
+          ))}
+        </div>
+      )}
+      <DraftVersions draftId={draftId} />
+    </section>
+  )
+})

@@ -1,0 +1,117 @@
+import type { Document } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { applyOps, invertOps, type ParagraphOp, set } from '#domain/operations'
+import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap, type NoParams } from '#page/core'
+import type { Answered, Refused } from '#page/sync'
+import type { HistoryEntry } from '#protocol'
+import type { VersionPlace } from '../types'
+
+/** The edits that led to a version, and how many of them the sheet shows. */
+export interface Playback {
+  snapshotId: Id
+  entries?: readonly HistoryEntry[]
+  position: number
+  /** What the edit on show changed. */
+  touched: ReadonlySet<Id>
+}
+
+declare module '#page/core' {
+  interface UiState {
+    playback?: Playback
+  }
+  interface Subscriptions {
+    playback: () => Playback | undefined
+  }
+  interface Events {
+    /** Of the open draft as it is now, or of the version on show; once more ends it. */
+    'browse-changes': NoParams
+    'play-version': VersionPlace
+    'edit-history-loaded': { snapshotId: Id } & Answered<{ entries: HistoryEntry[] }>
+    'edit-history-failed': Refused
+    /** Shows the document as it was after so many edits. */
+    'step-edit-history': { position: number }
+    /** The next version at which somebody stopped, before or after what is on show. */
+    'play-neighbour': { later?: boolean }
+  }
+}
+
+const touchedBy = (ops: readonly ParagraphOp[]): Id[] =>
+  ops.flatMap(([kind, params]) => {
+    if (kind === 'insert-paragraphs-after') return params.paragraphs.map(({ id }) => id)
+    return 'id' in params && typeof params.id === 'string' ? [params.id] : []
+  })
+
+/** The document at another place of its history. */
+function moved(document: Document, entries: readonly HistoryEntry[], from: number, to: number): Document {
+  const passed = entries.slice(Math.min(from, to), Math.max(from, to)).flatMap(({ ops }) => ops)
+  return applyOps({ document }, to < from ? invertOps(passed) : passed).document
+}
+
+function show({ document, ui }: AppDb, position: number): EffectsMap | undefined {
+  const { entries, position: before } = ui.playback ?? { position: 0 }
+  if (
+    ui.loading !== 'done' ||
+    !document ||
+    !entries ||
+    position === before ||
+    position < 0 ||
+    position > entries.length
+  )
+    return undefined
+  const next = moved(document, entries, before, position)
+  const touched = touchedBy(entries[position - 1]?.ops ?? []).filter((id) => next.paragraphs[id])
+  const first = next.order.find((id) => touched.includes(id))
+  return {
+    dbUpdates: [
+      set(['document'], next),
+      set(['ui', 'playback'], { ...ui.playback, position, touched: new Set(touched) }),
+    ],
+    dispatch: first ? [['scroll-to-paragraph', { paragraphId: first }]] : [],
+  }
+}
+
+export const events = defineEvents({
+  'browse-changes': ({ db }) => {
+    const [kind, id, draftId] = db.topic as readonly [string, Id, Id]
+    if (db.ui.playback) return { dispatch: [['switch-topic', { topic: ['snapshots', id, draftId], force: true }]] }
+    return {
+      dispatchAfter: [
+        kind === 'drafts' ? ['take-snapshot', { next: 'play-version' }] : ['play-version', { snapshotId: id, draftId }],
+      ],
+    }
+  },
+  'play-version': ({ db }, { snapshotId, draftId }) => ({
+    dispatch: [['switch-topic', { topic: ['snapshots', snapshotId, draftId], force: true }]],
+    backendRequests: [
+      {
+        request: ['load-edit-history', { snapshotId, draftId, single: db.ui.draftsPanel?.fullHistory !== true }],
+        onSuccess: ['edit-history-loaded', { snapshotId }],
+        onFailure: ['edit-history-failed'],
+      },
+    ],
+  }),
+  'edit-history-loaded': ({ db }, { snapshotId, response }) => {
+    if (db.topic[0] !== 'snapshots' || db.topic[1] !== snapshotId || !response) return undefined
+    const { entries } = response
+    return {
+      dbUpdates: [set(['ui', 'playback'], { snapshotId, entries, position: entries.length, touched: new Set() })],
+    }
+  },
+  'edit-history-failed': ({ translate }, { error }) => {
+    const text = error?.message ?? translate('history.not-read', 'Could not load history')
+    return { dispatch: [['add-toast', { kind: 'error', text, contactSupport: true }]] }
+  },
+  'step-edit-history': ({ db }, { position }) => show(db, position),
+  'play-neighbour': ({ db, read }, { later = false }) => {
+    const { position, entries = [] } = db.ui.playback ?? { position: 0 }
+    const end = later ? entries.length : 0
+    if (position !== end) return show(db, end)
+    const draftId = db.topic[2]!
+    const snapshots = read('draft-snapshots', draftId)
+    const place = snapshots.findIndex(({ id }) => id === db.topic[1])
+    const next = snapshots[later ? place - 1 : place + 1]
+    return next && { dispatch: [['play-version', { snapshotId: next.id, draftId }]] }
+  },
+})
+
+export const subscriptions = defineSubscriptions({ playback: () => ['ui', 'playback'] })

@@ -1,0 +1,76 @@
+import type { CSSProperties } from 'react'
+import { view } from '#page/core'
+import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import { formatShortDateTime, UiKitButton } from '#page/kit'
+import './playback.css'
+
+/** Behind the paragraphs that the edit on show changed. */
+export const TouchedMark = view<ParagraphPartProps>(
+  'editor.components.browse-changes/touched',
+  ({ paragraphId }, { subscribe }) =>
+    subscribe('playback')?.touched.has(paragraphId) === true && <i className="touched-paragraph" />,
+)
+
+/** The edits that led to a version, one after the other. */
+export const PlaybackBar = view('editor.components.browse-changes/bar', (_props, context) => {
+  const { subscribe, translate, dispatch, system } = context
+  const { entries = [], position } = subscribe('playback')!
+  const time = entries[position - 1]?.time
+  const label = translate('history.browse', 'Browse changes')
+  const place = `${position} / ${entries.length}`
+  const at = { '--at': `${entries.length > 0 ? (100 * position) / entries.length : 0}%` } as CSSProperties
+  const button = { variant: 'quiet', size: 'sm' } as const
+  return (
+    <div role="group" aria-label={label} className="playback-bar">
+      <div className="tw:flex tw:h-7 tw:items-center tw:gap-1">
+        <UiKitButton
+          {...button}
+          icon="phosphor/skip-back"
+          tooltip={translate('history.earlier', 'Earlier Snapshot')}
+          event={['play-neighbour', {}]}
+        />
+        <UiKitButton
+          {...button}
+          icon="phosphor/caret-left"
+          tooltip={translate('changes.previous', 'Previous change')}
+          disabled={position === 0}
+          event={['step-edit-history', { position: position - 1 }]}
+        />
+        <input
+          type="range"
+          aria-label={label}
+          aria-valuetext={time === undefined ? place : `${place}, ${formatShortDateTime(time)}`}
+          min={0}
+          max={entries.length}
+          value={position}
+          disabled={entries.length === 0}
+          style={at}
+          className="playback-slider"
+          onKeyDown={(event) => event.stopPropagation()}
+          onChange={({ target }) => {
+            dispatch(['step-edit-history', { position: Number(target.value) }])
+            // The thumb stays under the pointer.
+            system.flush()
+          }}
+        />
+        <UiKitButton
+          {...button}
+          icon="phosphor/caret-right"
+          tooltip={translate('changes.next', 'Next change')}
+          disabled={position === entries.length}
+          event={['step-edit-history', { position: position + 1 }]}
+        />
+        <UiKitButton
+          {...button}
+          icon="phosphor/skip-forward"
+          tooltip={translate('history.later', 'Later Snapshot')}
+          event={['play-neighbour', { later: true }]}
+        />
+      </div>
+      <div className="tw:flex tw:h-7 tw:items-center tw:justify-between tw:px-2 tw:text-muted-foreground tw:tabular-nums">
+        <span>{time === undefined ? label : formatShortDateTime(time)}</span>
+        <span>{place}</span>
+      </div>
+    </div>
+  )
+})

@@ -1,0 +1,30 @@
+import { newestFirst } from '#domain/history'
+import { defineSubscriptions } from '#page/core'
+import { remoteQuery } from '#protocol'
+import { isVersionTopic } from './versions-of-topic'
+
+const nothing = {}
+
+export const subscriptions = defineSubscriptions({
+  'version-view': () => ['ui', 'versionView'],
+  'drafts-panel': () => (subscribe) => subscribe('drafts-panel-state') ?? nothing,
+  'drafts-panel-state': () => ['ui', 'draftsPanel'],
+  'draft-snapshot-records': (draftId) => remoteQuery('draft-snapshots', draftId),
+  'draft-snapshots': (draftId) => (subscribe) => newestFirst(subscribe('draft-snapshot-records', draftId)?.byId),
+  'shown-snapshot': () => (subscribe) => {
+    const topic = subscribe('topic')
+    const [, id, draftId] = topic
+    return isVersionTopic(topic) ? subscribe('draft-snapshots', draftId!).find((own) => own.id === id) : undefined
+  },
+  'script-drafts': (scriptId) => remoteQuery('script-drafts', scriptId),
+  'script-draft-ids': () => (subscribe) => {
+    const script = subscribe('current-script')
+    if (!script?.id) return []
+    const all = subscribe('drafts-panel').allDrafts ? (subscribe('script-drafts', script.id)?.ids ?? []) : []
+    const { mainDraftId, draftIds } = script
+    return [...new Set([mainDraftId, ...draftIds, ...all])].filter((id) => {
+      const info = id === mainDraftId ? undefined : subscribe('draft-info', id)
+      return subscribe('drafts-panel').allDrafts || !(info?.archived || info?.mergedAt !== undefined)
+    })
+  },
+})

@@ -1,0 +1,80 @@
+import { isNamedSnapshot } from '#domain/history'
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, type System } from '#page/core'
+import { localWork, sameTopic, syncClean } from '#page/sync'
+import { remoteQuery } from '#protocol'
+
+const pause = 100
+const patience = 100
+
+/** Fields show a letter before they send it, and a version should have it. */
+export function bringTypedWords({ components }: System, [name]: AppEvent): void {
+  if (name === 'once-sent') components.fields?.flush()
+}
+
+export const events = defineEvents({
+  'once-sent': ({ db, translate }, { topic, next, tries = patience }) => {
+    if (!sameTopic(topic, db.topic)) return undefined
+    if (!db.env.connected || tries === 0) {
+      const text = translate('history.offline', 'Could not connect to backend. Reconnect and try again.')
+      return { dispatch: [['add-toast', { kind: 'error', text }]] }
+    }
+    return syncClean(db) && !localWork(db).unconfirmed
+      ? { dispatchAfter: [next] }
+      : { dispatch: [{ event: ['once-sent', { topic, next, tries: tries - 1 }], delayMs: pause }] }
+  },
+  'take-snapshot': ({ db }, params) =>
+    db.topic[0] === 'drafts'
+      ? { dispatchAfter: [['once-sent', { topic: db.topic, next: ['send-snapshot', params] }]] }
+      : undefined,
+  'send-snapshot': ({ db, newId, read }, { next, fallbackName, ...params }) => {
+    const { topic, syncSession } = db
+    const there = read('draft-snapshots', topic[1]!).find(({ changeId }) => changeId === syncSession?.baseId)
+    const name = fallbackName && !(there && isNamedSnapshot(there)) && { description: fallbackName }
+    return {
+      channelMessages: [
+        {
+          command: ['take-snapshot', { topic, requestId: newId(), ...name, ...params }],
+          onSuccess: ['snapshot-taken', { topic, next }],
+          onFailure: ['snapshot-refused'],
+        },
+      ],
+    }
+  },
+  /** The answer itself brings what follows: another version that is filed meanwhile can't be taken for this one. */
+  'snapshot-taken': ({ db }, { topic, next, response }) => {
+    if (!sameTopic(topic, db.topic) || !response) return undefined
+    const { snapshotId, draftId } = response
+    const event = [next, { snapshotId, draftId }] as AppEvent
+    return { dispatchAfter: [next ? event : ['open-revision-dialog', { snapshotId, draftId, isNew: true }]] }
+  },
+  'snapshot-refused': ({ translate }, { error }) => {
+    const text = error?.message ?? translate('history.not-taken', 'Could not add or edit draft')
+    return { dispatch: [['add-toast', { kind: 'error', text }]] }
+  },
+  'snapshot-added': ({ db, translate }, { draftId, snapshotId, snapshot, newRevision, requestId }) => {
+    const isOpen = db.topic[0] === 'drafts' && db.topic[1] === draftId
+    const known = db.draftSnapshots?.[draftId]?.byId
+    return {
+      dbUpdates: known && snapshot ? [set(['draftSnapshots', draftId, 'byId', snapshotId], snapshot)] : [],
+      remoteFetches: known && !snapshot ? [{ ...remoteQuery('draft-snapshots', draftId), force: true }] : [],
+      dispatch:
+        newRevision && requestId === undefined && isOpen
+          ? [
+              [
+                'add-toast',
+                {
+                  kind: 'warn',
+                  heading: translate('history.new-revision', 'A new revision was added'),
+                  text: translate('history.new-revision-text', 'Reload to highlight changes (recommended)'),
+                  action: {
+                    label: translate('drafts.reload', 'Reload'),
+                    event: ['switch-topic', { topic: db.topic, force: true, noOfflineCache: true }],
+                  },
+                },
+              ],
+            ]
+          : [],
+    }
+  },
+})

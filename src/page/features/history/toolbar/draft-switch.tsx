@@ -1,0 +1,201 @@
+import { isNamedSnapshot } from '#domain/history'
+import type { Id } from '#domain/ids'
+import { useClickActions, type ViewContext, view } from '#page/core'
+import { ButtonGroup, cn, formatDateMedium, type MenuItems, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
+import { historyEntryMenu, versionTitle } from '../menus'
+import { isVersionTopic } from '../versions-of-topic'
+
+const Caret = () => <UiIcon icon="phosphor/caret-right" size={12} className="tw:mx-1 tw:shrink-0 tw:text-icon" />
+
+const menuButton = 'tw:w-7 tw:px-0'
+
+const copyName = ({ subscribe, translate }: ViewContext, draftId: Id) =>
+  subscribe('draft-info', draftId)?.name.trim() || translate('draft.copy', 'Branch copy')
+
+const menuOf = (context: ViewContext, table: 'copyMenu' | 'draftMenu', draftId: Id): MenuItems =>
+  Object.values(context.system.registry(table)).map((entry) => entry(context, { draftId }))
+
+const MainDraft = view<{ draftId: Id }>('editor.components.toolbar/main-draft', ({ draftId }, context) => {
+  const { subscribe, translate } = context
+  const { navigateOnClick } = useClickActions()
+  const [kind, openId] = subscribe('topic')
+  const isOpen = kind === 'drafts' && openId === draftId
+  const copies = isOpen && subscribe('can-edit-topic?') ? menuOf(context, 'copyMenu', draftId) : []
+  const label = translate('draft.main', 'Main Draft')
+  if (!isOpen)
+    return (
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        label={label}
+        tooltip={{ label: translate('draft.back-to-main', 'Back to Main Draft'), side: 'bottom' }}
+        onClick={navigateOnClick(['drafts', draftId])}
+      />
+    )
+  return (
+    <ButtonGroup>
+      <UiKitButton variant="outline" size="sm" label={label} aria-current="page" />
+      {copies.length > 0 && (
+        <UiDropdown
+          variant="outline"
+          icon="phosphor/plus"
+          iconSize={12}
+          className={menuButton}
+          tooltip={translate('draft.new-copy', 'New Branch Copy')}
+          items={[{ header: true, label: translate('draft.new-copy', 'New Branch Copy') }, ...copies]}
+        />
+      )}
+    </ButtonGroup>
+  )
+})
+
+const FeaturedCopy = view<{ draftId: Id }>('editor.components.toolbar/copy', ({ draftId }, context) => {
+  const { subscribe, translate } = context
+  const { navigateOnClick } = useClickActions()
+  const [kind, openId] = subscribe('topic')
+  const isOpen = kind === 'drafts' && openId === draftId
+  const info = subscribe('draft-info', draftId)
+  const mayEdit = subscribe('script-editor-role?')
+  return (
+    <ButtonGroup>
+      <UiKitButton
+        variant={isOpen ? 'outline' : 'quiet'}
+        size="sm"
+        icon="phosphor/git-branch"
+        label={<span className="tw:written tw:max-w-32 tw:truncate">{copyName(context, draftId)}</span>}
+        {...(isOpen
+          ? { 'aria-current': 'page' }
+          : {
+              tooltip: { label: translate('draft.open-copy', 'Open this Branch Copy'), side: 'bottom' },
+              onClick: navigateOnClick(['drafts', draftId]),
+            })}
+      />
+      {mayEdit && (
+        <UiDropdown
+          variant={isOpen ? 'outline' : 'quiet'}
+          icon="phosphor/caret-down"
+          iconSize={12}
+          className={menuButton}
+          tooltip={translate('draft.menu', 'Draft options')}
+          items={[
+            { label: translate('drafts.rename', 'Rename'), event: ['rename-draft', { draftId }] },
+            ...menuOf(context, 'draftMenu', draftId),
+            !info?.shared && {
+              label: translate('draft.unhide', 'Unhide to collaborators'),
+              event: ['publish-draft', { draftId }],
+            },
+            {
+              label: translate('draft.archive-copy', 'Archive Branch Copy'),
+              event: ['set-draft-archived', { draftId, archived: true }],
+            },
+          ]}
+        />
+      )}
+    </ButtonGroup>
+  )
+})
+
+const ShownVersion = view('editor.components.toolbar/snapshot', (_props, context) => {
+  const snapshot = context.subscribe('shown-snapshot')
+  if (!snapshot) return null
+  return (
+    <ButtonGroup>
+      <UiKitButton
+        variant="outline"
+        size="sm"
+        icon="phosphor/clock-counter-clockwise"
+        label={<span className="tw:written tw:max-w-48 tw:truncate">{versionTitle(snapshot)}</span>}
+      />
+      <UiDropdown
+        variant="outline"
+        icon="phosphor/caret-down"
+        iconSize={12}
+        className={menuButton}
+        tooltip={context.translate('history.menu', 'Version options')}
+        items={historyEntryMenu(context, snapshot)}
+      />
+    </ButtonGroup>
+  )
+})
+
+/** Which of the script's drafts is on show, and the way to the others. */
+export const DraftSwitch = view('editor.components.toolbar/drafts', (_props, context) => {
+  const { subscribe, translate } = context
+  const topic = subscribe('topic')
+  const openId = subscribe('current-draft-id')
+  const mainId = subscribe('current-script')?.mainDraftId
+  if (mainId === undefined || openId === undefined || !subscribe('draft-ready?')) return null
+  const isVersion = isVersionTopic(topic)
+  const onMain = openId === mainId
+  const others = (subscribe('current-script')?.draftIds ?? [])
+    .filter((id) => id !== mainId && id !== openId)
+    .flatMap((id) => subscribe('draft-info', id) ?? [])
+    .filter(({ id, archived, mergedAt }) => id && !archived && mergedAt === undefined)
+    .toSorted((a, b) => b.lastEditedAt - a.lastEditedAt)
+  const featured = onMain ? others[0]?.id : openId
+  const more = others.filter(({ id }) => id !== featured)
+  return (
+    <div className={cn('tw:flex tw:min-w-0 tw:items-center tw:gap-1')}>
+      <MainDraft draftId={mainId} />
+      {(!onMain || isVersion) && <Caret />}
+      {featured !== undefined && !(onMain && isVersion) && <FeaturedCopy draftId={featured} />}
+      {!isVersion && more.length > 0 && (
+        <UiDropdown
+          label={translate('draft.more', '%1 more', [more.length])}
+          contentClassName="tw:max-w-64"
+          items={more.map(({ id, shared }) => ({
+            key: id,
+            label: copyName(context, id),
+            written: true,
+            icon: shared ? 'phosphor/git-branch' : 'phosphor/lock-simple',
+            event: ['switch-topic', { topic: ['drafts', id] }],
+          }))}
+        />
+      )}
+      {isVersion && !onMain && <Caret />}
+      {isVersion && <ShownVersion />}
+    </div>
+  )
+})
+
+const mostVersions = 16
+
+/** The named versions of the open draft, and the way to one more. */
+export const SnapshotsMenu = view('editor.components.toolbar/snapshots', (_props, context) => {
+  const { subscribe, translate } = context
+  const draftId = subscribe('current-draft-id')
+  const isVersion = isVersionTopic(subscribe('topic'))
+  if (draftId === undefined || !subscribe('draft-ready?')) return null
+  const named = subscribe('draft-snapshots', draftId).filter(isNamedSnapshot).slice(0, mostVersions)
+  const shownId = subscribe('shown-snapshot')?.id
+  return (
+    <UiDropdown
+      icon="phosphor/clock-counter-clockwise"
+      tooltip={translate('history.snapshots', 'Snapshots')}
+      align="end"
+      contentClassName="tw:max-w-[min(16rem,var(--available-width))]"
+      items={[
+        isVersion
+          ? {
+              label: translate('history.back-to-current', 'Back to current version'),
+              event: ['back-to-current-version', {}],
+            }
+          : subscribe('can-edit-topic?') && {
+              label: translate('history.save-new', 'Save new Snapshot'),
+              event: ['take-snapshot', {}],
+            },
+        named.length > 0 && { separator: true },
+        named.length > 0 && { header: true, label: translate('history.snapshots', 'Snapshots') },
+        ...named.map((snapshot) => ({
+          key: snapshot.id,
+          label: versionTitle(snapshot),
+          written: true,
+          description: formatDateMedium(snapshot.createdAt),
+          checked: snapshot.id === shownId,
+          radio: true,
+          event: ['open-version', { snapshotId: snapshot.id, draftId }] as const,
+        })),
+      ]}
+    />
+  )
+})

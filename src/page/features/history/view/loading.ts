@@ -1,0 +1,206 @@
+import { markDocumentChanges } from '#domain/compare'
+import type { Document } from '#domain/document'
+import { newestFirst } from '#domain/history'
+import type { Id } from '#domain/ids'
+import { dissoc, type PathOp, set } from '#domain/operations'
+import { valueAt } from '#domain/paths'
+import {
+  type AppDb,
+  type CacheMarks,
+  defineEvents,
+  type EffectsMap,
+  type Feature,
+  type Topic,
+  type TopicEffects,
+  topicPath,
+} from '#page/core'
+import { sameTopic } from '#page/sync'
+import { type HistoryChanges, remoteQuery } from '#protocol'
+import { type DraftRecord, survivingUi } from '../../drafts'
+import { type ComparedVersions, comparedVersions, isVersionTopic, spannedIds } from '../versions-of-topic'
+
+/** A record of the server's, and the field that only the whole record has. */
+type Needed = readonly [query: ReturnType<typeof remoteQuery>, field: string]
+
+const isThere = (db: AppDb, [{ cachePath }, field]: Needed) =>
+  (valueAt(db, cachePath) as Record<string, unknown> | undefined)?.[field] !== undefined
+
+const isAwaited = (db: AppDb, [{ cachePath }]: Needed) => {
+  const { inFlight, waiting } = (valueAt(db, cachePath) ?? {}) as CacheMarks
+  return inFlight === true || waiting === true
+}
+
+/** What stands in the list of a draft's versions now. */
+const versionsOf = (db: AppDb, draftId: Id) => newestFirst(db.draftSnapshots?.[draftId]?.byId)
+
+const shownDraft = ({ topic }: AppDb) => (isVersionTopic(topic) ? topic[2] : topic[1])
+
+/** The sheet keeps what it shows, and its place, until another version of the same draft has come. */
+function keptSheet(db: AppDb, draftId: Id): Pick<AppDb, 'document'> & { ui: Partial<AppDb['ui']> } {
+  if (shownDraft(db) !== draftId || !db.document) return { ui: {} }
+  const { analysis, pagePositions, viewportState, draft } = db.ui
+  return { document: db.document, ui: { analysis, pagePositions, viewportState, draft } as Partial<AppDb['ui']> }
+}
+
+const askForCurrent = (topic: Topic, requestId: Id): EffectsMap => ({
+  channelMessages: [
+    {
+      command: ['open-draft', { topic: ['drafts', topic[2]!], requestId }],
+      onSuccess: ['current-draft-read', { topic }],
+      onFailure: ['version-not-loaded', { topic }],
+    },
+  ],
+})
+
+export const enterVersion: TopicEffects = ({ db, newId }, topic) => {
+  const [kind, id, draftId] = topic as readonly [string, Id, Id]
+  const { document, ui } = keptSheet(db, draftId)
+  const list = db.draftSnapshots?.[draftId]
+  const comparesNow = kind === 'snapshots/compare-current'
+  return {
+    navigate: { path: topicPath(topic), topic },
+    dbUpdates: [
+      set(['ui'], { ...survivingUi(db.ui), draft: { id: draftId }, ...ui, readOnly: true, loading: 'draft-load' }),
+      set(['document'], document),
+      set(['syncSession'], undefined),
+      ...(comparesNow ? [dissoc(['historyChanges', id], 'now')] : []),
+      // It is older than the version.
+      ...(list && !list.byId?.[id] ? [dissoc(['draftSnapshots'], draftId)] : []),
+    ],
+    ...(comparesNow && askForCurrent(topic, newId())),
+  }
+}
+
+/** Whoever comes next clears what it doesn't go on showing. */
+export const leaveVersion: TopicEffects = () => ({ dbUpdates: [set(['document'], undefined)] })
+
+const textOf = (draftId: Id, id: Id | undefined): Needed[] =>
+  id === undefined ? [] : [[remoteQuery('snapshots', id, draftId), 'document']]
+
+/** Who changed what; asked for once it is known which version is the older one. */
+function changesBetween(draftId: Id, { newerId, olderId }: ComparedVersions): Needed[] {
+  if (olderId === undefined) return []
+  const query = newerId
+    ? remoteQuery('history-changes', draftId, olderId, newerId)
+    : remoteQuery('history-changes', draftId, olderId)
+  return [[query, 'paragraphChanges']]
+}
+
+function neededRecords(db: AppDb, topic: Topic, compared: ComparedVersions | undefined): Needed[] {
+  const [, id, draftId, otherId] = topic as readonly [string, Id, Id, Id?]
+  const scriptId = db.draftInfo?.[draftId]?.scriptId
+  const textIds = compared ? [compared.newerId, compared.olderId] : [id, otherId]
+  return [
+    [remoteQuery('draft-snapshots', draftId), 'byId'],
+    [remoteQuery('draft-info', draftId), 'scriptId'],
+    ...(scriptId === undefined ? [] : [[remoteQuery('scripts', scriptId), 'id'] satisfies Needed]),
+    ...textIds.flatMap((textId) => textOf(draftId, textId)),
+    ...(compared ? changesBetween(draftId, compared) : []),
+  ]
+}
+
+function markedVersion(db: AppDb, { newerId, olderId }: ComparedVersions, newer: Document): Document {
+  const older = olderId === undefined ? undefined : db.snapshots?.[olderId]?.document
+  if (!older) return newer
+  const changes = valueAt(db, ['historyChanges', olderId!, newerId ?? 'now']) as HistoryChanges
+  const hiddenChanges = newerId && db.draftSnapshots?.[shownDraft(db)!]?.byId[newerId]?.hiddenChanges
+  return markDocumentChanges(older, newer, { ...changes, ...(hiddenChanges && { hiddenChanges }) })
+}
+
+/** The version with its changes marked, in place of whatever the sheet showed. */
+function showVersion(db: AppDb, compared: ComparedVersions, newer: Document): PathOp[] {
+  const [, , draftId] = db.topic as readonly [string, Id, Id]
+  const marked = markedVersion(db, compared, newer)
+  const { scriptId } = db.draftInfo![draftId]!
+  const { mainDraftId, projectId } = db.scripts![scriptId]!
+  return [
+    set(['document'], marked),
+    set(['ui', 'versionView'], {
+      ...db.ui.versionView,
+      ...compared,
+      changes: compared.olderId && valueAt(db, ['historyChanges', compared.olderId, compared.newerId ?? 'now']),
+      spanned: spannedIds(versionsOf(db, draftId), compared),
+    }),
+    set(['ui', 'draft'], { ...db.ui.draft, id: draftId, scriptId, projectId, mainDraft: mainDraftId === draftId }),
+    set(['ui', 'loading'], 'done'),
+  ]
+}
+
+/** Whatever a view waits for, it goes on when that has come. */
+export const pathWatchers = {
+  'version-records': {
+    paths: [
+      ['topic'],
+      ['draftSnapshots'],
+      ['draftInfo'],
+      ['scripts'],
+      ['snapshots'],
+      ['historyChanges'],
+      ['ui', 'versionView'],
+    ],
+    event: ['load-version'],
+  },
+} satisfies Feature['pathWatchers']
+
+export const events = defineEvents({
+  'load-version': ({ db }) => {
+    const { topic } = db
+    if (!isVersionTopic(topic) || db.ui.loading !== 'draft-load') return undefined
+    const draftId = topic[2]!
+    const compared = comparedVersions(topic, versionsOf(db, draftId))
+    const needed = neededRecords(db, topic, compared)
+    const [list] = needed
+    if (isThere(db, list!) && !isAwaited(db, list!) && !compared)
+      return { dispatchAfter: [['version-not-loaded', { topic }]] }
+    const missing = needed.filter((record) => !isThere(db, record))
+    const newer = compared?.newerId ? db.snapshots?.[compared.newerId]?.document : db.ui.versionView?.current?.document
+    if (missing.length === 0 && compared && newer) {
+      const { title } = db.scripts![db.draftInfo![draftId]!.scriptId]!
+      return { dbUpdates: showVersion(db, compared, newer), windowTitle: title || db.env.appName }
+    }
+    const onFailure = ['version-not-loaded', { topic }] as const
+    return {
+      remoteFetches: missing.filter((record) => !isAwaited(db, record)).map(([query]) => ({ ...query, onFailure })),
+    }
+  },
+  'current-draft-read': ({ db }, { topic, response }) => {
+    if (!sameTopic(topic, db.topic) || !response) return undefined
+    const { versionId, data } = response
+    const place: Topic = ['drafts', topic[2]!]
+    const isDraft = ([path]: (typeof data)[number]) => sameTopic(path as unknown as Topic, place)
+    const draft = { ...(data.find(isDraft)?.[1] as DraftRecord), fresh: true }
+    return {
+      dbUpdates: [
+        set([...place], draft),
+        set(['ui', 'versionView'], {
+          spanned: new Set(),
+          ...db.ui.versionView,
+          current: { document: draft.document, versionId },
+        }),
+      ],
+      dispatchAfter: [['remote-query-result', { results: data.filter((entry) => !isDraft(entry)) }]],
+    }
+  },
+  'version-not-loaded': ({ db, translate }, { topic }) =>
+    sameTopic(topic, db.topic)
+      ? {
+          dispatch: [
+            [
+              'add-toast',
+              {
+                kind: 'error',
+                text: translate(
+                  'history.not-loaded',
+                  'Error loading snapshot. Check your internet connection and try again or contact support.',
+                ),
+                action: {
+                  label: translate('history.try-again', 'Try again'),
+                  event: ['switch-topic', { topic, force: true }],
+                },
+                contactSupport: true,
+              },
+            ],
+          ],
+        }
+      : undefined,
+})
