@@ -10,8 +10,13 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, contentDiffOps, documentDiffOps, type ParagraphOp } from '#domain/operations'
+import { orderPathsOf } from './sections'
 
-const beatsOrder: OrderPath = ['document', 'outline', 'beats']
+/** The list that holds a paragraph, the script's own if none does. */
+const placeOf = (document: Document, id: Id): OrderPath =>
+  document.order.includes(id)
+    ? mainOrder
+    : (orderPathsOf(document).find((path) => orderIds({ document }, path).includes(id)) ?? mainOrder)
 
 /** The last paragraph before this one in the older order that is still there. */
 function anchorOf(older: Document, current: Document, orderPath: OrderPath, id: Id): Id | undefined {
@@ -20,7 +25,8 @@ function anchorOf(older: Document, current: Document, orderPath: OrderPath, id: 
   return ids.slice(0, ids.indexOf(id)).findLast((before) => isThere.has(before))
 }
 
-function bringBack(older: Document, current: Document, orderPath: OrderPath, paragraph: Paragraph): ParagraphOp {
+function bringBack(older: Document, current: Document, paragraph: Paragraph): ParagraphOp {
+  const orderPath = placeOf(older, paragraph.id)
   const after = anchorOf(older, current, orderPath, paragraph.id)
   return ['insert-paragraphs-after', { orderPath, paragraphs: [paragraph], ...(after && { after }) }]
 }
@@ -29,16 +35,13 @@ function bringBack(older: Document, current: Document, orderPath: OrderPath, par
  * The operations that give one paragraph back what it was in an older version: it returns, or goes, or has its texts
  * again. They rest on `current`; sent with its version, they leave alone what others have written since.
  */
-export function revertOps(older: Document, current: Document, id: Id, orderPath: OrderPath = mainOrder): ParagraphOp[] {
+export function revertOps(older: Document, current: Document, id: Id): ParagraphOp[] {
   const [before, now] = [older.paragraphs[id], current.paragraphs[id]]
-  if (!before) return now ? [['remove-paragraphs-after', { orderPath, paragraphs: [now] }]] : []
+  if (!before) return now ? [['remove-paragraphs-after', { orderPath: placeOf(current, id), paragraphs: [now] }]] : []
   if (!now) {
     const beat = before.beatId === undefined ? undefined : older.paragraphs[before.beatId]
     const isLost = beat && !current.paragraphs[beat.id]
-    return [
-      ...(isLost ? [bringBack(older, current, beatsOrder, beat)] : []),
-      bringBack(older, current, orderPath, before),
-    ]
+    return [...(isLost ? [bringBack(older, current, beat)] : []), bringBack(older, current, before)]
   }
   return richtextKeys(before).flatMap((field): ParagraphOp[] => {
     const textOps = contentDiffOps(richTextOf(now, field) ?? emptyRichText, richTextOf(before, field) ?? emptyRichText)
@@ -47,12 +50,12 @@ export function revertOps(older: Document, current: Document, id: Id, orderPath:
 }
 
 /** The same for several paragraphs; one that returns stands behind the one that returned before it. */
-export function revertAllOps(older: Document, current: Document, ids: Iterable<Id>, orderPath?: OrderPath) {
+export function revertAllOps(older: Document, current: Document, ids: Iterable<Id>): ParagraphOp[] {
   const wanted = new Set(ids)
-  const inOrder = orderIds({ document: older }, orderPath).filter((id) => wanted.delete(id))
+  const inOrder = older.order.filter((id) => wanted.delete(id))
   let state = current
   return [...inOrder, ...wanted].flatMap((id) => {
-    const ops = revertOps(older, state, id, orderPath)
+    const ops = revertOps(older, state, id)
     if (ops.some(([kind]) => kind !== 'change-content')) state = applyOps({ document: state }, ops).document
     return ops
   })
