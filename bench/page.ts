@@ -172,6 +172,14 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
         { what: 'find in 400 pages, from the pause on: first matches', value: first, limit: 50, unit: 'ms' },
         { what: 'find in 400 pages: all matches', value: all, limit: 300, unit: 'ms' },
       )
+      await page.locator(drawn).nth(2).click()
+      const whileSearching = await keyPresses(page, 40)
+      figures.push({
+        what: 'key press beside thousands of matches',
+        value: median(whileSearching),
+        limit: 8,
+        unit: 'ms',
+      })
       await page.keyboard.press('Escape')
     }
     elements.push(await elementsWhileScrolling(page))

@@ -5,7 +5,7 @@ import type { OpenDocument } from './document-copy'
 import type { Jobs, Tell } from './worker'
 
 /** So many milliseconds at a time, so that a search is given up as soon as somebody types on. */
-const longestRun = 8
+const longestRun = 4
 
 /** Looks for words in everything that the document holds. */
 export function search(

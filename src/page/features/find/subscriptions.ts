@@ -1,5 +1,5 @@
 import { defineSubscriptions } from '#page/core'
-import { currentMatch, listedMatches, stateOf } from './state'
+import { listedMatches, stateOf } from './state'
 import type { FindState, FoundMatch, SearchRow } from './types'
 
 const groupOf = ({ part, heading = '' }: FoundMatch) => `${part} ${heading}`
@@ -16,14 +16,22 @@ function rowsOf(matches: readonly FoundMatch[]): SearchRow[] {
   return rows
 }
 
+/** Nothing of this is drawn, and it may change with every key that is pressed in the text. */
+const unseen: ReadonlySet<keyof FindState> = new Set(['waiting', 'running', 'replaced', 'replacesAll'] as const)
+
 export const subscriptions = defineSubscriptions({
   'find-state': () => {
     const closed = stateOf({ ui: {} })
-    return (subscribe) => subscribe('stored-find-state') ?? closed
+    let last = closed
+    return (subscribe) => {
+      const next = subscribe('stored-find-state') ?? closed
+      const keys = Object.keys(next) as (keyof FindState)[]
+      if (keys.some((key) => !unseen.has(key) && !Object.is(next[key], last[key]))) last = next
+      return last
+    }
   },
   'stored-find-state': () => ['ui', 'findReplace'],
   'search-open?': () => (subscribe) => subscribe('find-state').open,
-  'search-option': (option) => (subscribe) => subscribe('find-state').options[option] === true,
   'listed-matches': () => {
     let last: Pick<FindState, 'found' | 'filter'> = {}
     let listed = listedMatches(last)
@@ -36,7 +44,6 @@ export const subscriptions = defineSubscriptions({
       return listed
     }
   },
-  'current-match': () => (subscribe) => currentMatch(subscribe('find-state')),
   'search-counts': () => (subscribe) => {
     const { found } = subscribe('find-state')
     const sections: Record<string, number> = {}

@@ -108,12 +108,11 @@ declare module '#page/core' {
     findReplace?: FindState
   }
   interface Subscriptions {
+    /** As far as it is drawn. */
     'find-state': () => FindState
     'stored-find-state': () => FindState | undefined
     'search-open?': () => boolean
-    'search-option': (option: keyof FindOptions) => boolean
     'listed-matches': () => readonly FoundMatch[]
-    'current-match': () => FoundMatch | undefined
     'search-counts': () => SearchCounts
     'search-rows': () => readonly SearchRow[]
   }
