@@ -21,6 +21,7 @@ const queries: Record<QueryName, QueryInfo> = {
   'current-account': { age: 5 * minute },
   accounts: { age: hour },
   sessions: { age: 0 },
+  recoveries: { age: 0 },
   'email-preferences': { age: minute },
   'backup-formats': { age: 5 * minute },
   'oauth-clients': { age: 5 * minute },

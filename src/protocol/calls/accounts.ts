@@ -2,6 +2,7 @@ import type { Document } from '#domain/document'
 import type { Call, Read, Upload } from '../call'
 import type { Account, EmailPreferences, PublicAccount, Session, SignIn, SignInProvider } from '../records'
 import type { Changes, Id, Time, Topic } from '../terms'
+import type { CreateScriptAnswer } from './desk'
 
 /** GET "/hello": always answered, also for visitors without an account or with an expired session. */
 export interface VisitorAnswer {
@@ -50,6 +51,15 @@ export interface RecoveryAnswer {
   references: Record<string, string>
 }
 
+/** Work that could not be added to its document any more, and that the server keeps for its writer. */
+export interface Recovery {
+  id: Id
+  reference: string
+  time: Time
+  /** Of the script that it belonged to. */
+  title: string
+}
+
 export interface AccountCalls {
   reauthenticate: Call<
     {
@@ -65,6 +75,8 @@ export interface AccountCalls {
     { token?: string; csrfToken: string; endSessionId?: Id }
   >
   'end-session': Call<{ sessionId: Id }>
+  /** Makes a script of its own out of what was kept. */
+  'recover-work': Call<{ recoveryId: Id }, CreateScriptAnswer>
   'lock-settings': Call
   'set-password': Call<{ password: string }>
   'send-email-code': Call<{ email: string }>
@@ -100,6 +112,7 @@ export interface AccountQueries {
   'current-account': Read<[], Account>
   accounts: Read<[id: Id], PublicAccount>
   sessions: Read<[], { list: Session[] }>
+  recoveries: Read<[], { list: Recovery[] }>
   'email-preferences': Read<[], EmailPreferences>
   'backup-formats': Read<[], { connected: boolean; turnedOff: Set<string> }>
   'oauth-clients': Read<[id: Id], { name: string }>

@@ -13,6 +13,7 @@ import { mergeCalls } from './merging'
 import { pictureCalls } from './pictures'
 import { projectCalls, projectQueries } from './projects'
 import { providerCalls, providerQueries } from './providers'
+import { recoveryCalls, recoveryQueries } from './recoveries'
 import { scriptCalls, scriptQueries } from './scripts'
 import { securityCalls } from './security'
 import { serviceCalls } from './service'
@@ -36,6 +37,7 @@ export const calls = [
   ...pictureCalls,
   ...projectCalls,
   ...providerCalls,
+  ...recoveryCalls,
   ...scriptCalls,
   ...securityCalls,
   ...serviceCalls,
@@ -55,6 +57,7 @@ export const queries = [
   ...draftQueries,
   ...projectQueries,
   ...providerQueries,
+  ...recoveryQueries,
   ...scriptQueries,
   ...sharingQueries,
   ...historyQueries,

@@ -485,6 +485,9 @@ export const fr: Dictionary = {
     'Spacing before': 'Espace avant',
     'Cannot delete across page breaks when pages are locked.':
       'Quand les pages sont verrouillées, on ne peut pas supprimer à travers un saut de page.',
+    'Unsynced work that was kept': 'Travail non synchronisé qui a été conservé',
+    'Open as new script': 'Ouvrir comme nouveau scénario',
+    'Written %1 ago': 'Écrit il y a %1',
     "(CONT'D)": '(SUITE)',
     '(CONTINUED)': '(SUITE)',
     '(MORE)': '(À SUIVRE)',

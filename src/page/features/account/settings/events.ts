@@ -95,6 +95,25 @@ export const events = defineEvents({
       },
     ],
   }),
+  'recover-work': (_context, { recoveryId }) => ({
+    backendRequests: [
+      {
+        request: ['recover-work', { recoveryId }],
+        requestKey: `recover-work-${recoveryId}`,
+        notifyError: true,
+        onSuccess: ['work-recovered', {}],
+      },
+    ],
+  }),
+  'work-recovered': (_context, { response }) => ({
+    remoteFetches: [{ ...remoteQuery('recoveries'), force: true }],
+    dispatch: response
+      ? [
+          ['open-settings', { open: false }],
+          ['switch-topic', { topic: ['drafts', response.draftId] }],
+        ]
+      : [],
+  }),
   'sessions-changed': () => ({ remoteFetches: [{ ...remoteQuery('sessions'), force: true }] }),
 
   'account-request-failed': ({ translate }, { form, error }) => ({

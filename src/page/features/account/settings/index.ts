@@ -17,6 +17,7 @@ const hasAccount = (subscribe: Subscribe) => {
 export const subscriptions = defineSubscriptions({
   'sign-in-facts': () => (subscribe) => subscribe('desk-data')?.signIn,
   'other-sessions': () => remoteQuery('sessions'),
+  recoveries: () => remoteQuery('recoveries'),
   'email-preferences': () => remoteQuery('email-preferences'),
 })
 

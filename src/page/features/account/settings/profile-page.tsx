@@ -2,6 +2,7 @@ import type { FormEvent } from 'react'
 import { view } from '#page/core'
 import {
   acceptedImageTypes,
+  relativeTimePhrase,
   SettingsRow,
   UiAccountAvatar,
   UiFileButton,
@@ -105,6 +106,34 @@ const languages = [
   { value: 'fr', label: 'Français' },
 ] as const
 
+/** Text that its document could not take any more; nothing of it is shown as long as there is none. */
+const KeptWork = view('editor.components.settings/kept-work', (_props, { subscribe, translate }) => {
+  const { list = [] } = subscribe('recoveries') ?? {}
+  if (!list.length) return null
+  return (
+    <section className="tw:border-t tw:border-border tw:pt-4">
+      <h3 className="tw:font-semibold">{translate('profile.kept-work', 'Unsynced work that was kept')}</h3>
+      {list.map(({ id, time, title }) => (
+        <SettingsRow
+          key={id}
+          label={title || translate('profile.untitled', 'Untitled')}
+          description={translate('profile.kept-ago', 'Written %1 ago', [
+            relativeTimePhrase(time, { translate, threshold: 1 }),
+          ])}
+        >
+          <UiKitButton
+            variant="outline"
+            size="sm"
+            loading={subscribe('request-state', `recover-work-${id}`)?.loading}
+            label={translate('profile.recover-work', 'Open as new script')}
+            event={['recover-work', { recoveryId: id }]}
+          />
+        </SettingsRow>
+      ))}
+    </section>
+  )
+})
+
 /** Who one is for others, and what one reads the application in. */
 export const ProfilePage = view('editor.components.settings/profile', (_props, context) => {
   const { subscribe, dispatch, translate } = context
@@ -139,6 +168,7 @@ export const ProfilePage = view('editor.components.settings/profile', (_props, c
           />
         </SettingsRow>
       </section>
+      <KeptWork />
       <section className="tw:border-t tw:border-border tw:pt-4">
         <h3 className="tw:font-semibold">{translate('profile.account', 'Account')}</h3>
         <SettingsRow

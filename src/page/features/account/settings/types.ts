@@ -1,6 +1,6 @@
 import type { Cached, NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync/types'
-import type { EmailPreferences, Session, SignIn } from '#protocol'
+import type { CreateScriptAnswer, EmailPreferences, Id, Recovery, Session, SignIn } from '#protocol'
 
 export interface OwnWork {
   id: string
@@ -21,10 +21,14 @@ declare module '#page/core' {
     /** How this session came about and what it may do. */
     'sign-in-facts': () => SignIn | undefined
     'other-sessions': () => Cached<{ list: readonly Session[] }> | undefined
+    recoveries: () => Cached<{ list: readonly Recovery[] }> | undefined
     'email-preferences': () => Cached<EmailPreferences> | undefined
   }
   interface Events {
     'lock-settings': NoParams
+    /** Opens what the server kept as a script of its own. */
+    'recover-work': { recoveryId: Id }
+    'work-recovered': { response?: CreateScriptAnswer }
     'save-display-name': NoParams
     'change-profile-image': { file?: File }
     'set-interface-language': { language: 'en' | 'fr' }
