@@ -53,3 +53,35 @@ export function putBeat(board: Board, id: Id, place: BeatPlace): Board {
     acts: acts.map((act) => (act.beats.includes(neighbour) ? { ...act, beats: beside(act.beats, id, place) } : act)),
   })
 }
+
+export type Direction = 'up' | 'down' | 'left' | 'right'
+
+/** Where a beat comes to lie that is pushed one step over the board; nothing at its edge. */
+export function placeBeside(board: Board, id: Id, direction: Direction): BeatPlace | undefined {
+  const columns = [board.inbox, ...board.acts.map(({ beats }) => beats)]
+  const column = columns.findIndex((beats) => beats.includes(id))
+  const beats = columns[column]
+  if (!beats) return undefined
+  const row = beats.indexOf(id)
+  const back = direction === 'up' || direction === 'left'
+  const neighbour = direction === 'up' || direction === 'down' ? beats[row + (back ? -1 : 1)] : undefined
+  if (neighbour) return back ? { beforeId: neighbour } : { afterId: neighbour }
+  const next = columns[column + (back ? -1 : 1)]
+  if (!next) return column === 0 && !back ? { end: true } : undefined
+  const [first, last] = [next[0], next.at(-1)]
+  if (!first || !last) return { inbox: true }
+  if (direction === 'up') return { afterId: last }
+  if (direction === 'down') return { beforeId: first }
+  const beside = next[row]
+  return beside ? { beforeId: beside } : { afterId: last }
+}
+
+/** The card beside this one, for the arrow keys. */
+export function beatBeside(board: Board, id: Id, direction: Direction): Id | undefined {
+  const columns = [board.inbox, ...board.acts.map(({ beats }) => beats)].filter((beats) => beats.length > 0)
+  const column = columns.findIndex((beats) => beats.includes(id))
+  const row = columns[column]?.indexOf(id) ?? 0
+  if (direction === 'up' || direction === 'down') return columns[column]?.[row + (direction === 'up' ? -1 : 1)]
+  const next = columns[column + (direction === 'left' ? -1 : 1)]
+  return next?.[Math.min(row, next.length - 1)]
+}

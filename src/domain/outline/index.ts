@@ -1,3 +1,6 @@
+import './beat'
+
 export * from './beat-ops'
 export * from './beat-place'
 export * from './board'
+export * from './story-elements'

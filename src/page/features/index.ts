@@ -19,6 +19,7 @@ import { formatCheck } from './format-check'
 import { history } from './history'
 import { images } from './images'
 import { onboarding } from './onboarding'
+import { outline } from './outline'
 import { paragraphMargins } from './paragraph-margins'
 import { sectionFocus } from './section-focus'
 import { settings } from './settings'
@@ -44,6 +45,7 @@ export const features: readonly Feature[] = [
   workspace,
   history,
   changes,
+  outline,
   stash,
   templates,
   footnotes,

@@ -63,23 +63,25 @@ export const events = defineEvents({
       otherIds: new Set(orderIds(db, mainOrder).filter((id) => !ids.has(id))),
     }
     const caret = read('focused-paragraph-id')
+    // A beat is no paragraph of the script, it begins at one.
+    const first = section?.paragraphIds[0]
     return {
       dbUpdates: [focus ? set(['ui', 'sectionFocus'], focus) : dissoc(['ui'], 'sectionFocus')],
       urlQuery: [{ key: 'nav-focus-id', value: section?.id }],
       dispatchAfter: [
         ['request-analysis', {}],
         notice(
-          section
-            ? translate('editor.section-focused', 'Focused on section')
-            : translate('editor.section-unfocused', 'Removed section focus'),
+          beatId && section
+            ? translate('editor.beat-focused', 'Focusing script on beat')
+            : section
+              ? translate('editor.section-focused', 'Focused on section')
+              : translate('editor.section-unfocused', 'Removed section focus'),
         ),
         ...remember,
-        ...(section && !(caret && ids.has(caret)) ? [['focus-paragraph', { paragraphId: section.id }] as const] : []),
+        ...(first && !(caret && ids.has(caret)) ? [['focus-paragraph', { paragraphId: first }] as const] : []),
       ],
       // By then the rest of the script is there, or gone.
-      dispatch: [
-        { event: ['scroll-to-paragraph', { paragraphId: section?.id ?? caret ?? before!.focusId }], delayMs: 64 },
-      ],
+      dispatch: [{ event: ['scroll-to-paragraph', { paragraphId: first ?? caret ?? before!.focusId }], delayMs: 64 }],
     }
   },
 })

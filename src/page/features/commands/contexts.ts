@@ -1,4 +1,4 @@
-import { type AppDb, documentTopicKinds, flagOpen, type ModalEntry, type Subscribe } from '#page/core'
+import { type AppDb, documentTopicKinds, type ModalEntry, type Subscribe } from '#page/core'
 import type { CommandContexts, Condition, ContextName } from './types'
 
 declare module './types' {
@@ -35,6 +35,8 @@ const modalIs =
   (read: Subscribe): boolean =>
     read('modal-open?') && read('modal-entry')?.modalKey === key
 
+const showsBoard = (read: Subscribe) => ['board', 'treatment'].includes(read('workspace-view'))
+
 const historyKinds = ['snapshots', 'revisions', 'snapshots/compare', 'snapshots/compare-current']
 
 export const contexts = {
@@ -42,7 +44,7 @@ export const contexts = {
   'draft-page': topicIs('drafts'),
   'off-desk': (_read, { topic }) => topic[0] !== 'desk' && topic[0] !== 'desk/project-folder',
   'document-page': (_read, { topic }) => documentTopicKinds.has(topic[0]),
-  'document-view': (_read, db) => documentTopicKinds.has(db.topic[0]) && !flagOpen(db, 'board-open'),
+  'document-view': (read, db) => documentTopicKinds.has(db.topic[0]) && !showsBoard(read),
   'document-loaded': (_read, { document }) => document !== undefined,
   'history-page': topicIs(...historyKinds),
   'editable-document': (read, { topic }) => topic[0] === 'drafts' && read('can-edit-topic?'),
@@ -50,7 +52,7 @@ export const contexts = {
   'paragraph-focused': (_read, { ui }) => ui.focusState?.paragraphId !== undefined,
   'text-selected': (_read, { ui }) => (ui.focusState?.length ?? 0) > 0 && !ui.blockSelection?.active,
   'block-selection': (_read, { ui }) => ui.blockSelection?.active === true,
-  'board-open': (_read, db) => flagOpen(db, 'board-open'),
+  'board-open': showsBoard,
   'export-dialog-open': modalIs('export'),
   'palette-open': modalIs('palette'),
   'palette-allowed': (read, { currentAccount }) => currentAccount !== undefined && !read('modal-open?'),

@@ -44,7 +44,9 @@ export const escapeKey = defineFeature({
       for (const each of Object.values(registry('escapes')).sort((a, b) => a.order - b.order))
         event ??= each.event(read, db)
       if (!event) return undefined
-      const isElsewhere = db.ui.focusState !== undefined && db.ui.focusState.place !== 'document'
+      // On the board the text is out of sight.
+      const isElsewhere =
+        db.ui.focusState !== undefined && db.ui.focusState.place !== 'document' && read('workspace-view') === 'script'
       return { dispatch: [event], dispatchAfter: isElsewhere ? [['return-to-writing-place']] : [] }
     },
   }),

@@ -4,7 +4,8 @@ import { UiIcon, UiKitButton } from '#page/kit'
 /** Says which part of the script is on screen, and brings back the rest. */
 export const FocusedSection = view('editor.components.section-focus/bar', (_props, { subscribe, translate }) => {
   const { focusId = '' } = subscribe('section-focus') ?? {}
-  const text = subscribe('paragraph-text', focusId)?.text.trim()
+  const field = subscribe('paragraph-kind', focusId) === 'outline/beat' ? 'title' : 'content'
+  const text = subscribe('paragraph-text', focusId, field)?.text.trim()
   return (
     <UiKitButton
       variant="outline"

@@ -27,6 +27,8 @@ export type WorkspacePlace =
   | 'text-tools'
   /** In place of the sheet; one at a time. */
   | 'center'
+  /** In place of the list of headings in the tab "Contents"; one at a time. */
+  | 'contents'
 
 export interface WorkspacePart {
   place: WorkspacePlace

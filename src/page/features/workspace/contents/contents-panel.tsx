@@ -2,22 +2,13 @@ import { useEffect, useRef } from 'react'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { WindowedList } from '#page/kit'
+import { partsOf } from '../parts'
 import { LedgerHint, LedgerLink, LedgerTitle } from '../sidebars/ledger'
-import { pageLength } from './page-length'
+import { PageLength } from './length'
 import { useSceneDrag } from './scene-drag'
 import type { ContentsEntry } from './types'
 
 const listId = 'contents'
-
-const Length = ({ lines }: { lines: number }) => {
-  const { pages, eighth } = pageLength(lines)
-  return (
-    <>
-      {pages}
-      <span className="tw:ml-0.5 tw:inline-block tw:w-3.25">{eighth}</span>
-    </>
-  )
-}
 
 /** The row of where the writer is comes into sight by itself. */
 function useInSight(current: boolean) {
@@ -28,7 +19,7 @@ function useInSight(current: boolean) {
   return row
 }
 
-const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ id }, context) => {
+export const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ id }, context) => {
   const { subscribe, dispatch, translate } = context
   const current = subscribe('contents-place') === id
   const row = useInSight(current)
@@ -41,7 +32,7 @@ const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ id }, c
       current={current}
       first={subscribe('scene-number-text', id)}
       written={text ? text.toUpperCase() : translate('contents.untitled-scene', 'Untitled scene')}
-      measure={<Length lines={subscribe('section-lines', id)} />}
+      measure={<PageLength lines={subscribe('section-lines', id)} />}
       onClick={() => dispatch(['go-to-heading', { paragraphId: id }])}
     />
   )
@@ -87,7 +78,7 @@ const TitleRow = view<{ entry: ContentsEntry; first: boolean }>(
 )
 
 /** The scenes of a script with their lengths, or the headings of prose; it leads there, and shows where the writer is. */
-export const ContentsPanel = view('editor.components.contents/panel', (_props, context) => {
+const Headings = view('editor.components.contents/headings', (_props, context) => {
   const { subscribe, translate, system } = context
   const entries = subscribe('contents')
   const place = subscribe('contents-place')
@@ -124,4 +115,10 @@ export const ContentsPanel = view('editor.components.contents/panel', (_props, c
       />
     </nav>
   )
+})
+
+export const ContentsPanel = view('editor.components.contents/panel', (_props, { system, subscribe }) => {
+  const [instead] = partsOf(system, subscribe, 'contents')
+  const Instead = instead?.[1].view
+  return Instead ? <Instead /> : <Headings />
 })

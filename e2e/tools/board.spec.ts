@@ -1,0 +1,119 @@
+import { expect, type Locator, type Page, test } from '@playwright/test'
+import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
+import { expectScript, runCommand } from './writing-tools'
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
+const column = (page: Page, name: string) => page.locator('.beat-board').getByRole('region', { name })
+const card = (page: Page, title: string): Locator =>
+  page.locator('.beat-card').filter({ has: page.locator('.beat-title', { hasText: title }) })
+
+/** The titles on the cards of a column. */
+const expectBeats = (page: Page, name: string, titles: readonly string[]) =>
+  expect(column(page, name).locator('.beat-title')).toHaveText([...titles])
+
+/** Three beats, written one after the other without a hand on the mouse. */
+async function writeBeats(page: Page): Promise<void> {
+  await tab(page, 'Beats').click()
+  await column(page, 'Act 1').getByRole('button', { name: 'Add beat' }).click()
+  const { keyboard } = page
+  await keyboard.type('No high water')
+  await keyboard.press('Enter')
+  await keyboard.type('She looks up.')
+  await keyboard.press('Shift+Enter')
+  await keyboard.type('The toll')
+  await keyboard.press('Tab')
+  await keyboard.type('He wants something.')
+  await keyboard.press('Shift+Enter')
+  await keyboard.type('The road')
+  await expectBeats(page, 'Act 1', ['No high water', 'The toll', 'The road'])
+}
+
+async function writeScenes(page: Page): Promise<void> {
+  await tab(page, 'Script').click()
+  await expect(paragraphs(page)).toHaveCount(3)
+  for (const [index, heading] of ['int. office', 'int. toll house', 'ext. road'].entries()) {
+    await page.locator('.kind-scene .paragraph-text').nth(index).click()
+    await page.keyboard.type(heading)
+    await page.keyboard.press('Enter')
+    await page.keyboard.type(`Line ${index + 1}.`)
+  }
+}
+
+const written = ['int. office', 'Line 1.', 'int. toll house', 'Line 2.', 'ext. road', 'Line 3.']
+
+test('beats are written and moved by keys, their scenes go along, and undo takes it all back', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await writeBeats(page)
+  await writeScenes(page)
+  await expectScript(page, written)
+
+  await tab(page, 'Beats').click()
+  await card(page, 'The toll').focus()
+  await page.keyboard.press('Alt+ArrowDown')
+  await expectBeats(page, 'Act 1', ['No high water', 'The road', 'The toll'])
+  await expect(card(page, 'The toll')).toBeFocused()
+  await page.keyboard.press('Alt+ArrowLeft')
+  await expectBeats(page, 'Inbox', ['The toll'])
+  await tab(page, 'Script').click()
+  await expectScript(page, ['int. office', 'Line 1.', 'ext. road', 'Line 3.'])
+
+  await tab(page, 'Beats').click()
+  await page.locator('.beat-board').press('Control+z')
+  await page.keyboard.press('Control+z')
+  await expectBeats(page, 'Act 1', ['No high water', 'The toll', 'The road'])
+  await tab(page, 'Script').click()
+  await expectScript(page, written)
+})
+
+test('a beat is dragged while a colleague writes in its scene', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await writeBeats(page)
+  await writeScenes(page)
+  await settled(page)
+  const other = await elsewhere(browser, page)
+  await expectScript(other, written)
+  await tab(page, 'Beats').click()
+
+  await paragraphs(other).nth(3).click()
+  await other.keyboard.press('End')
+  await other.keyboard.type(' He')
+  await card(page, 'The toll').dragTo(card(page, 'No high water'), { targetPosition: { x: 40, y: 6 } })
+  await other.keyboard.type(' waits.')
+  const moved = ['int. toll house', 'Line 2. He waits.', 'int. office', 'Line 1.', 'ext. road', 'Line 3.']
+  await expectScript(other, moved)
+  await expectBeats(page, 'Act 1', ['The toll', 'No high water', 'The road'])
+
+  await tab(other, 'Outline').click()
+  await other.getByText('He wants something.').click()
+  await other.keyboard.press('End')
+  await other.keyboard.type(' Now.')
+  await expect(card(page, 'The toll')).toContainText('He wants something. Now.')
+})
+
+test('a scene gets its beat in the script, which then shows only that beat', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.type('int. office')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Rain.')
+  await page.keyboard.press('Control+Shift+B')
+  await page.keyboard.type('The rain')
+  const panel = page.getByRole('region', { name: 'Beat', exact: true })
+  await expect(panel.locator('.rich-input').first()).toHaveText('The rain')
+  await page.keyboard.press('Escape')
+  await paragraphs(page).last().click()
+  await page.keyboard.press('End')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Control+Alt+1')
+  await page.keyboard.type('int. road')
+  await runCommand(page, 'Add connected beat')
+  await page.keyboard.type('The road')
+  await page.locator('.beat-mark').first().click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Focus script on beat' }).click()
+  await expectScript(page, ['int. office', 'Rain.'])
+})

@@ -1,0 +1,78 @@
+import {
+  type DocumentState,
+  emptyRichText,
+  newParagraph,
+  type OrderPath,
+  orderIds,
+  type Paragraph,
+  paragraphsOfOrder,
+  storyElementName,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
+
+declare module '#domain/document/types' {
+  interface Paragraph {
+    /** Another name of a story element. */
+    alias?: string
+    gender?: string
+  }
+}
+
+/** What a story is made of beside its beats; the script names characters and locations by itself. */
+export type StoryElementKind = 'characters' | 'storylines' | 'locations'
+
+export const storyElementKinds = {
+  characters: 'outline/character',
+  storylines: 'outline/plot',
+  locations: 'outline/location',
+} as const satisfies Record<StoryElementKind, string>
+
+export const elementOrder = (kind: StoryElementKind): OrderPath => ['document', 'outline', kind]
+
+const nameKey = (name: string) => name.trim().toLowerCase()
+
+/** The element that goes by a name: in cues, as its title or its alias. */
+export const findElement = (state: DocumentState, kind: StoryElementKind, name: string): Paragraph | undefined =>
+  paragraphsOfOrder(state, elementOrder(kind)).find((element) =>
+    [storyElementName(element), element.title?.text ?? '', element.alias ?? ''].some(
+      (own) => nameKey(own) !== '' && nameKey(own) === nameKey(name),
+    ),
+  )
+
+export function addElementOps(
+  state: DocumentState,
+  kind: StoryElementKind,
+  { title, ...fields }: { withId?: Id; title: string; color?: string | undefined; gender?: string | undefined },
+): ParagraphOp[] {
+  const orderPath = elementOrder(kind)
+  const after = orderIds(state, orderPath).at(-1)
+  const element = newParagraph(storyElementKinds[kind], {
+    content: emptyRichText,
+    title: { text: title.trim() },
+    ...fields,
+  } as Partial<Paragraph>)
+  return [['insert-paragraphs-after', { orderPath, ...(after && { after }), paragraphs: [element] }]]
+}
+
+/** Sets something about whom or what the script names; who has no element yet becomes one by that. */
+export function describeElementOps(
+  state: DocumentState,
+  kind: StoryElementKind,
+  name: string,
+  fields: { withId?: Id; color?: string | undefined; gender?: string | undefined },
+): ParagraphOp[] {
+  const known = findElement(state, kind, name)
+  if (!known) return addElementOps(state, kind, { title: name, ...fields })
+  const { withId: _id, ...next } = fields
+  const old = Object.fromEntries(Object.keys(next).map((field) => [field, known[field]]))
+  return [['set-fields', { id: known.id, old, new: next }]]
+}
+
+/** An element goes, and with it what refers to it. */
+export function deleteElementOps(element: Paragraph): ParagraphOp[] {
+  const kind = (Object.keys(storyElementKinds) as StoryElementKind[]).find(
+    (each) => storyElementKinds[each] === element.kind,
+  )
+  return kind ? [['remove-paragraphs-after', { orderPath: elementOrder(kind), paragraphs: [element] }]] : []
+}

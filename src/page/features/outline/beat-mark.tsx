@@ -1,0 +1,40 @@
+import { mainOrder } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import { colorValue, contextMenuHandler, UiIcon, useTooltip } from '#page/kit'
+import { beatDragSource } from './board/drag'
+import { beatMenuItems } from './menu'
+
+/** A small sheet in the beat's colour. It names the beat, opens its panel, and can be taken to where the beat begins. */
+export const BeatMark = view<{ beatId: Id }>('editor.components.outline/mark', ({ beatId }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const [color = 'gray'] = subscribe('beat-colors', beatId)
+  const title = subscribe('paragraph-text', beatId, 'title')?.text.trim() || translate('editor.untitled', 'Untitled')
+  const open = subscribe('selected-beat') === beatId
+  return (
+    <button
+      type="button"
+      tabIndex={-1}
+      className={open ? 'beat-mark no-sel open' : 'beat-mark no-sel'}
+      style={{ ['--beat' as string]: colorValue(color, 50), ['--beat-hover' as string]: colorValue(color, 60) }}
+      {...useTooltip({ label: title, side: 'top' })}
+      {...beatDragSource(context, beatId, subscribe('can-edit-topic?'))}
+      onMouseDown={(event) => event.stopPropagation()}
+      onClick={() => dispatch(['open-beat-panel', open ? {} : { beatId }])}
+      onContextMenu={contextMenuHandler(context, beatMenuItems({ read: subscribe, translate }, beatId))}
+    >
+      <UiIcon icon="elements/beat-sheet" />
+    </button>
+  )
+})
+
+/** Where a beat begins in the script. */
+export const BeatMargin = view<ParagraphPartProps>(
+  'editor.components.outline/margin',
+  ({ paragraphId, orderPath }, { subscribe }) => {
+    const beatId =
+      orderPath === mainOrder || orderPath.length === 2 ? subscribe('paragraph-beat', paragraphId) : undefined
+    return beatId && subscribe('paragraph-kind', beatId) ? <BeatMark beatId={beatId} /> : null
+  },
+)

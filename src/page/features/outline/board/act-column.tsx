@@ -1,0 +1,99 @@
+import type { KeyboardEvent } from 'react'
+import type { Id } from '#domain/ids'
+import type { Act } from '#domain/outline'
+import { view } from '#page/core'
+import { UiKitButton } from '#page/kit'
+import { PageLength } from '../../workspace'
+import { BeatCard } from './beat-card'
+
+const AddBeat = view<{ where: { actId?: Id; inbox?: boolean } }>(
+  'editor.components.outline/add-beat',
+  ({ where }, { subscribe, translate }) =>
+    subscribe('can-edit-topic?') ? (
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        icon="phosphor/plus"
+        className="tw:mt-2 tw:ml-1"
+        label={translate('outline.add-beat', 'Add beat')}
+        event={['add-beat', where]}
+      />
+    ) : null,
+)
+
+const leave = (event: KeyboardEvent<HTMLInputElement>) => {
+  if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return
+  event.preventDefault()
+  event.stopPropagation()
+  event.currentTarget.blur()
+}
+
+/** An act's name, to be typed over in place. */
+const ActName = view<{ beatId: Id; name: string }>('editor.components.outline/act-name', (props, context) => {
+  const { beatId, name } = props
+  const { subscribe, dispatch, translate } = context
+  if (!subscribe('can-edit-topic?')) return <h2 className="act-name">{name}</h2>
+  return (
+    <input
+      key={name}
+      defaultValue={name}
+      aria-label={translate('outline.act-name', 'Name of the act')}
+      className="act-name"
+      onBlur={({ currentTarget }) => {
+        if (currentTarget.value !== name) dispatch(['rename-act', { beatId, name: currentTarget.value }])
+      }}
+      onKeyDown={leave}
+    />
+  )
+})
+
+/** An act is one sheet of beats. */
+export const ActColumn = view<{ act: Act; index: number }>(
+  'editor.components.outline/act',
+  ({ act, index }, context) => {
+    const { subscribe, translate } = context
+    const { beats, name } = act
+    const label = name ?? translate('outline.act', 'Act %1', [index + 1])
+    const [first] = beats
+    const lines = beats.reduce((sum, id) => sum + subscribe('section-lines', id), 0)
+    return (
+      <section className="act-column" aria-label={label} data-column={first ?? 'act'}>
+        <header>
+          {first ? <ActName beatId={first} name={label} /> : <h2 className="act-name">{label}</h2>}
+          <span>
+            <PageLength lines={lines} />
+          </span>
+        </header>
+        <ol>
+          {beats.map((id) => (
+            <BeatCard key={id} beatId={id} />
+          ))}
+        </ol>
+        <AddBeat where={first ? { actId: first } : {}} />
+      </section>
+    )
+  },
+)
+
+/** Beats that have no place in the story yet lie loose. */
+export const InboxColumn = view<{ beats: readonly Id[] }>('editor.components.outline/inbox', ({ beats }, context) => {
+  const { subscribe, translate } = context
+  const label = translate('outline.inbox', 'Inbox')
+  const isTarget =
+    beats.length === 0 && subscribe('beat-drop') !== undefined && 'inbox' in subscribe('beat-drop')!.place
+  return (
+    <section className="act-column inbox" aria-label={label} data-column="inbox">
+      <header>
+        <h2 className="act-name">{label}</h2>
+        <span>{beats.length || ''}</span>
+      </header>
+      <ol>
+        {isTarget && <li className="beat-target" />}
+        {beats.map((id) => (
+          <BeatCard key={id} beatId={id} />
+        ))}
+      </ol>
+      <AddBeat where={{ inbox: true }} />
+    </section>
+  )
+})

@@ -1,0 +1,134 @@
+import type { KeyboardEvent, MouseEvent } from 'react'
+import { flushSync } from 'react-dom'
+import type { Id } from '#domain/ids'
+import { beatBeside, beatOrder, type Direction } from '#domain/outline'
+import { type ViewContext, view } from '#page/core'
+import { BlockFieldContainer, InlineFieldContainer, offsetAtPoint } from '#page/editor'
+import { cn, contextMenuHandler, RichTextView } from '#page/kit'
+import { beatKeys } from '../card-keys'
+import { cardId } from '../events'
+import { beatMenuItems } from '../menu'
+import { BeatDots, BeatFacts } from './beat-facts'
+import { beatDragSource } from './drag'
+
+const directions: Readonly<Record<string, Direction>> = {
+  ArrowUp: 'up',
+  ArrowDown: 'down',
+  ArrowLeft: 'left',
+  ArrowRight: 'right',
+}
+
+/** Keys of a card that nobody writes on: the arrows lead to the next card, with Alt they take this one there. */
+function cardKeys({ system, dispatch }: ViewContext, beatId: Id, canEdit: boolean) {
+  return (event: KeyboardEvent<HTMLElement>) => {
+    const { key, altKey, ctrlKey, metaKey, shiftKey, target, currentTarget } = event
+    if (target !== currentTarget || ctrlKey || metaKey || shiftKey) return
+    const direction = directions[key]
+    if (direction && altKey && canEdit) {
+      dispatch(['move-beat', { direction, beatId }])
+      flushSync(() => system.flush())
+      // A card that comes into another column is another element.
+      const card = document.getElementById(cardId(beatId))
+      card?.focus({ preventScroll: true })
+      card?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+    } else if (direction && !altKey) {
+      const next = beatBeside(system.read('board'), beatId, direction)
+      if (next) document.getElementById(cardId(next))?.focus()
+    } else if (key === 'Enter' && canEdit && !altKey)
+      dispatch(['focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field: 'title' }])
+    else return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+}
+
+/** A press puts the caret where it points, as on the sheet; only a card that is closed can be dragged by its text. */
+function writeHere({ system }: ViewContext, beatId: Id) {
+  return ({ target, clientX, clientY }: MouseEvent) => {
+    const text = target instanceof Element ? target.closest<HTMLElement>('[data-field]') : null
+    const field = text?.dataset['field'] ?? 'title'
+    const offset = text ? offsetAtPoint(text, clientX, clientY) : undefined
+    const place = { paragraphId: beatId, orderPath: beatOrder, field, offset: offset ?? 'end', scroll: false } as const
+    system.dispatch(['focus-paragraph', place])
+    flushSync(() => system.flush())
+  }
+}
+
+const ClosedText = view<{ beatId: Id }>('editor.components.outline/closed-card', ({ beatId }, context) => {
+  const { subscribe, translate } = context
+  const title = subscribe('paragraph-text', beatId, 'title')
+  const text = subscribe('paragraph-text', beatId)
+  return (
+    <>
+      <h3 data-field="title" className="beat-title">
+        <RichTextView text={title} placeholder={translate('editor.untitled', 'Untitled')} />
+      </h3>
+      <BeatDots beatId={beatId} />
+      {text?.text && (
+        <p data-field="content" className="beat-text">
+          <RichTextView text={text} />
+        </p>
+      )}
+    </>
+  )
+})
+
+const OpenText = view<{ beatId: Id }>('editor.components.outline/open-card', ({ beatId }, context) => {
+  const { translate } = context
+  const shared = { paragraphId: beatId, orderPath: beatOrder }
+  return (
+    <>
+      <InlineFieldContainer
+        {...shared}
+        field="title"
+        className="beat-title"
+        placeholder={translate('outline.title', 'Title')}
+        keys={beatKeys(context, beatId, 'title')}
+      />
+      <BeatDots beatId={beatId} />
+      <BlockFieldContainer
+        {...shared}
+        className="beat-text"
+        placeholder={translate('outline.what-happens', 'What happens?')}
+        keys={beatKeys(context, beatId, 'content')}
+      />
+    </>
+  )
+})
+
+/** One beat. It is written in where it lies; its text is drawn as plain elements until then. */
+export const BeatCard = view<{ beatId: Id }>('editor.components.outline/card', ({ beatId }, context) => {
+  const { subscribe } = context
+  const canEdit = subscribe('can-edit-topic?')
+  const open = canEdit && subscribe('beat-open?', beatId)
+  const dragged = subscribe('beat-dragged?', beatId)
+  const side = subscribe('beat-drop-side', beatId)
+  const drag = beatDragSource(context, beatId, canEdit)
+  return (
+    <li
+      id={cardId(beatId)}
+      data-beat={beatId}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: cards are walked through by keys
+      tabIndex={0}
+      className={cn(
+        'beat-card',
+        open && 'open',
+        dragged && 'dragged',
+        side && `drop-${side}`,
+        !subscribe('beat-in-front?', beatId) && 'in-back',
+        subscribe('selected-beat') === beatId && 'selected',
+      )}
+      onKeyDown={cardKeys(context, beatId, canEdit)}
+      {...(!open && canEdit && { ...drag, onClick: writeHere(context, beatId) })}
+      onContextMenu={contextMenuHandler(
+        context,
+        beatMenuItems({ read: subscribe, translate: context.translate }, beatId),
+      )}
+    >
+      {open ? <OpenText beatId={beatId} /> : <ClosedText beatId={beatId} />}
+      <div className="beat-foot" {...(open && drag)}>
+        <BeatFacts beatId={beatId} />
+      </div>
+    </li>
+  )
+})

@@ -1,0 +1,85 @@
+import type { DragEvent } from 'react'
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import type { ViewContext } from '#page/core'
+import type { BeatDrop } from '../types'
+
+/** Names a dragged beat; the data is its id. */
+export const beatDragType = 'vmp-beat'
+
+/** What makes an element carry its beat: a card, a row of Contents, the sign in the margin. */
+export const beatDragSource = ({ dispatch }: Pick<ViewContext, 'dispatch'>, beatId: Id, canMove: boolean) =>
+  canMove
+    ? {
+        draggable: true,
+        onDragStart: (event: DragEvent<HTMLElement>) => {
+          const { dataTransfer, currentTarget, clientX, clientY } = event
+          const card = currentTarget.closest<HTMLElement>('[data-beat]') ?? currentTarget
+          const { left, top } = card.getBoundingClientRect()
+          event.stopPropagation()
+          dataTransfer.clearData()
+          dataTransfer.setData(beatDragType, beatId)
+          dataTransfer.effectAllowed = 'move'
+          dataTransfer.setDragImage(card, clientX - left, clientY - top)
+          // The browser takes its picture when the handler has returned; by then the card must still look like itself.
+          setTimeout(() => dispatch(['drag-beat', { beatId }]))
+        },
+        onDragEnd: () => dispatch(['drag-beat', {}]),
+      }
+    : {}
+
+/** Where a beat would go that is let go here. */
+function dropAt({ target, clientY }: DragEvent, dragged: Id | undefined): BeatDrop | undefined {
+  if (!(target instanceof Element)) return undefined
+  const card = target.closest<HTMLElement>('[data-beat]')
+  const beatId = card?.dataset['beat']
+  if (card && beatId) {
+    if (beatId === dragged) return undefined
+    const { top, bottom } = card.getBoundingClientRect()
+    const before = clientY < (top + bottom) / 2
+    return {
+      beatId,
+      side: before ? 'before' : 'after',
+      place: before ? { beforeId: beatId } : { afterId: beatId },
+    }
+  }
+  const column = target.closest<HTMLElement>('[data-column]')
+  if (!column) return undefined
+  // Between two cards: in the gap that has opened, or below all.
+  const cards = [...column.querySelectorAll<HTMLElement>('[data-beat]')]
+  const above = cards.findLast((each) => each.getBoundingClientRect().top < clientY)?.dataset['beat']
+  if (above) return above === dragged ? undefined : { beatId: above, side: 'after', place: { afterId: above } }
+  const first = cards[0]?.dataset['beat']
+  if (first) return first === dragged ? undefined : { beatId: first, side: 'before', place: { beforeId: first } }
+  return { place: column.dataset['column'] === 'inbox' ? { inbox: true } : { end: true } }
+}
+
+/** Around all columns or rows that beats can be let go on. */
+export function beatDropArea({ system, dispatch }: ViewContext) {
+  const over = (event: DragEvent) => {
+    if (!event.dataTransfer.types.includes(beatDragType)) return undefined
+    const drop = dropAt(event, system.db.ui.draggedBeat)
+    if (!equal(drop, system.db.ui.beatDrop)) dispatch(['drag-beat-over', drop ? { drop } : {}])
+    return drop
+  }
+  return {
+    onDragOver: (event: DragEvent) => {
+      if (!event.dataTransfer.types.includes(beatDragType)) return
+      event.preventDefault()
+      over(event)
+    },
+    // Some browsers don't say where the pointer went.
+    onDragLeave: ({ currentTarget, clientX: x, clientY: y }: DragEvent) => {
+      const { left, right, top, bottom } = currentTarget.getBoundingClientRect()
+      if (x <= left || x >= right || y <= top || y >= bottom) dispatch(['drag-beat-over', {}])
+    },
+    onDrop: (event: DragEvent) => {
+      const beatId = event.dataTransfer.getData(beatDragType)
+      const drop = over(event)
+      if (!beatId) return
+      event.preventDefault()
+      dispatch(['drag-beat', {}])
+      if (drop) dispatch(['place-beat', { beatId, place: drop.place }])
+    },
+  }
+}

@@ -1,0 +1,42 @@
+import { flushSync } from 'react-dom'
+import type { Id } from '#domain/ids'
+import { beatOrder } from '#domain/outline'
+import type { AppEvent, ViewContext } from '#page/core'
+import { type CardActions, cardEditorKeys } from '#page/editor'
+import { cardId } from './events'
+
+/** The next letter belongs where this key leads, and it may come before the page draws again. */
+function now({ system }: ViewContext, ...events: readonly AppEvent[]): void {
+  system.components.fields.flush()
+  for (const event of events) system.dispatch(event)
+  flushSync(() => system.flush())
+}
+
+/** The keys of a beat's title and text, on its card as in the treatment: all beats are one text to walk through. */
+export function beatKeys(context: ViewContext, beatId: Id, field: 'title' | 'content') {
+  const { system } = context
+  const actions: CardActions = {
+    goTo: ({ field: to, card, offset }) => {
+      const ids = system.read('beat-ids')
+      const target = card ? ids[ids.indexOf(beatId) + (card === 'next' ? 1 : -1)] : beatId
+      if (!target) return false
+      now(context, [
+        'focus-paragraph',
+        { paragraphId: target, orderPath: beatOrder, field: to, offset: offset ?? 'end' },
+      ])
+      return true
+    },
+    add: () => now(context, ['add-beat', { afterId: beatId }]),
+    // A new card has the caret by then.
+    close: () => {
+      if (system.db.ui.focusState?.paragraphId === beatId) now(context, ['leave-beat-text'])
+    },
+    openTagPicker: () => {
+      const { left = 0, bottom = 0 } = document.getElementById(cardId(beatId))?.getBoundingClientRect() ?? {}
+      context.dispatch(['open-beat-references', { beatId, position: [left + 12, bottom - 24] }])
+    },
+    openLinkPicker: () => undefined,
+    closeLinkPicker: () => false,
+  }
+  return cardEditorKeys(field, actions)
+}

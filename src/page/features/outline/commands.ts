@@ -1,0 +1,115 @@
+import type { Registries } from '#page/core'
+import { addBeatKey } from './menu'
+
+const boardKey = { mod: true, alt: true, keyCode: 66, keyLabel: 'b' }
+const onBoard = ['board-open'] as const
+
+export const commands: NonNullable<Registries['commands'][string]> = [
+  {
+    labels: ['Add connected beat'],
+    icon: 'elements/beat',
+    shortcut: addBeatKey,
+    events: [['open-or-add-beat', {}]],
+    whenAll: ['editable-document', 'paragraph-focused'],
+    notWhen: ['board-open'],
+    skipRefocus: true,
+  },
+  {
+    labels: ['Disconnect beat'],
+    icon: 'elements/beat',
+    events: [['disconnect-beat', {}]],
+    whenAll: ['editable-document', 'paragraph-focused'],
+    notWhen: ['board-open'],
+  },
+  {
+    labels: ['Move beat up'],
+    icon: 'phosphor/arrow-up',
+    events: [['move-beat', { direction: 'up' }]],
+    whenAll: ['board-open', 'beat-selected', 'editable-document'],
+  },
+  {
+    labels: ['Move beat down'],
+    icon: 'phosphor/arrow-down',
+    events: [['move-beat', { direction: 'down' }]],
+    whenAll: ['board-open', 'beat-selected', 'editable-document'],
+  },
+  {
+    labels: ['Add act', 'New act', 'Append act', 'Insert act'],
+    icon: 'phosphor/columns-plus-right',
+    shortcut: { mod: true, shift: true, key: 'a' },
+    events: [['add-act', {}]],
+    whenAll: ['board-open', 'editable-document'],
+    skipRefocus: true,
+  },
+  {
+    labels: ['Add beat', 'New beat', 'Append beat', 'Insert beat'],
+    icon: 'phosphor/plus',
+    shortcut: { shift: true, key: 'enter' },
+    events: [['add-beat', {}]],
+    whenAll: ['board-open', 'editable-document'],
+    bodyOnly: true,
+    skipRefocus: true,
+  },
+  {
+    labels: ["Toggle Bird's Eye view", "Bird's Eye view"],
+    icon: 'phosphor/bird',
+    shortcut: { mod: true, shift: true, key: 'b' },
+    events: [['toggle-birds-eye']],
+    whenAny: onBoard,
+  },
+  {
+    labels: [
+      'Show Board Filter',
+      'Toggle Board Filter',
+      'Display Board Filter',
+      'View Board Filter',
+      'Hide Board Filter',
+    ],
+    icon: 'phosphor/funnel-simple',
+    shortcut: { mod: true, shift: true, key: 'f' },
+    events: [['toggle-board-filter']],
+    whenAny: onBoard,
+  },
+  {
+    labels: ['Show Beats Assigned to Me', 'View Beats Assigned to Me', 'Highlight Beats Assigned to Me'],
+    icon: 'phosphor/user',
+    shortcut: { mod: true, shift: true, key: 'm' },
+    events: [['highlight-beats', { which: 'mine' }]],
+    whenAny: onBoard,
+  },
+  {
+    labels: ['Show Key Beats', 'View Key Beats', 'Highlight Key Beats'],
+    icon: 'phosphor/star',
+    shortcut: { mod: true, shift: true, key: 'k' },
+    events: [['highlight-beats', { which: 'key' }]],
+    whenAny: onBoard,
+  },
+  {
+    id: 'open-board',
+    labels: ['Open board', 'Open outline view', 'Open white board'],
+    icon: 'phosphor/kanban',
+    shortcut: boardKey,
+    events: [['open-board-view', { kind: 'board' }]],
+    whenAny: ['document-view'],
+    skipRefocus: true,
+  },
+  {
+    id: 'open-treatment',
+    labels: ['Open outline', 'Open treatment'],
+    icon: 'phosphor/article',
+    shortcut: { ...boardKey, shift: true },
+    events: [['open-board-view', { kind: 'treatment' }]],
+    whenAny: ['board-open', 'document-view'],
+    editions: ['velmorapro'],
+    skipRefocus: true,
+  },
+  {
+    id: 'close-board',
+    labels: ['Close board', 'Close white board', 'Close outline view', 'Open document', 'Open page'],
+    icon: 'phosphor/file-text',
+    shortcut: boardKey,
+    events: [['show-view', { view: 'script' }]],
+    whenAny: onBoard,
+    skipRefocus: true,
+  },
+]

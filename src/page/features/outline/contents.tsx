@@ -1,0 +1,82 @@
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { contextMenuHandler, WindowedList } from '#page/kit'
+import { LedgerLink, LedgerTitle, PageLength, SceneRow } from '../workspace'
+import { BeatDots } from './board/beat-facts'
+import { beatDragSource, beatDropArea } from './board/drag'
+import { beatMenuItems } from './menu'
+import { BeatPanel } from './panel/beat-panel'
+
+type Row = { kind: 'title'; id: string; title: string } | { kind: 'beat'; id: Id } | { kind: 'scene'; id: Id }
+
+const BeatRow = view<{ beatId: Id; placed: boolean }>('editor.components.outline/contents-beat', (props, context) => {
+  const { beatId, placed } = props
+  const { subscribe, dispatch, translate } = context
+  const side = subscribe('beat-drop-side', beatId)
+  const edge = side === 'before' ? 'tw:before:-top-px' : 'tw:before:-bottom-px'
+  return (
+    <div
+      data-beat={beatId}
+      className={
+        side &&
+        `tw:relative tw:before:absolute tw:before:inset-x-4 tw:before:z-1 tw:before:h-0.5 tw:before:bg-mark ${edge}`
+      }
+    >
+      <LedgerLink
+        {...beatDragSource(context, beatId, subscribe('can-edit-topic?'))}
+        first={<BeatDots beatId={beatId} />}
+        written={subscribe('paragraph-text', beatId, 'title')?.text.trim() || translate('editor.untitled', 'Untitled')}
+        measure={placed && <PageLength lines={subscribe('section-lines', beatId)} />}
+        onClick={() => dispatch(['go-to-beat', { beatId }])}
+        onContextMenu={contextMenuHandler(context, beatMenuItems({ read: subscribe, translate }, beatId))}
+      />
+    </div>
+  )
+})
+
+const BeatList = view('editor.components.outline/contents-list', (_props, context) => {
+  const { subscribe, translate } = context
+  const { acts, inbox } = subscribe('board')
+  const withScenes = subscribe('workspace-view') === 'script'
+  const scenes = (beatId: Id): Row[] =>
+    withScenes ? subscribe('beat-scenes', beatId).map((id) => ({ kind: 'scene', id })) : []
+  const placed = new Set(subscribe('beats-in-script'))
+  const before = withScenes ? subscribe('scenes-before-beats') : []
+  const rows: Row[] = [
+    ...before.map((id): Row => ({ kind: 'scene', id })),
+    ...acts.flatMap(({ name, beats }, index): Row[] => [
+      { kind: 'title', id: `act ${index}`, title: name ?? translate('outline.act', 'Act %1', [index + 1]) },
+      ...beats.flatMap((id): Row[] => [{ kind: 'beat', id }, ...scenes(id)]),
+    ]),
+    ...(inbox.length > 0 ? [{ kind: 'title', id: 'inbox', title: translate('outline.inbox', 'Inbox') } as const] : []),
+    ...inbox.map((id): Row => ({ kind: 'beat', id })),
+  ]
+  return (
+    <nav
+      data-contents
+      aria-label={translate('sidebar.nav', 'Contents')}
+      className="tw:h-full"
+      {...beatDropArea(context)}
+    >
+      <WindowedList
+        items={rows}
+        itemKey={(_index, { id }) => id}
+        paddingBottom="12px"
+        renderItem={(index, row) => {
+          if (row.kind === 'title') return <LedgerTitle first={index === 0}>{row.title}</LedgerTitle>
+          return row.kind === 'scene' ? (
+            <SceneRow id={row.id} />
+          ) : (
+            <BeatRow beatId={row.id} placed={placed.has(row.id)} />
+          )
+        }}
+      />
+    </nav>
+  )
+})
+
+/** The beats in their acts, each with its scenes while the script shows; or what there is to tell of one beat. */
+export const BeatContents = view('editor.components.outline/contents', (_props, { subscribe }) => {
+  const selected = subscribe('selected-beat')
+  return selected && subscribe('paragraph-kind', selected) ? <BeatPanel beatId={selected} /> : <BeatList />
+})

@@ -1,0 +1,215 @@
+import { mainOrder, orderIds, type Paragraph, paragraphById } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
+import {
+  type BeatPlace,
+  beatOrder,
+  connectBeatOps,
+  deleteBeatOps,
+  disconnectBeatOps,
+  newBeat,
+  placeBeatOps,
+  placeBeside,
+  readBoard,
+} from '#domain/outline'
+import { keyText } from '#domain/paths'
+import {
+  type AppDb,
+  type AppEvent,
+  type ContextMenuItem,
+  defineEffects,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+} from '#page/core'
+import { isOnBoard } from './view'
+
+export const cardId = (beatId: Id) => `beat-${beatId}`
+
+const writeTitle = (beatId: Id): AppEvent => [
+  'focus-paragraph',
+  { paragraphId: beatId, orderPath: beatOrder, field: 'title' },
+]
+
+/** The beat that a command means: the one written in, else the one that the panel tells about. */
+const currentBeat = ({ ui }: AppDb): Id | undefined =>
+  ui.focusState?.place === 'beats' ? ui.focusState.paragraphId : ui.selectedBeat
+
+const actWith = (db: AppDb, beatId: Id | undefined) =>
+  beatId === undefined ? undefined : readBoard(db).acts.find(({ beats }) => beats.includes(beatId))
+
+function placeOfNew(db: AppDb, { afterId, actId, inbox }: { afterId?: Id; actId?: Id; inbox?: boolean }): BeatPlace {
+  if (inbox) return { inbox: true }
+  const last = afterId ?? actWith(db, actId)?.beats.at(-1) ?? currentBeat(db)
+  return last ? { afterId: last } : { end: true }
+}
+
+function addBeat({ db, newId }: EventContext, place: BeatPlace, title = ''): EffectsMap {
+  const beat = newBeat({ withId: newId(), title: { text: title } })
+  return { docOps: placeBeatOps(db, beat, place), dispatchAfter: [writeTitle(beat.id)] }
+}
+
+const headingKinds = new Set(['scene', 'heading-1', 'heading-2', 'heading-3', 'heading-4'])
+
+/** The heading that a paragraph stands under. What stands before all headings is one by itself. */
+export function headingOf(db: AppDb, paragraphId: Id | undefined): Paragraph | undefined {
+  const order = orderIds(db, mainOrder)
+  const place = paragraphId === undefined ? -1 : order.indexOf(paragraphId)
+  for (let index = place; index >= 0; index--) {
+    const paragraph = paragraphById(db, order[index])
+    if (paragraph && (paragraph.beatId || headingKinds.has(paragraph.kind))) return paragraph
+  }
+  return paragraphById(db, order[place])
+}
+
+export const events = defineEvents({
+  'add-beat': (context, params) => addBeat(context, placeOfNew(context.db, params), params.title),
+  'add-act': (context, { afterId, title }) => {
+    const { db, translate } = context
+    const newAct = title ?? translate('outline.act', 'Act %1', [readBoard(db).acts.length + 1])
+    return addBeat(context, { newAct, afterId: afterId ?? currentBeat(db) })
+  },
+  'rename-act': ({ db }, { beatId, name }) => {
+    const beat = paragraphById(db, beatId)
+    const act = name.trim() || undefined
+    return beat && beat.act !== act
+      ? { docOps: [['set-fields', { id: beatId, old: { act: beat.act }, new: { act } }]] }
+      : undefined
+  },
+  'place-beat': ({ db }, { beatId, place }) => {
+    const beat = paragraphById(db, beatId)
+    return beat && { docOps: placeBeatOps(db, beat, place) }
+  },
+  'move-beat': ({ db }, { direction, beatId = currentBeat(db) }) => {
+    const place = beatId === undefined ? undefined : placeBeside(readBoard(db), beatId, direction)
+    return beatId && place ? { dispatchAfter: [['place-beat', { beatId, place }]] } : undefined
+  },
+  'delete-beat': ({ db }, { beatId }) => ({
+    docOps: deleteBeatOps(db, beatId),
+    dispatchBefore: currentBeat(db) === beatId ? [['blur-editor'], ['open-beat-panel', {}]] : [],
+  }),
+  'open-or-add-beat': ({ db, newId }, { paragraphId = db.ui.focusState?.paragraphId }) => {
+    const heading = headingOf(db, paragraphId)
+    if (!heading) return undefined
+    if (heading.beatId) return { dispatchAfter: [['open-beat-panel', { beatId: heading.beatId }]] }
+    const beat = newBeat({ withId: newId() })
+    return {
+      docOps: connectBeatOps(db, beat, heading.id),
+      dispatchAfter: [['open-beat-panel', { beatId: beat.id }], writeTitle(beat.id)],
+    }
+  },
+  'disconnect-beat': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, ...params }) => {
+    const beatId = params.beatId ?? headingOf(db, paragraphId)?.beatId
+    return beatId ? { docOps: disconnectBeatOps(db, beatId) } : undefined
+  },
+  'drop-beat-in-script': ({ db }, { beatId, afterId }) => {
+    const order = orderIds(db, mainOrder)
+    const paragraphId = order[afterId === undefined ? 0 : order.indexOf(afterId) + 1]
+    return {
+      dispatchAfter: [
+        paragraphId
+          ? ['drop-beat-on-paragraph', { paragraphId, beatId }]
+          : ['place-beat', { beatId, place: { end: true } }],
+      ],
+    }
+  },
+  'drop-beat-on-paragraph': ({ db }, { paragraphId, beatId }) => {
+    const beat = paragraphById(db, beatId)
+    return beat && { docOps: connectBeatOps(db, beat, paragraphId) }
+  },
+  'open-beat-panel': ({ db }, { beatId }) =>
+    beatId === db.ui.selectedBeat
+      ? undefined
+      : {
+          dbUpdates: [set(['ui', 'selectedBeat'], beatId)],
+          dispatchAfter: beatId ? [['show-left-sidebar-tab', { tab: 'nav' }]] : [],
+        },
+  'go-to-beat': ({ read }, { beatId }) => {
+    const start = read('analysis')?.nodes[beatId]?.paragraphIds[0]
+    if (isOnBoard(read('workspace-view')))
+      return { dbUpdates: [set(['ui', 'selectedBeat'], beatId)], focusBeatCard: beatId }
+    return {
+      dbUpdates: [set(['ui', 'selectedBeat'], beatId)],
+      dispatchAfter: start ? [['go-to-heading', { paragraphId: start }]] : [],
+    }
+  },
+  'open-beat-references': ({ db, read }, { beatId, position }) => {
+    const references = paragraphById(db, beatId)?.references ?? {}
+    const kinds = ['characters', 'storylines', 'locations'] as const
+    const items = kinds.flatMap((kind) => [
+      ...read('story-elements', kind).map(
+        ({ id, name }): ContextMenuItem => ({
+          label: name,
+          written: true,
+          checked: id !== undefined && references[id] === true,
+          event: ['refer-to-element', { beatId, kind, name }],
+        }),
+      ),
+      { separator: true },
+    ])
+    return items.length > kinds.length
+      ? { dispatch: [['open-context-menu', { position, items: items.slice(0, -1) }]] }
+      : { dispatch: [['name-story-element', { kind: 'storylines', beatId }]] }
+  },
+  'show-beat-on-board': (_context, { beatId }) => ({
+    dispatchAfter: [['show-view', { view: 'board' }], writeTitle(beatId)],
+  }),
+  'focus-script-on-beat': (_context, { beatId }) => ({
+    dispatchAfter: [
+      ['show-view', { view: 'script', place: 'elsewhere' }],
+      ['focus-beat-section', { beatId }],
+    ],
+  }),
+  'follow-beat': ({ db, read }) => {
+    const { focusState, selectedBeat } = db.ui
+    if (!focusState) return undefined
+    const { place, paragraphId } = focusState
+    const written = place === 'beats' && paragraphById(db, paragraphId)?.kind === 'outline/beat'
+    const told = place === 'document' && selectedBeat ? read('paragraph-analysis', paragraphId)?.beatId : undefined
+    const beatId = written ? paragraphId : told
+    return beatId && beatId !== selectedBeat ? { dispatchAfter: [['open-beat-panel', { beatId }]] } : undefined
+  },
+  'drag-beat': (_context, { beatId }) => ({
+    dbUpdates: [set(['ui', 'draggedBeat'], beatId), set(['ui', 'beatDrop'], undefined)],
+  }),
+  'drag-beat-over': (_context, { drop }) => ({ dbUpdates: [set(['ui', 'beatDrop'], drop)] }),
+  'set-beat-status': ({ db }, { beatId, status }) => ({
+    docOps: [['set-fields', { id: beatId, old: { status: paragraphById(db, beatId)?.status }, new: { status } }]],
+  }),
+  'assign-beat': ({ db }, { beatId, accountId }) => {
+    const old = paragraphById(db, beatId)?.assignees
+    const assignees = old?.includes(accountId) ? old.filter((id) => id !== accountId) : [...(old ?? []), accountId]
+    const next = assignees.length > 0 ? assignees : undefined
+    return { docOps: [['set-fields', { id: beatId, old: { assignees: old }, new: { assignees: next } }]] }
+  },
+  'toggle-beat-reference': ({ db }, { beatId, targetId }) => {
+    const key = keyText(['references', targetId])
+    const old = paragraphById(db, beatId)?.references?.[targetId]
+    return { docOps: [['set-fields', { id: beatId, old: { [key]: old }, new: { [key]: old ? undefined : true } }]] }
+  },
+  'toggle-birds-eye': () => ({ dispatch: [['toggle-ui-flag', { key: 'birds-eye' }]] }),
+  'toggle-board-filter': ({ db }) => ({
+    dbUpdates: db.ui.boardFilter ? [set(['ui', 'boardFilter'], undefined)] : [],
+    dispatch: [['toggle-ui-flag', { key: 'board-filter-open' }]],
+  }),
+  'highlight-beats': ({ db }, filter) => {
+    const next = { ...db.ui.boardFilter, ...filter }
+    const same = (Object.keys(filter) as (keyof typeof filter)[]).every(
+      (key) => key !== 'text' && db.ui.boardFilter?.[key] === filter[key],
+    )
+    const cleared = same ? Object.fromEntries(Object.entries(next).filter(([key]) => !(key in filter))) : next
+    return { dbUpdates: [set(['ui', 'boardFilter'], Object.values(cleared).some(Boolean) ? cleared : undefined)] }
+  },
+  'leave-beat-text': ({ db, read }) => {
+    const beatId = db.ui.focusState?.paragraphId
+    return {
+      dispatchAfter: [['blur-editor']],
+      ...(isOnBoard(read('workspace-view')) && beatId && { focusBeatCard: beatId }),
+    }
+  },
+})
+
+export const effects = defineEffects({
+  focusBeatCard: (_system, beatId) =>
+    void requestAnimationFrame(() => document.getElementById(cardId(beatId))?.focus()),
+})

@@ -1,0 +1,64 @@
+import { defineFeature } from '#page/core'
+import { lazyPart } from '#page/kit'
+import { BeatMargin } from './beat-mark'
+import { beatDragType } from './board/drag'
+import { commands } from './commands'
+import { BeatContents } from './contents'
+import { effects, events } from './events'
+import { findSection } from './find-section'
+import { paragraphMenu } from './menu'
+import * as storyElements from './story-elements'
+import { subscriptions } from './subscriptions'
+import * as view from './view'
+import { ViewTabs } from './view-tabs'
+import './types'
+
+const Board = lazyPart(async () => (await import('./board/board')).Board)
+const Treatment = lazyPart(async () => (await import('./treatment')).Treatment)
+
+/** The story beside the script: beats on a board, as one text, and where they begin in the script. */
+export const outline = defineFeature({
+  name: 'outline',
+  events: { ...view.events, ...events, ...storyElements.events },
+  effects,
+  subscriptions: { ...view.subscriptions, ...subscriptions, ...storyElements.subscriptions },
+  draftLoaded: { 'workspace-view': ['return-to-view'] },
+  navigationTargets: { view: (view_) => ['show-view', { view: view.isView(view_) ? view_ : 'script' }] },
+  pathWatchers: { 'selected-beat': { paths: [['ui', 'focusState', 'paragraphId']], event: ['follow-beat'] } },
+  workspaceParts: {
+    'view-tabs': { place: 'view-tabs', order: 10, view: ViewTabs },
+    board: { place: 'center', order: 10, view: Board, when: (subscribe) => subscribe('workspace-view') === 'board' },
+    treatment: {
+      place: 'center',
+      order: 20,
+      view: Treatment,
+      when: (subscribe) => subscribe('workspace-view') === 'treatment',
+    },
+    beats: {
+      place: 'contents',
+      order: 10,
+      view: BeatContents,
+      when: (subscribe) =>
+        subscribe('selected-beat') !== undefined ||
+        (subscribe('beat-ids').length > 0 && (!subscribe('prose-edition?') || subscribe('workspace-view') === 'board')),
+    },
+  },
+  paragraphMargins: { beat: { side: 'left', order: 10, view: BeatMargin } },
+  paragraphMenu,
+  pageDrops: {
+    beat: {
+      type: beatDragType,
+      event: (transfer, { afterId }) => ['drop-beat-in-script', { beatId: transfer.getData(beatDragType), afterId }],
+    },
+  },
+  findSections: { beats: findSection },
+  escapes: {
+    'beat-text': {
+      order: 10,
+      event: (_read, { ui }) => (ui.focusState?.place === 'beats' ? ['leave-beat-text'] : undefined),
+    },
+    'beat-panel': { order: 45, event: (_read, { ui }) => (ui.selectedBeat ? ['open-beat-panel', {}] : undefined) },
+  },
+  commandContexts: { 'beat-selected': (_read, { ui }) => ui.selectedBeat !== undefined },
+  commands: { outline: commands },
+})

@@ -1,0 +1,89 @@
+import { paragraphById } from '#domain/document'
+import type { Id } from '#domain/ids'
+import type { ContextMenuItem, Registries, Subscribe, Translate } from '#page/core'
+import { headingOf } from './events'
+
+/** Keys of the menu entry and of the command. */
+export const addBeatKey = { mod: true, shift: true, key: 'b' }
+
+/** What can be done with a beat, on its card, in the margin and in Contents. */
+export function beatMenuItems(
+  { read, translate }: { read: Subscribe; translate: Translate },
+  beatId: Id,
+): ContextMenuItem[] {
+  const inScript = read('beats-in-script').includes(beatId)
+  const onBoard = read('workspace-view') === 'board'
+  const canEdit = read('can-edit-topic?')
+  return [
+    ...(onBoard
+      ? []
+      : [
+          {
+            label: translate('outline.open-in-board', 'Open beat in board'),
+            icon: 'phosphor/kanban',
+            event: ['show-beat-on-board', { beatId }],
+          } as const,
+        ]),
+    ...(inScript
+      ? [
+          {
+            label: translate('outline.focus-script', 'Focus script on beat'),
+            icon: 'phosphor/crosshair',
+            event: ['focus-script-on-beat', { beatId }],
+          } as const,
+        ]
+      : []),
+    ...(canEdit
+      ? [
+          {
+            label: translate('outline.add-below', 'Add beat below'),
+            icon: 'phosphor/plus',
+            event: ['add-beat', { afterId: beatId }],
+          } as const,
+          ...(inScript
+            ? [
+                {
+                  label: translate('outline.disconnect', 'Disconnect beat'),
+                  icon: 'phosphor/link-break',
+                  event: ['disconnect-beat', { beatId }],
+                } as const,
+              ]
+            : []),
+          {
+            label: translate('outline.delete-beat', 'Delete beat'),
+            icon: 'phosphor/trash',
+            event: ['delete-beat', { beatId }],
+          } as const,
+        ]
+      : []),
+  ] as ContextMenuItem[]
+}
+
+/** In the menu of every paragraph. */
+export const paragraphMenu = {
+  'disconnect-beat': {
+    place: 30,
+    item: ({ db, translate }, { id }): ContextMenuItem | undefined =>
+      paragraphById(db, id)?.beatId && !db.ui.sectionFocus
+        ? {
+            label: translate('outline.disconnect', 'Disconnect beat'),
+            icon: 'elements/beat',
+            event: ['disconnect-beat', { paragraphId: id }],
+          }
+        : undefined,
+  },
+  beat: {
+    place: 31,
+    item: ({ db, translate }, { id }, orderPath): ContextMenuItem | undefined =>
+      orderPath.length === 2
+        ? {
+            label: headingOf(db, id)?.beatId
+              ? translate('outline.open-beat', 'Open beat')
+              : translate('outline.add-beat', 'Add beat'),
+            icon: 'elements/beat',
+            shortcut: addBeatKey,
+            event: ['open-or-add-beat', { paragraphId: id }],
+          }
+        : undefined,
+  },
+} satisfies Partial<Registries['paragraphMenu']>

@@ -1,0 +1,234 @@
+import type { ReactNode } from 'react'
+import type { Id } from '#domain/ids'
+import { beatOrder, type StoryElementKind } from '#domain/outline'
+import { type ViewContext, view } from '#page/core'
+import { BlockFieldContainer, InlineFieldContainer } from '#page/editor'
+import { ColorSwatch, type MenuItem, UiAccountAvatar, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
+import { LedgerLink, SceneRow } from '../../workspace'
+import { statusIcon } from '../board/beat-facts'
+import { beatKeys } from '../card-keys'
+import { beatMenuItems } from '../menu'
+import { beatStatuses } from '../statuses'
+import '../outline.css'
+
+const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
+  <div className="tw:flex tw:h-7 tw:items-center tw:justify-between">
+    <dt className="tw:text-muted-foreground">{label}</dt>
+    <dd className="tw:-mr-2 tw:min-w-0">{children}</dd>
+  </div>
+)
+
+const Status = view<{ beatId: Id }>('editor.components.outline/status', ({ beatId }, context) => {
+  const { subscribe, translate } = context
+  const statuses = beatStatuses(subscribe('project-statuses'), translate)
+  const key = subscribe('beat-status', beatId)
+  const current = statuses.find((status) => status.key === key) ?? statuses[0]
+  return (
+    <UiDropdown
+      align="end"
+      disabled={!subscribe('can-edit-topic?')}
+      icon={statusIcon(current?.icon)}
+      label={current?.label}
+      items={statuses.map(
+        (status): MenuItem => ({
+          label: status.label,
+          icon: statusIcon(status.icon),
+          checked: status === current,
+          radio: true,
+          event: ['set-beat-status', { beatId, status: status.key }],
+        }),
+      )}
+    />
+  )
+})
+
+/** Everybody who works on the script. */
+function people({ subscribe }: ViewContext): Id[] {
+  const scriptId = subscribe('current-script-id')
+  const { membershipIds = [] } = (scriptId && subscribe('members', 'script', scriptId)) || {}
+  const own = subscribe('current-account')?.id
+  const ids = membershipIds.flatMap((id) => subscribe('membership', id)?.accountId ?? [])
+  return [...new Set([...(own ? [own] : []), ...ids])]
+}
+
+const Assignees = view<{ beatId: Id }>('editor.components.outline/assignees', ({ beatId }, context) => {
+  const { subscribe, translate } = context
+  const assignees = subscribe('paragraph-by-id', beatId)?.assignees ?? []
+  const nameOf = (id: Id) => subscribe('account-by-id', id)?.name ?? ''
+  return (
+    <UiDropdown
+      align="end"
+      disabled={!subscribe('can-edit-topic?')}
+      label={assignees.length > 0 ? assignees.map(nameOf).join(', ') : translate('outline.nobody', 'Nobody')}
+      items={people(context).map(
+        (id): MenuItem => ({
+          key: id,
+          label: (
+            <span className="tw:flex tw:items-center tw:gap-2">
+              <UiAccountAvatar size="sm" account={subscribe('account-by-id', id) ?? { id }} />
+              {nameOf(id)}
+            </span>
+          ),
+          checked: assignees.includes(id),
+          event: ['assign-beat', { beatId, accountId: id }],
+        }),
+      )}
+    />
+  )
+})
+
+const GroupTitle = ({ title, children }: { title: string; children?: ReactNode }) => (
+  <h3 className="tw:flex tw:h-8 tw:items-center tw:justify-between tw:pt-1 tw:pr-3 tw:pl-12 tw:text-xs tw:font-medium tw:text-faint-foreground">
+    {title}
+    {children}
+  </h3>
+)
+
+/** Elements of the story that a beat refers to, and a way to more of them. */
+const References = view<{ beatId: Id; kind: StoryElementKind; title: string; add: string }>(
+  'editor.components.outline/references',
+  ({ beatId, kind, title, add }, context) => {
+    const { subscribe, translate } = context
+    const references = subscribe('beat-references', beatId) ?? {}
+    const elements = subscribe('story-elements', kind)
+    const canEdit = subscribe('can-edit-topic?')
+    return (
+      <section aria-label={title}>
+        <GroupTitle title={title}>
+          {canEdit && (
+            <UiDropdown
+              align="end"
+              size="xs"
+              icon="phosphor/plus"
+              iconSize={16}
+              tooltip={add}
+              keepOpen
+              items={[
+                ...elements.map(
+                  ({ id, name, color }): MenuItem => ({
+                    key: id ?? name,
+                    label: name,
+                    written: true,
+                    ...(color && { color }),
+                    checked: id !== undefined && references[id] === true,
+                    event: ['refer-to-element', { beatId, kind, name }],
+                  }),
+                ),
+                elements.length > 0 && { separator: true },
+                {
+                  label: translate('outline.new-element', 'New...'),
+                  icon: 'phosphor/plus',
+                  event: ['name-story-element', { kind, beatId }],
+                },
+              ]}
+            />
+          )}
+        </GroupTitle>
+        {elements
+          .filter(({ id }) => id !== undefined && references[id])
+          .map(({ id, name, color, count }) => (
+            <LedgerLink
+              key={id}
+              first={<ColorSwatch color={color ?? 'gray'} />}
+              written={name}
+              measure={count || ''}
+              onClick={() => context.dispatch(['open-story-element', { elementId: id! }])}
+            />
+          ))}
+      </section>
+    )
+  },
+)
+
+/** What there is to tell of one beat, in the columns of every list beside the page. */
+export const BeatPanel = view<{ beatId: Id }>('editor.components.outline/panel', ({ beatId }, context) => {
+  const { subscribe, translate } = context
+  const canEdit = subscribe('can-edit-topic?')
+  // On the board and in the treatment the beat is written where it stands.
+  const writable = canEdit && subscribe('workspace-view') === 'script'
+  const title = subscribe('paragraph-text', beatId, 'title')?.text.trim()
+  const scenes = subscribe('beat-scenes', beatId)
+  const shared = { paragraphId: beatId, orderPath: beatOrder }
+  return (
+    <section aria-label={translate('outline.beat', 'Beat')} className="beat-panel tw:h-full tw:overflow-y-auto tw:pb-6">
+      <header className="tw:grid tw:grid-cols-[20px_minmax(0,1fr)_auto] tw:items-center tw:gap-x-3 tw:pr-3 tw:pl-4">
+        <UiKitButton
+          variant="quiet"
+          size="xs"
+          icon="phosphor/arrow-left"
+          iconSize={16}
+          tooltip={translate('outline.back', 'Back to Contents')}
+          event={['open-beat-panel', {}]}
+        />
+        {writable ? (
+          <InlineFieldContainer
+            {...shared}
+            field="title"
+            className="tw:written tw:text-base tw:leading-7"
+            placeholder={translate('outline.title', 'Title')}
+            keys={beatKeys(context, beatId, 'title')}
+          />
+        ) : (
+          <h2 className="tw:written tw:truncate tw:text-base tw:leading-7">
+            {title || translate('editor.untitled', 'Untitled')}
+          </h2>
+        )}
+        <UiDropdown
+          align="end"
+          tooltip={translate('outline.more', 'More')}
+          items={beatMenuItems({ read: subscribe, translate }, beatId) as MenuItem[]}
+        />
+      </header>
+      {writable && (
+        <div className="tw:pt-1 tw:pr-5 tw:pl-12">
+          <BlockFieldContainer
+            {...shared}
+            className="beat-text"
+            placeholder={translate('outline.what-happens', 'What happens?')}
+            keys={beatKeys(context, beatId, 'content')}
+          />
+        </div>
+      )}
+      <dl className="tw:pt-2 tw:pr-5 tw:pb-2 tw:pl-12">
+        <Fact label={translate('outline.status', 'Status')}>
+          <Status beatId={beatId} />
+        </Fact>
+        <Fact label={translate('outline.assigned', 'Assigned to')}>
+          <Assignees beatId={beatId} />
+        </Fact>
+      </dl>
+      <References
+        beatId={beatId}
+        kind="characters"
+        title={translate('elements.characters', 'Characters')}
+        add={translate('outline.add-character', 'Add character')}
+      />
+      {scenes.length > 0 && (
+        <section aria-label={translate('outline.scene-list', 'Scenes')}>
+          <GroupTitle title={translate('outline.scene-list', 'Scenes')} />
+          {scenes.map((id) => (
+            <SceneRow key={id} id={id} />
+          ))}
+        </section>
+      )}
+      <References
+        beatId={beatId}
+        kind="storylines"
+        title={translate('elements.storylines', 'Storylines')}
+        add={translate('outline.add-storyline', 'Add storyline')}
+      />
+      <References
+        beatId={beatId}
+        kind="locations"
+        title={translate('elements.locations', 'Locations')}
+        add={translate('outline.add-location', 'Add location')}
+      />
+      {subscribe('beat-in-stash?', beatId) && (
+        <p className="tw:flex tw:items-center tw:gap-2 tw:pt-4 tw:pr-5 tw:pl-12 tw:text-xs tw:text-faint-foreground">
+          <UiIcon icon="phosphor/stack" size={14} />
+          {translate('outline.in-stash', 'Scenes of this beat lie in the stash.')}
+        </p>
+      )}
+    </section>
+  )
+})

@@ -1,0 +1,96 @@
+import { type Paragraph, paragraphPlainText } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { allBeats, beatOrder, readBoard } from '#domain/outline'
+import { defineSubscriptions, type Subscribe } from '#page/core'
+import { stable } from '#page/editor/state/stable'
+
+const colorsOf = (paragraphs: readonly (Paragraph | undefined)[], kind: string) =>
+  paragraphs.flatMap((paragraph) => (paragraph?.kind === kind && paragraph.color ? [paragraph.color] : []))
+
+const referencesOf = (subscribe: Subscribe, beatId: Id): Id[] => {
+  const references = subscribe('beat-references', beatId) ?? {}
+  return Object.keys(references).filter((id) => references[id])
+}
+
+export const subscriptions = defineSubscriptions({
+  'beats-in-script': () =>
+    stable((subscribe) =>
+      [...new Set(subscribe('analysis')?.beatIds)].filter((id) => subscribe('paragraph-kind', id) !== undefined),
+    ),
+  board: () =>
+    stable((subscribe) => {
+      const inScript = subscribe('beats-in-script')
+      const beats = subscribe('order-ids', beatOrder) ?? []
+      const paragraphs = Object.fromEntries(
+        [...beats, ...inScript].flatMap((id): [Id, Paragraph][] => {
+          const kind = subscribe('paragraph-kind', id)
+          const act = subscribe('beat-act', id)
+          return kind ? [[id, { id, kind, ...(act && { act }) }]] : []
+        }),
+      )
+      return readBoard({ document: { paragraphs, order: [], outline: { beats } } }, inScript)
+    }),
+  'beat-ids': () => stable((subscribe) => allBeats(subscribe('board'))),
+  'selected-beat': () => ['ui', 'selectedBeat'],
+  'focused-beat-id': () => (subscribe) => {
+    const id = subscribe('section-focus')?.focusId
+    return id !== undefined && subscribe('paragraph-kind', id) === 'outline/beat' ? id : undefined
+  },
+  'paragraph-beat': (paragraphId) => ['document', 'paragraphs', paragraphId, 'beatId'],
+  'beat-act': (beatId) => ['document', 'paragraphs', beatId, 'act'],
+  'beat-status': (beatId) => ['document', 'paragraphs', beatId, 'status'],
+  'beat-references': (beatId) => ['document', 'paragraphs', beatId, 'references'],
+  'beat-colors': (beatId) =>
+    stable((subscribe) => {
+      const targets = referencesOf(subscribe, beatId).map((id) => subscribe('paragraph-by-id', id))
+      const kinds = ['outline/plot', 'document/note', 'outline/character']
+      return kinds.map((kind) => colorsOf(targets, kind)).find(({ length }) => length > 0) ?? []
+    }),
+  'beat-scenes': (beatId) =>
+    stable((subscribe) =>
+      (subscribe('analysis')?.nodes[beatId]?.paragraphIds ?? []).filter(
+        (id) => subscribe('paragraph-kind', id) === 'scene',
+      ),
+    ),
+  'beat-scenes-label': (beatId) => (subscribe) => {
+    const scenes = subscribe('beat-scenes', beatId)
+    const first = scenes[0] && subscribe('scene-number-text', scenes[0])
+    const last = scenes[1] && subscribe('scene-number-text', scenes.at(-1)!)
+    return last ? `${first}–${last}` : first
+  },
+  'beat-open?': (beatId) => (subscribe) =>
+    subscribe('focused-paragraph-id') === beatId && subscribe('focus-state')?.place === 'beats',
+  'beat-in-stash?': (beatId) => (subscribe) =>
+    (subscribe('stash-order') ?? []).some((id) => subscribe('paragraph-by-id', id)?.beatIds?.includes(beatId)),
+  'scenes-before-beats': () =>
+    stable((subscribe) => {
+      const { idsByKind, paragraphs } = subscribe('analysis') ?? {}
+      return (idsByKind?.['scene'] ?? []).filter((id) => paragraphs?.get(id)?.beatId === undefined)
+    }),
+  'dragged-beat': () => ['ui', 'draggedBeat'],
+  'beat-drop': () => ['ui', 'beatDrop'],
+  'beat-dragged?': (beatId) => (subscribe) => subscribe('dragged-beat') === beatId,
+  'beat-drop-side': (beatId) => (subscribe) => {
+    const drop = subscribe('beat-drop')
+    return drop?.beatId === beatId ? drop.side : undefined
+  },
+  'project-statuses': () => (subscribe) => {
+    const projectId = subscribe('current-script')?.projectId
+    return projectId === undefined ? undefined : subscribe('project-record', projectId)?.settings.statuses
+  },
+  'board-filter': () => ['ui', 'boardFilter'],
+  'beat-in-front?': (beatId) => (subscribe) => {
+    const { which, elementId, text } = subscribe('board-filter') ?? {}
+    if (!which && !elementId && !text) return true
+    const beat = subscribe('paragraph-by-id', beatId)
+    if (!beat) return false
+    const account = subscribe('current-account')?.id ?? ''
+    const words = text?.trim().toLowerCase()
+    return (
+      (which !== 'mine' || beat.assignees?.includes(account) === true) &&
+      (which !== 'key' || !!beat.role) &&
+      (!elementId || beat.references?.[elementId] === true) &&
+      (!words || ['title', 'content'].some((field) => paragraphPlainText(beat, field).toLowerCase().includes(words)))
+    )
+  },
+})

@@ -1,0 +1,74 @@
+import type { Id } from '#domain/ids'
+import { beatOrder } from '#domain/outline'
+import { view } from '#page/core'
+import { BlockFieldContainer, InlineFieldContainer } from '#page/editor'
+import { cn } from '#page/kit'
+import { BeatMark } from './beat-mark'
+import { TreatmentTools } from './board/board-tools'
+import { beatKeys } from './card-keys'
+import { cardId } from './events'
+import './outline.css'
+
+const BeatText = view<{ beatId: Id }>('editor.components.outline/treatment-beat', ({ beatId }, context) => {
+  const { subscribe, translate } = context
+  const shared = { paragraphId: beatId, orderPath: beatOrder, readOnly: !subscribe('can-edit-topic?') }
+  return (
+    <section id={cardId(beatId)} className="outline-beat" data-beat={beatId} tabIndex={-1}>
+      <BeatMark beatId={beatId} />
+      <InlineFieldContainer
+        {...shared}
+        field="title"
+        className="outline-title"
+        placeholder={translate('editor.untitled', 'Untitled')}
+        keys={beatKeys(context, beatId, 'title')}
+      />
+      <span className="outline-scenes no-sel">{subscribe('beat-scenes-label', beatId)}</span>
+      <BlockFieldContainer
+        {...shared}
+        placeholder={translate('outline.what-happens', 'What happens?')}
+        keys={beatKeys(context, beatId, 'content')}
+      />
+    </section>
+  )
+})
+
+/** All beats of the story as one flowing text, on a sheet like the script's. */
+export const Treatment = view('editor.components.outline/treatment', (_props, { subscribe, translate }) => {
+  const page = subscribe('page-render-params')
+  const font = subscribe('script-font-state')
+  if (!page || !font || !subscribe('analysis')) return null
+  const { acts } = subscribe('board')
+  return (
+    <div className="tw:relative tw:h-full">
+      <div id="outline-container" className="tw:h-full tw:overflow-auto">
+        <div
+          className={cn('page outline-text', font.fontClass)}
+          style={{
+            width: page.pageWidth,
+            fontSize: page.fontSize,
+            ['--page-font-size' as string]: `${page.fontSize}px`,
+            ['--line' as string]: `${page.fontSize}px`,
+            ['--line-factor' as string]: 1.45,
+            ['--cell' as string]: `${page.fontSize * font.widthFactor}px`,
+            ['--page-margin' as string]: `${page.leftMargin}px`,
+          }}
+        >
+          {acts.map(({ name, beats }, index) => (
+            <section key={beats[0]}>
+              <h2 className="act-name">{name ?? translate('outline.act', 'Act %1', [index + 1])}</h2>
+              {beats.map((id) => (
+                <BeatText key={id} beatId={id} />
+              ))}
+            </section>
+          ))}
+          {acts.length === 0 && (
+            <p className="tw:text-faint-foreground">
+              {translate('outline.no-beats', 'What happens in the story stands here, beat by beat.')}
+            </p>
+          )}
+        </div>
+      </div>
+      <TreatmentTools />
+    </div>
+  )
+})

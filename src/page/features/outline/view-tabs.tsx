@@ -1,0 +1,37 @@
+import { view } from '#page/core'
+import { UiTabs } from '#page/kit'
+import type { WorkspaceView } from './types'
+
+/** What the middle of the screen shows: the text, the board, the treatment. */
+export const ViewTabs = view('editor.components.outline/view-tabs', (_props, context) => {
+  const { subscribe, translate } = context
+  const prose = subscribe('prose-edition?')
+  const board = !subscribe('beats-access-denied?') && {
+    value: 'board' as const,
+    id: 'top-bar--show-board-btn',
+    label: prose ? translate('view.outline', 'Outline') : translate('view.beats', 'Beats'),
+    event: ['show-view', { view: 'board' }] as const,
+  }
+  const script = !subscribe('script-access-denied?') && {
+    value: 'script' as const,
+    id: 'top-bar--show-script-btn',
+    label: prose ? translate('view.write', 'Write') : translate('view.script', 'Script'),
+    event: ['show-view', { view: 'script' }] as const,
+  }
+  const treatment = !prose &&
+    !subscribe('beats-access-denied?') && {
+      value: 'treatment' as const,
+      id: 'top-bar--show-treatment-btn',
+      label: translate('view.outline', 'Outline'),
+      disabled: subscribe('topic')[0] !== 'drafts',
+      event: ['show-view', { view: 'treatment' }] as const,
+    }
+  return (
+    <UiTabs<WorkspaceView>
+      aria-label={translate('view.tabs', 'Views of the document')}
+      className="tw:h-full"
+      value={subscribe('workspace-view')}
+      items={prose ? [board, script] : [script, board, treatment]}
+    />
+  )
+})

@@ -1,0 +1,43 @@
+import { dissoc, set } from '#domain/operations'
+import { type AppEvent, defineEvents, defineSubscriptions } from '#page/core'
+import type { WorkspaceView } from './types'
+
+const views: readonly string[] = ['script', 'research', 'board', 'treatment'] satisfies WorkspaceView[]
+
+export const isView = (value: unknown): value is WorkspaceView => typeof value === 'string' && views.includes(value)
+
+export const isOnBoard = (view: WorkspaceView): boolean => view === 'board' || view === 'treatment'
+
+const openView = (draftId: string | undefined) => ['drafts', draftId ?? '', 'openView'] as const
+
+export const events = defineEvents({
+  'show-view': ({ db, read }, { view, place }) => {
+    if (read('workspace-view') === view) return undefined
+    const shown = view === 'script' ? undefined : view
+    const back: AppEvent[] = shown || place ? [] : [['return-to-writing-place']]
+    return {
+      dispatchBefore: [['blur-editor']],
+      dbUpdates: [shown ? set(['ui', 'values', 'workspace-view'], shown) : dissoc(['ui', 'values'], 'workspace-view')],
+      urlQuery: [{ key: 'view', ...(shown && { value: shown }) }],
+      dispatchAfter: [
+        ...(db.topic[0] === 'drafts'
+          ? [['set-user-setting', { path: openView(db.topic[1]), value: shown }] as const]
+          : []),
+        ...back,
+      ],
+    }
+  },
+  'open-board-view': (_context, { kind }) => ({ dispatchAfter: [['show-view', { view: kind }]] }),
+  'return-to-view': ({ db, read }) => {
+    const left = read('user-setting', openView(db.topic[1]))
+    const view = isView(left) && !read('narrow-screen?') ? left : 'script'
+    return view === read('workspace-view') ? undefined : { dispatchAfter: [['show-view', { view }]] }
+  },
+})
+
+export const subscriptions = defineSubscriptions({
+  'workspace-view': () => (subscribe) => {
+    const view = subscribe('ui-value', 'workspace-view')
+    return isView(view) ? view : 'script'
+  },
+})
