@@ -1,6 +1,6 @@
 import { type ElementFormat, formatSceneNumber, type SceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { countedPage, fitHeaderFooter, headerCells, showsHeaderFooter } from '#domain/layout'
+import { countedPage, fitHeaderFooter, headerCells, paperWords, showsHeaderFooter } from '#domain/layout'
 import type { Cells, DraftSettings } from '#protocol'
 import type { PageGrid } from './page-grid'
 import { character, type PlacedText, papers } from './sheet'
@@ -73,7 +73,7 @@ export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat,
       return [
         ...texts,
         ...grid.place([{ text: number }], { column: -grid.left, row, width: grid.left, align: 'center' }),
-        ...grid.place([{ text: 'CONTINUED:' }], { column: 0, row }),
+        ...grid.place([{ text: paperWords.sceneGoesOn }], { column: 0, row }),
         ...(sceneFormat.numbersOnRight ? grid.place([{ text: number }], { column: rightNumberColumn(grid), row }) : []),
       ]
     },
@@ -84,7 +84,7 @@ export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat,
       const row = grid.lines + 1
       const texts = isShown(page) ? cells(footer, row + 1, page) : []
       if (!continuedMarks || !sceneId) return texts
-      return [...texts, ...grid.place([{ text: '(CONTINUED)' }], { column: 0, row, align: 'right' })]
+      return [...texts, ...grid.place([{ text: paperWords.sceneEnds }], { column: 0, row, align: 'right' })]
     },
   }
 }

@@ -24,6 +24,7 @@ import {
   layoutWidth,
   type PageBreak,
   type ParagraphAnalysis,
+  paperWords,
   placeNotes,
   revisionMarks,
   startPageNumber,
@@ -191,12 +192,12 @@ class ScriptWriter {
     const cue = this.options.format.elements.character ?? {}
     const column = cue.indent ?? 0
     const sceneId = this.isPrinted ? sceneMarker : undefined
-    if (speaker) this.text([{ text: '(MORE)' }], { column, row: this.row })
+    if (speaker) this.text([{ text: paperWords.more }], { column, row: this.row })
     this.endPage(sceneId)
     this.beginPage(nextPage, nextPageNumber, sceneId)
     if (!speaker) return
     const style = { ...formatStyle(cue), ...this.speechStyle(speaker) }
-    this.text([{ ...style, text: `${speaker.toUpperCase()} (CONT'D)` }], { column, row: 0 })
+    this.text([{ ...style, text: `${speaker.toUpperCase()} ${paperWords.contd}` }], { column, row: 0 })
     this.row = 1
     this.shadeSpeech(speaker, 0)
   }
@@ -249,7 +250,7 @@ class ScriptWriter {
       const { length } = lines[index]!
       if (index >= from) {
         const runs = textRuns(content, start, length, options)
-        if (takesUpAgain && index === lines.length - 1) runs.push({ ...options.style, text: " (CONT'D)" })
+        if (takesUpAgain && index === lines.length - 1) runs.push({ ...options.style, text: ` ${paperWords.contd}` })
         this.text(runs, {
           column: column + (index === 0 ? firstIndent : 0),
           row: this.row + ((lineHeight - 1) * scale) / 2,

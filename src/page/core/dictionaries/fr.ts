@@ -488,10 +488,6 @@ export const fr: Dictionary = {
     'Unsynced work that was kept': 'Travail non synchronisé qui a été conservé',
     'Open as new script': 'Ouvrir comme nouveau scénario',
     'Written %1 ago': 'Écrit il y a %1',
-    "(CONT'D)": '(SUITE)',
-    '(CONTINUED)': '(SUITE)',
-    '(MORE)': '(À SUIVRE)',
-    'CONTINUED:': 'SUITE :',
     'Can only create duals from characters.': 'Un dialogue simultané commence par un personnage.',
     '%1 not found': 'Introuvable : %1',
     Page: 'Page',
@@ -499,7 +495,7 @@ export const fr: Dictionary = {
     'Highlight text': 'Surligner le texte',
     'Text color': 'Couleur du texte',
     'Add external link': 'Ajouter un lien externe',
-    "Do you want to add CONT'D automatically in this script?": 'Ajouter automatiquement (SUITE) dans ce script ?',
+    "Do you want to add CONT'D automatically in this script?": "Ajouter automatiquement (CONT'D) dans ce script ?",
     'We can add this indicator when a character speaks in subsequent dialogue. You can change this anytime in document settings. When in doubt, choose No.':
       'Cette mention signale un personnage qui reprend la parole. Elle se règle à tout moment dans les réglages du document. Dans le doute, choisissez Non.',
     'Delete paragraph and send beat to inbox?':
@@ -808,7 +804,7 @@ export const fr: Dictionary = {
     'Headers and footers': 'En-têtes et pieds de page',
     Full: 'Complets',
     Condensed: 'Réduits',
-    'Show page breaks within scene as (CONTINUED)': 'Signaler les sauts de page dans une scène par (SUITE)',
+    'Show page breaks within scene as (CONTINUED)': 'Signaler les sauts de page dans une scène par (CONTINUED)',
     'Element Menu': 'Menu des éléments',
     'Icon next to paragraphs': 'Icône à côté des paragraphes',
     'Show headers/footers on first page': 'En-tête et pied de page sur la première page',

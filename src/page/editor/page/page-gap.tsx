@@ -1,4 +1,4 @@
-import type { PageBreak } from '#domain/layout'
+import { type PageBreak, paperWords } from '#domain/layout'
 import { view } from '#page/core'
 import { PageHeader } from './page-header'
 import { PageNotes } from './page-notes'
@@ -11,20 +11,20 @@ export const gapHeight = (pageBreak: PageBreak, condensed: boolean) =>
 /** What lies between the text of two pages: the foot of one, the perforation, the head of the next. */
 export const PageGapContent = view<{ pageBreak: PageBreak }>(
   'editor.components.page/page-gap',
-  ({ pageBreak }, { subscribe, translate }) => {
+  ({ pageBreak }, { subscribe }) => {
     const { speaker, sceneMarker, linesLeft, page, pageNumber, nextPage, nextPageNumber } = pageBreak
     if (subscribe('condensed-pages?')) return <span className="page-perforation" style={{ top: '50%' }} />
     const at = (line: number) => ({ top: `calc(${linesLeft + line} * var(--line))` })
     const goesOn = sceneMarker && subscribe('draft-settings').page?.continuedMarks
     return (
       <>
-        {speaker && <span className="page-more">{translate('editor.more', '(MORE)')}</span>}
+        {speaker && <span className="page-more">{paperWords.more}</span>}
         <span className="page-edge" style={at(0)}>
           <PageNotes page={page} />
         </span>
         {goesOn && (
           <span className="page-edge page-scene-ends" style={at(1)}>
-            {translate('editor.scene-ends', '(CONTINUED)')}
+            {paperWords.sceneEnds}
           </span>
         )}
         <span className="page-perforation" style={at(6)} />
@@ -37,12 +37,12 @@ export const PageGapContent = view<{ pageBreak: PageBreak }>(
         {goesOn && (
           <span className="page-edge" style={at(10)}>
             <SceneNumber sceneId={sceneMarker} />
-            {translate('editor.scene-goes-on', 'CONTINUED:')}
+            {paperWords.sceneGoesOn}
           </span>
         )}
         {speaker && (
           <span className="page-contd">
-            {speaker} {translate('editor.contd', "(CONT'D)")}
+            {speaker} {paperWords.contd}
           </span>
         )}
       </>

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react'
 import { listKinds, mainOrder, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { paperWords } from '#domain/layout'
 import { view } from '#page/core'
 import { cn } from '#page/kit'
 import { paragraphPointerHandlers } from '../caret/pointer'
@@ -82,7 +83,7 @@ const alignClass = { left: 'tl', center: 'tc', right: 'tr' } as const
 /** One paragraph on the sheet, with the end of the page before it where it begins a page. */
 export const ParagraphView = view<ParagraphViewProps>('editor.components.page/paragraph', (props, context) => {
   const { paragraphId, orderPath = mainOrder, isStatic, readOnly, top } = props
-  const { subscribe, translate, system } = context
+  const { subscribe, system } = context
   const kind = subscribe('paragraph-kind', paragraphId)
   if (!kind) return null
   const format = subscribe('paragraph-format', paragraphId)
@@ -117,7 +118,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
             className={cn('paragraph-text', takesUpAgain && 'taken-up-again')}
             style={
               takesUpAgain
-                ? { ...textStyle(format), ['--contd' as string]: `" ${translate('editor.contd', "(CONT'D)")}"` }
+                ? { ...textStyle(format), ['--contd' as string]: `" ${paperWords.contd}"` }
                 : textStyle(format)
             }
           >

@@ -1,5 +1,5 @@
 import type { PageFormat } from '#domain/document'
-import { papers } from '#domain/layout'
+import { papers, paperWords } from '#domain/layout'
 import { type ViewContext, view } from '#page/core'
 import { SettingsRow, UiSelect, UiSwitch, UiTextField, UiToggleGroup } from '#page/kit'
 import { changeFormat, setFormat } from './set-format'
@@ -150,7 +150,7 @@ export const PageLayoutPage = view('editor.components.settings/page-layout', (_p
   const { subscribe, translate } = context
   const { breakMidSentence, elements } = subscribe('document-format')
   const { autoContd, noContinuation } = elements.character ?? {}
-  const contd = translate('editor.contd', "(CONT'D)")
+  const contd = paperWords.contd
   return (
     <>
       <Paper />
@@ -170,7 +170,7 @@ export const PageLayoutPage = view('editor.components.settings/page-layout', (_p
         />
         <Switch
           id="layout-more"
-          label={`${translate('layout.continuation', 'Mark dialogues across page breaks with')} ${translate('editor.more', '(MORE)')}/${contd}`}
+          label={`${translate('layout.continuation', 'Mark dialogues across page breaks with')} ${paperWords.more}/${contd}`}
           checked={!noContinuation}
           onChange={(on) => setFormat(context, ['character'], 'noContinuation', !on)}
         />
