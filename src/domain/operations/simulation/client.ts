@@ -181,6 +181,7 @@ export class Client {
       this.state = { document: answer.document }
       this.session = { baseId: answer.baseId, pending: [] }
       this.rejoin()
+      this.keepLine()
     } else if (answer.kind === 'joined') this.hearJoined(answer)
     else if (answer.kind === 'push') this.hearPush(answer)
     else this.hearAck(answer)
