@@ -1,6 +1,7 @@
 import type { Font } from 'fontkit'
 import PDFDocument from 'pdfkit'
 import { drawnCells, footnoteScale, isTypeface, watermarkLength } from '#domain/layout'
+import { type DirectedRun, inDrawnOrder } from './direction'
 import { gifToPng, isGif } from './gif'
 import {
   type PaperSize,
@@ -11,7 +12,7 @@ import {
   type Sheet,
   shadeColor,
 } from './sheet'
-import { type FontPiece, TypeCase, type Typewriter } from './typefaces'
+import { type FontPiece, keepsToCells, TypeCase, type Typewriter } from './typefaces'
 
 export interface DrawOptions {
   paper: PaperSize
@@ -75,6 +76,11 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     if (room && !isBorrowed) return { width: room }
     const width = pdf.widthOfString(text)
     if (!room || !width) return { width }
+    if (!keepsToCells(text)) {
+      const scale = Math.min(1, room / width)
+      useFont(font, size * scale)
+      return { width: width * scale }
+    }
     const { length } = Array.from(text)
     const squareScale = (length * size) / width
     const scale = Math.min(room / width, Math.max(1, Math.min(largestScale, squareScale)))
@@ -83,24 +89,38 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     return { width: room, stretch, spacing: (room / stretch - width * scale) / length }
   }
 
-  function drawText({ x, y, size, runs }: PlacedText): void {
-    let left = x
-    for (const { text, underline, strike, link, color = '#000000', background, raised, ...style } of runs)
-      for (const piece of typeCase.pieces(text, style)) {
-        const { width, stretch = 1, spacing = 0 } = fitted(piece, raised ? footnoteScale * size : size)
-        if (background) pdf.rect(left, y, width, size).fill(background)
-        pdf.fillColor(color)
-        pdf.text(piece.text, left + spacing / 2, y + (raised ? baseline - rise : baseline) * size, {
-          baseline: 'alphabetic',
-          lineBreak: false,
-          underline,
-          strike,
-          characterSpacing: spacing,
-          ...(stretch > 1 && { horizontalScaling: 100 * stretch }),
-          ...(link && { link }),
-        })
-        left += width
-      }
+  /** Letters of one font, from left to right. Words of a text from the right are laid out one by one. */
+  const piecesOf = ({ text, fromTheRight, ...style }: DirectedRun): FontPiece[] => {
+    const pieces = typeCase.pieces(text, style)
+    if (!fromTheRight) return pieces
+    return pieces
+      .flatMap((piece) => piece.text.split(/(\s+)/).flatMap((word) => (word ? { ...piece, text: word } : [])))
+      .reverse()
+  }
+
+  function drawText({ x, y, size, runs, fromTheRight = false }: PlacedText): void {
+    const pieces = inDrawnOrder(runs, fromTheRight).flatMap((run) => {
+      const lineSize = run.raised ? footnoteScale * size : size
+      return piecesOf(run).map((piece) => ({ run, piece, lineSize }))
+    })
+    const length = () => pieces.reduce((sum, { piece, lineSize }) => sum + fitted(piece, lineSize).width, 0)
+    let left = fromTheRight ? x - length() : x
+    for (const { run, piece, lineSize } of pieces) {
+      const { underline, strike, link, color = '#000000', background, raised } = run
+      const { width, stretch = 1, spacing = 0 } = fitted(piece, lineSize)
+      if (background) pdf.rect(left, y, width, size).fill(background)
+      pdf.fillColor(color)
+      pdf.text(piece.text, left + spacing / 2, y + (raised ? baseline - rise : baseline) * size, {
+        baseline: 'alphabetic',
+        lineBreak: false,
+        underline,
+        strike,
+        characterSpacing: spacing,
+        ...(stretch > 1 && { horizontalScaling: 100 * stretch }),
+        ...(link && { link }),
+      })
+      left += width
+    }
   }
 
   function drawShape({ kind, x, y, width, height }: PlacedShape): void {

@@ -11,6 +11,8 @@ export interface GridPlace {
   align?: 'left' | 'center' | 'right' | undefined
   /** Relative to the size of the script. */
   scale?: number
+  /** Its paragraph runs from the right, whatever this line begins with. */
+  fromTheRight?: boolean
 }
 
 /** Upper edge of the first line of a page. */
@@ -68,9 +70,14 @@ export class PageGrid {
   }
 
   /** The text as it stands on the sheet; nothing for one that is blank. */
-  place(runs: readonly Run[], { column, row, width = this.width, align, scale = 1 }: GridPlace): PlacedText[] {
+  place(
+    runs: readonly Run[],
+    { column, row, width = this.width, align, scale = 1, fromTheRight }: GridPlace,
+  ): PlacedText[] {
     const shown = trimmed(runs)
     if (!shown.length) return []
+    if (fromTheRight && align !== 'center')
+      return [{ x: this.x(column + width), y: this.y(row), size: line * scale, runs: shown, fromTheRight }]
     const room = width - this.widthOf(shown) * scale
     const shift = align === 'right' ? room : align === 'center' ? room / 2 : 0
     return [{ x: this.x(column + shift), y: this.y(row), size: line * scale, runs: shown }]

@@ -31,6 +31,7 @@ import {
 } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
 import { changeStyle, type MarkOptions } from './change-marks'
+import { runsFromTheRight } from './direction'
 import { markColumn, type PageFrame, rightNumberColumn } from './page-frame'
 import type { GridPlace, PageGrid } from './page-grid'
 import { character, emptySheet, line, papers, type Run, type Sheet, shadeColor, type TextStyle } from './sheet'
@@ -245,6 +246,7 @@ class ScriptWriter {
     const takesUpAgain = continuing && this.options.format.elements.character?.autoContd
     const firstIndent = firstIndentOf(format, this.options.format)
     const width = layoutWidth(paragraph, this.options.format)
+    const fromTheRight = runsFromTheRight(content.text)
     let start = 0
     for (let index = 0; index < to; index++) {
       const { length } = lines[index]!
@@ -257,6 +259,7 @@ class ScriptWriter {
           width,
           align,
           scale,
+          fromTheRight,
         })
         this.writeMark(marks[index])
         for (const revision of lineRevisions(paragraph, index, start, start + length)) this.page.revisions.add(revision)

@@ -29,6 +29,8 @@ export interface PlacedText {
   /** Height of the type; a typewriter's letters are 0.6 times as wide. */
   size: number
   runs: readonly Run[]
+  /** Arabic and Hebrew: `x` is where the line begins, at its right end. */
+  fromTheRight?: boolean
 }
 
 export interface PlacedImage {

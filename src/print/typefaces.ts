@@ -44,7 +44,7 @@ async function openOwnFonts(face: string): Promise<void> {
 }
 
 /** They lend a text the letters that its own typeface doesn't have. The first that has one does. */
-const lenders = ['noto-sans-mono', 'noto-emoji']
+const lenders = ['noto-sans-mono', 'noto-emoji', 'noto-sans-arabic', 'noto-sans-hebrew', 'noto-sans-thai']
 
 /** The same ideograph is drawn differently from country to country: the text's other letters tell which it is from. */
 const eastAsian = ['noto-sans-jp', 'noto-sans-kr', 'noto-sans-sc', 'noto-sans-tc']
@@ -66,6 +66,11 @@ const withPlainFractions = (text: string) =>
     const fraction = sign.normalize('NFKC').replace('\u2044', '/')
     return whole ? `${whole} ${fraction}` : fraction
   })
+
+/** Letters that join or stand over each other: they have no cells. */
+const joinedLetters = /[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}]/u
+
+export const keepsToCells = (text: string): boolean => !joinedLetters.test(text)
 
 export interface TypeChoice {
   typeface?: string | undefined
