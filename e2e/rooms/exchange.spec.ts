@@ -151,3 +151,30 @@ test('a script goes to Final Draft and comes back', async ({ browser, baseURL })
   await expect.poll(() => drawn(page)).toEqual(before)
   await expect(page.locator('header')).toContainText(/Slack Water/i)
 })
+
+test('what was edited in Final Draft comes home, beside what others wrote meanwhile', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await write(page)
+  await page.keyboard.press('ControlOrMeta+e')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('tab', { name: 'Final Draft' }).click()
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    dialog.getByRole('button', { name: 'Export' }).click(),
+  ])
+  await expect(dialog).toBeHidden()
+  const edited = (await textOf(download)).replace("It's late.", "It's very late.")
+
+  await page.keyboard.press('ControlOrMeta+k')
+  await page.keyboard.type('Re-import revision')
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.keyboard.press('Enter')])
+  await chooser.setFiles({ name: 'edited.fdx', mimeType: 'application/xml', buffer: Buffer.from(edited) })
+  await expect(dialog).toContainText('Confirm re-import edited.fdx')
+  await expect(dialog.getByRole('row', { name: 'Edited' })).toContainText('Scenes: 1')
+  await dialog.getByRole('button', { name: 'Confirm' }).click()
+  await expect(dialog).toBeHidden()
+  await expect(paragraphs(page).last()).toHaveText("It's very late.")
+  await page.keyboard.press('ControlOrMeta+z')
+  await expect(paragraphs(page).last()).toHaveText("It's late.")
+})

@@ -1,5 +1,6 @@
 import type { Document, Edition } from '#domain/document'
 import type { FoundText, SearchRequest } from '#domain/find'
+import type { RevisionOrder } from '#domain/history'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis, LayoutSuggestions } from '#domain/layout'
 import type { ParagraphOp } from '#domain/operations'
@@ -18,6 +19,8 @@ export interface WorkerMessages {
   /** Whatever was searched before is given up. */
   'analyzer.search/start': SearchRequest & { searchId: Id }
   'analyzer.search/cancel': object
+  /** What a file, edited in another program, changes in the open script, and the script as it was when it left. */
+  'analyzer.reimport/run': { id: Id; text: string; exported?: Document | undefined }
 }
 
 /**
@@ -34,6 +37,24 @@ export interface WorkerAnswers {
   /** More of what a search has found, in the order of the texts. */
   'search-batch': { searchId: Id; results: readonly FoundText[] }
   'search-done': { searchId: Id }
+  're-import-fdx/preview-ready': { id: Id; preview: ReImportPreview }
+  'reimport-preview-failed': { id: Id } & Pick<WorkerError, 'message' | 'name' | 'stack'>
+}
+
+/** How much something is: in how many scenes, and how many lines. */
+export interface ScriptPart {
+  scenes: number
+  lines: number
+}
+
+/** What a file would change, before anybody has agreed to it. */
+export interface ReImportPreview {
+  ops: readonly ParagraphOp[]
+  summary: { added: ScriptPart; deleted: ScriptPart; edited: ScriptPart }
+  /** Paragraphs came without ids, so that they were found by their words. */
+  isOlder: boolean
+  /** The revisions that the file knows. */
+  revisions?: RevisionOrder | undefined
 }
 
 /** What the browser lets a worker do with typefaces. */

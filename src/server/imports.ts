@@ -8,6 +8,7 @@ import {
   type TitleBlock,
   type TitleText,
   textToParagraphs,
+  withAsidesInPlace,
 } from '#domain/exchange'
 import { readFinalDraft } from '#domain/exchange/final-draft'
 import { readPlacedProse } from '#domain/exchange/placed-prose'
@@ -65,14 +66,13 @@ function firstPage({ title, subtitle, credit, author, source, contactLeft, conta
 function readText(text: string, edition: Edition, importedFrom: Imported['importedFrom']): Imported {
   const { block, body } = readTitleBlock(text)
   const isProse = edition === 'quorvel'
-  return {
-    paragraphs:
-      importedFrom === 'fountain' && !isProse
-        ? fountainToParagraphs(body)
-        : textToParagraphs(joinHardLines(body), { defaultKind: isProse ? 'general' : 'action', isDocument: true }),
-    ...firstPage(block),
-    importedFrom,
+  const about = { ...firstPage(block), importedFrom }
+  if (importedFrom === 'fountain' && !isProse) {
+    const paragraphs = fountainToParagraphs(body)
+    return { paragraphs, document: withAsidesInPlace(newDocument(edition, paragraphs)), ...about }
   }
+  const defaultKind = isProse ? 'general' : 'action'
+  return { paragraphs: textToParagraphs(joinHardLines(body), { defaultKind, isDocument: true }), ...about }
 }
 
 /** Scripts bring their whole document along; in prose only what is written counts. */

@@ -1,6 +1,7 @@
 import { decode, encode, type WorkerAnswer, type WorkerMessage, type WorkerMessages, workerReady } from '#protocol'
 import { documentCopy } from './document-copy'
 import { layout } from './layout'
+import { reImportFile } from './re-import'
 import { search } from './search'
 
 /** As much of a worker's global scope as its work needs. */
@@ -24,7 +25,12 @@ const abilities = (scope: object) => ({ canvas: 'OffscreenCanvas' in scope, font
 export function startWorker(scope: WorkerScope): void {
   const tell: Tell = (answer) => scope.postMessage(encode(answer))
   const copy = documentCopy(tell)
-  const jobs: Jobs = { ...copy.jobs, ...layout(copy.current, tell), ...search(copy.current, tell) }
+  const jobs: Jobs = {
+    ...copy.jobs,
+    ...layout(copy.current, tell),
+    ...search(copy.current, tell),
+    ...reImportFile(copy.current, tell),
+  }
 
   scope.onerror = (event, file, line, column, error) => {
     const message = error?.message ?? String(event)

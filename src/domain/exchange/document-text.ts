@@ -6,7 +6,7 @@ import type { Document, Paragraph } from '#domain/document/types'
 import { actHeading, outlineToMarkdown } from './outline-text'
 import { writeParagraphs } from './text-writer'
 
-interface TextOptions {
+export interface TextOptions {
   /** What to write; the whole script when absent. */
   paragraphs?: readonly Paragraph[]
   imageBase?: string

@@ -1,2 +1,3 @@
+export * from './merge-revisions'
 export * from './revision-order'
 export * from './snapshots'

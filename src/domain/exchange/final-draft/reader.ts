@@ -33,6 +33,11 @@ export interface FinalDraftFile {
   revisions?: RevisionOrder
 }
 
+interface ReadOptions {
+  /** A text with line breaks stays one paragraph, as the file has it. */
+  keepLines?: boolean
+}
+
 const isYes = (value: string | undefined) => value?.toLowerCase() === 'yes'
 
 type Alignment = ElementFormat['align']
@@ -112,7 +117,10 @@ class FinalDraftReader {
   private readonly paragraphs: Paragraph[] = []
   private readonly beats: Paragraph[] = []
 
-  constructor(private readonly root: XmlElement) {
+  constructor(
+    private readonly root: XmlElement,
+    private readonly options: ReadOptions,
+  ) {
     this.settings = childrenOf(root, 'ElementSettings')
     this.content = childrenOf(childOf(root, 'Content'), 'Paragraph')
     const types = [...this.settings, ...this.content].flatMap(({ attributes }) => attributes['Type']?.trim() || [])
@@ -232,7 +240,8 @@ class FinalDraftReader {
       ...Object.fromEntries(lacking.filter((name) => name !== 'AllCaps').map((name) => [styleFlags[name], false])),
     }
     const number = kind === 'scene' ? attributes['Number']?.trim() : undefined
-    return this.linesOf(runs, kind, base).map((content, index) => {
+    const lines = this.linesOf(runs, kind, base)
+    return (this.options.keepLines ? [joinRichTexts('\n', lines)] : lines).map((content, index) => {
       const own = index > 0 ? { ...format, spaceBefore: 0 } : format
       return newParagraph(kind, {
         content,
@@ -363,4 +372,5 @@ function revisionColorOf({ Color: ink, PageColor: paper }: Readonly<Record<strin
   return isChosenColor(paper, 'white') ? nearestColor(paper, [10, 20, 30], candidates) : undefined
 }
 
-export const readFinalDraft = (text: string): FinalDraftFile => new FinalDraftReader(parseXml(text)).read()
+export const readFinalDraft = (text: string, options: ReadOptions = {}): FinalDraftFile =>
+  new FinalDraftReader(parseXml(text), options).read()

@@ -31,6 +31,13 @@ export const exchangeCommands: readonly CommandEntry[] = [
     inFocus: 'any',
     hidden: true,
   },
+  {
+    labels: ['Re-import revision...', 'Import changes from Final Draft'],
+    icon: 'phosphor/upload-simple',
+    events: [['re-import-fdx/pick']],
+    whenAll: ['editable-document'],
+    editions: ['velmorapro'],
+  },
   ...exportFormats.map(
     ([key, format, label]): CommandEntry => ({
       labels: [label],

@@ -1,5 +1,6 @@
 import { paragraphsOfOrder } from '#domain/document'
 import {
+  documentToFountain,
   documentToMarkdownSections,
   outlineToMarkdown,
   paragraphsToPlainText,
@@ -15,6 +16,7 @@ import { syncSettled } from '#page/sync'
 import type { ExportRequest } from '#protocol'
 import { exportFileName, versionName } from './file-name'
 import { outlineChoice } from './outline'
+import { exportedDraftPath } from './re-import'
 import { exportOptions, exportPath, exportRequest, selectedIds } from './request'
 import type { ExportOptions } from './types'
 
@@ -49,7 +51,7 @@ function textFile(context: EventContext, options: ExportOptions): EffectsMap {
   ]
   const text = isPlain
     ? paragraphsToPlainText(paragraphs)
-    : documentToMarkdownSections(
+    : (isProse ? documentToMarkdownSections : documentToFountain)(
         db.document!,
         sections.filter((section) => !!section),
         {
@@ -163,8 +165,11 @@ export const events = defineEvents({
     const isOpen = read('modal-open?') && read('modal-entry')?.modalKey === 'export'
     if (close || isOpen) return isOpen ? { dispatch: [['close-modal']] } : undefined
     const last = db.lastExports?.[read('current-script-id') ?? '']?.[db.topic[0]]
+    // What came from such a file as notes, sections and cut text goes out again with it.
+    const fromFountain = read('current-script')?.settings?.importedFrom === 'fountain'
+    const all = fromFountain && { includeOutline: true, includeNotes: true, includeStash: true }
     return {
-      dbUpdates: [setOptions({ ...last, fromPage: 1, toPage: pageCount(db), ...(format && { format }) })],
+      dbUpdates: [setOptions({ ...all, ...last, fromPage: 1, toPage: pageCount(db), ...(format && { format }) })],
       dispatch: [['open-modal', { modalKey: 'export' }]],
     }
   },
@@ -240,8 +245,12 @@ export const events = defineEvents({
           ],
         ],
   }),
-  'final-draft-written': (_context, { name, content }) => ({
+  'final-draft-written': ({ read }, { name, content, document }) => ({
     dbUpdates: [setExporting(false)],
+    // What comes back from there one day was made from this version.
+    localDb: [
+      { query: ['db/set-cache', { entries: [[exportedDraftPath(read('current-draft-id') ?? ''), document]] }] },
+    ],
     dispatch: [
       ['download-content', { name, extension: 'fdx', content }],
       ['open-export-dialog', { close: true }],

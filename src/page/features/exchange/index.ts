@@ -1,10 +1,13 @@
+import { decodeText } from '#domain/exchange'
 import { roleAtLeast } from '#domain/roles'
 import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { exchangeCommands } from './commands'
 import * as exporting from './export'
 import * as fileIntake from './file-intake'
+import { isTooLarge } from './import-file'
 import * as presets from './presets'
+import * as reImporting from './re-import'
 import { usualOptions } from './request'
 import type { ExportOptions } from './types'
 import { FileDropSheet } from './views/file-drop-sheet'
@@ -15,10 +18,12 @@ export { ImportPicker } from './views/import-picker'
 
 const ExportDialog = lazyPart(async () => (await import('./views/export-dialog')).ExportDialog)
 
+const ReImportDialog = lazyPart(async () => (await import('./views/re-import-dialog')).ReImportDialog)
+
 /** How scripts leave as files, and how files become scripts. */
 export const exchange = defineFeature({
   name: 'exchange',
-  events: { ...exporting.events, ...presets.events, ...fileIntake.events },
+  events: { ...exporting.events, ...presets.events, ...fileIntake.events, ...reImporting.events },
   subscriptions: defineSubscriptions({
     'export-options': () => (subscribe) => ({
       ...usualOptions(subscribe('app-id')),
@@ -41,7 +46,17 @@ export const exchange = defineFeature({
     },
     'file-drag-over?': () => ['ui', 'fileDragOver'],
   }),
-  modals: { export: ExportDialog },
+  modals: { export: ExportDialog, 're-import-fdx-confirm': ReImportDialog },
+  documentMenu: {
+    're-import': ({ subscribe, translate }) =>
+      subscribe('current-script')?.settings.importedFrom === 'final-draft' && subscribe('can-edit-topic?')
+        ? {
+            label: translate('re-import.menu', 'Re-import revision'),
+            icon: 'phosphor/upload-simple',
+            event: ['re-import-fdx/pick'],
+          }
+        : undefined,
+  },
   commands: { exchange: exchangeCommands },
   overlays: { 'file-drop': FileDropSheet },
   // A file may hold a whole script.
@@ -50,6 +65,9 @@ export const exchange = defineFeature({
     'import-scripts': true,
     'import-into-document': true,
     'file-read-for-document': true,
+    're-import-fdx/file-picked': true,
+    're-import-fdx/start': true,
+    're-import-fdx/preview-ready': true,
     'script-not-imported': true,
     'download-content': true,
     'final-draft-written': true,
@@ -61,10 +79,24 @@ export const exchange = defineFeature({
       link.click()
       if (!('url' in file)) setTimeout(() => URL.revokeObjectURL(url), 60_000)
     },
+    pickFinalDraft: ({ dispatch }) => {
+      const input = Object.assign(document.createElement('input'), { type: 'file', accept: '.fdx' })
+      input.addEventListener('change', () => {
+        const file = input.files?.[0]
+        if (!file) return
+        const text = isTooLarge(file)
+          ? Promise.resolve(undefined)
+          : file.arrayBuffer().then((bytes) => decodeText(new Uint8Array(bytes)) ?? '')
+        void text.then((text) => dispatch(['re-import-fdx/file-picked', { file, ...(text !== undefined && { text }) }]))
+      })
+      input.click()
+    },
     writeFinalDraft: ({ dispatch, read }, { name, source }) => {
       const topic = read('topic')
       import('#domain/exchange/final-draft')
-        .then(({ writeFinalDraft }) => dispatch(['final-draft-written', { name, content: writeFinalDraft(source) }]))
+        .then(({ writeFinalDraft }) =>
+          dispatch(['final-draft-written', { name, content: writeFinalDraft(source), document: source.document }]),
+        )
         .catch(() => dispatch(['export', { options: { format: 'fdx' }, topic, byServer: true }]))
     },
   }),

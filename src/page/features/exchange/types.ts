@@ -1,4 +1,4 @@
-import type { OrderPath, Paragraph } from '#domain/document'
+import type { Document, OrderPath, Paragraph } from '#domain/document'
 import type { OutlineChoice } from '#domain/exchange'
 import type { FinalDraftExport } from '#domain/exchange/final-draft'
 import type { Id, Time } from '#domain/ids'
@@ -94,7 +94,7 @@ declare module '#page/core' {
     'export-succeeded': Answered<ExportAnswer & object> & { unsynced?: boolean }
     'export-failed': Refused
     'download-content': { name: string; extension: string; content: string }
-    'final-draft-written': { name: string; content: string }
+    'final-draft-written': { name: string; content: string; document: Document }
     'download-exported-file': { url: string; name: string; extension: string; draftId?: Id }
 
     'name-export-preset': NoParams

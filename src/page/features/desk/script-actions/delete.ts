@@ -48,6 +48,7 @@ export const events = defineEvents({
         ['drafts', draftId],
         ['draftInfo', draftId],
         ['offlineDrafts', draftId],
+        ['finalDraftExports', draftId],
       ]),
       ['scripts', scriptId],
     ]

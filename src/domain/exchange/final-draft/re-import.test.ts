@@ -1,0 +1,152 @@
+import { expect, test } from 'vitest'
+import { newDocument, newParagraph } from '#domain/document/builders'
+import { paragraphsOfOrder } from '#domain/document/queries'
+import { sampleScript } from '#domain/document/sample-script'
+import { parseSceneNumber } from '#domain/document/scene-number'
+import type { Document, Paragraph } from '#domain/document/types'
+import { applyOps } from '#domain/operations'
+import { reImport, writeFinalDraft } from '.'
+
+const text = (kind: string, words: string, fields: Partial<Paragraph> = {}) =>
+  newParagraph(kind, { content: { text: words }, ...fields })
+
+/** With everything that no file carries. */
+function script(): Document {
+  const alternate = text('dialogue', 'Never.')
+  const note = newParagraph('document/note', { title: { text: 'Ask Tomas' } })
+  const made = newDocument('velmorapro', [
+    text('scene', 'int. hall - day', { sceneNumber: parseSceneNumber('4A'), beatId: 'beat', lockedPage: '3' }),
+    newParagraph('action', {
+      content: {
+        text: 'The keeper counts the steps, all of them.',
+        ranges: [
+          { start: 4, end: 10, attrs: { 'production-tagging': 'tag', b: true } },
+          { start: 23, end: 28, attrs: { 'paragraph-link': note.id } },
+        ],
+      },
+    }),
+    text('action', 'One line.\nAnother line.'),
+    text('character', 'ines'),
+    text('dialogue', 'No.', { alts: [alternate.id] }),
+    text('lyrics', 'La la'),
+    text('action', 'Gone already.', { del: true }),
+    newParagraph('dual', {
+      character: { text: 'anna' },
+      content: { text: '(low)\nGo.' },
+      rightCharacter: { text: 'ben' },
+      rightContent: { text: 'No.' },
+    }),
+  ])
+  const others = [alternate, note, text('stash-item', ''), newParagraph('outline/beat', { withId: 'beat' })]
+  return {
+    ...made,
+    paragraphs: { ...made.paragraphs, ...Object.fromEntries(others.map((other) => [other.id, other])) },
+    notes: [note.id],
+    stash: [others[2]!.id],
+    outline: { beats: ['beat'] },
+    customElements: { lyrics: { label: 'Lyrics', italic: true } },
+  }
+}
+
+const after = (document: Document, file: string) => {
+  const result = reImport(document, file)
+  const { document: changed } = applyOps({ document }, result.ops)
+  return { ...result, changed: changed! }
+}
+const told = (document: Document) => paragraphsOfOrder({ document }).map(({ kind, content }) => [kind, content?.text])
+
+test.each([
+  ['as it was written', (file: string) => file],
+  ['without ids', (file: string) => file.replace(/ id="[^"]*"/g, '')],
+])('a file that nobody has changed changes nothing (%s)', (_what, edit) => {
+  for (const document of [script(), sampleScript({ pages: 20 })])
+    expect(reImport(document, edit(writeFinalDraft({ document }))).ops).toEqual([])
+})
+
+test('what was changed elsewhere comes home, and nothing else is touched', () => {
+  const document = script()
+  const [heading, action, lines, , speech] = document.order
+  const file = writeFinalDraft({ document })
+    .replace('INT. HALL - DAY', 'INT. TOWN HALL - DAY')
+    .replace(' counts ', ' climbs ')
+    .replace('La la', 'La la la')
+    .replace(
+      /<Paragraph Type="Dialogue" id="[^"]*">\s*<Text>No/,
+      '<Paragraph Type="Action"><Text>New.</Text></Paragraph>$&',
+    )
+  const { changed, added, deleted, edited } = after(document, file)
+  expect([added.length, deleted.length, edited.length]).toEqual([1, 0, 3])
+  expect(changed.paragraphs[heading!]).toEqual({
+    ...document.paragraphs[heading!],
+    content: { text: 'int. TOWN hall - day' },
+  })
+  expect(changed.paragraphs[action!]!.content).toEqual({
+    text: 'The keeper climbs the steps, all of them.',
+    ranges: document.paragraphs[action!]!.content!.ranges,
+  })
+  expect(changed.paragraphs[lines!]).toBe(document.paragraphs[lines!])
+  expect(changed.paragraphs[speech!]).toBe(document.paragraphs[speech!])
+  expect(told(changed).map(([, words]) => words)).toEqual([
+    ...[
+      'int. TOWN hall - day',
+      'The keeper climbs the steps, all of them.',
+      'One line.\nAnother line.',
+      'ines',
+      'New.',
+    ],
+    ...['No.', 'La la la', 'Gone already.', '(low)\nGo.'],
+  ])
+  for (const field of ['notes', 'stash', 'outline'] as const) expect(changed[field]).toEqual(document[field])
+})
+
+test('a file without ids keeps the paragraphs that it still has', () => {
+  const document = sampleScript({ pages: 30 })
+  const gone = document.order[40]!
+  const { [gone]: _gone, ...paragraphs } = document.paragraphs
+  const shorter = { ...document, paragraphs, order: document.order.filter((id) => id !== gone) }
+  const file = writeFinalDraft({ document: shorter })
+    .replace(/ id="[^"]*"/g, '')
+    .replace('slowly', 'quickly')
+  const { changed, isOlder, added, deleted, edited } = after(document, file)
+  expect(isOlder).toBe(true)
+  expect([added.length, deleted.length, edited.length]).toEqual([0, 1, 1])
+  expect(changed.order).toEqual(shorter.order)
+})
+
+test('pieces with one name, as pasting and splitting leave them, each keep their paragraph', () => {
+  const document = newDocument(
+    'velmorapro',
+    ['One.', 'Two.', 'Three.'].map((words) => text('action', words, { fdxId: 'same' })),
+  )
+  const { changed } = after(document, writeFinalDraft({ document }).replace('Two.', 'Two, and more.'))
+  expect(changed.order).toEqual(document.order)
+  expect(told(changed).map(([, words]) => words)).toEqual(['One.', 'Two, and more.', 'Three.'])
+})
+
+test('moved scenes move', () => {
+  const document = newDocument(
+    'velmorapro',
+    ['A.', 'B.', 'C.', 'D.'].map((words) => text('action', words)),
+  )
+  const [a, b, c, d] = document.order as [string, string, string, string]
+  const { ops, changed } = after(document, writeFinalDraft({ document: { ...document, order: [a, c, d, b] } }))
+  expect(changed.order).toEqual([a, c, d, b])
+  expect(ops.map(([kind]) => kind)).toEqual(['paragraphs/move'])
+})
+
+test('what was written here since the file left stays beside what was written there', () => {
+  const exported = newDocument(
+    'velmorapro',
+    ['One.', 'Two.', 'Three.'].map((words) => text('action', words)),
+  )
+  const [one, two] = exported.order as [string, string]
+  const own = text('action', 'New here.')
+  const { document } = applyOps({ document: exported }, [
+    ['change-content', { id: one, textOps: [{ pos: 0, insert: 'Not ' }] }],
+    ['insert-paragraphs-after', { after: two, orderPath: ['document', 'order'], paragraphs: [own] }],
+  ])
+  const file = writeFinalDraft({ document: exported }).replace('One.', 'One, there.').replace('Three.', 'Four.')
+  const { ops } = reImport(document!, file, exported)
+  const { document: changed } = applyOps({ document: document! }, ops)
+  expect(told(changed!).map(([, words]) => words)).toEqual(['Not One, there.', 'Two.', 'New here.', 'Four.'])
+})

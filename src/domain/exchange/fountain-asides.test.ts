@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest'
+import { newDocument } from '#domain/document/builders'
+import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
+import { readBoard } from '#domain/outline'
+import { documentToFountain, fountainToParagraphs, withAsidesInPlace } from '.'
+
+const file = `# Act One
+
+## The letter
+= She finds it.
+
+INT. HALL - DAY
+
+[[Is it raining?]]
+Rain on the glass.
+
+/*
+INT. ATTIC - DAY
+
+Nobody.
+*/
+
+EXT. ROAD - NIGHT
+
+A car.
+
+## The road
+= They leave.
+= Nobody waves.
+
+EXT. PIER - DAY
+
+Waves.`
+
+test('notes, sections and cut text of a Fountain file have their places, and leave as they came', () => {
+  const document = withAsidesInPlace(newDocument('velmorapro', fountainToParagraphs(file)))
+  const textsOf = (path: readonly string[]) => paragraphsOfOrder({ document }, path).map(({ content }) => content?.text)
+  expect(textsOf(['document', 'order'])).toEqual([
+    ...['INT. HALL - DAY', 'Rain on the glass.', 'EXT. ROAD - NIGHT', 'A car.', 'EXT. PIER - DAY', 'Waves.'],
+  ])
+  const [note] = paragraphsOfOrder({ document }, ['document', 'notes'])
+  expect(note).toMatchObject({ title: { text: 'Is it raining?' }, cardId: document.order[1] })
+  const [cut] = paragraphsOfOrder({ document }, ['document', 'stash'])
+  expect(cut).toMatchObject({ previousId: document.order[1] })
+  expect(textsOf(childOrder(cut!.id))).toEqual(['INT. ATTIC - DAY', 'Nobody.'])
+  const { acts, inbox } = readBoard({ document })
+  expect(inbox).toEqual([])
+  const [beat, second] = acts[0]!.beats.map((id) => document.paragraphs[id]!)
+  expect([acts.length, acts[0]!.name, beat!.title?.text, beat!.content?.text]).toEqual([
+    1,
+    'Act One',
+    'The letter',
+    'She finds it.',
+  ])
+  expect(second!.content?.text).toBe('They leave.\nNobody waves.')
+
+  const written = documentToFountain(document, ['outline', 'notes', 'stash'])
+  const again = withAsidesInPlace(newDocument('velmorapro', fountainToParagraphs(written)))
+  expect(documentToFountain(again, ['outline', 'notes', 'stash'])).toBe(written)
+  for (const words of ['# Act One\n## The letter\n= She finds it.\nINT. HALL', '[[Is it raining?]]', 'Nobody.\n*/'])
+    expect(written).toContain(words)
+  expect(documentToFountain(document, [])).not.toMatch(/\[\[|\/\*|#|=/)
+})
+
+test('what belongs to no scene isn’t lost', () => {
+  const document = withAsidesInPlace(
+    newDocument('velmorapro', fountainToParagraphs('INT. HALL\n\nRain.\n\n## Later\n= The end.')),
+  )
+  const { inbox } = readBoard({ document })
+  expect(inbox.map((id) => document.paragraphs[id]!.title?.text)).toEqual(['Later'])
+  expect(documentToFountain(document, ['outline'])).toContain('The end.')
+})

@@ -1,0 +1,132 @@
+import type { Document } from '#domain/document'
+import { mergeRevisionOrder, type RevisionChange } from '#domain/history'
+import type { Id } from '#domain/ids'
+import { followDocument, set } from '#domain/operations'
+import type { Path } from '#domain/paths'
+import { type AppEvent, defineEvents, type EffectsMap, type EventContext, type NoParams } from '#page/core'
+import type { ReImportPreview } from '#protocol'
+import { tooLargeText } from './import-file'
+
+interface TextFile {
+  name: string
+  text: string
+}
+
+/** What is shown before anybody agrees to it. */
+export interface ReImportInfo extends Pick<ReImportPreview, 'summary' | 'isOlder'> {
+  fileName: string
+  revisionChanges: readonly RevisionChange[]
+}
+
+interface ReImportJob {
+  id: Id
+  file: TextFile
+  /** The script that the file was compared with. */
+  document: Document
+  preview?: ReImportPreview
+}
+
+declare module '#page/core' {
+  interface UiState {
+    reimportJob?: ReImportJob
+  }
+  interface Modals {
+    're-import-fdx-confirm': ReImportInfo
+  }
+  interface Effects {
+    pickFinalDraft: true
+  }
+  interface Events {
+    're-import-fdx/pick': NoParams
+    're-import-fdx/file-picked': { file: File; text?: string }
+    /** `value`: the script as it was when it left for Final Draft, if this browser knows it. */
+    're-import-fdx/start': { file: TextFile; value?: unknown }
+    're-import-fdx/preview-ready': { id: Id; preview: ReImportPreview }
+    'reimport-preview-failed': { id: Id; message: string; name?: string | undefined; stack?: string | undefined }
+    're-import-fdx/confirm': NoParams
+  }
+}
+
+const setJob = (job: ReImportJob | undefined) => set(['ui', 'reimportJob'], job)
+
+const revisionsOf = ({ read }: EventContext, { revisions }: ReImportPreview) => {
+  // A script without an order of its own has nothing that the usual one of another program could change.
+  const own = read('current-script')?.settings.revisionOrder
+  return own && revisions ? mergeRevisionOrder(own, revisions) : undefined
+}
+
+/** Where a draft is kept as it was when it left for Final Draft. */
+export const exportedDraftPath = (draftId: Id): Path => ['finalDraftExports', draftId]
+
+function applied(context: EventContext, { document, preview }: Required<ReImportJob>): EffectsMap {
+  const { db, read, translate } = context
+  const scriptId = read('current-script-id')
+  const revisions = revisionsOf(context, preview)
+  return {
+    // What anybody has written since then stays, too.
+    docOps: followDocument(document, db.document!, preview.ops),
+    dbUpdates: [setJob(undefined)],
+    dispatch: [
+      ['close-modal'],
+      ...(scriptId && revisions?.changes.length
+        ? [['update-script-settings', { scriptId, changes: [[['revisionOrder'], revisions.revisionOrder]] }] as const]
+        : []),
+      ['add-toast', { kind: 'success', duration: 3000, text: translate('re-import.done', 'Revision re-imported') }],
+    ],
+  }
+}
+
+/** A script that was edited in Final Draft comes home: what was changed there, and nothing else, is changed here. */
+export const events = defineEvents({
+  're-import-fdx/pick': () => ({ pickFinalDraft: true }),
+  're-import-fdx/file-picked': ({ read, translate }, { file, text }) => {
+    if (text === undefined)
+      return { dispatch: [['add-toast', { kind: 'error', heading: file.name, text: tooLargeText(translate) }]] }
+    const start: AppEvent = ['re-import-fdx/start', { file: { name: file.name, text } }]
+    const path = exportedDraftPath(read('current-draft-id') ?? '')
+    return { localDb: [{ query: ['db/read-cache', { path }], onSuccess: start, onFailure: start }] }
+  },
+  're-import-fdx/start': ({ db, newId, translate }, { file, value }) => {
+    if (!db.document) return undefined
+    const id = newId()
+    const title = translate('re-import.running', 'Calculating changes')
+    return {
+      dbUpdates: [setJob({ id, file, document: db.document })],
+      dispatch: [['open-modal', { modalKey: 'spinner', info: { title, indeterminate: true } }]],
+      workerMessages: [['analyzer.reimport/run', { id, text: file.text, exported: value as Document | undefined }]],
+    }
+  },
+  're-import-fdx/preview-ready': (context, { id, preview }) => {
+    const { db, translate } = context
+    const { reimportJob: job } = db.ui
+    if (job?.id !== id) return undefined
+    const revisionChanges = revisionsOf(context, preview)?.changes ?? []
+    if (preview.ops.length === 0 && revisionChanges.length === 0) {
+      const text = translate('re-import.nothing', 'This file says the same as your script.')
+      return {
+        dbUpdates: [setJob(undefined)],
+        dispatch: [['close-modal'], ['add-toast', { kind: 'info', heading: job.file.name, text }]],
+      }
+    }
+    const { summary, isOlder } = preview
+    const info: ReImportInfo = { fileName: job.file.name, summary, isOlder, revisionChanges }
+    return {
+      dbUpdates: [setJob({ ...job, preview })],
+      dispatch: [['close-modal'], ['open-modal', { modalKey: 're-import-fdx-confirm', info }]],
+    }
+  },
+  'reimport-preview-failed': ({ db, translate }, { id, name = 'Error', message, stack }) => {
+    if (db.ui.reimportJob?.id !== id) return undefined
+    const text = translate('re-import.failed', 'Could not calculate changes. Please try again.')
+    return {
+      dbUpdates: [setJob(undefined)],
+      reportError: { kind: 're-import-fdx--preview-failed', error: Object.assign(new Error(message), { name, stack }) },
+      dispatch: [['close-modal'], ['add-toast', { kind: 'error', text }]],
+    }
+  },
+  're-import-fdx/confirm': (context) => {
+    const { document, ui } = context.db
+    const { preview, ...job } = ui.reimportJob ?? {}
+    return document && preview ? applied(context, { ...(job as ReImportJob), preview }) : undefined
+  },
+})

@@ -1,0 +1,40 @@
+import { buildDocumentFormat, type Document } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { type DocumentAnalysis, paginate } from '#domain/layout'
+import type { OpenDocument } from './document-copy'
+import type { Jobs, Tell } from './worker'
+
+/** In how many scenes something is, and how much. */
+function sizeOf(ids: readonly Id[], ...versions: readonly DocumentAnalysis[]) {
+  const found = versions.flatMap(({ paragraphs }) => ids.flatMap((id) => paragraphs.get(id) ?? []))
+  return {
+    scenes: new Set(found.flatMap(({ sceneId }) => sceneId ?? [])).size,
+    lines: found.reduce((sum, { lineUnits }) => sum + lineUnits, 0),
+  }
+}
+
+/** Finds out what an edited file changes in the open script. */
+export function reImportFile(current: () => OpenDocument | undefined, tell: Tell): Jobs<'analyzer.reimport/run'> {
+  return {
+    'analyzer.reimport/run': async ({ id, text, exported }) => {
+      try {
+        const open = current()
+        if (!open) throw new Error('There is no document to compare with.')
+        // Few scripts come back from elsewhere.
+        const { reImport } = await import('#domain/exchange/final-draft')
+        const { ops, added, deleted, edited, isOlder, document, revisions } = reImport(open.document, text, exported)
+        const analysisOf = (version: Document) => paginate(version, buildDocumentFormat(open.edition, version))
+        const [before, after] = [analysisOf(open.document), analysisOf(document)]
+        const summary = {
+          added: sizeOf(added, after),
+          deleted: sizeOf(deleted, before),
+          edited: sizeOf(edited, before, after),
+        }
+        tell(['re-import-fdx/preview-ready', { id, preview: { ops, summary, isOlder, revisions } }])
+      } catch (error) {
+        const { name, message, stack } = error as Error
+        tell(['reimport-preview-failed', { id, name, message, stack }])
+      }
+    },
+  }
+}
