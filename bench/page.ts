@@ -3,11 +3,13 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { type Browser, type BrowserContext, chromium, type Page } from '@playwright/test'
-import { sampleScript } from '#domain/document/sample-script'
 import type { CreateScriptAnswer } from '#protocol'
 import { startServer } from '#server/main'
 import { TestClient } from '#server/testing/client'
+import { measureBoard, plannedScript } from './board'
 import { type Figure, median, percentile } from './figures'
+
+const beats = 300
 
 const builtPage = new URL('../page/', import.meta.url)
 
@@ -139,7 +141,7 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
     await client.post<CreateScriptAnswer>('/scripts', {
       edition: 'velmorapro',
       meta: { title },
-      document: sampleScript({ pages: Number(pages), seed: 1 }),
+      document: plannedScript({ pages: Number(pages), beats }),
     })
   const context = await browser.newContext({ viewport: { width: 1440, height: 900 } })
   const signIn = await context.newPage()
@@ -183,6 +185,7 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
       await page.keyboard.press('Escape')
     }
     elements.push(await elementsWhileScrolling(page))
+    if (pages === '400') figures.push(...(await measureBoard(page, beats)))
     await page.close()
   }
   figures.push({

@@ -1,5 +1,6 @@
 import { type Paragraph, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
+import type { DocumentAnalysis } from '#domain/layout'
 import { allBeats, beatOrder, readBoard } from '#domain/outline'
 import { defineSubscriptions, type Subscribe } from '#page/core'
 import { stable } from '#page/editor/state/stable'
@@ -12,10 +13,21 @@ const referencesOf = (subscribe: Subscribe, beatId: Id): Id[] => {
   return Object.keys(references).filter((id) => references[id])
 }
 
+/** The scenes among parts of the script, and in whatever these hold. */
+const scenesIn = (parts: DocumentAnalysis['nodes'], ids: readonly Id[]): Id[] =>
+  ids.flatMap((id) => {
+    const part = parts[id]
+    return part?.kind === 'scene' ? [id] : scenesIn(parts, part?.childIds ?? [])
+  })
+
 export const subscriptions = defineSubscriptions({
+  // Parts of the analysis that stay the same object while somebody types: hundreds of beats hear nothing of a letter.
+  'told-beats': () => ['ui', 'analysis', 'beatIds'],
+  'script-parts': () => ['ui', 'analysis', 'nodes'],
+  'first-parts': () => ['ui', 'analysis', 'rootNodes'],
   'beats-in-script': () =>
     stable((subscribe) =>
-      [...new Set(subscribe('analysis')?.beatIds)].filter((id) => subscribe('paragraph-kind', id) !== undefined),
+      [...new Set(subscribe('told-beats'))].filter((id) => subscribe('paragraph-kind', id) !== undefined),
     ),
   board: () =>
     stable((subscribe) => {
@@ -46,12 +58,7 @@ export const subscriptions = defineSubscriptions({
       const kinds = ['outline/plot', 'document/note', 'outline/character']
       return kinds.map((kind) => colorsOf(targets, kind)).find(({ length }) => length > 0) ?? []
     }),
-  'beat-scenes': (beatId) =>
-    stable((subscribe) =>
-      (subscribe('analysis')?.nodes[beatId]?.paragraphIds ?? []).filter(
-        (id) => subscribe('paragraph-kind', id) === 'scene',
-      ),
-    ),
+  'beat-scenes': (beatId) => stable((subscribe) => scenesIn(subscribe('script-parts') ?? {}, [beatId])),
   'beat-scenes-label': (beatId) => (subscribe) => {
     const scenes = subscribe('beat-scenes', beatId)
     const first = scenes[0] && subscribe('scene-number-text', scenes[0])
@@ -64,8 +71,11 @@ export const subscriptions = defineSubscriptions({
     (subscribe('stash-order') ?? []).some((id) => subscribe('paragraph-by-id', id)?.beatIds?.includes(beatId)),
   'scenes-before-beats': () =>
     stable((subscribe) => {
-      const { idsByKind, paragraphs } = subscribe('analysis') ?? {}
-      return (idsByKind?.['scene'] ?? []).filter((id) => paragraphs?.get(id)?.beatId === undefined)
+      const parts = subscribe('script-parts') ?? {}
+      return scenesIn(
+        parts,
+        (subscribe('first-parts') ?? []).filter((id) => parts[id]?.kind !== 'beat'),
+      )
     }),
   'dragged-beat': () => ['ui', 'draggedBeat'],
   'beat-drop': () => ['ui', 'beatDrop'],

@@ -1,4 +1,5 @@
 import type { Id } from '#domain/ids'
+import type { DocumentAnalysis } from '#domain/layout'
 import type { BeatPlace, Board, Direction } from '#domain/outline'
 import type { NoParams } from '#page/core'
 import type { Statuses } from '#protocol'
@@ -34,6 +35,10 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'workspace-view': () => WorkspaceView
+    /** The beat of every paragraph that lies in one. */
+    'told-beats': () => readonly Id[] | undefined
+    'script-parts': () => DocumentAnalysis['nodes'] | undefined
+    'first-parts': () => readonly Id[] | undefined
     /** The beats of the script in its order. */
     'beats-in-script': () => readonly Id[]
     board: () => Board

@@ -55,7 +55,8 @@ export const ActColumn = view<{ act: Act; index: number }>(
     const { beats, name } = act
     const label = name ?? translate('outline.act', 'Act %1', [index + 1])
     const [first] = beats
-    const lines = beats.reduce((sum, id) => sum + subscribe('section-lines', id), 0)
+    const parts = subscribe('script-parts') ?? {}
+    const lines = beats.reduce((sum, id) => sum + (parts[id]?.lineUnits ?? 0), 0)
     return (
       <section className="act-column" aria-label={label} data-column={first ?? 'act'}>
         <header>
