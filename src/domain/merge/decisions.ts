@@ -30,6 +30,12 @@ export function mergeResolution(method: 'accept' | 'drop', keepConflicts: boolea
   return { other: 'drop', conflict: keepConflicts ? 'alt' : 'drop' }
 }
 
+/** What has been decided after these decisions, too; those that were taken back are gone. */
+export function withDecisions(known: readonly MergeDecision[], made: readonly MergeDecision[]): MergeDecision[] {
+  const all = new Map([...known, ...made].map((decision) => [`${decision.kind} ${decision.target}`, decision]))
+  return [...all.values()].filter(({ action }) => action)
+}
+
 /** Finds what was decided. */
 export class Decisions {
   private readonly actions = new Map<string, MergeAction>()

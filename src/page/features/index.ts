@@ -8,6 +8,7 @@ import { analysis } from './analysis'
 import { changes } from './changes'
 import { characterColors } from './character-colors'
 import { commands } from './commands'
+import { copies } from './copies'
 import { desk } from './desk'
 import { drafts } from './drafts'
 import { drunkMode } from './drunk-mode'
@@ -18,6 +19,7 @@ import { footnotes } from './footnotes'
 import { formatCheck } from './format-check'
 import { history } from './history'
 import { images } from './images'
+import { merge } from './merge'
 import { onboarding } from './onboarding'
 import { outline } from './outline'
 import { paragraphMargins } from './paragraph-margins'
@@ -46,6 +48,8 @@ export const features: readonly Feature[] = [
   history,
   changes,
   outline,
+  copies,
+  merge,
   stash,
   templates,
   footnotes,

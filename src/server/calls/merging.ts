@@ -1,5 +1,5 @@
 import { newId } from '#domain/ids'
-import type { MergeDecision, MergeResolution } from '#domain/merge'
+import { type MergeDecision, type MergeResolution, withDecisions } from '#domain/merge'
 import { encode, type Id, type Topic, type Version } from '#protocol'
 import { id, list, oneOf, optional, record, type Shape, text, textUpTo, wholeNumber } from '#protocol/shape'
 import { paragraphOp } from '#protocol/shapes/operations'
@@ -78,9 +78,7 @@ export const mergeCalls = [
     right: onTopic('author'),
     run({ store }, { decisions: made }, { draft }) {
       const known = store.find('mergeDecisions', draft.id)?.data ?? []
-      const keyOf = ({ kind, target }: MergeDecision) => `${kind} ${target}`
-      const all = new Map([...known, ...made].map((decision) => [keyOf(decision), decision]))
-      const data = fitting([...all.values()].filter((decision) => decision.action))
+      const data = fitting(withDecisions(known, made))
       store.remove('mergeDecisions', 'id = ?', draft.id)
       store.insert('mergeDecisions', { id: draft.id, data })
     },

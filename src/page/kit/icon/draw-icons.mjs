@@ -20,7 +20,7 @@ film-strip fire-simple folder folder-minus folder-open folder-plus folder-user f
 gender-intersex gender-male gift git-branch git-merge globe hard-drives house image images-square info lightbulb
 link-simple list list-bullets list-magnifying-glass list-plus lock-simple magnifying-glass martini minus moon map-pin
 notebook number-square-one note-pencil paint-roller palette paperclip paper-plane-right package paragraph pause
-person-simple-run play plus plus-minus printer prohibit push-pin question quotes rabbit rectangle-dashed recycle robot
+person-simple-run play plus plus-minus printer prohibit push-pin question question-mark quotes rabbit rectangle-dashed recycle robot
 rocket-launch rows scissors share-fat share-network skip-back skip-forward sliders-horizontal snowflake sparkle
 speaker-simple-high split-vertical subtract stop squares-four swatches stack-overflow-logo stack stack-plus star
 star-four sun table tag text-t textbox thumbs-up trash translate tray-arrow-down tshirt truck unite user users

@@ -1,0 +1,28 @@
+import { defineFeature } from '#page/core'
+import { lazyPart } from '#page/kit'
+import { events } from './events'
+import { copyMenu, versionMenu } from './menus'
+import './types'
+
+const BranchCopyDialog = lazyPart(async () => (await import('./dialog')).BranchCopyDialog)
+
+/** Copies of a draft, or of parts of it, in which somebody tries something out. */
+export const copies = defineFeature({
+  name: 'copies',
+  events,
+  modals: { 'branch-copy': BranchCopyDialog },
+  copyMenu,
+  versionMenu,
+  commands: {
+    copies: [
+      {
+        labels: ['Create branch copy', 'New branch copy', 'Create working copy', 'Create alternate version'],
+        group: 'versions',
+        shortcut: { mod: true, alt: true, keyCode: 83, keyLabel: 's' },
+        events: (read) => [['create-private-branch-copy', { draftId: read('current-draft-id')! }]],
+        whenAll: ['editable-document'],
+        visible: (read) => read('can-branch?'),
+      },
+    ],
+  },
+})

@@ -1,0 +1,30 @@
+import type { CommandEntry } from '../commands/types'
+
+declare module '../commands/types' {
+  interface CommandContexts {
+    'merge-review': true
+    'mergeable-copy': true
+  }
+}
+
+export const commands: readonly CommandEntry[] = [
+  {
+    labels: ['Next change'],
+    group: 'versions',
+    shortcut: { key: 'j' },
+    events: [['merge/step', { by: 1 }]],
+    whenAll: ['merge-review'],
+  },
+  {
+    labels: ['Previous change'],
+    group: 'versions',
+    shortcut: { key: 'k' },
+    events: [['merge/step', { by: -1 }]],
+    whenAll: ['merge-review'],
+  },
+  {
+    labels: ['Merge branch copy'],
+    events: (read) => [['merge/open', { mergeId: read('current-draft-id')! }]],
+    whenAll: ['editable-document', 'mergeable-copy'],
+  },
+]

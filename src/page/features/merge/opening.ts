@@ -1,0 +1,215 @@
+import type { DocumentFormat } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { paginate } from '#domain/layout'
+import { type MergeReview, type MergeVersions, reviewMerge, sectionHunks } from '#domain/merge'
+import { set } from '#domain/operations'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  type Topic,
+  type TopicEffects,
+  topicPath,
+  uiValue,
+} from '#page/core'
+import { sameTopic, whenAgain } from '#page/sync'
+import { type MergeComparison, remoteQuery } from '#protocol'
+import { survivingUi } from '../drafts'
+import type { MergeState, MergeStatus } from './types'
+
+const infoTimeout = 5_000
+const noticeTime = 3_000
+const pause = 100
+
+export const enterMerge: TopicEffects = ({ db }, topic) => ({
+  navigate: { path: topicPath(topic), topic },
+  dbUpdates: [
+    set(['ui'], {
+      ...survivingUi(db.ui),
+      readOnly: true,
+      loading: 'draft-load',
+      draft: { id: topic[1]!, scriptId: db.draftInfo?.[topic[1]!]?.scriptId },
+      merge: { status: 'awaiting-versions', decisions: [] } satisfies MergeState,
+    }),
+    set(['document'], undefined),
+    set(['syncSession'], undefined),
+  ],
+  dispatch: [['merge/load']],
+})
+
+const change = (changes: Partial<MergeState>) =>
+  Object.entries(changes).map(([key, value]) => set(['ui', 'merge', key], value))
+
+/** An answer counts only for the review that asked, and while it waits for it. */
+const awaits = (db: AppDb, topic: Topic, status: MergeStatus) =>
+  sameTopic(topic, db.topic) && db.ui.merge?.status === status
+
+const documentsOf = ({ copyVersions, mainVersions }: MergeComparison): [base: Id, main: Id, copy: Id] => [
+  copyVersions.at(-1)!,
+  mainVersions[0]!,
+  copyVersions[0]!,
+]
+
+function versionsFor({ snapshots }: AppDb, comparison: MergeComparison): MergeVersions | undefined {
+  const [base, main, copy] = documentsOf(comparison).map((id) => snapshots?.[id]?.document)
+  const { mainChanges, copyChanges } = comparison
+  return base && main && copy ? { base, main, copy, mainChanges, copyChanges } : undefined
+}
+
+/** The page of the copy on which each paragraph begins; one that was taken out, on that of the one before it. */
+export function pagesOf({ versions: { copy }, sections: [script] }: MergeReview, format: DocumentFormat) {
+  const { paragraphs } = paginate(copy, format)
+  const pages = new Map<Id, number>()
+  let page = 1
+  for (const { id } of script.rows) {
+    const breaks = paragraphs.get(id)?.pageBreaks ?? []
+    const isFirst = breaks[0]?.splitOffset === 0
+    pages.set(id, isFirst ? page + 1 : page)
+    page += breaks.length
+  }
+  return pages
+}
+
+/** The next connection goes on with it, unless there is one already. */
+export const compareAgain: EffectsMap = {
+  dbUpdates: change({ status: 'awaiting-versions' }),
+  dispatch: [['merge/load']],
+}
+
+const backToMain = (mainDraftId: Id, text: string): EffectsMap => ({
+  dispatch: [
+    ['switch-topic', { topic: ['drafts', mainDraftId] }],
+    ['add-toast', { kind: 'info', text, duration: noticeTime }],
+  ],
+})
+
+function show({ db, translate, read }: EventContext, comparison: MergeComparison, versions: MergeVersions): EffectsMap {
+  const info = db.draftInfo![db.topic[1]!]!
+  const script = db.scripts?.[info.scriptId]
+  const review = reviewMerge(versions)
+  const hasChanges = review.sections.some(({ kinds, kind }) => kinds.size > 0 || kind !== 'change')
+  if (!hasChanges) return backToMain(info.mainDraftId, translate('merge.nothing', 'Nothing changed'))
+  const { sectionKey, current } = db.ui.merge!
+  const section = review.sections.find(({ key }) => key === sectionKey) ?? review.sections[0]
+  const hunks = sectionHunks(review, section, comparison.decisions)
+  const isThere = hunks.some(({ paragraphIds }) => current !== undefined && paragraphIds.includes(current))
+  return {
+    windowTitle: script?.title || db.env.appName,
+    dbUpdates: [
+      ...change({
+        status: 'ready',
+        review,
+        decisions: comparison.decisions,
+        sectionKey: section.key,
+        preview: undefined,
+        current: isThere ? current : hunks[0]?.paragraphIds[0],
+      }),
+      set(['ui', 'draft'], { ...db.ui.draft, id: info.id, scriptId: info.scriptId, projectId: script?.projectId }),
+      set(['ui', 'loading'], 'done'),
+      ...(uiValue(db, 'merge-preview-layout') || read('narrow-screen?')
+        ? []
+        : [set(['ui', 'values', 'merge-preview-layout'], review.conflicts.size > 0 ? 'split' : 'combined')]),
+    ],
+    dispatch: [{ event: ['merge/count-pages'], delayMs: pause }],
+  }
+}
+
+export const events = defineEvents({
+  'merge/open': ({ db }, { mergeId }) => {
+    const review: AppEvent = ['switch-topic', { topic: ['merge', mergeId] }]
+    const isOpen = db.topic[0] === 'drafts' && db.topic[1] === mergeId
+    return { dispatch: [isOpen ? ['once-sent', { topic: db.topic, next: review }] : review] }
+  },
+  'merge/load': ({ db }) => {
+    const { topic, env } = db
+    if (!env.connected || topic[0] !== 'merge' || db.ui.merge?.status !== 'awaiting-versions') return undefined
+    return {
+      dbUpdates: change({ filed: [] }),
+      remoteFetches: [
+        {
+          ...remoteQuery('draft-info', topic[1]!),
+          force: true,
+          timeout: infoTimeout,
+          onSuccess: ['merge/info-loaded', { topic }],
+          onFailure: ['merge/not-loaded', { topic }],
+        },
+      ],
+    }
+  },
+  'merge/info-loaded': ({ db, newId, translate }, { topic }) => {
+    const info = db.draftInfo?.[topic[1]!]
+    if (!awaits(db, topic, 'awaiting-versions') || !info) return undefined
+    const { id, mainDraftId, scriptId, mergedAt } = info
+    if (id === mainDraftId) return { dispatch: [['switch-topic', { topic: ['drafts', id] }]] }
+    if (mergedAt !== undefined) return backToMain(mainDraftId, translate('merge.merged', 'This copy has been merged.'))
+    return {
+      remoteFetches: [remoteQuery('scripts', scriptId)],
+      channelMessages: [id, mainDraftId].map((draftId) => ({
+        command: ['take-snapshot', { topic: ['drafts', draftId], requestId: newId() }] as const,
+        onSuccess: ['merge/version-arrived', { topic }] as const,
+        onFailure: ['merge/not-loaded', { topic }] as const,
+      })),
+    }
+  },
+  'merge/version-arrived': ({ db }, { topic, response }) => {
+    if (!awaits(db, topic, 'awaiting-versions') || !response) return undefined
+    const filed = [...new Set([...(db.ui.merge?.filed ?? []), response.draftId])]
+    if (filed.length < 2) return { dbUpdates: change({ filed }) }
+    return {
+      dbUpdates: change({ filed, status: 'comparing' }),
+      channelMessages: [
+        {
+          command: ['merge-compare', { topic, mergeId: topic[1]! }],
+          onSuccess: ['merge/compared', { topic }],
+          onFailure: ['merge/not-loaded', { topic }],
+        },
+      ],
+    }
+  },
+  'merge/compared': ({ db, translate }, { topic, response }) => {
+    if (!awaits(db, topic, 'comparing') || !response) return undefined
+    if (response.copyVersions.length < 2)
+      return backToMain(db.draftInfo![topic[1]!]!.mainDraftId, translate('merge.nothing', 'Nothing changed'))
+    const { mainDraftId } = db.draftInfo![topic[1]!]!
+    const [base, main, copy] = documentsOf(response)
+    const asked = [
+      remoteQuery('snapshots', base, topic[1]!),
+      remoteQuery('snapshots', main, mainDraftId),
+      remoteQuery('snapshots', copy, topic[1]!),
+    ]
+    return {
+      dbUpdates: change({ comparison: response }),
+      remoteFetches: asked.map((query) => ({
+        ...query,
+        onSuccess: ['merge/show', { topic }],
+        onFailure: ['merge/not-loaded', { topic }],
+      })),
+    }
+  },
+  'merge/show': (context, { topic }) => {
+    const { db } = context
+    const comparison = db.ui.merge?.comparison
+    const versions = comparison && versionsFor(db, comparison)
+    return awaits(db, topic, 'comparing') && versions ? show(context, comparison, versions) : undefined
+  },
+  'merge/count-pages': ({ db, read }) => {
+    const review = db.ui.merge?.review
+    return review && { dbUpdates: change({ pages: pagesOf(review, read('merge-format')) }) }
+  },
+  'merge/not-loaded': ({ db, translate }, { topic, error }) => {
+    const status = db.ui.merge?.status
+    if (!sameTopic(topic, db.topic) || status === 'ready') return undefined
+    if (whenAgain(error) === 'connected') return compareAgain
+    const mainDraftId = db.draftInfo?.[topic[1]!]?.mainDraftId
+    const text = translate('merge.not-loaded', 'Error loading merge info.')
+    return {
+      reportError: { kind: 'merge--not-loaded', error, data: { topic, status }, level: 'warning' },
+      dispatch: [
+        ['switch-topic', { topic: mainDraftId === undefined ? ['desk'] : ['drafts', topic[1]!] }],
+        ['add-toast', { kind: 'error', text: error?.message ?? text }],
+      ],
+    }
+  },
+})

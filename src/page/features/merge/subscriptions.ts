@@ -1,0 +1,80 @@
+import { buildDocumentFormat, orderIds } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { type Hunk, markedDrafts, mergeSummary, sectionHunks } from '#domain/merge'
+import { defineSubscriptions, type Subscribe } from '#page/core'
+
+/** The copy has changed it since somebody decided on it. */
+export const isUnread = ({ action, isCurrent }: Hunk): boolean => action !== undefined && !isCurrent
+
+const noHunks: readonly Hunk[] = []
+const nothingOpen = { open: [], conflicts: 0, others: 0 }
+
+const idsIn = (subscribe: Subscribe, draft: 'main' | 'copy'): ReadonlySet<Id> => {
+  const [drafts, section] = [subscribe('merge-drafts'), subscribe('merge-section')]
+  return new Set(drafts && section ? orderIds({ document: drafts[draft] }, section.orderPath) : [])
+}
+
+export const subscriptions = defineSubscriptions({
+  'merge-status': () => ['ui', 'merge', 'status'],
+  'merge-review': () => ['ui', 'merge', 'review'],
+  'merge-decisions': () => ['ui', 'merge', 'decisions'],
+  'merge-section-key': () => ['ui', 'merge', 'sectionKey'],
+  'merge-current-id': () => ['ui', 'merge', 'current'],
+  'merge-tried': () => ['ui', 'merge', 'tried'],
+  'merge-preview': () => ['ui', 'merge', 'preview'],
+  'merge-pages': () => ['ui', 'merge', 'pages'],
+  'merge-section': () => (subscribe) => {
+    const key = subscribe('merge-section-key')
+    const { sections } = subscribe('merge-review') ?? {}
+    return sections?.find((section) => section.key === key) ?? sections?.[0]
+  },
+  'merge-hunks': () => (subscribe) => {
+    const [review, section] = [subscribe('merge-review'), subscribe('merge-section')]
+    return review && section ? sectionHunks(review, section, subscribe('merge-decisions') ?? []) : noHunks
+  },
+  'merge-hunks-by-id': () => (subscribe) =>
+    new Map(subscribe('merge-hunks').flatMap((hunk) => hunk.paragraphIds.map((id): [Id, Hunk] => [id, hunk]))),
+  'merge-hunk': (paragraphId) => (subscribe) => subscribe('merge-hunks-by-id').get(paragraphId),
+  'merge-list': () => (subscribe) => {
+    const filter = subscribe('ui-value', 'merge-filter')
+    if (filter === undefined) return subscribe('merge-hunks')
+    return subscribe('merge-hunks').filter((hunk) => (filter === 'unread' ? isUnread(hunk) : !hunk.action))
+  },
+  'merge-current-hunk': () => (subscribe) => {
+    const id = subscribe('merge-current-id')
+    return id === undefined ? undefined : subscribe('merge-hunk', id)
+  },
+  'merge-layout': () => (subscribe) =>
+    subscribe('ui-value', 'merge-preview-layout') === 'split' && !subscribe('narrow-screen?') ? 'split' : 'combined',
+  'merge-drafts': () => (subscribe) => {
+    const [review, section] = [subscribe('merge-review'), subscribe('merge-section')]
+    return review && section && markedDrafts(review, section)
+  },
+  'merge-main-ids': () => (subscribe) => idsIn(subscribe, 'main'),
+  'merge-copy-ids': () => (subscribe) => idsIn(subscribe, 'copy'),
+  'merge-rows': () => (subscribe) => {
+    const section = subscribe('merge-section')
+    const preview = subscribe('merge-preview')
+    const { conflicts, versions } = subscribe('merge-review') ?? {}
+    if (!section || !versions || !conflicts) return []
+    if (preview) return orderIds({ document: preview }, section.orderPath).map((id) => ({ id }))
+    if (subscribe('merge-layout') === 'split') return section.rows
+    // What the main draft alone took out is no question of this copy's.
+    return section.rows.filter(
+      ({ id, isFormerPlace }) =>
+        !isFormerPlace && (section.kinds.has(id) || conflicts.has(id) || versions.main.paragraphs[id] !== undefined),
+    )
+  },
+  'merge-format': () => (subscribe) => {
+    const { format, customElements } = subscribe('merge-review')?.versions.copy ?? {}
+    return buildDocumentFormat(subscribe('app-id'), {
+      ...(format && { format }),
+      ...(customElements && { customElements }),
+    })
+  },
+  'merge-summary': () => (subscribe) => {
+    const review = subscribe('merge-review')
+    return review ? mergeSummary(review, subscribe('merge-decisions') ?? []) : nothingOpen
+  },
+  'merge-copy-name': () => (subscribe) => subscribe('draft-info', subscribe('topic')[1] ?? '')?.name.trim() ?? '',
+})

@@ -1,0 +1,22 @@
+import { view } from '#page/core'
+import { UiLoader } from '#page/kit'
+import { ConfirmPanel } from './confirm-panel'
+import './merge.css'
+import { ReviewBar } from './review-bar'
+import { ReviewPanel } from './review-panel'
+import { ReviewRows } from './review-rows'
+
+/** A copy on its way home: what it changed, and what becomes of each change. */
+export const MergeScreen = view('editor.components.merge/screen', (_props, { subscribe }) => {
+  const isThere = subscribe('merge-review') !== undefined
+  return (
+    <div id="container" className="merge-screen">
+      <ReviewBar />
+      <div className="merge-body">
+        {isThere && !subscribe('narrow-screen?') && !subscribe('merge-preview') && <ReviewPanel />}
+        {isThere ? <ReviewRows /> : <UiLoader />}
+      </div>
+      {subscribe('ui-flag-open?', 'merge-confirm') && isThere && <ConfirmPanel />}
+    </div>
+  )
+})
