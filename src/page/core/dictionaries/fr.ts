@@ -1689,5 +1689,8 @@ export const fr: Dictionary = {
     'Scroll to paragraph': 'Aller au paragraphe',
     Picture: 'Image',
     'Other parts': 'Autres parties',
+    'Edit Beat in Branch Copy': 'Travailler ce temps fort dans une copie',
+    'Private copy': 'Copie privée',
+    'Share with others': 'Partager avec d’autres',
   },
 }

@@ -8,6 +8,7 @@ export const explanationKey = 'branch-copy-explanation'
 const hideExplanation = 'branch-copy-explained'
 
 const notice = 5_000
+const inProgress = 'in-progress'
 
 /** A copy needs a name, and whoever makes one in passing hasn't thought of any. */
 function usualName({ read, translate }: EventContext): string {
@@ -56,7 +57,17 @@ export const events = defineEvents({
     if (!beat || draftId === undefined) return undefined
     const name = paragraphPlainText(beat, 'title').trim()
     const options: CopyForm = { draftId, name, forChosen: true, parts: 'beat', focusedBeats: new Set([beatId]) }
-    return { dispatch: [['create-branch-copy', { options }]] }
+    const self = db.currentAccount?.id
+    const statuses = read('project-statuses')
+    const hasStatus = !statuses || inProgress in statuses.beatStatuses
+    const isMine = self === undefined || beat.assignees?.includes(self)
+    return {
+      dispatch: [
+        ...(hasStatus ? ([['set-beat-status', { beatId, status: inProgress }]] satisfies AppEvent[]) : []),
+        ...(isMine ? [] : ([['assign-beat', { beatId, accountId: self }]] satisfies AppEvent[])),
+        ['create-branch-copy', { options }],
+      ],
+    }
   },
   'open-branch-copy-dialog': (_context, options) => ({
     dispatch: [

@@ -1,4 +1,4 @@
-import type { CommandEntry } from '../commands/types'
+import type { CommandEntry } from '../commands'
 
 declare module '../commands/types' {
   interface CommandContexts {
