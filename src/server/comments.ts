@@ -4,12 +4,24 @@ import type { Id, Topic } from '#protocol'
 import { draftFor } from './access'
 import type { Context } from './context'
 import { notFound } from './refusal'
-import type { CommentRow, DraftRow, ScriptRow } from './store/rows'
+import { reviewedDraft } from './reviews'
+import type { CommentRow, DraftRow, ReviewRow, ScriptRow } from './store/rows'
 import type { Store } from './store/store'
 import { isHiddenFrom, peopleOfComment, threadOf } from './views'
 
 /** The draft that is commented on in a topic: other topics name what they show of it before the draft. */
 export const commentedDraft = ([kind, id, draftId]: Topic): Id => (kind === 'drafts' ? id : draftId) ?? ''
+
+/** The draft, for somebody with this role on it, or for whoever was asked to review it. */
+export function commentedFor(
+  { store, accountId }: Context,
+  draftId: Id,
+  reviewId: Id | undefined,
+  wanted: Role,
+): { draft: DraftRow; script: ScriptRow; review?: ReviewRow } {
+  const reviewed = reviewedDraft(store, accountId, reviewId)
+  return reviewed?.draft.id === draftId ? reviewed : draftFor(store, accountId, draftId, wanted)
+}
 
 export interface FoundComment {
   comment: CommentRow
@@ -20,13 +32,14 @@ export interface FoundComment {
 }
 
 /** The comment, for somebody who sees it and has this role on its draft. To others it isn't there. */
-export function commentFor({ store, accountId }: Context, commentId: string, wanted: Role): FoundComment {
+export function commentFor(context: Context, commentId: string, wanted: Role): FoundComment {
+  const { store, accountId } = context
   const comment = store.find('comments', commentId)
   if (!comment) throw notFound()
-  const found = draftFor(store, accountId, comment.draftId, wanted)
+  const { draft, script } = commentedFor(context, comment.draftId, comment.reviewId, wanted)
   const thread = threadOf(store, comment)
   if (comment.deletedAt !== undefined || isHiddenFrom(accountId, comment, thread)) throw notFound()
-  return { ...found, comment, thread }
+  return { draft, script, comment, thread }
 }
 
 export const onComment =

@@ -12,7 +12,17 @@ import { type RunningServer, startServer } from './main'
 import type { Refused, TestClient } from './testing/client'
 import { confirmAddress } from './testing/letters'
 import { gather, invite, membershipOf, unlock } from './testing/people'
-import { callRows, comment, copy, queryRows, type Right, type Row, routeRows, type World } from './testing/rights'
+import {
+  callRows,
+  comment,
+  copy,
+  queryRows,
+  type Right,
+  type Row,
+  reviewRequest,
+  routeRows,
+  type World,
+} from './testing/rights'
 
 const cast = [...roles, 'former', 'draftOnly', 'stranger', 'visitor', 'expired'] as const
 type Person = (typeof cast)[number]
@@ -115,11 +125,18 @@ beforeAll(async () => {
   const { keyIds } = await owner.query<{ keyIds: Id[] }>('project-api-keys', { projectId })
   const { commentId } = await owner.request('create-draft-comment', comment(people as World) as never)
   const { tagId: commentTagId } = await owner.request('create-comment-tag', { draftId: people.draftId, name: 'Tone' })
+  const { reviewId, shareToken } = await owner.request('create-review-request', reviewRequest(people))
   const { scriptId: spareScriptId } = await owner.newScript('Spare')
   await owner.request('move-script', { scriptId: spareScriptId, projectId })
 
   await confirmAddress(owner, folder)
-  const { scriptId: strangersId } = await stranger.newScript('Elsewhere')
+  const { scriptId: strangersId, draftId: strangersDraftId } = await stranger.newScript('Elsewhere')
+  const { snapshotId } = await stranger.request('save-snapshot', { draftId: strangersDraftId })
+  const asked = await stranger.request(
+    'create-review-request',
+    reviewRequest({ draftId: strangersDraftId, snapshotId }),
+  )
+  await owner.request('start-review', { shareToken: asked.shareToken! })
   const recipients = [{ email: 'owner@example.com' }]
   await stranger.request('send-invitations', { scriptId: strangersId, role: 'author', recipients })
   const { invitationIds } = await owner.query<{ invitationIds: Id[] }>('desk')
@@ -139,6 +156,9 @@ beforeAll(async () => {
     templateId,
     commentId,
     commentTagId,
+    reviewId,
+    reviewToken: shareToken!,
+    ownReviewId: asked.reviewId,
     keyId: keyIds[0]!,
     invitationId: (await open()).id,
     openToken: (await open()).token,

@@ -65,7 +65,8 @@ export interface ReviewCalls {
 
 export interface ReviewQueries {
   reviews: Read<[id: Id], Review>
-  'reviews-pre': Read<[shareToken: string], Omit<Review, 'commentIds'>>
+  /** A removed one says no more than that. */
+  'reviews-pre': Read<[shareToken: string], Omit<Review, 'commentIds'> | { removed: true }>
   'review-payloads': Read<[id: Id, shareToken?: string], { document: Document; versionId: Version }>
   workshops: Read<[id: Id], Workshop>
 }

@@ -11,6 +11,8 @@ export interface Comment {
   parentId?: string
   draftId?: Id
   snapshotId?: Id
+  /** Written in a review, or as an answer to what was. */
+  reviewId?: Id
   topic: Topic
   content: RichText
   info: {
@@ -64,7 +66,9 @@ export interface Review {
   commentIds: string[]
   /** To the owner, for reviews shared by link. */
   shareToken?: string
-  info: { name?: string; title: string; author?: string; logline?: string; titlePage?: object; watermark?: boolean }
+  /** To the owner: where the letter went that asked for it. */
+  email?: string
+  info: { ownerName: string; name?: string; title: string; author?: string; logline?: string; watermark?: boolean }
 }
 
 /** ['workshops', id] */

@@ -1,6 +1,5 @@
 import type { Role } from '#domain/roles'
 import type { Id, Time } from '../terms'
-import type { Comment } from './comments'
 
 export type { Role } from '#domain/roles'
 
@@ -39,6 +38,10 @@ export interface Notification {
     authorId?: Id
     createdAt: Time
     commentId?: string
+    /** What the comment answers. */
+    threadId?: string
+    /** Where it was written; its reviewer need not have the draft. */
+    reviewId?: Id
     draftId?: Id
     scriptId?: Id
     projectId?: Id
@@ -46,17 +49,16 @@ export interface Notification {
       scriptTitle?: string
       draftName?: string
       authorName?: string
-      authorImage?: string
       commentText?: string
       reaction?: string
-      comment?: Comment
       assignmentId?: Id
       assignmentTitle?: string
       teamId?: Id
       teamName?: string
       invitationId?: Id
-      statusId?: string
-      beatId?: Id
+      /** A key of the statuses that the script has. */
+      status?: string
+      beatTitle?: string
     }
   }
 }

@@ -1,7 +1,7 @@
 import { reactions } from '#domain/comments'
 import type { RichText } from '#domain/document'
 import { newId } from '#domain/ids'
-import { type Comment, encode, type Id, type NewComment } from '#protocol'
+import { type Comment, encode, type Id, type NewComment, type Topic } from '#protocol'
 import {
   both,
   flag,
@@ -24,6 +24,7 @@ import { call, query } from '../call'
 import {
   commentChanged,
   commentedDraft,
+  commentedFor,
   commentFor,
   type FoundComment,
   onComment,
@@ -34,6 +35,7 @@ import {
 import type { Context } from '../context'
 import { name, named } from '../names'
 import { draftChanged } from '../news'
+import { notifyOfComment, notifyOfReaction, withdrawComment } from '../notifications'
 import { invalid, notFound } from '../refusal'
 import { onDraft, onTopic, signedIn } from '../rights'
 import type { CommentRow, DraftRow } from '../store/rows'
@@ -116,6 +118,7 @@ function write(context: Context, params: NewComment, commented: CommentedDraft, 
     parentId,
     author: accountId,
     createdAt: Date.now(),
+    reviewId: thread?.reviewId,
     private: (thread ? thread.private === 1 : visibility === 'private') ? 1 : 0,
     heldBack: 0,
     ...more,
@@ -136,12 +139,15 @@ function write(context: Context, params: NewComment, commented: CommentedDraft, 
   if (encode(comment.data).length > longestRecord) throw invalid('This comment is too long.')
   store.insert('comments', comment)
   tellOfComment(context, comment)
+  notifyOfComment(context, comment)
   commentChanged(context, comment)
   return { commentId }
 }
 
-const onCommentedDraft = ({ store, accountId }: Context, { topic }: NewComment) =>
-  draftFor(store, accountId, commentedDraft(topic), 'comment')
+const reviewOfTopic = ([kind, id]: Topic): Id | undefined => (kind === 'reviews' ? id : undefined)
+
+const onCommentedDraft = (context: Context, { topic }: NewComment) =>
+  commentedFor(context, commentedDraft(topic), reviewOfTopic(topic), 'comment')
 
 const change = (context: Context, comment: CommentRow, fields: Partial<CommentRow>) => {
   context.store.update('comments', comment.id, fields)
@@ -195,8 +201,14 @@ export const commentCalls = [
   call('create-entity-comment', {
     params: newComment,
     right: onCommentedDraft,
-    run: (context, params, commented) =>
-      write(context, params, commented, params.topic[0] === 'reviews' ? { heldBack: 1 } : {}),
+    run(context, params, commented) {
+      const { review = context.store.find('reviews', reviewOfTopic(params.topic) ?? '') } = commented
+      if (!review) return write(context, params, commented)
+      if (review.draftId !== commented.draft.id || review.removedAt !== undefined) throw notFound()
+      // What a reviewer says is told when the review is concluded.
+      const isHeldBack = review.reviewerId === context.accountId && review.completedAt === undefined
+      return write(context, params, commented, { reviewId: review.id, heldBack: isHeldBack ? 1 : 0 })
+    },
   }),
   call('edit-comment', {
     params: record({ commentId: id, content }),
@@ -221,7 +233,10 @@ export const commentCalls = [
       commentChanged(context, comment)
       change(context, comment, { private: visibility === 'private' ? 1 : 0 })
       const replies = context.store.list('comments', 'parentId = ?', comment.id)
-      if (visibility === 'public') tellOfComment(context, { ...comment, private: 0 })
+      if (visibility === 'public') {
+        tellOfComment(context, { ...comment, private: 0 })
+        notifyOfComment(context, { ...comment, private: 0 })
+      }
       commentChanged(context, ...replies)
     },
   }),
@@ -230,6 +245,7 @@ export const commentCalls = [
     right: onComment(),
     run(context, { reaction, on }, { comment }) {
       const { data } = comment
+      notifyOfReaction(context, comment, reaction, on)
       const people = withTag(data.info.reactions?.[reaction] ?? new Set(), context.accountId, on)
       const all = { ...data.info.reactions, [reaction]: people }
       if (people.size === 0) delete all[reaction]
@@ -307,6 +323,7 @@ export const commentCalls = [
       const { info, ...data } = comment.data
       const { reactions: _reactions, ...left } = info
       context.store.remove('commentNews', 'commentId = ?', comment.id)
+      withdrawComment(context, comment)
       change(context, comment, { deletedAt: Date.now(), data: { ...data, content: { text: '' }, info: left } })
     },
   }),
@@ -322,11 +339,12 @@ export const commentCalls = [
 
 export const commentQueries = [
   query('draft-comments', tuple(topic), (context, topic) => {
-    const { store, accountId } = context
+    const { store } = context
     const draftId = commentedDraft(topic)
-    draftFor(store, accountId, draftId, 'readonly')
-    const comments = commentsOfDraft(context.viewer, draftId)
-    const tags = store.list('commentTags', 'draftId = ? ORDER BY name', draftId)
+    const reviewId = reviewOfTopic(topic)
+    const { review } = commentedFor(context, draftId, reviewId, 'readonly')
+    const comments = commentsOfDraft(context.viewer, draftId, reviewId)
+    const tags = review ? [] : store.list('commentTags', 'draftId = ? ORDER BY name', draftId)
     context.includeRead(
       ...tags.map((tag): [string[], unknown] => [['commentTags', tag.id], tag]),
       ...comments.map((comment): [string[], unknown] => [['comments', comment.id], comment]),

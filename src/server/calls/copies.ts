@@ -9,11 +9,12 @@ import type { Context } from '../context'
 import { inLetter } from '../invitation-letters'
 import { name, named } from '../names'
 import { scriptChanged } from '../news'
+import { notify } from '../notifications'
 import { forbidden, notFound } from '../refusal'
 import { onDraft } from '../rights'
 import { takeSnapshot } from '../snapshots'
 import type { DraftRow, MembershipRow, ScriptRow } from '../store/rows'
-import { colleaguesOf, peopleOfScript } from '../views'
+import { colleaguesOf, peopleOfDraft, peopleOfScript } from '../views'
 
 const branchScope: Shape<BranchScope> = record({
   scriptVisible: flag,
@@ -120,8 +121,12 @@ export const copyCalls = [
   call('publish-branch', {
     params: record({ draftId: id }),
     right: onDraft('admin'),
-    run(context, { draftId }, { script }) {
-      context.store.update('drafts', draftId, { shared: 1 })
+    run(context, { draftId }, { draft, script }) {
+      const { store } = context
+      const before = peopleOfDraft(store, draft, script)
+      store.update('drafts', draftId, { shared: 1 })
+      const others = [...peopleOfDraft(store, { ...draft, shared: 1 }, script)].filter((person) => !before.has(person))
+      notify(context, others, `published ${draftId}`, { kind: 'draft-published', draftId, data: {} })
       context.include(['draftInfo', draftId])
       scriptChanged(context, script)
     },

@@ -10,10 +10,12 @@ import { historyCalls, historyQueries } from './history'
 import { importCalls } from './imports'
 import { mailCalls } from './mail-confirmations'
 import { mergeCalls } from './merging'
+import { notificationCalls, notificationQueries } from './notifications'
 import { pictureCalls } from './pictures'
 import { projectCalls, projectQueries } from './projects'
 import { providerCalls, providerQueries } from './providers'
 import { recoveryCalls, recoveryQueries } from './recoveries'
+import { reviewCalls, reviewQueries } from './reviews'
 import { scriptCalls, scriptQueries } from './scripts'
 import { securityCalls } from './security'
 import { serviceCalls } from './service'
@@ -34,10 +36,12 @@ export const calls = [
   ...importCalls,
   ...mailCalls,
   ...mergeCalls,
+  ...notificationCalls,
   ...pictureCalls,
   ...projectCalls,
   ...providerCalls,
   ...recoveryCalls,
+  ...reviewCalls,
   ...scriptCalls,
   ...securityCalls,
   ...serviceCalls,
@@ -55,9 +59,11 @@ export const queries = [
   ...commentQueries,
   ...deskQueries,
   ...draftQueries,
+  ...notificationQueries,
   ...projectQueries,
   ...providerQueries,
   ...recoveryQueries,
+  ...reviewQueries,
   ...scriptQueries,
   ...sharingQueries,
   ...historyQueries,

@@ -8,10 +8,11 @@ import { call, query } from '../call'
 import { applyChanges, fieldsOf, fitting } from '../changes'
 import type { Context } from '../context'
 import { rightsTaken, scriptChanged, tellArchived } from '../news'
+import { notify } from '../notifications'
 import { notFound, Refusal } from '../refusal'
 import { onScript, signedIn } from '../rights'
 import type { ScriptRow } from '../store/rows'
-import { peopleOfScript, scriptIdsOf, scriptView } from '../views'
+import { peopleOfDraft, peopleOfScript, scriptIdsOf, scriptView } from '../views'
 
 type Details = Pick<Script, 'title' | 'subtitle' | 'writtenBy' | 'genre' | 'logline' | 'settings'>
 
@@ -107,6 +108,10 @@ export const scriptCalls = [
       store.insert('statusHistory', { scriptId: script.id, authorId: accountId, time: Date.now(), data })
       store.update('scripts', script.id, { info: { ...script.info, workflow: { status, dueDate, assignedIds } } })
       scriptChanged(context, script)
+      const draft = store.find('drafts', script.mainDraftId)
+      const about = { kind: 'draft-status-changed', draftId: script.mainDraftId, data: { status } }
+      if (draft && status !== script.info.workflow?.status)
+        notify(context, peopleOfDraft(store, draft, script), `status ${script.id}`, about)
     },
   }),
   call('save-export-preset', {

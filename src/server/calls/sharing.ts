@@ -23,6 +23,7 @@ import type { Context } from '../context'
 import { endMembership, rolesLost } from '../departures'
 import { askForLetters, sendInvitation } from '../invitation-letters'
 import { sharesChanged } from '../news'
+import { notify, withdraw } from '../notifications'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
 import { startSession } from '../sign-in'
@@ -39,6 +40,7 @@ import {
   publicAccount,
   scopeOf,
   scopeRole,
+  scopeTitle,
 } from '../views'
 
 const scope = either(record({ projectId: id }), record({ scriptId: id }), record({ draftId: id })) as Shape<Scope>
@@ -181,6 +183,9 @@ export const sharingCalls = [
         const invited = email ? accountByEmail(store, email) : undefined
         // The answer is the same whether there is an account with this address or not.
         context.changed(invited ? [accountId, invited.id] : [accountId], ['invitations', invitation.id], ['deskData'])
+        if (!invited?.confirmedAt) return
+        const about = { ...shared, data: { invitationId: invitation.id, scriptTitle: scopeTitle(store, shared) } }
+        notify(context, [invited.id], `invitation ${invitation.id}`, { kind: 'invitation-received', ...about })
       }
       askForLetters(context, recipients.length)
       if (link) invite(undefined, { name: link.name, role, ...asGuest })
@@ -201,6 +206,7 @@ export const sharingCalls = [
     run(context, { invitationId }) {
       context.store.update('invitations', invitationId, { revokedAt: Date.now() })
       context.changed([context.accountId], ['invitations', invitationId])
+      withdraw(context, `invitation ${invitationId}`)
     },
   }),
   call('accept-invitation', {
@@ -220,6 +226,11 @@ export const sharingCalls = [
         const membership = { ...shared, id: newId(), accountId, role: invitation.options.role, color, createdAt: now }
         store.insert('memberships', membership)
         sharesChanged(context, shared, membership.id, accountId)
+        const managers = [...peopleOfScope(store, shared)].filter((id) =>
+          roleAtLeast(scopeRole(store, id, shared), 'admin'),
+        )
+        const about = { ...shared, data: { scriptTitle: scopeTitle(store, shared) } }
+        notify(context, managers, `joined ${membership.id}`, { kind: 'collab-joined', ...about })
       }
       context.include(['invitations', invitation.id], ['deskData'])
       return { invitationId: invitation.id }
@@ -280,7 +291,12 @@ export const sharingCalls = [
   call('revoke-membership', {
     params: record({ membershipId: id }),
     right: onMembership,
-    run: (context, _params, membership) => endMembership(context, membership),
+    run(context, _params, membership) {
+      const shared = scopeOf(membership)
+      const about = { ...shared, data: { scriptTitle: scopeTitle(context.store, shared) } }
+      notify(context, [membership.accountId], `revoked ${membership.id}`, { kind: 'collab-revoked', ...about })
+      endMembership(context, membership)
+    },
   }),
   call('leave-membership', {
     params: record({ membershipId: id }),
@@ -318,6 +334,7 @@ export const sharingQueries = [
       ...[...accountIds].map((member) => ['accounts', member] as const),
       ...(invitationIds ?? []).map((invitationId) => ['invitations', invitationId] as const),
     )
-    return { membershipIds, invitationIds, hiddenForIds: [] }
+    const hidden = memberships.filter((membership) => !scopeRole(store, membership.accountId, shared))
+    return { membershipIds, invitationIds, hiddenForIds: hidden.map(({ id }) => id) }
   }),
 ]

@@ -22,6 +22,7 @@ import { draftFor } from '../access'
 import { call, query } from '../call'
 import type { Context, Services } from '../context'
 import { historyChanges } from '../history'
+import { notifyOfBeats } from '../notifications'
 import { keepForRecovery } from '../recoveries'
 import { forbidden, outdated } from '../refusal'
 import { joinable, onTopic, openable, signedIn, writable } from '../rights'
@@ -69,6 +70,7 @@ export function publishChange(
     throw forbidden('This copy holds only a part of the script.')
   store.update('drafts', draftId, { lastEditedAt: time })
   store.update('scripts', scriptId, { lastUpdated: time })
+  notifyOfBeats(context, draftId, ops.flat())
   context.afterwards(() => {
     const message = { topic: topicOf(draftId), ops, baseId: previous, newBaseId: version, sender: accountId }
     services.connections.push(services.topics.listeners(topicOf(draftId), except), 'remote-ops-message', message)

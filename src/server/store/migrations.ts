@@ -278,4 +278,39 @@ export const migrations: readonly string[] = [
     PRIMARY KEY (draftId, fromId, toId)
   ) STRICT, WITHOUT ROWID;
   `,
+  `
+  CREATE TABLE reviews (
+    id TEXT PRIMARY KEY,
+    draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
+    snapshotId TEXT NOT NULL REFERENCES snapshots ON DELETE CASCADE,
+    ownerId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    reviewerId TEXT REFERENCES accounts ON DELETE SET NULL,
+    email TEXT COLLATE NOCASE,
+    token TEXT NOT NULL UNIQUE,
+    createdAt INTEGER NOT NULL,
+    completedAt INTEGER,
+    removedAt INTEGER,
+    hiddenAt INTEGER,
+    data TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX reviewsOfDraft ON reviews (draftId);
+  CREATE INDEX reviewsOfSnapshot ON reviews (snapshotId);
+  CREATE INDEX reviewsOfOwner ON reviews (ownerId);
+  CREATE INDEX reviewsOfReviewer ON reviews (reviewerId);
+  CREATE INDEX reviewsByEmail ON reviews (email);
+  ALTER TABLE comments ADD COLUMN reviewId TEXT REFERENCES reviews ON DELETE SET NULL;
+  CREATE INDEX commentsOfReview ON comments (reviewId);
+  CREATE TABLE notifications (
+    id TEXT PRIMARY KEY,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    subject TEXT NOT NULL,
+    createdAt INTEGER NOT NULL,
+    seen INTEGER NOT NULL,
+    bookmarked INTEGER NOT NULL,
+    archived INTEGER NOT NULL,
+    data TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX notificationsOfAccount ON notifications (accountId, archived, createdAt);
+  CREATE INDEX notificationsBySubject ON notifications (subject, accountId);
+  `,
 ]

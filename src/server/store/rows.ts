@@ -2,6 +2,7 @@ import type { RecordedChanges } from '#domain/compare'
 import type { Document } from '#domain/document'
 import type { MergeDecision } from '#domain/merge'
 import type { Batches } from '#domain/operations'
+import type { ReviewScope } from '#domain/reviews'
 import type {
   Account,
   ApiKey,
@@ -13,8 +14,10 @@ import type {
   EmailPreferences,
   Id,
   Invitation,
+  Notification,
   Project,
   ProjectSettings,
+  Review,
   Role,
   Script,
   SignInProvider,
@@ -264,7 +267,43 @@ export interface CommentRow {
   private: 0 | 1
   heldBack: 0 | 1
   snapshotId?: Id
+  /** Written in a review, or as an answer to what was. */
+  reviewId?: Id
   data: Pick<Comment, 'topic' | 'content' | 'info' | 'mentions' | 'tags' | 'chat'>
+}
+
+export interface ReviewRow {
+  id: Id
+  draftId: Id
+  snapshotId: Id
+  ownerId: Id
+  /** Who has taken it up. */
+  reviewerId?: Id
+  /** Where it was sent to; absent for one that is shared by its link. */
+  email?: string
+  /** Whoever knows it may read what the review is about, and take it up while nobody has. */
+  token: string
+  createdAt: Time
+  completedAt?: Time
+  removedAt?: Time
+  /** Its reader has taken it off the desk. */
+  hiddenAt?: Time
+  data: Pick<Review, 'previousReviewId' | 'context' | 'conclusion'> & {
+    scope: ReviewScope
+    info: Omit<Review['info'], 'ownerName'>
+  }
+}
+
+export interface NotificationRow {
+  id: Id
+  accountId: Id
+  /** A newer one about the same takes the place of one that wasn't seen. */
+  subject: string
+  createdAt: Time
+  seen: 0 | 1
+  bookmarked: 0 | 1
+  archived: 0 | 1
+  data: Omit<Notification['payload'], 'createdAt'>
 }
 
 /** A comment that this account hasn't read. */
@@ -285,6 +324,8 @@ export interface Tables {
   commentNews: CommentNewsRow
   commentTags: CommentTag
   textMoves: TextMoveRow
+  reviews: ReviewRow
+  notifications: NotificationRow
   templates: TemplateRow
   statusHistory: StatusHistoryRow
   apiKeys: ApiKeyRow

@@ -30,6 +30,10 @@ export interface World extends People, Works {
   folderId: Id
   commentId: string
   commentTagId: Id
+  reviewId: Id
+  reviewToken: string
+  /** That somebody else asked the owner for. */
+  ownReviewId: Id
   keyId: Id
   templateId: Id
   invitationId: Id
@@ -73,6 +77,18 @@ export const comment = (world: World) => ({
   content: { text: 'Does she look up?' },
   visibility: 'public',
 })
+
+export const reviewRequest = ({ draftId, snapshotId }: Pick<World, 'draftId' | 'snapshotId'>) =>
+  ({
+    draftId,
+    snapshotId,
+    full: true,
+    outline: false,
+    context: 'Be rude.',
+    shareMethod: 'link',
+    name: 'Second draft',
+    watermark: false,
+  }) as const
 
 /** In the order in which those who may do them: what takes something away comes last. */
 export const callRows: Record<string, Row> = {
@@ -169,7 +185,7 @@ export const callRows: Record<string, Row> = {
   },
   'create-entity-comment': {
     right: 'comment',
-    ask: (world) => ({ ...comment(world), topic: ['reviews', newId(), world.draftId] }),
+    ask: (world) => ({ ...comment(world), topic: ['reviews', world.reviewId, world.draftId] }),
   },
   'set-comment-resolved': { right: 'comment', ask: ({ commentId }) => ({ commentId, resolved: true }) },
   'add-comment-reaction': { right: 'comment', ask: ({ commentId }) => ({ commentId, reaction: '👍', on: true }) },
@@ -189,6 +205,13 @@ export const callRows: Record<string, Row> = {
   'edit-comment': { right: 'own', ask: ({ commentId }) => ({ commentId, content: { text: 'x' } }) },
   'set-comment-visibility': { right: 'own', ask: ({ commentId }) => ({ commentId, visibility: 'public' }) },
   'delete-comment': { right: 'own', ask: ({ commentId }) => ({ commentId }) },
+
+  'create-review-request': { right: 'author', ask: reviewRequest },
+  'start-review': { right: 'account', ask: ({ reviewToken }) => ({ shareToken: reviewToken }) },
+  'hide-review-request': { right: 'own', ask: ({ ownReviewId }) => ({ reviewId: ownReviewId }) },
+  'conclude-review': { right: 'own', ask: ({ ownReviewId }) => ({ reviewId: ownReviewId, conclusion: 'Good.' }) },
+  'archive-review': { right: 'own', ask: ({ reviewId }) => ({ reviewId }) },
+  'update-notifications': { right: 'account', ask: () => ({ ids: [newId()], changes: { seen: true } }) },
 
   'create-folder': { right: 'author', ask: (world) => ({ ...project(world), name: 'New' }) },
   'rename-folder': { right: 'author', ask: ({ folderId }) => ({ folderId, name: 'Renamed' }) },
@@ -268,6 +291,10 @@ export const queryRows: Record<string, Row> = {
   'draft-snapshots': { right: 'readonly', ask: ({ draftId }) => [draftId] },
   snapshots: { right: 'readonly', ask: ({ snapshotId, draftId }) => [snapshotId, draftId] },
   'draft-comments': { right: 'readonly', ask: ({ draftId }) => [['drafts', draftId]] },
+  notifications: { right: 'account' },
+  reviews: { right: 'author', ask: ({ reviewId }) => [reviewId] },
+  'reviews-pre': { right: 'token', ask: ({ reviewToken }) => [reviewToken] },
+  'review-payloads': { right: 'author', ask: ({ reviewId }) => [reviewId] },
   'history-changes': { right: 'readonly', ask: ({ snapshotId, draftId }) => [draftId, snapshotId] },
   'paragraph-history-query': { right: 'readonly', ask: ({ paragraphId, draftId }) => [{ paragraphId, draftId }] },
 }

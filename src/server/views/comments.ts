@@ -1,5 +1,6 @@
 import type { Comment, CommentTag, Id } from '#protocol'
 import { draftRole, findDraft, mayOpenDraft } from '../access'
+import { isReviewer, reviewedDraft } from '../reviews'
 import type { CommentRow } from '../store/rows'
 import type { Store } from '../store/store'
 import type { Viewer } from './viewer'
@@ -17,7 +18,9 @@ export const isHiddenFrom = (accountId: Id, comment: CommentRow, thread: Comment
 export function peopleOfComment(store: Store, comment: CommentRow): Iterable<Id> {
   const found = findDraft(store, comment.draftId)
   if (!found) return []
+  const review = comment.reviewId === undefined ? undefined : store.find('reviews', comment.reviewId)
   const people = peopleOfDraft(store, found.draft, found.script)
+  if (review?.reviewerId && isReviewer(review.reviewerId, review)) people.add(review.reviewerId)
   const thread = threadOf(store, comment)
   return [...people].filter((accountId) => !isHiddenFrom(accountId, comment, thread))
 }
@@ -36,14 +39,16 @@ const shown = (row: CommentRow, isNew: boolean): Comment => {
 
 export function commentView({ store, accountId }: Viewer, id: string): Comment | undefined {
   const row = store.find('comments', id)
-  if (!row || !mayOpenDraft(store, accountId, row.draftId)) return undefined
+  const mayRead = row && (mayOpenDraft(store, accountId, row.draftId) || reviewedDraft(store, accountId, row.reviewId))
+  if (!mayRead) return undefined
   if (isHiddenFrom(accountId, row, threadOf(store, row))) return undefined
   return shown(row, store.first('commentNews', 'accountId = ? AND commentId = ?', accountId, id) !== undefined)
 }
 
-/** All comments on a draft that the account sees; whoever asks has looked whether it may open the draft. */
-export function commentsOfDraft({ store, accountId }: Viewer, draftId: Id): Comment[] {
-  const rows = store.list('comments', 'draftId = ? ORDER BY createdAt', draftId)
+/** All comments on a draft, or in one review of it, that the account sees; whoever asks has looked whether it may. */
+export function commentsOfDraft({ store, accountId }: Viewer, draftId: Id, reviewId?: Id): Comment[] {
+  const all = store.list('comments', 'draftId = ? ORDER BY createdAt', draftId)
+  const rows = reviewId === undefined ? all : all.filter((row) => row.reviewId === reviewId)
   const byId = new Map(rows.map((row) => [row.id, row]))
   const ofDraft = 'accountId = ? AND commentId IN (SELECT id FROM comments WHERE draftId = ?)'
   const news = new Set(store.column('commentNews', 'commentId', ofDraft, accountId, draftId))

@@ -1,5 +1,6 @@
 import type { DeskData, Id, Named, Template } from '#protocol'
 import { signInView } from './people'
+import { requestedReviewIds } from './reviews'
 import { mine } from './shares'
 import type { Viewer } from './viewer'
 
@@ -35,7 +36,7 @@ export function deskView(viewer: Viewer): DeskData {
       `deletedAt IS NULL AND id IN (${mine('projectId')}) ORDER BY createdAt DESC`,
       accountId,
     ),
-    reviewIds: [],
+    reviewIds: account ? requestedReviewIds(store, account) : [],
     assignmentIds: [],
     invitationIds: account?.confirmedAt ? store.column('invitations', 'id', open, account.email) : [],
     scriptCount: scriptIds.length,

@@ -1,7 +1,9 @@
 import type { Account, DeskData, Id, Path, Records } from '#protocol'
 import { commentTagView, commentView } from './comments'
 import { deskView } from './desk'
+import { notificationView } from './notifications'
 import { accountView, publicAccount } from './people'
+import { reviewView } from './reviews'
 import { invitationView, membershipView } from './sharing'
 import type { Viewer } from './viewer'
 import { apiKeyView, draftInfoView, folderView, projectView, scriptEntryView, scriptView, templateView } from './works'
@@ -24,7 +26,9 @@ const readers = {
   folders: folderView,
   invitations: invitationView,
   memberships: membershipView,
+  notifications: notificationView,
   projects: projectView,
+  reviews: reviewView,
   scripts: scriptView,
   templates: templateView,
 } satisfies { [B in keyof Branches]?: (viewer: Viewer, id: Id) => Branches[B] | undefined }
@@ -39,7 +43,9 @@ export function readRecord(viewer: Viewer, record: RecordRef): [path: Path, valu
 
 export * from './comments'
 export * from './desk'
+export * from './notifications'
 export * from './people'
+export * from './reviews'
 export * from './shares'
 export * from './sharing'
 export type { Viewer } from './viewer'

@@ -3,6 +3,7 @@ import type { ApiKey, DraftInfo, Folder, Id, Project, Script, Template } from '#
 import { draftRole, findDraft, findScript, isOpenToAll, projectRole, scriptRole } from '../access'
 import type { DraftRow, ScriptRow, TemplateRow } from '../store/rows'
 import type { Store } from '../store/store'
+import { reviewIdsOf } from './reviews'
 import type { Viewer } from './viewer'
 
 const present = 'removedAt IS NULL'
@@ -51,7 +52,7 @@ export function scriptView(viewer: Viewer, id: Id): Script | undefined {
     archived: archivedAt === undefined ? undefined : (true as const),
     mainDraftId,
     draftIds: drafts.map((draft) => draft.id),
-    reviewIds: [],
+    reviewIds: reviewIdsOf(viewer, id),
     commentCount: 0,
   }
   if (!role) return { ...shown, accessScope: 'draft', membershipIds: [], settings: {} }

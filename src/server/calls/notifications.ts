@@ -1,0 +1,37 @@
+import { flag, id, list, optional, record, tuple } from '#protocol/shape'
+import { call, query } from '../call'
+import { signedIn } from '../rights'
+import { notificationIdsOf, notificationView } from '../views'
+
+const marks = ['seen', 'bookmarked', 'archived'] as const
+
+export const notificationCalls = [
+  call('update-notifications', {
+    params: record({
+      ids: list(id),
+      changes: record({ seen: optional(flag), bookmarked: optional(flag), archived: optional(flag) }),
+    }),
+    right: signedIn,
+    run(context, { ids, changes }) {
+      const { store, accountId } = context
+      const given = marks.filter((mark) => changes[mark] !== undefined)
+      const fields = Object.fromEntries(given.map((mark) => [mark, changes[mark] ? 1 : 0]))
+      const own = [...new Set(ids)].filter((own) => store.find('notifications', own)?.accountId === accountId)
+      if (given.length === 0 || own.length === 0) return
+      for (const notificationId of own) store.update('notifications', notificationId, fields)
+      context.changed([accountId], ...own.map((notificationId) => ['notifications', notificationId] as const))
+    },
+  }),
+]
+
+export const notificationQueries = [
+  query('notifications', tuple(), (context) => {
+    const found = notificationIdsOf(context.store, context.accountId).flatMap(
+      (notificationId) => notificationView(context.viewer, notificationId) ?? [],
+    )
+    context.includeRead(
+      ...found.map((notification): [string[], unknown] => [['notifications', notification.id], notification]),
+    )
+    return { ids: found.map(({ id }) => id) }
+  }),
+]

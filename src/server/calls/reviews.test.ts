@@ -1,0 +1,125 @@
+import { expect, test } from 'vitest'
+import { newId } from '#domain/ids'
+import type { Review, Script } from '#protocol'
+import { TestClient } from '../testing/client'
+import { confirmAddress, letters } from '../testing/letters'
+import { reviewRequest } from '../testing/rights'
+import { refusal, testServer } from '../testing/server'
+
+const server = testServer()
+
+async function asked(more: object = {}) {
+  const ines = await server.signUp(`${newId()}@example.com`)
+  const { scriptId, draftId } = await ines.newScript('Slack Water')
+  const { snapshotId } = await ines.request('save-snapshot', { draftId })
+  const request = { ...reviewRequest({ draftId, snapshotId }), ...more }
+  const { reviewId, shareToken: token = '' } = await ines.request('create-review-request', request)
+  return { ines, scriptId, draftId, snapshotId, reviewId, token }
+}
+
+const payload = (client: TestClient, ...args: [reviewId: string, token?: string]) =>
+  client.query('review-payloads', ...args)
+
+test('a review is read without an account, written with one, and told when it is concluded', async () => {
+  const { ines, scriptId, draftId, reviewId, token } = await asked()
+  const visitor = new TestClient(server.running.url)
+  expect(await visitor.query<Review>('reviews-pre', token)).toMatchObject({
+    id: reviewId,
+    info: { name: 'Second draft' },
+  })
+  expect(await payload(visitor, reviewId, token)).toMatchObject({ document: { order: [expect.any(String)] } })
+  await expect(visitor.request('start-review', { shareToken: token })).rejects.toMatchObject(refusal('account-needed'))
+
+  const vera = await server.signUp('vera@example.com')
+  await vera.request('start-review', { shareToken: token })
+  const topic = ['reviews', reviewId, draftId] as const
+  const comment = { id: newId(), topic, content: { text: 'A kettle?' }, visibility: 'public' } as const
+  await vera.request('create-entity-comment', comment)
+  const commentsOf = async (client: TestClient) => (await client.query<{ ids: string[] }>('draft-comments', topic)).ids
+  expect([await commentsOf(vera), await commentsOf(ines)]).toEqual([[comment.id], []])
+  expect(await ines.query<Review>('reviews', reviewId)).toMatchObject({ reviewerId: vera.accountId, commentIds: [] })
+
+  await ines.connect()
+  await vera.request('conclude-review', { reviewId, conclusion: 'I believe the Keeper.' })
+  expect(await commentsOf(ines)).toEqual([comment.id])
+  expect(await ines.query<Review>('reviews', reviewId)).toMatchObject({
+    conclusion: 'I believe the Keeper.',
+    commentIds: [comment.id],
+  })
+  const { ids } = await ines.query<{ ids: string[] }>('notifications')
+  expect(ids).toHaveLength(1)
+
+  // They go on talking about it.
+  const answer = {
+    ...comment,
+    id: newId(),
+    topic: ['drafts', draftId],
+    parentId: comment.id,
+    content: { text: 'Yes.' },
+  } as const
+  await ines.request('create-draft-comment', answer)
+  expect(await commentsOf(vera)).toEqual([comment.id, answer.id])
+  expect((await ines.query<Script>('scripts', scriptId)).reviewIds).toEqual([reviewId])
+})
+
+test('a reviewer gets nothing but the review, and after its end nothing', async () => {
+  const { ines, scriptId, draftId, snapshotId, reviewId, token } = await asked()
+  const [vera, other] = [await server.signUp('noor@example.com'), await server.signUp('jon@example.com')]
+  await vera.request('start-review', { shareToken: token })
+  await expect(other.request('start-review', { shareToken: token })).rejects.toMatchObject(refusal('expired'))
+  const said = { id: newId(), topic: ['drafts', draftId], content: { text: 'For us.' }, visibility: 'public' } as const
+  await ines.request('create-draft-comment', said)
+  const topic = ['reviews', reviewId, draftId] as const
+  const beyond = [
+    () => vera.query('drafts', draftId),
+    () => vera.query('scripts', scriptId),
+    () => vera.query('snapshots', snapshotId, draftId),
+    () => vera.query('draft-comments', ['drafts', draftId]),
+    () => vera.request('create-draft-comment', { ...said, id: newId() }),
+    () => vera.request('create-draft-comment', { ...said, id: newId(), topic, parentId: said.id }),
+    () => vera.request('set-comment-resolved', { commentId: said.id, resolved: true }),
+    () => other.query('draft-comments', topic),
+    () => payload(other, reviewId),
+    () => other.request('create-entity-comment', { ...said, id: newId(), topic }),
+  ]
+  for (const attempt of beyond) await expect(attempt(), String(attempt)).rejects.toMatchObject(refusal('not-found'))
+
+  const own = { ...said, id: newId(), topic }
+  await vera.request('create-entity-comment', own)
+  await ines.request('archive-review', { reviewId })
+  const gone = [
+    () => payload(vera, reviewId),
+    () => payload(vera, reviewId, token),
+    () => vera.query('draft-comments', topic),
+    () => vera.request('create-entity-comment', { ...own, id: newId() }),
+    () => vera.request('conclude-review', { reviewId, conclusion: '' }),
+  ]
+  for (const attempt of gone) await expect(attempt(), String(attempt)).rejects.toMatchObject(refusal('not-found'))
+  expect(await vera.query('reviews-pre', token)).toEqual({ removed: true })
+})
+
+test('a review by letter leaves in the name of a known address, and a second one goes to the same reader', async () => {
+  const { ines, draftId, snapshotId } = await asked()
+  const byLetter = {
+    ...reviewRequest({ draftId, snapshotId }),
+    shareMethod: 'email',
+    email: 'rita@example.com',
+  } as const
+  await expect(ines.request('create-review-request', byLetter)).rejects.toMatchObject(refusal('forbidden'))
+  await confirmAddress(ines, server.dataFolder)
+  const { reviewId, shareToken } = await ines.request('create-review-request', byLetter)
+  expect(shareToken).toBeUndefined()
+  const letter = letters(server.dataFolder).at(-1)!
+  const rita = await server.signUp('rita@example.com')
+  await rita.request('start-review', { shareToken: /reviews\/(\w+)/.exec(letter)![1]! })
+  await rita.request('conclude-review', { reviewId, conclusion: 'More gulls.' })
+  const again = await ines.request('create-review-request', {
+    ...reviewRequest({ draftId, snapshotId }),
+    previousReviewId: reviewId,
+  })
+  expect(await rita.query<Review>('reviews', again.reviewId)).toMatchObject({
+    reRequest: true,
+    previousReviewId: reviewId,
+  })
+  expect(await rita.query('desk')).toMatchObject({ reviewIds: [again.reviewId, reviewId] })
+})
