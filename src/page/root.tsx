@@ -1,4 +1,4 @@
-import { type ComponentType, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type ComponentType, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { type System, ViewContextProvider, ViewErrorBoundary, view, viewContextOf } from '#page/core'
 import { ErrorScreen } from './error-screen'
 import { UpgradeScreen } from './upgrade-screen'
@@ -7,7 +7,11 @@ const Screen = view('editor.root/screen', (_props, { subscribe, system }) => {
   const [kind] = subscribe('topic')
   const View = system.registry('screens')[kind]
   if (!View) throw new Error(`No matching clause: ${kind}`)
-  return <View />
+  return (
+    <Suspense>
+      <View />
+    </Suspense>
+  )
 })
 
 const mostFailures = 2
@@ -47,7 +51,9 @@ function Overlay({ name, view: View }: { name: string; view: ComponentType }) {
   const failures = useRef(0)
   return (
     <ViewErrorBoundary fallback={(retry) => <Recovery name={name} failures={failures} retry={retry} />}>
-      <View />
+      <Suspense>
+        <View />
+      </Suspense>
     </ViewErrorBoundary>
   )
 }

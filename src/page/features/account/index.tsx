@@ -1,4 +1,5 @@
 import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
+import { lazyPart } from '#page/kit'
 import * as confirmEmail from './confirm-email'
 import * as login from './login'
 import * as logout from './logout'
@@ -10,11 +11,7 @@ import * as sessionCheck from './session-check'
 import * as settings from './settings'
 import * as signup from './signup'
 import * as twoFactor from './two-factor'
-import { LoginScreen } from './views/login-screen'
-import { PasswordResetScreen } from './views/password-reset-screen'
 import { ReauthenticateDialog } from './views/reauthenticate-dialog'
-import { SignedInScreen } from './views/signed-in-screen'
-import { SignupScreen } from './views/signup-screen'
 
 export { continueTarget } from './continue-target'
 export { guestSignInEffects, signInEffects } from './sign-in'
@@ -27,6 +24,11 @@ export { PasswordField } from './views/password-field'
 export { PasswordStrengthMeter } from './views/password-strength-meter'
 export { SessionPage } from './views/session-page'
 export { TopicLink, textLink } from './views/topic-link'
+
+const LoginScreen = lazyPart(async () => (await import('./views/login-screen')).LoginScreen)
+const PasswordResetScreen = lazyPart(async () => (await import('./views/password-reset-screen')).PasswordResetScreen)
+const SignedInScreen = lazyPart(async () => (await import('./views/signed-in-screen')).SignedInScreen)
+const SignupScreen = lazyPart(async () => (await import('./views/signup-screen')).SignupScreen)
 
 /** Who uses the page: signing in and out, and what a session needs while it lasts. */
 export const account = defineFeature({

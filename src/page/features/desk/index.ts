@@ -1,21 +1,24 @@
 import { defineFeature } from '#page/core'
+import { lazyPart } from '#page/kit'
 import { deskCommands } from './commands'
 import { events as deskEvents } from './events'
-import { NewScriptDialog } from './new-script/dialog'
 import { events as newScriptEvents } from './new-script/events'
-import { TemplateDataDialog } from './new-script/template-data-dialog'
 import { events as projectEvents } from './projects/events'
-import { ProjectsPage } from './projects/projects-page'
 import './projects/types'
 import { enterDesk, enterProjectFolder, enterQuickCreate, leaveDesk } from './routes'
 import { events as scriptEvents } from './script-actions'
-import { DeleteScriptDialog } from './script-actions/delete-dialog'
 import { deskOnline } from './script-actions/offline-desk'
-import { ScriptsPage } from './scripts-page/scripts-page'
 import { events as statusEvents } from './status/events'
 import { subscriptions } from './subscriptions'
-import { Dashboard } from './views/dashboard'
-import { DeskScreen } from './views/desk-screen'
+
+const home = () => import('./home')
+const DeskScreen = lazyPart(async () => (await home()).DeskScreen)
+const Dashboard = lazyPart(async () => (await home()).Dashboard)
+const ScriptsPage = lazyPart(async () => (await home()).ScriptsPage)
+const ProjectsPage = lazyPart(async () => (await home()).ProjectsPage)
+const NewScriptDialog = lazyPart(async () => (await home()).NewScriptDialog)
+const TemplateDataDialog = lazyPart(async () => (await home()).TemplateDataDialog)
+const DeleteScriptDialog = lazyPart(async () => (await home()).DeleteScriptDialog)
 
 /** The home screen: every script that the writer can open, and what can be done with them. */
 export const desk = defineFeature({

@@ -1,22 +1,10 @@
-import { defineFeature, defineSubscriptions, view } from '#page/core'
+import { defineFeature, defineSubscriptions } from '#page/core'
+import { lazyPart } from '#page/kit'
 import { enterWelcome, events } from './events'
-import type { WelcomeStep } from './types'
-import { ConfirmReminder } from './views/confirm-reminder'
-import { ConfirmationStep } from './views/confirmation-step'
-import { GuestAccessCard } from './views/guest-access-card'
-import { InviteStep } from './views/invite-step'
-import { NameStep } from './views/name-step'
-import { StartStep } from './views/start-step'
 
-const steps = { name: NameStep, confirm: ConfirmationStep, start: StartStep, invite: InviteStep } satisfies Record<
-  WelcomeStep,
-  unknown
->
-
-const WelcomeScreen = view('editor.components.welcome/view', (_props, { subscribe }) => {
-  const Step = steps[subscribe('welcome-step')]
-  return <Step />
-})
+const WelcomeScreen = lazyPart(async () => (await import('./views/welcome-screen')).WelcomeScreen)
+const GuestAccessCard = lazyPart(async () => (await import('./views/guest-access-card')).GuestAccessCard)
+const ConfirmReminder = lazyPart(async () => (await import('./views/confirm-reminder')).ConfirmReminder)
 
 /** The first minutes of a new account: a few questions, none of which has to be answered. */
 export const onboarding = defineFeature({

@@ -4,11 +4,11 @@ import * as collaborators from './collaborators'
 import * as invitations from './invitations'
 import * as roles from './roles'
 import { subscriptions } from './subscriptions'
-import { InvitationScreen } from './views/invitation-screen'
-import { Invites } from './views/invites'
 
 export { RoleSelect } from './views/role-select'
 
+const InvitationScreen = lazyPart(async () => (await import('./views/invitation-screen')).InvitationScreen)
+const Invites = lazyPart(async () => (await import('./views/invites')).Invites)
 const ShareDialog = lazyPart(async () => (await import('./views/share-dialog')).ShareDialog)
 
 /** Who else works on a script, and what everybody may do with it. */
