@@ -16,6 +16,8 @@ declare module '#domain/document/types' {
     /** Another name of a story element. */
     alias?: string
     gender?: string
+    /** Pictures of a story element; `imageKey` is the main one. */
+    images?: readonly string[]
   }
 }
 
@@ -30,6 +32,12 @@ export const storyElementKinds = {
 
 export const elementOrder = (kind: StoryElementKind): OrderPath => ['document', 'outline', kind]
 
+/** What can be told of somebody whom only the script names. */
+export interface ElementFields {
+  color?: string | undefined
+  gender?: string | undefined
+}
+
 const nameKey = (name: string) => name.trim().toLowerCase()
 
 /** The element that goes by a name: in cues, as its title or its alias. */
@@ -43,7 +51,7 @@ export const findElement = (state: DocumentState, kind: StoryElementKind, name: 
 export function addElementOps(
   state: DocumentState,
   kind: StoryElementKind,
-  { title, ...fields }: { withId?: Id; title: string; color?: string | undefined; gender?: string | undefined },
+  { title, ...fields }: ElementFields & { withId?: Id; title: string },
 ): ParagraphOp[] {
   const orderPath = elementOrder(kind)
   const after = orderIds(state, orderPath).at(-1)
@@ -60,7 +68,7 @@ export function describeElementOps(
   state: DocumentState,
   kind: StoryElementKind,
   name: string,
-  fields: { withId?: Id; color?: string | undefined; gender?: string | undefined },
+  fields: ElementFields & { withId?: Id },
 ): ParagraphOp[] {
   const known = findElement(state, kind, name)
   if (!known) return addElementOps(state, kind, { title: name, ...fields })
@@ -69,10 +77,11 @@ export function describeElementOps(
   return [['set-fields', { id: known.id, old, new: next }]]
 }
 
-/** An element goes, and with it what refers to it. */
+/** The list that an element stands in. */
+export const kindOfElement = ({ kind }: Pick<Paragraph, 'kind'>): StoryElementKind | undefined =>
+  (Object.keys(storyElementKinds) as StoryElementKind[]).find((each) => storyElementKinds[each] === kind)
+
 export function deleteElementOps(element: Paragraph): ParagraphOp[] {
-  const kind = (Object.keys(storyElementKinds) as StoryElementKind[]).find(
-    (each) => storyElementKinds[each] === element.kind,
-  )
+  const kind = kindOfElement(element)
   return kind ? [['remove-paragraphs-after', { orderPath: elementOrder(kind), paragraphs: [element] }]] : []
 }

@@ -4,10 +4,12 @@ import { BeatMargin } from './beat-mark'
 import { beatDragType } from './board/drag'
 import { commands } from './commands'
 import { BeatContents } from './contents'
+import { ElementsPanel } from './elements/elements-panel'
+import * as named from './elements/named'
+import * as storyElements from './elements/state'
 import { effects, events } from './events'
 import { findSection } from './find-section'
 import { paragraphMenu } from './menu'
-import * as storyElements from './story-elements'
 import { subscriptions } from './subscriptions'
 import * as view from './view'
 import { ViewTabs } from './view-tabs'
@@ -21,10 +23,19 @@ export const outline = defineFeature({
   name: 'outline',
   events: { ...view.events, ...events, ...storyElements.events },
   effects,
-  subscriptions: { ...view.subscriptions, ...subscriptions, ...storyElements.subscriptions },
+  subscriptions: { ...view.subscriptions, ...subscriptions, ...named.subscriptions, ...storyElements.subscriptions },
   draftLoaded: { 'workspace-view': ['return-to-view'] },
   navigationTargets: { view: (view_) => ['show-view', { view: view.isView(view_) ? view_ : 'script' }] },
   pathWatchers: { 'selected-beat': { paths: [['ui', 'focusState', 'paragraphId']], event: ['follow-beat'] } },
+  sidebarTabs: {
+    'story-elements': {
+      side: 'right',
+      label: 'Elements',
+      order: 10,
+      panel: ElementsPanel,
+      hidden: (subscribe) => subscribe('prose-edition?'),
+    },
+  },
   workspaceParts: {
     'view-tabs': { place: 'view-tabs', order: 10, view: ViewTabs },
     board: { place: 'center', order: 10, view: Board, when: (subscribe) => subscribe('workspace-view') === 'board' },

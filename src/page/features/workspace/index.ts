@@ -6,8 +6,6 @@ import { viewCommands } from './commands/view'
 import { ContentsPanel } from './contents/contents-panel'
 import * as contents from './contents/state'
 import * as covers from './covers/state'
-import { ElementsPanel } from './elements/elements-panel'
-import * as elements from './elements/subscriptions'
 import * as paragraphFormat from './format/paragraph-format'
 import * as format from './format/state'
 import { documentMenu } from './nav-bar/document-menu'
@@ -51,7 +49,6 @@ export const workspace = defineFeature({
   subscriptions: {
     ...contents.subscriptions,
     ...covers.subscriptions,
-    ...elements.subscriptions,
     ...format.subscriptions,
     ...navBar.subscriptions,
     ...pageNumber.subscriptions,
@@ -76,13 +73,6 @@ export const workspace = defineFeature({
       panel: ContentsPanel,
       usual: true,
       phone: { icon: 'phosphor/list-bullets', order: 10 },
-    },
-    'story-elements': {
-      side: 'right',
-      label: 'Elements',
-      order: 10,
-      panel: ElementsPanel,
-      hidden: (subscribe) => subscribe('prose-edition?'),
     },
   },
   workspaceParts: {

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react'
 import type { Id } from '#domain/ids'
 import { beatOrder, type StoryElementKind } from '#domain/outline'
 import { type ViewContext, view } from '#page/core'
@@ -9,14 +8,8 @@ import { statusIcon } from '../board/beat-facts'
 import { beatKeys } from '../card-keys'
 import { beatMenuItems } from '../menu'
 import { beatStatuses } from '../statuses'
+import { Fact, GroupTitle } from './parts'
 import '../outline.css'
-
-const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
-  <div className="tw:flex tw:h-7 tw:items-center tw:justify-between">
-    <dt className="tw:text-muted-foreground">{label}</dt>
-    <dd className="tw:-mr-2 tw:min-w-0">{children}</dd>
-  </div>
-)
 
 const Status = view<{ beatId: Id }>('editor.components.outline/status', ({ beatId }, context) => {
   const { subscribe, translate } = context
@@ -77,13 +70,6 @@ const Assignees = view<{ beatId: Id }>('editor.components.outline/assignees', ({
   )
 })
 
-const GroupTitle = ({ title, children }: { title: string; children?: ReactNode }) => (
-  <h3 className="tw:flex tw:h-8 tw:items-center tw:justify-between tw:pt-1 tw:pr-3 tw:pl-12 tw:text-xs tw:font-medium tw:text-faint-foreground">
-    {title}
-    {children}
-  </h3>
-)
-
 /** Elements of the story that a beat refers to, and a way to more of them. */
 const References = view<{ beatId: Id; kind: StoryElementKind; title: string; add: string }>(
   'editor.components.outline/references',
@@ -132,7 +118,7 @@ const References = view<{ beatId: Id; kind: StoryElementKind; title: string; add
               first={<ColorSwatch color={color ?? 'gray'} />}
               written={name}
               measure={count || ''}
-              onClick={() => context.dispatch(['open-story-element', { elementId: id! }])}
+              onClick={() => context.dispatch(['open-story-element', { elementId: id }])}
             />
           ))}
       </section>

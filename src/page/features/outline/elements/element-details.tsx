@@ -1,0 +1,240 @@
+import type { ReactNode } from 'react'
+import type { Id } from '#domain/ids'
+import { elementOrder } from '#domain/outline'
+import { view } from '#page/core'
+import { BlockFieldContainer, InlineFieldContainer } from '#page/editor'
+import {
+  UiColorDot,
+  UiDropdown,
+  UiIcon,
+  UiImageUpload,
+  UiKitButton,
+  UiScriptImage,
+  UiSelect,
+  UiTextField,
+} from '#page/kit'
+import { LedgerLink } from '../../workspace'
+import { BeatDots } from '../board/beat-facts'
+import { Fact, GroupTitle } from '../panel/parts'
+import { StoryElementImage } from './element-image'
+import type { SelectedElement } from './state'
+
+/** A plain text about an element; leaving the field keeps it. */
+const PlainFact = view<{ elementId: Id; field: 'alias' | 'scriptName'; label: string }>(
+  'editor.components.story-elements/plain-fact',
+  ({ elementId, field, label }, { subscribe, dispatch }) => {
+    const value = subscribe('paragraph-by-id', elementId)?.[field]
+    return (
+      <Fact label={label}>
+        <UiTextField
+          key={value}
+          size="sm"
+          aria-label={label}
+          initialValue={value}
+          className="tw:w-40"
+          readOnly={!subscribe('can-edit-topic?')}
+          onBlur={(typed) => {
+            const next = String(typed ?? '').trim() || undefined
+            if (next !== value)
+              dispatch(['set-fields', { id: elementId, old: { [field]: value }, new: { [field]: next } }])
+          }}
+        />
+      </Fact>
+    )
+  },
+)
+
+const Pictures = view<{ elementId: Id }>('editor.components.story-elements/pictures', ({ elementId }, context) => {
+  const { subscribe, translate } = context
+  const { images = [], imageKey } = subscribe('paragraph-by-id', elementId) ?? {}
+  const scriptId = subscribe('current-script-id')
+  const canEdit = subscribe('can-edit-topic?')
+  return (
+    <section aria-label={translate('elements.pictures', 'Pictures')}>
+      <GroupTitle title={translate('elements.pictures', 'Pictures')} />
+      <div className="tw:grid tw:grid-cols-2 tw:gap-2 tw:pr-5 tw:pl-12">
+        {scriptId &&
+          images.map((key) => (
+            <UiScriptImage
+              key={key}
+              scriptId={scriptId}
+              imageKey={key}
+              main={key === imageKey}
+              {...(canEdit && {
+                mainEvent: ['set-main-image', { entityId: elementId, imageId: key }] as const,
+                removeEvent: ['remove-image', { entityId: elementId, imageId: key }] as const,
+              })}
+            />
+          ))}
+        {canEdit && (
+          <UiImageUpload
+            aria-label={translate('elements.add-picture', 'Add a picture')}
+            className="tw:grid tw:h-20 tw:place-items-center tw:rounded-md tw:border tw:border-dashed tw:border-input tw:text-icon"
+            fileEvent={['upload-entity-image', { entityId: elementId }]}
+          >
+            <UiIcon icon="phosphor/image" />
+          </UiImageUpload>
+        )}
+      </div>
+    </section>
+  )
+})
+
+const Beats = view<{ elementId: Id }>('editor.components.story-elements/beats', ({ elementId }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const beats = subscribe('beat-ids').filter((id) => subscribe('beat-references', id)?.[elementId])
+  if (beats.length === 0) return null
+  return (
+    <section aria-label={translate('view.beats', 'Beats')}>
+      <GroupTitle title={translate('view.beats', 'Beats')}>
+        <UiKitButton
+          variant="quiet"
+          size="xs"
+          icon="phosphor/kanban"
+          iconSize={16}
+          pressed={subscribe('board-filter')?.elementId === elementId}
+          tooltip={translate('elements.on-board', 'Highlight on the board')}
+          event={['show-element-on-board', { elementId }]}
+        />
+      </GroupTitle>
+      {beats.map((id) => (
+        <LedgerLink
+          key={id}
+          first={<BeatDots beatId={id} />}
+          written={subscribe('paragraph-text', id, 'title')?.text.trim() || translate('editor.untitled', 'Untitled')}
+          onClick={() => dispatch(['go-to-beat', { beatId: id }])}
+        />
+      ))}
+    </section>
+  )
+})
+
+const Described = view<{ elementId: Id; selected: SelectedElement; children: ReactNode }>(
+  'editor.components.story-elements/described',
+  ({ elementId, selected, children }, { subscribe, translate }) => {
+    const place = {
+      paragraphId: elementId,
+      orderPath: elementOrder(selected.kind),
+      readOnly: !subscribe('can-edit-topic?'),
+    }
+    return (
+      <>
+        <div className="tw:pt-1 tw:pr-5 tw:pl-12">
+          <BlockFieldContainer
+            {...place}
+            className="beat-text"
+            placeholder={translate('elements.description', 'Description')}
+          />
+        </div>
+        <dl className="tw:flex tw:flex-col tw:gap-1 tw:pt-2 tw:pr-5 tw:pb-2 tw:pl-12">
+          {children}
+          <PlainFact elementId={elementId} field="alias" label={translate('elements.alias', 'Alias')} />
+          {selected.kind === 'characters' && (
+            <PlainFact
+              elementId={elementId}
+              field="scriptName"
+              label={translate('elements.script-name', 'Name in cues')}
+            />
+          )}
+        </dl>
+        <Pictures elementId={elementId} />
+        <Beats elementId={elementId} />
+      </>
+    )
+  },
+)
+
+/** What is known of one element. Whom only the script names becomes an element with the first thing told. */
+export const ElementDetails = view<{ selected: SelectedElement }>(
+  'editor.components.story-elements/details',
+  ({ selected }, context) => {
+    const { subscribe, dispatch, translate } = context
+    const { kind, id } = selected
+    const element = id ? subscribe('paragraph-by-id', id) : undefined
+    const name = element?.title?.text ?? selected.name
+    const canEdit = subscribe('can-edit-topic?')
+    const tell = (fields: object) => dispatch(['describe-element', { kind, name, fields }])
+    const facts = (
+      <>
+        <Fact label={translate('color.label', 'Color')}>
+          <UiColorDot color={element?.color} disabled={!canEdit} onChange={(color) => tell({ color })} />
+        </Fact>
+        {kind === 'characters' && (
+          <Fact label={translate('elements.gender', 'Gender')}>
+            <UiSelect
+              aria-label={translate('elements.gender', 'Gender')}
+              disabled={!canEdit}
+              value={element?.gender ?? ''}
+              options={[
+                { value: '', label: translate('elements.gender-none', 'Not set') },
+                { value: 'female', label: translate('elements.female', 'Female') },
+                { value: 'male', label: translate('elements.male', 'Male') },
+              ]}
+              onChange={(gender) => dispatch(['set-character-gender', { name, gender: String(gender) || undefined }])}
+            />
+          </Fact>
+        )}
+      </>
+    )
+    return (
+      <section aria-label={name} className="tw:h-full tw:overflow-y-auto tw:pb-6">
+        <header className="tw:grid tw:grid-cols-[20px_24px_minmax(0,1fr)_auto] tw:items-center tw:gap-x-3 tw:pr-3 tw:pl-4">
+          <UiKitButton
+            variant="quiet"
+            size="xs"
+            icon="phosphor/arrow-left"
+            iconSize={16}
+            tooltip={translate('elements.back', 'All elements')}
+            event={['open-story-element', {}]}
+          />
+          <StoryElementImage
+            className="tw:size-6"
+            element={{ name, count: 0, color: element?.color, imageKey: element?.imageKey, images: element?.images }}
+          />
+          {id && canEdit ? (
+            <InlineFieldContainer
+              paragraphId={id}
+              orderPath={elementOrder(kind)}
+              field="title"
+              className="tw:written tw:text-base tw:leading-7"
+              placeholder={translate('outline.element-name', 'Name')}
+            />
+          ) : (
+            <h2 className="tw:written tw:truncate tw:text-base tw:leading-7">{name}</h2>
+          )}
+          {id && canEdit && (
+            <UiDropdown
+              align="end"
+              tooltip={translate('outline.more', 'More')}
+              items={[
+                {
+                  label: translate('elements.delete', 'Delete'),
+                  icon: 'phosphor/trash',
+                  event: ['delete-story-element', { elementId: id }],
+                },
+              ]}
+            />
+          )}
+        </header>
+        {id && element ? (
+          <Described elementId={id} selected={selected}>
+            {facts}
+          </Described>
+        ) : (
+          <dl className="tw:flex tw:flex-col tw:gap-1 tw:pt-2 tw:pr-5 tw:pb-2 tw:pl-12">
+            {facts}
+            {canEdit && (
+              <UiKitButton
+                variant="outline"
+                size="sm"
+                className="tw:mt-2 tw:self-start"
+                label={translate('elements.describe', 'Describe')}
+                onClick={() => tell({})}
+              />
+            )}
+          </dl>
+        )}
+      </section>
+    )
+  },
+)

@@ -1,0 +1,78 @@
+import type { StoryElementKind } from '#domain/outline'
+import { type ViewContext, view } from '#page/core'
+import { ColorSwatch, UiKitButton, WindowedList } from '#page/kit'
+import { LedgerHint, LedgerLink, LedgerTitle } from '../../workspace'
+import { ElementDetails } from './element-details'
+import type { StoryElement } from './state'
+
+type Row =
+  | { key: string; kind: StoryElementKind; title: string; first: boolean }
+  | { key: string; kind: StoryElementKind; element: StoryElement }
+
+const kinds = ['characters', 'locations', 'storylines'] as const
+
+const titles = ({ translate }: ViewContext): Record<StoryElementKind, string> => ({
+  characters: translate('elements.characters', 'Characters'),
+  locations: translate('elements.locations', 'Locations'),
+  storylines: translate('elements.storylines', 'Storylines'),
+})
+
+const ElementList = view('editor.components.story-elements/list', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const canEdit = subscribe('can-edit-topic?')
+  const names = titles(context)
+  const rows = kinds.flatMap((kind): Row[] => {
+    const elements = subscribe('story-elements', kind)
+    // Nobody but the writer knows of storylines, so there is always a way to the first one.
+    if (elements.length === 0 && !(kind === 'storylines' && canEdit)) return []
+    return [
+      { key: kind, kind, title: names[kind], first: kind === 'characters' },
+      ...elements.map((element) => ({ key: `${kind} ${element.id ?? element.name}`, kind, element })),
+    ]
+  })
+  if (rows.length === 0)
+    return (
+      <LedgerHint>{translate('elements.empty', 'Characters and locations appear here as you write them.')}</LedgerHint>
+    )
+  return (
+    <WindowedList
+      items={rows}
+      itemKey={(_index, { key }) => key}
+      paddingTop="4px"
+      paddingBottom="12px"
+      renderItem={(_index, row) =>
+        'element' in row ? (
+          <LedgerLink
+            first={<ColorSwatch color={row.element.color ?? 'gray'} />}
+            written={row.element.name}
+            measure={row.element.count || ''}
+            onClick={() =>
+              dispatch(['open-story-element', { kind: row.kind, name: row.element.name, elementId: row.element.id }])
+            }
+          />
+        ) : (
+          <div className="tw:flex tw:items-end tw:justify-between tw:pr-3">
+            <LedgerTitle first={row.first}>{row.title}</LedgerTitle>
+            {canEdit && (
+              <UiKitButton
+                variant="quiet"
+                size="xs"
+                icon="phosphor/plus"
+                iconSize={16}
+                tooltip={translate('outline.add', 'Add')}
+                event={['name-story-element', { kind: row.kind }]}
+              />
+            )}
+          </div>
+        )
+      }
+    />
+  )
+})
+
+/** Who and what the story is about: as the script names them, and as far as somebody has told more. */
+export const ElementsPanel = view('editor.components.story-elements/panel', (_props, { subscribe }) => {
+  const selected = subscribe('selected-element')
+  const isGone = selected?.id !== undefined && subscribe('paragraph-kind', selected.id) === undefined
+  return selected && !isGone ? <ElementDetails selected={selected} /> : <ElementList />
+})
