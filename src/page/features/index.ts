@@ -20,6 +20,7 @@ import { formatCheck } from './format-check'
 import { history } from './history'
 import { images } from './images'
 import { merge } from './merge'
+import { lockedPages } from './locked-pages'
 import { onboarding } from './onboarding'
 import { outline } from './outline'
 import { paragraphMargins } from './paragraph-margins'
@@ -50,6 +51,7 @@ export const features: readonly Feature[] = [
   outline,
   copies,
   merge,
+  lockedPages,
   stash,
   templates,
   footnotes,

@@ -14,6 +14,7 @@ import {
 import type { MarkColoring, Snapshot } from '#protocol'
 import { draftHistoryTopicKinds } from '../drafts'
 import type { ChangeRange } from '../history'
+import { changesMenu } from './commands'
 
 type Context = Parameters<Parameters<typeof view>[1]>[1]
 
@@ -192,6 +193,12 @@ function highlightMenu({ subscribe, translate }: Context, snapshot: Snapshot): M
         translate('highlight.by-revision', 'By Revision Color'),
         translate('highlight.by-revision-text', 'Highlight additions by their revision color'),
       ),
+    subscribe('script-editor-role?') && { separator: true },
+    subscribe('script-editor-role?') && {
+      label: translate('highlight.revert-mode', 'Enable Revert Mode'),
+      event: ['enter-revert-mode'],
+      disabled: subscribe('revert-mode?'),
+    },
   ]
 }
 
@@ -231,7 +238,7 @@ export const ChangesControl = view('editor.components.changes/control', (_props,
             variant="quiet"
             size="sm"
             caret={false}
-            flagKey="changes-menu"
+            flagKey={changesMenu}
             icon="phosphor/plus-minus"
             label={label}
             className={cn(isOn && 'tw:[&_svg]:text-primary-text')}

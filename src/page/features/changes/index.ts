@@ -1,7 +1,12 @@
 import { defineFeature } from '#page/core'
 import { ChangesControl } from './changes-control'
+import { commandContexts, commands } from './commands'
 import { ChangeBar, RevisionStars } from './margins'
 import { subscriptions } from './marks'
+import { MarksTool } from './marks-tool'
+import * as revert from './revert'
+import { RevertButton } from './revert-button'
+import * as revisedMarks from './revised-marks'
 import * as stepping from './stepping'
 import * as tracking from './tracking'
 import './types'
@@ -9,13 +14,25 @@ import './types'
 /** What changed since another version: marked in the text and beside it, and the way from one change to the next. */
 export const changes = defineFeature({
   name: 'changes',
-  events: { ...stepping.events, ...tracking.events },
-  subscriptions,
+  events: { ...revert.events, ...revisedMarks.events, ...stepping.events, ...tracking.events },
+  subscriptions: { ...subscriptions, ...revert.subscriptions },
+  commands: { changes: commands },
+  commandContexts,
   onDocOps: tracking.noteOwnChanges,
   beforeEvent: tracking.noteChangesOfOthers,
   paragraphMargins: {
     'change-bar': { side: 'left', order: 10, view: ChangeBar },
     'revision-stars': { side: 'left', order: 20, view: RevisionStars },
+    revert: { side: 'left', order: 30, view: RevertButton },
   },
-  workspaceParts: { changes: { place: 'tool-row-end', order: 60, view: ChangesControl } },
+  workspaceParts: {
+    'marks-tool': {
+      place: 'text-tools',
+      order: 12,
+      view: MarksTool,
+      when: (subscribe) =>
+        !subscribe('prose-edition?') && subscribe('can-edit-topic?') && subscribe('tracking-base-id') !== undefined,
+    },
+    changes: { place: 'tool-row-end', order: 60, view: ChangesControl },
+  },
 })

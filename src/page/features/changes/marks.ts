@@ -1,4 +1,4 @@
-import { markedText, shownChanges } from '#domain/compare'
+import { changeGroups, markedText, shownChanges } from '#domain/compare'
 import { type Document, type Paragraph, type RichText, richTextOf, richtextKeys } from '#domain/document'
 import { firstFreeRevisionColor, nextRevision, revisionEntries } from '#domain/history'
 import type { Id } from '#domain/ids'
@@ -123,16 +123,23 @@ export const subscriptions = defineSubscriptions({
     (paragraphId, field = 'content') =>
     (subscribe) => {
       const text = subscribe('marked-text', paragraphId, field)
-      if (!text?.ranges) return noChanges
-      const changes = shownChanges(text).filter(({ kind }) => kind)
-      if (changes.length === 0) return noChanges
-      const mark = subscribe('paragraph-mark', paragraphId)
-      if (!mark || subscribe('mark-coloring') === 'none') return noChanges
+      const mark = text && subscribe('paragraph-mark', paragraphId)
+      if (!mark) return noChanges
+      const changes = mark.del
+        ? [{ start: 0, end: text.text.length, kind: 'del' }]
+        : shownChanges(text).filter(({ kind }) => kind)
       const here = subscribe('current-change?', paragraphId) ? ' current-change' : ''
       const color = subscribe('change-color', mark) + here
       return changes.map(({ start, end, kind }) => ({ start, end, className: `changemark-${kind} ${color}` }))
     },
   'change-list': () => ['ui', 'changeList'],
+  'shown-changes': () => (subscribe) => {
+    const document = subscribe('document')
+    const isMarked = subscribe('version-view')?.olderId !== undefined
+    return document && isMarked ? changeGroups(document).filter(({ kind }) => kind !== 'move') : []
+  },
+  'begins-change?': (paragraphId) => (subscribe) =>
+    subscribe('shown-changes').some(({ paragraphIds }) => paragraphIds[0] === paragraphId),
   'stars-shown?': () => (subscribe) => {
     const [kind] = subscribe('topic')
     const isMarked = kind === 'drafts' || kind === 'revisions'

@@ -1,14 +1,19 @@
-import { changeGroups, markDocumentChanges } from '#domain/compare'
-import type { Document } from '#domain/document'
+import { changeGroups, markDocumentChanges, markedKind } from '#domain/compare'
+import type { Document, Paragraph } from '#domain/document'
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, type EventContext } from '#page/core'
 import type { ListedChange } from './types'
+
+/** What somebody called revised is a change, too. */
+const changedKind = (paragraph: Paragraph) =>
+  markedKind(paragraph) ??
+  (paragraph.content?.ranges?.some(({ attrs }) => attrs['revised-mark']) ? 'change' : undefined)
 
 /** The changes of a marked document, each with a paragraph that is on the sheet. */
 function listedChanges(marked: Document, shown: Document): ListedChange[] {
   const places = new Map(marked.order.map((id, index) => [id, index]))
   const isShown = new Set(shown.order)
-  return changeGroups(marked).flatMap((group) => {
+  return changeGroups(marked, { kindOf: changedKind }).flatMap((group) => {
     if (group.kind === 'move') return []
     const [first] = group.paragraphIds
     const at = isShown.has(first)
@@ -46,7 +51,7 @@ export const events = defineEvents({
     const next = backwards ? (index <= 0 ? changes.length : index) - 1 : (index + 1) % changes.length
     return {
       dbUpdates: [list(db, changes, next)],
-      dispatchAfter: [['scroll-to-paragraph', { paragraphId: changes[next]!.at, block: 'start' }]],
+      dispatchAfter: [['scroll-to-paragraph', { paragraphId: changes[next]!.at, block: 'nearest' }]],
     }
   },
 })

@@ -74,7 +74,7 @@ export const events = defineEvents({
   },
   'tracking-base-refused': ({ translate }, { error }) => {
     const text = error?.message ?? translate('changes.not-set', 'Error setting tracking base')
-    return { dispatch: [['add-toast', { kind: 'error', text }]] }
+    return { dbUpdates: [set(['ui', 'revisedLater'], undefined)], dispatch: [['add-toast', { kind: 'error', text }]] }
   },
   'follow-tracking-base': ({ db }) => {
     const [kind, draftId] = db.topic
@@ -96,13 +96,16 @@ export const events = defineEvents({
     const draft = db.drafts?.[draftId] as DraftRecord | undefined
     if (!isOpen(db, draftId) || !draft || db.ui.loading !== 'done') return undefined
     const { trackingBaseId, changeRecord } = draft
+    const spans = db.ui.revisedLater
     const isThere = trackingBaseId === undefined || db.snapshots?.[trackingBaseId]?.document !== undefined
     return {
       dbUpdates: [
         set(['ui', 'draft'], { ...db.ui.draft, trackingBaseId, changeRecord }),
         set(['ui', 'changeAuthors'], undefined),
         set(['ui', 'changeList'], undefined),
+        set(['ui', 'revisedLater'], undefined),
       ],
+      dispatch: trackingBaseId && spans ? [['mark-revised', { spans }]] : [],
       remoteFetches: isThere ? [] : [remoteQuery('snapshots', trackingBaseId!, draftId)],
     }
   },

@@ -51,6 +51,9 @@ declare module '#page/core' {
     'stars-shown?': () => boolean
     /** Another one changed the paragraph before it. */
     'names-writer?': (paragraphId: Id) => boolean
+    /** Of a history view, in their order. */
+    'shown-changes': () => readonly ChangeGroup[]
+    'begins-change?': (paragraphId: Id) => boolean
     'change-list': () => UiState['changeList']
     'mark-settings': () => MarkSettings
     'revision-entries': () => readonly RevisionEntry[]

@@ -1,15 +1,17 @@
 import { defineFeature } from '#page/core'
 import { lazyPart } from '#page/kit'
+import { commandContexts, commands } from './commands'
 import * as dialog from './dialog/events'
 import * as drafts from './drafts'
 import { DraftsPanel } from './panel/drafts-panel'
 import * as playback from './playback/events'
 import { PlaybackBar, TouchedMark } from './playback/playback-bar'
+import * as revisionOrder from './revision-order'
 import { subscriptions } from './subscriptions'
 import * as takeSnapshot from './take-snapshot'
-import { DraftSwitch, SnapshotsMenu } from './toolbar/draft-switch'
+import { DraftSwitch, SnapshotsMenu, VersionTools } from './toolbar/draft-switch'
 import './types'
-import { versionTopicKinds } from './versions-of-topic'
+import { isVersionTopic, versionTopicKinds } from './versions-of-topic'
 import * as loading from './view/loading'
 import * as navigation from './view/navigation'
 
@@ -28,6 +30,7 @@ export const history = defineFeature({
     ...loading.events,
     ...navigation.events,
     ...playback.events,
+    ...revisionOrder.events,
     ...takeSnapshot.events,
   },
   subscriptions: { ...subscriptions, ...dialog.subscriptions, ...playback.subscriptions },
@@ -35,10 +38,25 @@ export const history = defineFeature({
   leaveTopic: forAll(loading.leaveVersion),
   topicOnline: forAll(() => ({})),
   pathWatchers: loading.pathWatchers,
-  beforeEvent: takeSnapshot.bringTypedWords,
+  beforeEvent: (system, event) => {
+    takeSnapshot.bringTypedWords(system, event)
+    loading.followOthers(system, event)
+  },
+  commands: { history: commands },
+  commandContexts,
   modals: { revision: RevisionDialog },
   sidebarTabs: { drafts: { side: 'left', label: 'Drafts', order: 10, panel: DraftsPanel } },
   paragraphMargins: { touched: { side: 'left', order: 5, view: TouchedMark } },
+  settingsPages: {
+    'production/revisions': {
+      section: 'production',
+      label: 'Revision Order',
+      order: 30,
+      view: revisionOrder.RevisionOrderPage,
+      when: (subscribe) =>
+        !subscribe('prose-edition?') && subscribe('topic')[0] === 'drafts' && subscribe('can-edit-topic?'),
+    },
+  },
   workspaceParts: {
     playback: {
       place: 'above-sheet',
@@ -47,6 +65,12 @@ export const history = defineFeature({
       when: (subscribe) => subscribe('playback') !== undefined,
     },
     'draft-switch': { place: 'tool-row-start', order: 10, view: DraftSwitch },
+    'version-tools': {
+      place: 'tool-row-end',
+      order: 40,
+      view: VersionTools,
+      when: (subscribe) => isVersionTopic(subscribe('topic')) && subscribe('draft-ready?'),
+    },
     'snapshots-menu': { place: 'tool-row-end', order: 50, view: SnapshotsMenu },
   },
 })

@@ -59,7 +59,7 @@ export const events = defineEvents({
       dbUpdates: known && snapshot ? [set(['draftSnapshots', draftId, 'byId', snapshotId], snapshot)] : [],
       remoteFetches: known && !snapshot ? [{ ...remoteQuery('draft-snapshots', draftId), force: true }] : [],
       dispatch:
-        newRevision && requestId === undefined && isOpen
+        newRevision && requestId === undefined && isOpen && snapshot?.authorId !== db.currentAccount?.id
           ? [
               [
                 'add-toast',
@@ -69,7 +69,7 @@ export const events = defineEvents({
                   text: translate('history.new-revision-text', 'Reload to highlight changes (recommended)'),
                   action: {
                     label: translate('drafts.reload', 'Reload'),
-                    event: ['switch-topic', { topic: db.topic, force: true, noOfflineCache: true }],
+                    event: ['follow-tracking-base'],
                   },
                 },
               ],

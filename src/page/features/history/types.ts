@@ -20,6 +20,10 @@ export interface VersionView {
   olderId?: Id | undefined
   /** The draft as it was when this view was made: what reverting rests on. */
   current?: { document: Document; versionId: Version } | undefined
+  /** Others have changed the draft since. */
+  isChanged?: boolean
+  /** It is read again; until then there is no `current` that anything could rest on. */
+  isStale?: boolean
   changes?: HistoryChanges | undefined
   /** Snapshots whose changes are marked. */
   spanned: ReadonlySet<Id>
@@ -77,6 +81,8 @@ declare module '#page/core' {
   interface Events {
     /** Asks for what the open history view needs, and shows it once all of it is there. */
     'load-version': NoParams
+    'read-current-draft': NoParams
+    'current-draft-changed': NoParams
     'current-draft-read': { topic: Topic; response?: { versionId: Version; data: StateValues } }
     'version-not-loaded': { topic: Topic } & Refused
     'change-drafts-panel': NonNullable<UiState['draftsPanel']>
@@ -85,6 +91,8 @@ declare module '#page/core' {
     'open-version': VersionPlace & { range?: ChangeRange; newWindow?: boolean }
     /** Marks what changed since a version, in the draft as it is now. */
     'compare-to-current': VersionPlace
+    /** The named version before the one on show, or after it. */
+    'open-neighbour-version': { later?: boolean }
     'back-to-current-version': { newWindow?: boolean }
 
     /** Once the server has all that was written here. */

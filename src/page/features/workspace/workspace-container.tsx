@@ -52,7 +52,13 @@ const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscr
   return (
     <div className="tw:flex tw:h-full tw:pt-(--top-bar)">
       <Sidebar side="left" />
-      <div className="tw:relative tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
+      <div
+        className={cn(
+          'tw:relative tw:flex tw:min-w-0 tw:flex-1 tw:flex-col',
+          subscribe('topic')[0] !== 'drafts' &&
+            'tw:bg-page-container-read-only tw:[--app:var(--page-container-read-only)]',
+        )}
+      >
         <ToolRow />
         <Parts place="above-sheet" />
         <div className="tw:min-h-0 tw:flex-1">

@@ -30,6 +30,7 @@ declare module '#page/core' {
     'edit-history-failed': Refused
     /** Shows the document as it was after so many edits. */
     'step-edit-history': { position: number }
+    'step-playback': { by: 1 | -1 }
     /** The next version at which somebody stopped, before or after what is on show. */
     'play-neighbour': { later?: boolean }
   }
@@ -102,6 +103,7 @@ export const events = defineEvents({
     return { dispatch: [['add-toast', { kind: 'error', text, contactSupport: true }]] }
   },
   'step-edit-history': ({ db }, { position }) => show(db, position),
+  'step-playback': ({ db }, { by }) => show(db, (db.ui.playback?.position ?? 0) + by),
   'play-neighbour': ({ db, read }, { later = false }) => {
     const { position, entries = [] } = db.ui.playback ?? { position: 0 }
     const end = later ? entries.length : 0

@@ -158,6 +158,28 @@ export const DraftSwitch = view('editor.components.toolbar/drafts', (_props, con
   )
 })
 
+/** What belongs to an older version alone. */
+export const VersionTools = view('editor.components.toolbar/version-tools', (_props, { subscribe, translate }) => (
+  <>
+    {subscribe('revert-mode?') && (
+      <UiKitButton
+        variant="outline"
+        size="sm"
+        label={translate('revert.reset', 'Reset to this Snapshot')}
+        event={['ask-reset-to-snapshot']}
+      />
+    )}
+    <UiKitButton
+      variant="quiet"
+      size="sm"
+      icon="phosphor/rewind"
+      pressed={subscribe('playback') !== undefined}
+      tooltip={{ label: translate('history.browse', 'Browse changes'), side: 'bottom' }}
+      event={['browse-changes']}
+    />
+  </>
+))
+
 const mostVersions = 16
 
 /** The named versions of the open draft, and the way to one more. */

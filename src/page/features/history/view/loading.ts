@@ -6,10 +6,12 @@ import { dissoc, type PathOp, set } from '#domain/operations'
 import { valueAt } from '#domain/paths'
 import {
   type AppDb,
+  type AppEvent,
   type CacheMarks,
   defineEvents,
   type EffectsMap,
   type Feature,
+  type System,
   type Topic,
   type TopicEffects,
   topicPath,
@@ -72,7 +74,14 @@ export const enterVersion: TopicEffects = ({ db, newId }, topic) => {
 }
 
 /** Whoever comes next clears what it doesn't go on showing. */
-export const leaveVersion: TopicEffects = () => ({ dbUpdates: [set(['document'], undefined)] })
+export const leaveVersion: TopicEffects = ({ db: { topic, env } }, next) => {
+  const draft: Topic = ['drafts', topic[2]!]
+  const wasFollowed = topic[0] === 'snapshots/compare-current' && env.connected && !sameTopic(next, draft)
+  return {
+    dbUpdates: [set(['document'], undefined)],
+    channelMessages: wasFollowed ? [{ command: ['leave-topic', { topic: draft }], onFailure: ['noop'] }] : [],
+  }
+}
 
 const textOf = (draftId: Id, id: Id | undefined): Needed[] =>
   id === undefined ? [] : [[remoteQuery('snapshots', id, draftId), 'document']]
@@ -118,12 +127,22 @@ function showVersion(db: AppDb, compared: ComparedVersions, newer: Document): Pa
     set(['ui', 'versionView'], {
       ...db.ui.versionView,
       ...compared,
+      isStale: false,
       changes: compared.olderId && valueAt(db, ['historyChanges', compared.olderId, compared.newerId ?? 'now']),
       spanned: spannedIds(versionsOf(db, draftId), compared),
     }),
     set(['ui', 'draft'], { ...db.ui.draft, id: draftId, scriptId, projectId, mainDraft: mainDraftId === draftId }),
     set(['ui', 'loading'], 'done'),
   ]
+}
+
+/** The view shows what others write a little later, once for many letters. */
+const pauseOfOthers = 700
+
+export function followOthers(system: System, [name, params]: AppEvent): void {
+  const { topic, ui } = system.db
+  const isFollowed = name === 'remote-ops-message' && topic[0] === 'snapshots/compare-current'
+  if (isFollowed && params.topic[1] === topic[2] && ui.versionView) system.dispatch(['current-draft-changed'])
 }
 
 /** Whatever a view waits for, it goes on when that has come. */
@@ -145,7 +164,9 @@ export const pathWatchers = {
 export const events = defineEvents({
   'load-version': ({ db }) => {
     const { topic } = db
-    if (!isVersionTopic(topic) || db.ui.loading !== 'draft-load') return undefined
+    const { loading, versionView } = db.ui
+    const isDue = loading === 'draft-load' || (versionView?.isStale && versionView.current !== undefined)
+    if (!isVersionTopic(topic) || !isDue) return undefined
     const draftId = topic[2]!
     const compared = comparedVersions(topic, versionsOf(db, draftId))
     const needed = neededRecords(db, topic, compared)
@@ -163,6 +184,22 @@ export const events = defineEvents({
       remoteFetches: missing.filter((record) => !isAwaited(db, record)).map(([query]) => ({ ...query, onFailure })),
     }
   },
+  'read-current-draft': ({ db, newId }) => {
+    const { topic } = db
+    if (topic[0] !== 'snapshots/compare-current') return undefined
+    const view = { ...db.ui.versionView, current: undefined, isStale: true, isChanged: false }
+    return {
+      ...askForCurrent(topic, newId()),
+      dbUpdates: [dissoc(['historyChanges', topic[1]!], 'now'), set(['ui', 'versionView'], view)],
+    }
+  },
+  'current-draft-changed': ({ db }) =>
+    db.ui.versionView?.isChanged
+      ? undefined
+      : {
+          dbUpdates: [set(['ui', 'versionView', 'isChanged'], true)],
+          dispatch: [{ event: ['read-current-draft'], delayMs: pauseOfOthers }],
+        },
   'current-draft-read': ({ db }, { topic, response }) => {
     if (!sameTopic(topic, db.topic) || !response) return undefined
     const { versionId, data } = response

@@ -1,4 +1,4 @@
-import { nextNamedSnapshot } from '#domain/history'
+import { isNamedSnapshot, nextNamedSnapshot } from '#domain/history'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type Topic } from '#page/core'
 import { isVersionTopic } from '../versions-of-topic'
@@ -24,6 +24,16 @@ export const events = defineEvents({
     // What is on its way to the server belongs to the current version, too.
     const isOpen = db.topic[0] === 'drafts' && db.topic[1] === draftId
     return { dispatch: [isOpen ? ['once-sent', { topic: db.topic, next: compare }] : compare] }
+  },
+  'open-neighbour-version': ({ db, read }, { later = false }) => {
+    if (!isVersionTopic(db.topic)) return undefined
+    const [, id, draftId] = db.topic as readonly [string, string, string]
+    const snapshots = read('draft-snapshots', draftId)
+    const place = snapshots.findIndex((snapshot) => snapshot.id === id)
+    const next = later
+      ? snapshots.slice(0, Math.max(0, place)).findLast(isNamedSnapshot)
+      : snapshots.slice(place + 1).find(isNamedSnapshot)
+    return next && { dispatch: [['open-version', { snapshotId: next.id, draftId }]] }
   },
   'back-to-current-version': ({ db }, { newWindow }) =>
     isVersionTopic(db.topic)

@@ -1,7 +1,7 @@
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { useClickActions, type ViewContext, view } from '#page/core'
-import { type MenuItems, UiBreadcrumb, UiDropdown } from '#page/kit'
+import { cn, type MenuItems, UiBreadcrumb, UiDropdown } from '#page/kit'
 
 /** Bars where the names will stand. */
 const Loading = () => (
@@ -42,7 +42,9 @@ function projectScripts({ subscribe, translate }: ViewContext, projectId: Id | u
 
 /** Which document this is, and where it belongs. */
 export const Breadcrumbs = view('editor.components.top-bar/breadcrumbs', (_props, context) => {
-  const { subscribe, translate } = context
+  const { subscribe, translate, dispatch } = context
+  const draft = subscribe('current-draft')
+  const isVersion = subscribe('topic')[0] !== 'drafts'
   const { navigateOnClick } = useClickActions()
   const script = subscribe('current-script')
   const project = script?.projectId === undefined ? undefined : subscribe('project-record', script.projectId)
@@ -63,9 +65,17 @@ export const Breadcrumbs = view('editor.components.top-bar/breadcrumbs', (_props
         {
           label: documentTitle(script, { translate }),
           className: script.title ? 'tw:written' : 'tw:written tw:italic',
-          current: true,
+          current: !isVersion,
           ...(menu && { menu }),
-          suffix: subscribe('script-editor-role?') && <RenameMenu scriptId={script.id} />,
+          suffix: !isVersion && subscribe('script-editor-role?') && <RenameMenu scriptId={script.id} />,
+        },
+        isVersion && {
+          label: draft?.mainDraft
+            ? translate('draft.main', 'Main Draft')
+            : subscribe('draft-info', draft?.id ?? '')?.name || translate('draft.copy', 'Branch copy'),
+          className: cn('tw:whitespace-nowrap', !draft?.mainDraft && 'tw:written'),
+          current: true,
+          onClick: ({ shiftKey }) => dispatch(['back-to-current-version', { newWindow: shiftKey }]),
         },
       ]}
     />

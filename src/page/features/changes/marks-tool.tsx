@@ -1,0 +1,31 @@
+import { view } from '#page/core'
+import { UiDropdown } from '#page/kit'
+
+/** What the writer says about the marks of the text at the caret. */
+export const MarksTool = view('editor.components.page.text-format/marks', (_props, { subscribe, translate }) => {
+  const paragraphId = subscribe('focused-paragraph-id')
+  const hasMarks = paragraphId !== undefined && subscribe('text-changes', paragraphId).length > 0
+  return (
+    <UiDropdown
+      side="top"
+      icon="phosphor/plus-minus"
+      tooltip={translate('changes.marks', 'Change marks')}
+      finalFocus={false}
+      closeEvent={['return-to-text']}
+      keepFocus
+      items={[
+        { label: translate('changes.revised', 'Mark revised'), event: ['mark-revised', {}] },
+        {
+          label: translate('changes.hide-selected', 'Hide selected marks'),
+          event: ['hide-selected-marks'],
+          disabled: !hasMarks || subscribe('block-selected?'),
+        },
+        {
+          label: translate('changes.hide-all', 'Hide all marks in paragraph'),
+          event: ['hide-paragraph-marks'],
+          disabled: !hasMarks,
+        },
+      ]}
+    />
+  )
+})

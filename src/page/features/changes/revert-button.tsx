@@ -1,0 +1,25 @@
+import { view } from '#page/core'
+import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import { cn, UiIcon } from '#page/kit'
+
+/** Takes one change back; the second press does it. */
+export const RevertButton = view<ParagraphPartProps>('editor.components.changes/revert', ({ paragraphId }, context) => {
+  const { subscribe, dispatch, translate } = context
+  if (!subscribe('revert-mode?') || !subscribe('begins-change?', paragraphId)) return null
+  const isAsked = subscribe('revert-asked') === paragraphId
+  return (
+    <button
+      type="button"
+      aria-label={translate('revert.revert', 'Revert')}
+      className={cn(
+        'revert-button',
+        isAsked && 'revert-asked',
+        subscribe('current-change?', paragraphId) && 'revert-here',
+      )}
+      onClick={() => dispatch(['revert-change', { paragraphId }])}
+    >
+      <UiIcon icon="phosphor/arrow-u-up-left" />
+      {isAsked && translate('revert.sure', 'Sure?')}
+    </button>
+  )
+})

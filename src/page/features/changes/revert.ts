@@ -1,0 +1,149 @@
+import { revertAllOps } from '#domain/compare'
+import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { formatLongDateTime } from '#page/kit'
+import type { Answered, Refused } from '#page/sync'
+
+declare module '#page/core' {
+  interface UiState {
+    /** A change that goes back with the next press. */
+    revertAsked?: Id | undefined
+  }
+  interface Subscriptions {
+    /** Changes since an older version are on show, and each can go back. */
+    'revert-mode?': () => boolean
+    'revert-asked': () => Id | undefined
+  }
+  interface Events {
+    'enter-revert-mode': NoParams
+    /** The first press asks, the second one reverts; without an id it's the change that was gone to last. */
+    'revert-change': { paragraphId?: Id; sure?: boolean }
+    'change-reverted': Answered
+    'change-not-reverted': Refused
+    'ask-reset-to-snapshot': NoParams
+    'reset-to-snapshot': { snapshotId: Id; draftId: Id }
+    'snapshot-came-back': { draftId: Id } & Answered<{ unchanged?: true }>
+  }
+}
+
+const tipSeen = 'revert-mode-tip'
+
+const versionShown = ({ topic }: AppDb) => ({ snapshotId: topic[1]!, draftId: topic[2]! })
+
+export const events = defineEvents({
+  'enter-revert-mode': ({ db, read, translate }) => {
+    const compare: AppEvent = ['compare-to-current', versionShown(db)]
+    if (read('done-flag?', tipSeen)) return { dispatch: [compare] }
+    return {
+      dispatch: [
+        [
+          'open-prompt',
+          {
+            message: translate('revert.mode', 'Revert Mode'),
+            info: translate(
+              'revert.mode-text',
+              'Revert mode will highlight changes (including deletions) since this version. You will be able to undo changes in the current branch with one click.',
+            ),
+            buttons: [
+              {
+                label: translate('revert.go', 'OK'),
+                primary: true,
+                events: [['set-done-flag', { key: tipSeen }], compare],
+              },
+            ],
+          },
+        ],
+      ],
+    }
+  },
+  'revert-change': ({ db, read, translate }, { paragraphId, sure }) => {
+    const { versionView, changeList, revertAsked } = db.ui
+    const { current, olderId } = versionView ?? {}
+    const older = olderId === undefined ? undefined : db.snapshots?.[olderId]?.document
+    const groups = read('shown-changes')
+    const first = paragraphId ?? changeList?.changes[changeList.index]?.paragraphIds[0]
+    const group = groups.find(({ paragraphIds }) => paragraphIds[0] === first)
+    if (!read('revert-mode?') || !current || !older || !group) return undefined
+    if (!db.env.connected) {
+      const text = translate('revert.offline', 'Revert mode is only available online')
+      return { dispatch: [['add-toast', { kind: 'warn', text }]] }
+    }
+    if (!sure && revertAsked !== first) return { dbUpdates: [set(['ui', 'revertAsked'], first)] }
+    const topic = ['drafts', db.topic[2]!] as const
+    const ops = revertAllOps(older, current.document, group.paragraphIds)
+    return {
+      dbUpdates: [set(['ui', 'revertAsked'], undefined), set(['ui', 'versionView', 'current'], undefined)],
+      channelMessages: [
+        {
+          // They rest on that version: what others have written since stays.
+          command: ['apply-ops', { topic, ops, baseId: current.versionId }],
+          onSuccess: ['change-reverted'],
+          onFailure: ['change-not-reverted'],
+        },
+      ],
+    }
+  },
+  'change-reverted': () => ({ dispatchAfter: [['read-current-draft']] }),
+  'change-not-reverted': ({ translate }, { error }) => {
+    const text = error?.message ?? translate('revert.failed', 'The change could not be reverted. Try again.')
+    return { dispatch: [['add-toast', { kind: 'error', text }]], dispatchAfter: [['read-current-draft']] }
+  },
+  'ask-reset-to-snapshot': ({ db, translate }) => ({
+    dispatch: [
+      [
+        'open-prompt',
+        {
+          severity: 'warn',
+          message: translate('revert.all', 'Are you sure you want to revert your script to this state?'),
+          info: [
+            translate(
+              'revert.locks',
+              'Page locking is intentionally not restored. The reverted script may have different page locks from this snapshot.',
+            ),
+            translate('revert.filed', 'The present version is filed as a snapshot first.'),
+          ],
+          okLabel: translate('revert.revert', 'Revert'),
+          okEvent: ['reset-to-snapshot', versionShown(db)],
+        },
+      ],
+    ],
+  }),
+  'reset-to-snapshot': ({ read, newId }, { snapshotId, draftId }) => {
+    const snapshot = read('draft-snapshots', draftId).find(({ id }) => id === snapshotId)
+    const name = snapshot?.description?.trim()
+    const target = name ? `“${name}”` : formatLongDateTime(snapshot?.createdAt ?? Date.now())
+    return {
+      channelMessages: [
+        {
+          command: [
+            'reset-to-snapshot',
+            { topic: ['drafts', draftId], snapshotId, requestId: newId(), description: `Pre-reset to ${target}` },
+          ],
+          timeout: 60_000,
+          onSuccess: ['snapshot-came-back', { draftId }],
+          onFailure: ['change-not-reverted'],
+        },
+      ],
+    }
+  },
+  'snapshot-came-back': ({ translate }, { draftId, response }) => ({
+    dispatch: response?.unchanged
+      ? [
+          [
+            'add-toast',
+            { kind: 'info', duration: 3000, text: translate('revert.same', 'Snapshots are already the same') },
+          ],
+        ]
+      : [['switch-topic', { topic: ['drafts', draftId] }]],
+  }),
+})
+
+export const subscriptions = defineSubscriptions({
+  'revert-mode?': () => (subscribe) =>
+    subscribe('topic')[0] === 'snapshots/compare-current' &&
+    subscribe('draft-ready?') &&
+    subscribe('script-editor-role?') &&
+    subscribe('online?'),
+  'revert-asked': () => ['ui', 'revertAsked'],
+})

@@ -1,0 +1,107 @@
+import { isNamedSnapshot } from '#domain/history'
+import type { AppEvent, Subscribe } from '#page/core'
+import { formatDateMedium } from '#page/kit'
+import type { CommandEntry } from '../commands'
+import { versionTitle } from './menus'
+
+declare module '../commands/types' {
+  interface CommandContexts {
+    /** Edits are played back one by one. */
+    'change-browser': true
+  }
+}
+
+/** The named versions of the open draft, to choose one by its name. */
+function versionPalette(read: Subscribe): readonly AppEvent[] {
+  const draftId = read('current-draft-id')
+  if (draftId === undefined) return []
+  const items = read('draft-snapshots', draftId)
+    .filter(isNamedSnapshot)
+    .map((snapshot) => ({
+      label: `${versionTitle(snapshot)} · ${formatDateMedium(snapshot.createdAt)}`,
+      written: true,
+      events: [['open-version', { snapshotId: snapshot.id, draftId }] satisfies AppEvent],
+    }))
+  return [['open-palette', { level: { title: 'Open snapshot', placeholder: 'Search snapshots', items } }]]
+}
+
+export const commandContexts = { 'change-browser': (read: Subscribe) => read('playback') !== undefined }
+
+const playing = { whenAny: ['change-browser'], bodyOnly: true } as const
+
+export const commands: readonly CommandEntry[] = [
+  {
+    labels: [
+      'Create Snapshot',
+      'Create Version',
+      'Save as',
+      'Create historic draft',
+      'Save historic draft',
+      'Create historic snapshot',
+      'Save historic snapshot',
+    ],
+    icon: 'phosphor/clock-counter-clockwise',
+    shortcut: { mod: true, shift: true, key: 's' },
+    events: [['take-snapshot', {}]],
+    whenAny: ['editable-document'],
+    skipRefocus: true,
+  },
+  {
+    labels: [
+      'Open snapshot...',
+      'Open version...',
+      'Open older version...',
+      'Open historic version...',
+      'Open older draft...',
+      'Open older branch...',
+    ],
+    icon: 'phosphor/clock-counter-clockwise',
+    shortcut: { mod: true, shift: true, key: 'h' },
+    events: versionPalette,
+    whenAny: ['history-page', 'draft-page'],
+  },
+  { labels: ['Browse changes'], icon: 'phosphor/rewind', events: [['browse-changes']], whenAny: ['draft-page'] },
+  {
+    labels: [
+      'Return to latest version',
+      'Return to current version',
+      'Return to editable draft',
+      'Return to editable branch',
+      'Back to editable version',
+      'Back to current version',
+      'Back to editable draft',
+      'Back to editable branch',
+      'Continue editing',
+      'Continue writing',
+    ],
+    shortcut: { mod: true, alt: true, key: 'ArrowUp' },
+    events: [['back-to-current-version', {}]],
+    whenAny: ['history-page'],
+  },
+  {
+    labels: ['Move to next snapshot', 'Move to next version', 'Move to next newer version', 'Move to later version'],
+    shortcut: { mod: true, key: 'ArrowUp' },
+    events: [['open-neighbour-version', { later: true }]],
+    whenAny: ['history-page'],
+  },
+  {
+    labels: [
+      'Move to previous snapshot',
+      'Move to previous version',
+      'Move to next older version',
+      'Move to earlier version',
+    ],
+    shortcut: { mod: true, key: 'ArrowDown' },
+    events: [['open-neighbour-version', {}]],
+    whenAny: ['history-page'],
+  },
+  { labels: ['Next change'], shortcut: { key: 'j' }, events: [['step-playback', { by: 1 }]], ...playing },
+  { labels: ['Previous change'], shortcut: { key: 'k' }, events: [['step-playback', { by: -1 }]], ...playing },
+  {
+    labels: ['Next snapshot'],
+    shortcut: { shift: true, key: 'j' },
+    events: [['play-neighbour', { later: true }]],
+    ...playing,
+  },
+  { labels: ['Previous snapshot'], shortcut: { shift: true, key: 'k' }, events: [['play-neighbour', {}]], ...playing },
+]
