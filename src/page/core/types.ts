@@ -60,9 +60,12 @@ export type Topic = readonly [kind: string, ...ids: string[]]
 
 export type ParamsOf<K extends keyof Events> = Events[K]
 
-/** An event as it stands in lists and queues: [name, parameters]. */
+/**
+ * An event as it stands in lists and queues: [name, parameters]. One member for each event, whether it needs parameters
+ * or not: the compiler gives up on unions of more than a thousand.
+ */
 export type AppEvent = {
-  [K in keyof Events]: NoParams extends Events[K] ? readonly [K] | readonly [K, Events[K]] : readonly [K, Events[K]]
+  [K in keyof Events]: NoParams extends Events[K] ? readonly [K, Events[K]?] : readonly [K, Events[K]]
 }[keyof Events]
 
 export interface DelayedEvent {
