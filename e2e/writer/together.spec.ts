@@ -1,23 +1,14 @@
 import { expect, test } from '@playwright/test'
-import { newScript, settled, signUp } from '../people'
+import { invited, newScript, settled, signUp } from '../people'
 import { keys, script } from './writing'
 
 test('two write in one script, and each takes back their own', async ({ browser, baseURL }) => {
   const ida = await signUp(browser, baseURL!)
   await newScript(ida, 'Band Room')
   await keys(ida, 'int. band room - night', 'Enter', 'A drum.')
-  await ida.getByRole('button', { name: 'Manage Collaborators...' }).click()
-  await ida.getByRole('button', { name: 'Create link' }).click()
-  await ida.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  await ida.getByRole('button', { name: 'Copy link' }).click()
-  const link = await ida.evaluate(() => navigator.clipboard.readText())
-  await ida.getByRole('button', { name: 'Done' }).click()
+  const sam = await invited(browser, baseURL!, ida)
   // The dialog was only a moment's interruption.
   await keys(ida, ' Softly.')
-
-  const sam = await signUp(browser, baseURL!, 'sam')
-  await sam.goto(link)
-  await sam.getByRole('button', { name: 'Accept Invitation' }).click()
   await sam.locator('.paragraph-text', { hasText: 'Softly' }).click()
   await keys(sam, 'End', 'Enter')
   await Promise.all([

@@ -1,2 +1,3 @@
 export * from './anchors'
 export * from './reactions'
+export * from './threads'

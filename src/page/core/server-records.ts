@@ -1,3 +1,4 @@
+import type { TextMovePair } from '#domain/comments'
 import type { Id, Time } from '#domain/ids'
 import type * as protocol from '#protocol'
 import type { AppEvent } from './types'
@@ -28,7 +29,7 @@ declare module './types' {
     scriptsById?: Cached<{ ids: readonly Id[] }>
     scriptDrafts?: ById<{ ids: readonly Id[] }>
     draftSnapshots?: ById<{ byId: Readonly<Record<Id, protocol.Snapshot>> }>
-    draftComments?: ById<{ ids: readonly Id[] }>
+    draftComments?: ById<{ ids: readonly Id[]; textMoves: readonly TextMovePair[] }>
     members?: ById<{ membershipIds: readonly Id[]; invitationIds: readonly Id[]; hiddenForIds: readonly Id[] }>
     invitationsByToken?: ById<protocol.Invitation>
     notificationState?: Cached<{ ids: readonly Id[] }>

@@ -8,6 +8,7 @@ import { analysis } from './analysis'
 import { changes } from './changes'
 import { characterColors } from './character-colors'
 import { commands } from './commands'
+import { comments } from './comments'
 import { copies } from './copies'
 import { desk } from './desk'
 import { drafts } from './drafts'
@@ -57,6 +58,7 @@ export const features: readonly Feature[] = [
   footnotes,
   images,
   alternates,
+  comments,
   characterColors,
   formatCheck,
   paragraphMargins,

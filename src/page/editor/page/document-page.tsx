@@ -83,6 +83,7 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
   if (!page || !viewport || !font) return null
   const line = page.fontSize * page.lineFactor
   const condensed = subscribe('condensed-pages?')
+  const besideComments = subscribe('right-space')?.commentMargin?.shown === true
   return (
     <div
       className={cn(
@@ -94,6 +95,7 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
       )}
       style={{
         width: page.pageWidth,
+        ...(besideComments && { marginLeft: subscribe('left-space')?.width }),
         fontSize: page.fontSize,
         ['--page-font-size' as string]: `${page.fontSize}px`,
         ['--line' as string]: `${line}px`,

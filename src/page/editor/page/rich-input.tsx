@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react'
+import { type RefObject, useLayoutEffect, useRef } from 'react'
 import { emptyRichText, type RichText } from '#domain/document'
 import { equal } from '#domain/equal'
 import { contentDiffOps } from '#domain/operations'
@@ -19,6 +19,8 @@ export interface RichInputProps {
   docKind?: DocKind
   label?: string
   autoFocus?: boolean
+  /** For who puts something into the text. */
+  editor?: RefObject<FieldEditor | undefined>
   className?: string
 }
 
@@ -26,7 +28,8 @@ export interface RichInputProps {
 export const RichInput = view<RichInputProps>('editor.components/rich-input', (props, { appId, dispatch }) => {
   const { value = emptyRichText, placeholder, readOnly = false, className } = props
   const element = useRef<HTMLDivElement>(null)
-  const editor = useRef<FieldEditor>(undefined)
+  const ownEditor = useRef<FieldEditor>(undefined)
+  const editor = props.editor ?? ownEditor
   const latest = useRef(props)
   latest.current = props
 

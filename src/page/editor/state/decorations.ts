@@ -31,6 +31,8 @@ declare module '#page/core' {
     decorations: () => UiState['decorations']
     'decoration-sources': () => readonly string[]
     'drawn-decorations': (source: string, place: string) => readonly TextDecoration[] | undefined
+    /** What people are talking about. */
+    'commented-parts': (paragraphId: Id, field: string) => readonly TextDecoration[]
   }
 }
 
@@ -61,14 +63,17 @@ export const subscriptions = defineSubscriptions({
       const drawn = subscribe('decoration-sources').flatMap(
         (source) => subscribe('drawn-decorations', source, place) ?? none,
       )
+      const commented = subscribe('commented-parts', paragraphId, field) ?? none
       const selected = field === 'content' ? subscribe('selected-part', paragraphId) : undefined
       const others = field === 'content' ? subscribe('carets-in', paragraphId) : nobody
       const spoken = colorClasses(subscribe('speech-color', paragraphId, field))?.background
       const changes = subscribe('text-changes', paragraphId, field)
-      if (changes.length === 0 && !spoken && drawn.length === 0 && !selected && others === nobody) return (last = none)
+      const isBare = [drawn, changes, commented].every(({ length }) => length === 0)
+      if (isBare && !spoken && !selected && others === nobody) return (last = none)
       const next = [
         ...(text && spoken ? [{ start: 0, end: text.text.length, className: spoken }] : none),
         ...changes,
+        ...commented,
         ...drawn,
         ...othersSelections(others, (accountId) => subscribe('collaborator-color', accountId)),
         ...(selected ? [{ ...selected, className: 'page-text-selected' }] : none),

@@ -35,6 +35,8 @@ declare module '#page/core' {
     scriptFontState?: ScriptFontState
     leftSidebar?: SidebarState
     rightSidebar?: SidebarState
+    /** Comments want to stand beside the lines that they are about. */
+    commentMarginWanted?: boolean
   }
   interface Events {
     /** The window or what stands beside the page changed: everything is measured again. */
@@ -102,6 +104,7 @@ function layoutInput(db: AppDb, { zoom, dragged = 0 }: { zoom?: number; dragged?
     marginChars: page?.marginLeft ?? (prose ? 10 : 15),
     leftSidebar: sidebar(ui.leftSidebar),
     rightSidebar: sidebar(ui.rightSidebar),
+    commentMarginWanted: ui.commentMarginWanted ?? false,
     sidePanel: { open: ui.sidePanelState?.open ?? false, fraction: 0.4, dragged },
   }
 }

@@ -32,6 +32,7 @@ const surroundings = defineFeature({
     'draft-settings': () => () => ({}),
     'speech-color': () => () => undefined,
     'text-changes': () => () => [],
+    'commented-parts': () => () => [],
     participants: () => () => [],
     'current-account': () => () => undefined,
     'current-project-id': () => () => (query.has('watermark') ? 'try' : undefined),

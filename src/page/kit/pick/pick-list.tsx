@@ -31,6 +31,8 @@ interface PickListLook<T> {
   large?: boolean
   /** How many lines a label may take. */
   lineClamp?: number
+  /** Marks entries that are chosen already. */
+  isChosen?: (item: T) => boolean
   'aria-label'?: string
 }
 
@@ -60,8 +62,6 @@ interface PanelProps extends PickListLook<unknown>, Pick<PickOptions<unknown>, '
   more?: ReactNode
   /** What stands there when nothing is found. */
   empty?: ReactNode
-  /** Marks entries that are chosen already. */
-  isChosen?: (item: unknown) => boolean
   renderItem?: (item: unknown) => ReactNode
   inputId?: string
   /** Backspace with nothing typed leaves, too. */

@@ -12,8 +12,8 @@ const width = 320
 const tinyWindow = 880
 /** A window up to this wide has room for one sidebar: beside two the letters would be smaller than any in print … */
 const smallWindow = 1200
-/** … and up to this wide, where a panel stands beside the page too. */
-const smallWithPanel = 1512
+/** … and up to this wide, where a panel or comments stand beside the page too. */
+const smallWithPanel = 1560
 
 export const sidebarState = (db: AppDb, side: Side): SidebarState => db.ui[branch[side]] ?? {}
 
@@ -24,7 +24,8 @@ export const setSidebar = (db: AppDb, side: Side, changes: Partial<SidebarState>
 export function roomForSidebars({ env: { window }, ui }: AppDb): number {
   const [windowWidth] = window?.size ?? [Number.POSITIVE_INFINITY]
   if (window?.narrow || windowWidth <= tinyWindow) return 0
-  return windowWidth <= smallWindow || (windowWidth <= smallWithPanel && ui.sidePanelState?.open) ? 1 : 2
+  const besidePage = ui.sidePanelState?.open || ui.commentMarginWanted
+  return windowWidth <= smallWindow || (windowWidth <= smallWithPanel && besidePage) ? 1 : 2
 }
 
 /** Both sidebars as the account keeps them, as far as there is room; where there is little, the right one makes way. */

@@ -1,0 +1,65 @@
+import type { CommandEntry } from '../commands'
+
+export const commentKey = { mod: true, alt: true, keyCode: 77, keyLabel: 'm' }
+
+export const commentCommands: readonly CommandEntry[] = [
+  {
+    id: 'global-comment',
+    labels: ['New global comment'],
+    group: 'talk',
+    icon: 'phosphor/chats-circle',
+    shortcut: { mod: true, key: 'm' },
+    events: [['add-global-comment', {}]],
+    whenAll: ['draft-page', 'can-comment'],
+    skipRefocus: true,
+  },
+  {
+    id: 'comment',
+    labels: ['Start a comment', 'Start a comment for selection'],
+    group: 'talk',
+    icon: 'phosphor/chats-circle',
+    shortcut: commentKey,
+    events: [['open-comment-thread', {}]],
+    whenAll: ['draft-page', 'can-comment'],
+    whenAny: ['block-selection', 'paragraph-focused', 'text-selected'],
+    skipRefocus: true,
+  },
+  {
+    id: 'show-comments',
+    labels: ['Show Comments sidebar', 'Open comments sidebar'],
+    group: 'go',
+    icon: 'phosphor/chats-circle',
+    shortcut: { mod: true, alt: true, keyCode: 51, keyLabel: '3' },
+    events: [['show-left-sidebar-tab', { tab: 'comments' }]],
+    whenAny: ['document-page'],
+  },
+  {
+    id: 'next-comment',
+    labels: ['Next comment'],
+    group: 'talk',
+    shortcut: { key: 'F8' },
+    events: [['step-comment', {}]],
+    whenAll: ['draft-page'],
+    inFocus: 'any',
+    skipRefocus: true,
+  },
+  {
+    id: 'previous-comment',
+    labels: ['Previous comment'],
+    group: 'talk',
+    shortcut: { shift: true, key: 'F8' },
+    events: [['step-comment', { backwards: true }]],
+    whenAll: ['draft-page'],
+    inFocus: 'any',
+    skipRefocus: true,
+  },
+  {
+    id: 'chat',
+    labels: ['Open chat', 'Start a chat'],
+    group: 'talk',
+    icon: 'phosphor/chat-circle',
+    events: [['toggle-chat', { open: true }]],
+    whenAll: ['draft-page', 'can-comment'],
+    skipRefocus: true,
+  },
+]

@@ -1,0 +1,103 @@
+import { isUuid } from '#domain/ids'
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents } from '#page/core'
+import { post } from './sending'
+import { chatOf, isBlank, updateChat } from './state'
+
+/** Open while the description of the chat is being written. */
+export const describingChat = 'chat-description'
+
+/** For how long somebody counts as typing after the last sign of it. */
+const typingTime = 5000
+
+export const events = defineEvents({
+  'toggle-chat': (context, { open, close, fromSidebar, chatId, new: isNew }) => {
+    const { db, read, newId } = context
+    const { chatId: shown } = chatOf(db)
+    const isOpen = read('right-sidebar')?.mode === 'chat'
+    const opens = open || isNew || (!close && (!isOpen || (chatId !== undefined && chatId !== shown)))
+    if (!opens)
+      return {
+        dbUpdates: [updateChat(db, { chatId: undefined, replyTo: undefined })],
+        dispatchAfter: fromSidebar ? [] : [['show-right-sidebar-tab', {}]],
+      }
+    const show: AppEvent = ['show-right-sidebar-tab', { mode: 'chat' }]
+    if (chatId !== undefined)
+      return { dbUpdates: [updateChat(db, { chatId, replyTo: undefined })], dispatchAfter: [show] }
+    if (db.topic[0] !== 'drafts' || !read('can-comment?')) return undefined
+    const latest = isNew ? undefined : read('chat-threads').toSorted((a, b) => b.lastActivity - a.lastActivity)[0]
+    if (latest) return { dispatch: [['toggle-chat', { open: true, chatId: latest.id }]] }
+    const id = newId()
+    const { dbUpdates = [], ...sending } = post(context, {
+      id,
+      topic: db.topic,
+      content: { text: '' },
+      visibility: 'public',
+      chat: true,
+      info: { chat: true, clientId: id },
+    })
+    return {
+      ...sending,
+      dbUpdates: [...dbUpdates, updateChat(db, { chatId: id, replyTo: undefined })],
+      dispatchAfter: [show],
+    }
+  },
+  /** The server has stored the chat, under an id of its own. */
+  'sync-chat-state': ({ db }) => {
+    const { chatId } = chatOf(db)
+    if (!isUuid(chatId)) return undefined
+    const stored = Object.values(db.comments ?? {}).find(
+      (comment) => comment?.info.clientId === chatId && comment.id !== chatId,
+    )
+    return stored && { dbUpdates: [updateChat(db, { chatId: stored.id })] }
+  },
+  'update-chat-draft': ({ db, now }, { content }) => {
+    const { chatId, toldAt = 0 } = chatOf(db)
+    const tells = chatId !== undefined && !isUuid(chatId) && !isBlank(content) && now - toldAt > typingTime / 2
+    return {
+      dbUpdates: [updateChat(db, { message: content, ...(tells && { toldAt: now }) })],
+      channelMessages: tells ? [{ command: ['chat-typing', { topic: db.topic, chatId }] }] : [],
+    }
+  },
+  'set-chat-reply-target': ({ db }, { messageId }) => ({ dbUpdates: [updateChat(db, { replyTo: messageId })] }),
+  'send-chat-message': (context) => {
+    const { db, newId, translate } = context
+    const { chatId, message, replyTo } = chatOf(db)
+    if (chatId === undefined || !message || isBlank(message)) return undefined
+    if (isUuid(chatId)) {
+      const text = translate('chat.not-connected', 'Chat not connected. Try again.')
+      return { dispatch: [['add-toast', { text, bubble: true, duration: 3000 }]] }
+    }
+    const { dbUpdates = [], ...sending } = post(context, {
+      id: newId(),
+      topic: db.topic,
+      content: message,
+      visibility: 'public',
+      parentId: chatId,
+      chat: true,
+      info: { ...(replyTo !== undefined && { replyTo }) },
+    })
+    return {
+      ...sending,
+      dbUpdates: [...dbUpdates, updateChat(db, { message: { text: '' }, replyTo: undefined })],
+    }
+  },
+  'edit-chat-description': ({ translate }, { chatId, description }) => ({
+    dbUpdates: [set(['comments', chatId, 'info', 'description'], description)],
+    backendRequests: [
+      {
+        request: ['edit-chat-description', { commentId: chatId, description }],
+        errorNotice: { text: translate('comments.not-changed', 'The comment could not be changed.') },
+      },
+    ],
+    dispatch: [['close-ui-flag', { key: describingChat }]],
+  }),
+  'chat-typing': ({ db, now }, { chatId, accountIds }) => ({
+    dbUpdates: accountIds.map((id) => set(['ui', 'chat', 'typing', chatId, id], now + typingTime)),
+    dispatch: db.ui.chat ? [{ event: ['chat-typing-ended', { chatId }], delayMs: typingTime + 50 }] : [],
+  }),
+  'chat-typing-ended': ({ db, now }, { chatId }) => {
+    const left = Object.entries(db.ui.chat?.typing?.[chatId] ?? {}).filter(([, until]) => until > now)
+    return { dbUpdates: [set(['ui', 'chat', 'typing', chatId], Object.fromEntries(left))] }
+  },
+})

@@ -1,0 +1,74 @@
+import type { AnchorCopy } from '#domain/comments'
+import { paragraphById, type RichText, richTextOf } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { type AppDb, type AppEvent, defineEvents } from '#page/core'
+import { selectedParts } from '#page/editor'
+import { isBlank, stateOf, update, withoutDraft } from './state'
+
+const mostParagraphs = 128
+
+/** The words alone, with what is meant highlighted. */
+function copyOf(id: Id, { text }: RichText = { text: '' }, start = 0, end = text.length): AnchorCopy {
+  const isPart = start < end && (start > 0 || end < text.length)
+  return { id, content: isPart ? { text, ranges: [{ start, end, attrs: { highlight: 'true' } }] } : { text } }
+}
+
+/** What the writer has selected, else the paragraph with the caret. */
+function anchorsAtCaret(db: AppDb): AnchorCopy[] {
+  const parts = selectedParts(db)
+  if (parts.length > 0)
+    return parts.map(({ paragraph, start, end }) => copyOf(paragraph.id, paragraph.content, start, end))
+  const { paragraphId, field, offset = 0, length = 0 } = db.ui.focusState ?? {}
+  const paragraph = paragraphById(db, paragraphId)
+  if (!paragraph) return []
+  const text = richTextOf(paragraph, field)
+  return [
+    length > 0 && offset !== 'end' ? copyOf(paragraph.id, text, offset, offset + length) : copyOf(paragraph.id, text),
+  ]
+}
+
+export const composerId = 'comment-composer'
+
+export const events = defineEvents({
+  'new-comment-at': ({ db }, { paragraphId, useSelection }) => {
+    const paragraph = paragraphById(db, paragraphId)
+    const selected = anchorsAtCaret(db)
+    const isSelected = !paragraph || (useSelection && selected.some(({ id }) => id === paragraph.id))
+    const paragraphs = isSelected ? selected : [copyOf(paragraph.id, paragraph.content)]
+    return paragraphs.length > 0 ? { dispatch: [['add-global-comment', { paragraphs }]] } : undefined
+  },
+  'add-global-comment': ({ db, newId, read, translate }, { paragraphs = [] }) => {
+    if (!read('can-comment?')) return undefined
+    const { composer, drafts } = stateOf(db)
+    const again: AppEvent = ['add-global-comment', { paragraphs }]
+    if (composer && !isBlank(drafts?.[composer.id])) return { dispatch: [['close-comment-thread', { next: again }]] }
+    const begun = { id: newId(), paragraphs: paragraphs.slice(0, mostParagraphs), visibility: 'public' as const }
+    const text = translate(
+      'comments.too-many',
+      'Comments only support up to 128 paragraphs. We have reduced the selection to the first 128 for you.',
+    )
+    return {
+      dbUpdates: [update(db, { composer: begun, openThread: undefined, editing: undefined })],
+      dispatchAfter: [
+        ['fit-comment-margin'],
+        // Without a line, or without room beside it, it is written in the panel.
+        ...(paragraphs.length === 0 ? [['show-left-sidebar-tab', { tab: 'comments' }] as const] : []),
+        ['select-comment-thread', { threadId: begun.id }],
+      ],
+      dispatch: paragraphs.length > mostParagraphs ? [['add-toast', { kind: 'warn', text }]] : [],
+    }
+  },
+  'set-comment-draft': ({ db }, { key, content }) => ({
+    dbUpdates: [
+      update(db, { drafts: content === undefined ? withoutDraft(db, key) : { ...stateOf(db).drafts, [key]: content } }),
+    ],
+  }),
+  'set-composer-visibility': ({ db }, { visibility }) => {
+    const { composer } = stateOf(db)
+    return composer && { dbUpdates: [update(db, { composer: { ...composer, visibility } })] }
+  },
+  'discard-composer': ({ db }) => {
+    const { composer } = stateOf(db)
+    return composer && { dbUpdates: [update(db, { composer: undefined, drafts: withoutDraft(db, composer.id) })] }
+  },
+})

@@ -1,0 +1,60 @@
+import { movedTexts, withMoves } from '#domain/comments'
+import { dissoc, set } from '#domain/operations'
+import { defineEvents } from '#page/core'
+import { remoteQuery } from '#protocol'
+import { unsent } from './sending'
+import { stateOf, update } from './state'
+
+export const events = defineEvents({
+  'load-comments': ({ db }, { force }) => {
+    const { topic } = db
+    if (topic[0] !== 'drafts' || !topic[1]) return undefined
+    const asked = remoteQuery('draft-comments', ['drafts', topic[1]])
+    return { remoteFetches: [{ ...asked, ...(force && { force }), onSuccess: ['comments-loaded'] }] }
+  },
+  /** What isn't in the list any more was made private, or was lost with a right. */
+  'comments-loaded': ({ db }) => {
+    const { comments = {}, draftComments, topic } = db
+    const [, draftId = ''] = topic
+    const ids = draftComments?.[draftId]?.ids
+    if (!ids) return undefined
+    const kept = new Set([...ids, ...unsent(db).map(({ id }) => id)])
+    const gone = Object.values(comments).filter((comment) => comment?.draftId === draftId && !kept.has(comment.id))
+    const linked = db.ui.linkedComment
+    return {
+      dbUpdates: gone.map((comment) => dissoc(['comments'], comment!.id)),
+      dispatch: [['sync-chat-state'], ...(linked ? [['open-linked-comment', { commentId: linked }] as const] : [])],
+    }
+  },
+  'open-linked-comment': ({ db }, { commentId }) => {
+    const { comments, draftComments, topic } = db
+    const comment = comments?.[commentId]
+    if (!comment && !draftComments?.[topic[1] ?? '']?.ids)
+      return { dbUpdates: [set(['ui', 'linkedComment'], commentId)] }
+    return {
+      dbUpdates: [set(['ui', 'linkedComment'], undefined)],
+      dispatch: comment ? [['open-comment-thread', { threadId: comment.parentId ?? commentId, fromList: true }]] : [],
+    }
+  },
+  'comments-online': ({ db }) => ({
+    dispatch: db.env.connected
+      ? [['load-comments', { force: true }], ...unsent(db).map(({ id }) => ['send-again', { commentId: id }] as const)]
+      : [],
+  }),
+  'commented-text-moved': ({ db }, { ops }) => {
+    const before = stateOf(db).textMoves ?? new Map()
+    const textMoves = withMoves(before, ops.flatMap(movedTexts))
+    return textMoves === before ? undefined : { dbUpdates: [update(db, { textMoves })] }
+  },
+  'fit-comment-margin': ({ db, read }) => {
+    const { openThread, composer } = stateOf(db)
+    const hasLine = openThread !== undefined && read('thread-places', openThread).length > 0
+    const wanted =
+      db.topic[0] === 'drafts' &&
+      !read('narrow-screen?') &&
+      (read('comments-shown?') || hasLine || (composer?.paragraphs.length ?? 0) > 0)
+    return wanted === (db.ui.commentMarginWanted ?? false)
+      ? undefined
+      : { dbUpdates: [set(['ui', 'commentMarginWanted'], wanted)], dispatchAfter: [['restore-sidebars']] }
+  },
+})

@@ -1,0 +1,96 @@
+import type { Id } from '#domain/ids'
+import { dissoc, type PathOp, set } from '#domain/operations'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import type { Comment, NewComment } from '#protocol'
+import { isBlank, stateOf, update, withoutDraft } from './state'
+
+const storageKey = 'unsent-comments'
+
+/** Comments that the server hasn't confirmed, also from an earlier visit. */
+export const unsent = ({ env }: AppDb): readonly NewComment[] =>
+  env.unsentComments ?? (env.storedValues?.[storageKey] as readonly NewComment[] | undefined) ?? []
+
+const keepUnsent = (comments: readonly NewComment[]): EffectsMap => ({
+  dbUpdates: [set(['env', 'unsentComments'], comments)],
+  storage: { current: { [storageKey]: comments.length > 0 ? comments : undefined } },
+})
+
+/** What the page shows until the server has the comment. */
+const shown = ({ currentAccount }: AppDb, comment: NewComment, createdAt: number): PathOp => {
+  const { info, tags = new Set<Id>(), topic, ...fields } = comment
+  const record: Comment = {
+    ...fields,
+    topic,
+    author: currentAccount?.id ?? '',
+    createdAt,
+    draftId: topic[1]!,
+    tags,
+    mentions: new Set(),
+    info: { paragraphs: [], ...info },
+  }
+  return set(['comments', comment.id], record)
+}
+
+/** Puts a comment on the page at once, and keeps it until the server has it. */
+export function post({ db, now }: EventContext, comment: NewComment): EffectsMap {
+  const { dbUpdates = [], ...kept } = keepUnsent([...unsent(db).filter(({ id }) => id !== comment.id), comment])
+  return {
+    ...kept,
+    dbUpdates: [shown(db, comment, now), ...dbUpdates],
+    backendRequests: [
+      {
+        request: ['create-draft-comment', comment],
+        requestKey: `send-comment ${comment.id}`,
+        onSuccess: ['comment-sent', { commentId: comment.id }],
+        onFailure: ['comment-refused', { commentId: comment.id }],
+      },
+    ],
+  }
+}
+
+export const events = defineEvents({
+  'send-comment': (context, { threadId, next }) => {
+    const { db, newId } = context
+    const { composer, drafts = {} } = stateOf(db)
+    const key = threadId ?? composer?.id
+    const content = key === undefined ? undefined : drafts[key]
+    if (key === undefined || content === undefined || isBlank(content) || !context.read('can-comment?'))
+      return undefined
+    const thread = threadId === undefined ? undefined : db.comments?.[threadId]
+    const comment: NewComment = {
+      id: thread ? newId() : key,
+      topic: db.topic,
+      content,
+      visibility: thread?.visibility ?? composer?.visibility ?? 'public',
+      ...(thread ? { parentId: thread.id } : { info: { paragraphs: [...(composer?.paragraphs ?? [])] } }),
+    }
+    const { dbUpdates = [], ...sending } = post(context, comment)
+    const shownNow = thread ? {} : { composer: undefined, openThread: comment.id }
+    return {
+      ...sending,
+      dbUpdates: [...dbUpdates, update(db, { ...shownNow, drafts: withoutDraft(db, key) })],
+      dispatch: next ? [next] : [],
+    }
+  },
+  'send-again': (context, { commentId }) => {
+    const comment = unsent(context.db).find(({ id }) => id === commentId)
+    return comment && post(context, comment)
+  },
+  'discard-unsent': ({ db }, { commentId }) => {
+    const { dbUpdates = [], ...kept } = keepUnsent(unsent(db).filter(({ id }) => id !== commentId))
+    return { ...kept, dbUpdates: [...dbUpdates, dissoc(['comments'], commentId)] }
+  },
+  'comment-sent': ({ db }, { commentId }) => {
+    const sent = unsent(db).find(({ id }) => id === commentId)
+    const { dbUpdates = [], ...kept } = keepUnsent(unsent(db).filter(({ id }) => id !== commentId))
+    // The server gives a new chat an id of its own.
+    const isChat = sent?.chat && sent.parentId === undefined
+    return {
+      ...kept,
+      dbUpdates: isChat ? [...dbUpdates, dissoc(['comments'], commentId)] : dbUpdates,
+      dispatch: isChat ? [['sync-chat-state']] : [],
+    }
+  },
+  /** It stays with its words, and can be sent again; when the line is back that happens by itself. */
+  'comment-refused': () => undefined,
+})

@@ -1,0 +1,74 @@
+import { dissoc, set } from '#domain/operations'
+import { defineEvents, uiValue } from '#page/core'
+
+export const events = defineEvents({
+  'toggle-comment-tag': ({ db, translate }, { threadId, tagId }) => {
+    const comment = db.comments?.[threadId]
+    if (!comment) return undefined
+    const tags = new Set(comment.tags)
+    const on = !tags.delete(tagId)
+    if (on) tags.add(tagId)
+    return {
+      dbUpdates: [set(['comments', threadId, 'tags'], tags)],
+      analytics: [['comment-tagged']],
+      backendRequests: [
+        {
+          request: ['set-comment-tag', { commentId: threadId, tagId, on }],
+          requestKey: `tag ${threadId}`,
+          onFailure: [
+            'comment-change-failed',
+            { comment, text: translate('comments.not-tagged', 'Error tagging comment') },
+          ],
+        },
+      ],
+    }
+  },
+  'create-comment-tag': ({ db, translate }, { name, threadId, onSuccess }) => {
+    const [, draftId] = db.topic
+    if (!draftId || !name.trim()) return undefined
+    return {
+      backendRequests: [
+        {
+          request: ['create-comment-tag', { draftId, name, ...(threadId && { commentId: threadId }) }],
+          ...(onSuccess && { onSuccess }),
+          errorNotice: { text: translate('comments.tag-not-made', 'The tag could not be created.') },
+        },
+      ],
+    }
+  },
+  'ask-tag-name': ({ db, translate }, { tagId }) => ({
+    dispatch: [
+      [
+        'open-prompt',
+        {
+          message: translate('comments.rename-tag', 'Rename tag'),
+          inputs: [{ valueKey: 'tag-name', default: db.commentTags?.[tagId]?.name ?? '' }],
+          okEvent: ['save-tag-name', { tagId }],
+        },
+      ],
+    ],
+  }),
+  'save-tag-name': ({ db }, { tagId }) => {
+    const name = uiValue(db, 'tag-name')?.trim()
+    return name ? { dispatch: [['rename-comment-tag', { tagId, changes: { name } }]] } : undefined
+  },
+  'rename-comment-tag': ({ db, translate }, { tagId, changes }) => ({
+    dbUpdates: [set(['commentTags', tagId], { ...db.commentTags?.[tagId], ...changes })],
+    backendRequests: [
+      {
+        request: ['rename-comment-tag', { tagId, changes }],
+        requestKey: `rename-tag ${tagId}`,
+        errorNotice: { text: translate('comments.tag-not-changed', 'The tag could not be changed.') },
+      },
+    ],
+  }),
+  'delete-comment-tag': ({ translate }, { tagId }) => ({
+    dbUpdates: [dissoc(['commentTags'], tagId)],
+    backendRequests: [
+      {
+        request: ['delete-tag', { tagId }],
+        errorNotice: { text: translate('comments.tag-not-deleted', 'Error deleting tag') },
+      },
+    ],
+  }),
+})

@@ -1,0 +1,239 @@
+import { steppedTo } from '#domain/comments'
+import { equal } from '#domain/equal'
+import { dissoc, set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents } from '#page/core'
+import { documentPlaces, listedThreads } from '../subscriptions'
+import { isBlank, stateOf, update, withoutDraft } from './state'
+
+/** Words that would be lost if nothing but this thread were open. */
+function unsentWords(db: AppDb): { discard: AppEvent; send: AppEvent } | undefined {
+  const { composer, editing, drafts = {} } = stateOf(db)
+  if (composer && !isBlank(drafts[composer.id])) return { discard: ['discard-composer'], send: ['send-comment', {}] }
+  const before = editing === undefined ? undefined : db.comments?.[editing]?.content
+  const isChanged = editing !== undefined && !isBlank(drafts[editing]) && !equal(drafts[editing], before)
+  return isChanged ? { discard: ['cancel-comment-edit'], send: ['save-comment-edit'] } : undefined
+}
+
+export const events = defineEvents({
+  'open-comment-thread': ({ db, read }, { threadId, paragraphId, fromList }) => {
+    const { length = 0 } = db.ui.focusState ?? {}
+    const selects = paragraphId === undefined && (length > 0 || db.ui.blockSelection?.active === true)
+    const first =
+      threadId ?? (selects ? undefined : read('threads-in', paragraphId ?? db.ui.focusState?.paragraphId ?? '')[0])
+    if (first === undefined)
+      return { dispatch: [['new-comment-at', { ...(paragraphId && { paragraphId }), useSelection: true }]] }
+    if (first === stateOf(db).openThread && threadId !== undefined && !fromList)
+      return { dispatch: [['close-comment-thread', {}]] }
+    return {
+      dispatch: [
+        ['close-comment-thread', { next: ['select-comment-thread', { threadId: first, fromList: fromList ?? false }] }],
+      ],
+    }
+  },
+  'close-comment-thread': ({ db, translate }, { next }) => {
+    const follow = next ? [next] : []
+    const words = unsentWords(db)
+    if (!words)
+      return {
+        dbUpdates: [update(db, { openThread: undefined, composer: undefined, editing: undefined })],
+        dispatchAfter: follow,
+      }
+    const close: AppEvent = ['close-comment-thread', next ? { next } : {}]
+    return {
+      dispatch: [
+        [
+          'open-prompt',
+          {
+            message: translate('comments.unsent', 'You have an unsent comment. Do you want to send it?'),
+            buttons: [
+              { label: translate('comments.discard', 'Discard'), events: [words.discard, close] },
+              { label: translate('comments.send', 'Send'), primary: true, events: [words.send, close] },
+            ],
+          },
+        ],
+      ],
+    }
+  },
+  'select-comment-thread': ({ db, read }, { threadId, fromList }) => {
+    const { composer } = stateOf(db)
+    const isComposer = composer !== undefined && composer.id === threadId
+    const [place] = isComposer || threadId === undefined ? [] : read('thread-places', threadId)
+    return {
+      dbUpdates: isComposer ? [] : [update(db, { openThread: threadId })],
+      dispatchAfter: [
+        ['fit-comment-margin'],
+        ...(place && fromList
+          ? [['scroll-to-text', { paragraphId: place.paragraphId, offset: place.start }] as const]
+          : []),
+      ],
+      // By then the page has made room, if there is any.
+      dispatch: [{ event: ['show-open-thread'], delayMs: 50 }],
+    }
+  },
+  /** A thread without a line, or without room beside it, stands in the panel. */
+  'show-open-thread': ({ db, read }) => {
+    const { openThread, composer } = stateOf(db)
+    const id = openThread ?? composer?.id
+    return id !== undefined && read('thread-shown-in', id) === 'panel' && !read('comments-shown?')
+      ? { dispatch: [['show-left-sidebar-tab', { tab: 'comments' }]] }
+      : undefined
+  },
+  'step-comment': ({ db, read }, { backwards = false }) => {
+    const placeOf = documentPlaces(read)
+    const caret = db.document?.order.indexOf(db.ui.focusState?.paragraphId ?? '') ?? -1
+    const from = { open: stateOf(db).openThread, caret: Math.max(0, caret), placeOf }
+    const threadId = steppedTo(listedThreads(read, 'page'), backwards ? -1 : 1, from)
+    return threadId === undefined ? undefined : { dispatch: [['open-comment-thread', { threadId, fromList: true }]] }
+  },
+  'point-at-threads': ({ db }, { threadIds }) => ({ dbUpdates: [update(db, { pointed: threadIds ?? [] })] }),
+  'close-comment-mode': () => ({
+    dispatch: [['close-comment-thread', { next: ['select-left-sidebar-tab', { tab: 'nav', selectOnly: true }] }]],
+  }),
+  'toggle-comments': ({ read }) => ({
+    dispatch: [read('comments-shown?') ? ['close-comment-mode'] : ['show-left-sidebar-tab', { tab: 'comments' }]],
+  }),
+
+  'toggle-comment-resolved': ({ db, now, translate }, { threadId }) => {
+    const comment = db.comments?.[threadId]
+    if (!comment) return undefined
+    const resolved = comment.resolvedAt === undefined
+    return {
+      dbUpdates: [set(['comments', threadId, 'resolvedAt'], resolved ? now : undefined)],
+      analytics: [['comment-completed']],
+      backendRequests: [
+        {
+          request: ['set-comment-resolved', { commentId: threadId, resolved }],
+          requestKey: `resolve ${threadId}`,
+          onFailure: [
+            'comment-change-failed',
+            {
+              comment,
+              text: translate(
+                'comments.not-resolved',
+                'Error marking comment as resolved. Please check your internet connection or contact support.',
+              ),
+            },
+          ],
+        },
+      ],
+      dispatch: resolved && stateOf(db).openThread === threadId ? [['close-comment-thread', {}]] : [],
+    }
+  },
+  'comment-change-failed': (_context, { comment, text }) => ({
+    dbUpdates: [set(['comments', comment.id], comment)],
+    dispatch: [['add-toast', { kind: 'error', text }]],
+  }),
+  'set-comment-visibility': ({ db, translate }, { threadId, visibility }) => {
+    const comment = db.comments?.[threadId]
+    return (
+      comment && {
+        dbUpdates: [set(['comments', threadId, 'visibility'], visibility)],
+        backendRequests: [
+          {
+            request: ['set-comment-visibility', { commentId: threadId, visibility }],
+            requestKey: `visibility ${threadId}`,
+            onFailure: [
+              'comment-change-failed',
+              { comment, text: translate('comments.not-changed', 'The comment could not be changed.') },
+            ],
+          },
+        ],
+      }
+    )
+  },
+  'add-comment-reaction': ({ db, translate }, { commentId, reaction }) => {
+    const comment = db.comments?.[commentId]
+    const accountId = db.currentAccount?.id
+    if (!comment || !accountId) return undefined
+    const people = new Set(comment.info.reactions?.[reaction])
+    const on = !people.delete(accountId)
+    if (on) people.add(accountId)
+    return {
+      dbUpdates: [set(['comments', commentId, 'info', 'reactions', reaction], people)],
+      backendRequests: [
+        {
+          request: ['add-comment-reaction', { commentId, reaction, on }],
+          requestKey: `reaction ${commentId}`,
+          onFailure: [
+            'comment-change-failed',
+            { comment, text: translate('comments.not-changed', 'The comment could not be changed.') },
+          ],
+        },
+      ],
+    }
+  },
+  'start-comment-edit': ({ db }, { commentId }) => {
+    const comment = db.comments?.[commentId]
+    if (!comment || stateOf(db).editing === commentId) return undefined
+    return {
+      dbUpdates: [update(db, { editing: commentId, drafts: { ...stateOf(db).drafts, [commentId]: comment.content } })],
+    }
+  },
+  'save-comment-edit': ({ db, translate }) => {
+    const { editing = '', drafts } = stateOf(db)
+    const comment = db.comments?.[editing]
+    const content = drafts?.[editing]
+    if (!comment || !content || isBlank(content)) return undefined
+    return {
+      dbUpdates: [
+        set(['comments', editing, 'content'], content),
+        update(db, { editing: undefined, drafts: withoutDraft(db, editing) }),
+      ],
+      backendRequests: [
+        {
+          request: ['edit-comment', { commentId: editing, content }],
+          requestKey: `edit ${editing}`,
+          onFailure: [
+            'comment-change-failed',
+            { comment, text: translate('comments.not-changed', 'The comment could not be changed.') },
+          ],
+        },
+      ],
+    }
+  },
+  'cancel-comment-edit': ({ db }) => {
+    const { editing } = stateOf(db)
+    return editing === undefined
+      ? undefined
+      : { dbUpdates: [update(db, { editing: undefined, drafts: withoutDraft(db, editing) })] }
+  },
+  'delete-comment': ({ db, translate }, { commentId }) => {
+    const comment = db.comments?.[commentId]
+    return (
+      comment && {
+        dbUpdates: [set(['comments', commentId, 'deleted'], true)],
+        backendRequests: [
+          {
+            request: ['delete-comment', { commentId }],
+            requestKey: `delete ${commentId}`,
+            onFailure: [
+              'comment-change-failed',
+              { comment, text: translate('comments.not-deleted', 'The comment could not be deleted.') },
+            ],
+          },
+        ],
+      }
+    )
+  },
+  'copy-comment-link': ({ db, translate }, { commentId }) => ({
+    copyText: `${location.origin}/drafts/${db.topic[1]}?comment-id=${commentId}`,
+    dispatch: [
+      [
+        'add-toast',
+        { text: translate('comments.link-copied', 'Link copied'), kind: 'success', duration: 2000, bubble: true },
+      ],
+    ],
+  }),
+  'mark-comments-read': ({ db }, { commentIds }) => {
+    const unread = commentIds.filter((id) => db.comments?.[id]?.unread)
+    return unread.length === 0
+      ? undefined
+      : {
+          dbUpdates: unread.map((id) => dissoc(['comments', id], 'unread')),
+          backendRequests: [{ request: ['mark-comments-read', { commentIds: unread }], onFailure: ['noop'] }],
+        }
+  },
+  'set-comment-filter': ({ db }, { changes }) => ({
+    dbUpdates: [update(db, { filter: { ...stateOf(db).filter, ...changes } })],
+  }),
+})

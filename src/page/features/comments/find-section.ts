@@ -1,0 +1,20 @@
+import { threadsOf } from '#domain/comments'
+import type { FindSection } from '../find'
+
+/** What people said is found too, and never replaced. */
+export const findSection: FindSection = {
+  label: 'Comments',
+  icon: 'phosphor/chats-circle',
+  order: 60,
+  parts: ({ comments = {}, topic }, translate) => {
+    const own = Object.values(comments)
+      .filter((comment) => comment !== undefined)
+      .filter(({ draftId }) => draftId === topic[1])
+    return Array.from(threadsOf(own).values(), ({ id, root, replies }) => ({
+      id,
+      title: translate('comments.one', 'Comment'),
+      texts: [root, ...replies].map((comment) => ({ id: comment.id, kind: 'comment', content: comment.content })),
+    }))
+  },
+  show: (_match, { id }) => [['select-comment-thread', { threadId: id, fromList: true }]],
+}

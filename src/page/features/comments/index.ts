@@ -1,0 +1,85 @@
+import { defineFeature, type Subscribe } from '#page/core'
+import { commentCommands } from './commands'
+import * as chat from './events/chat'
+import * as composing from './events/composing'
+import * as loading from './events/loading'
+import * as sending from './events/sending'
+import * as tags from './events/tags'
+import * as threads from './events/threads'
+import { findSection } from './find-section'
+import { paragraphMenu } from './paragraph-menu'
+import { subscriptions } from './subscriptions'
+import { ChatPanel } from './views/chat-panel'
+import { CommentMargin } from './views/margin'
+import { CommentsPanel } from './views/panel'
+import { CloseComments, CommentsButton, CommentTool } from './views/tools'
+import './comments.css'
+import './types'
+
+declare module '../commands/types' {
+  interface CommandContexts {
+    'can-comment': true
+  }
+}
+
+const isDraft = (subscribe: Subscribe) => subscribe('topic')[0] === 'drafts'
+
+/** What people say about the script: beside its lines, in one list, and in chats. */
+export const comments = defineFeature({
+  name: 'comments',
+  events: {
+    ...chat.events,
+    ...composing.events,
+    ...loading.events,
+    ...sending.events,
+    ...tags.events,
+    ...threads.events,
+  },
+  subscriptions,
+  paragraphMargins: { comments: { side: 'left', order: 90, view: CommentMargin } },
+  sidebarTabs: {
+    comments: {
+      side: 'left',
+      label: 'Comments',
+      order: 30,
+      panel: CommentsPanel,
+      phone: { icon: 'phosphor/chats-circle', order: 40 },
+    },
+  },
+  sidebarModes: { chat: { panel: ChatPanel, exit: (options) => ['toggle-chat', options] } },
+  workspaceParts: {
+    comments: { place: 'nav-bar-end', order: 10, view: CommentsButton, when: isDraft },
+    comment: { place: 'text-tools', order: 30, view: CommentTool, when: (subscribe) => subscribe('can-comment?') },
+    'close-comments': {
+      place: 'page-indicator',
+      order: 5,
+      view: CloseComments,
+      when: (subscribe) => subscribe('right-space')?.commentMargin?.shown === true && subscribe('comments-shown?'),
+    },
+  },
+  paragraphMenu,
+  findSections: { comments: findSection },
+  navigationTargets: {
+    commentId: (threadId) => ({ event: ['open-linked-comment', { commentId: threadId }], delayMs: 300 }),
+  },
+  escapes: {
+    comments: {
+      order: 15,
+      event: (_read, { ui }) =>
+        ui.commentsUi?.openThread === undefined && !ui.commentsUi?.composer ? undefined : ['close-comment-thread', {}],
+    },
+  },
+  commandContexts: { 'can-comment': (read) => read('can-comment?') },
+  commands: { comments: commentCommands },
+  draftLoaded: { comments: ['load-comments', {}] },
+  pathWatchers: {
+    'comments-online': { paths: [['env', 'connected']], event: ['comments-online'] },
+    'comment-margin': {
+      paths: [['ui', 'commentsUi', 'openThread'], ['ui', 'commentsUi', 'composer'], ['ui', 'leftSidebar'], ['topic']],
+      event: ['fit-comment-margin'],
+    },
+  },
+  onDocOps: (system, ops) => {
+    if (ops.some(([kind]) => kind !== 'change-content')) system.dispatch(['commented-text-moved', { ops }])
+  },
+})

@@ -1,0 +1,21 @@
+import { type RichText, richTextRuns } from '#domain/document'
+import { view } from '#page/core'
+import { cn, RichTextView } from '#page/kit'
+import { TagBadge } from './tags'
+
+const Mention = view<{ accountId: string }>('editor.components.comments/mention', ({ accountId }, { subscribe }) => (
+  <span className="tw:whitespace-nowrap tw:text-primary-text">
+    @{subscribe('account-by-id', accountId)?.name ?? '…'}
+  </span>
+))
+
+/** What somebody said, with the people and tags that they named. */
+export const CommentText = ({ text, className }: { text: RichText; className?: string }) => (
+  <p className={cn('tw:written tw:wrap-anywhere tw:whitespace-pre-wrap tw:select-text', className)}>
+    {richTextRuns(text).map(({ text: words, attrs }, index) => {
+      if (attrs.mention) return <Mention key={index} accountId={attrs.mention} />
+      if (attrs.tag) return <TagBadge key={index} tagId={attrs.tag} />
+      return <RichTextView key={index} text={{ text: words, ranges: [{ start: 0, end: words.length, attrs }] }} />
+    })}
+  </p>
+)

@@ -1,0 +1,154 @@
+import { useId, useRef, useState } from 'react'
+import type { RichText } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import { type FieldEditor, RichInput, richInputKeys, runEditorCommand } from '#page/editor'
+import { cn, fuzzySearch, Listbox, popupFrame, UiAccountAvatar, UiIcon, UiKitButton } from '#page/kit'
+
+/** Names of people and tags, wherever a text that is being written has one. */
+const Names = view('editor.components.comments/names', (_props, { subscribe }) => {
+  const rule = (kind: string, id: Id, text: string) =>
+    `.rich-input .${kind}[data-target="${CSS.escape(id)}"]::before { content: ${JSON.stringify(text)}; }`
+  const rules = [
+    ...subscribe('comment-people').map(({ id, name = '?' }) => rule('mention', id, `@${name}`)),
+    ...subscribe('comment-tags').map(({ id, name }) => rule('tag', id, `#${name}`)),
+  ]
+  return <style>{rules.join('\n')}</style>
+})
+
+type Kind = 'mention' | 'tag'
+const signs = { mention: '@', tag: '#' } as const
+
+/** The sign that asked for the list, and where it stands. */
+interface Asked {
+  kind: Kind
+  offset: number
+}
+
+interface ComposerProps {
+  value: RichText | undefined
+  placeholder: string
+  onChange: (value: RichText) => void
+  onSubmit: () => void
+  onCancel: () => void
+  autoFocus?: boolean
+  /** A comment that was sent calls nobody any more. */
+  editing?: boolean
+}
+
+/** Where one writes what one has to say. Behind "@" and "#" it offers people and tags, and writing goes on filtering. */
+export const CommentComposer = view<ComposerProps>('editor.components.comments/composer', (props, context) => {
+  const { value = { text: '' }, placeholder, onChange, onSubmit, onCancel, autoFocus, editing } = props
+  const { subscribe, translate } = context
+  const editor = useRef<FieldEditor>(undefined)
+  const [asked, setAsked] = useState<Asked>()
+  const [position, setPosition] = useState(0)
+  const listId = useId()
+
+  const caret = editor.current?.selection.offset ?? value.text.length
+  const typed = asked ? value.text.slice(asked.offset + 1, Math.max(asked.offset + 1, caret)) : ''
+  const self = subscribe('current-account')?.id
+  const choices = {
+    mention: () => subscribe('comment-people').filter(({ id }) => id !== self),
+    tag: () => subscribe('comment-tags'),
+  }
+  const isThere = asked && value.text[asked.offset] === signs[asked.kind]
+  const all: readonly { id: Id; name?: string | undefined }[] = isThere ? choices[asked.kind]() : []
+  const found = typed.trim() ? fuzzySearch(typed.trim(), ['name'], all).map(({ item }) => item) : all
+  const active = found.length > 0 ? ((position % found.length) + found.length) % found.length : -1
+
+  const choose = (index: number) => {
+    const field = editor.current
+    const target = found[index]?.id
+    if (!field || !asked || target === undefined) return
+    const { kind, offset } = asked
+    runEditorCommand(field, ['quill/replace-text', { text: ' ', at: { offset: offset + 1, length: typed.length } }])
+    runEditorCommand(field, [`pm/insert-${kind}`, { offset, target }])
+    field.focus({ offset: offset + 2 })
+    setAsked(undefined)
+  }
+  const ask = (kind: Kind) => {
+    const field = editor.current
+    if (!field) return
+    const { offset } = field.selection
+    const gap = offset > 0 && !/\s/.test(field.content.text[offset - 1]!) ? ' ' : ''
+    field.focus()
+    runEditorCommand(field, ['quill/replace-text', { text: gap + signs[kind], at: { offset, length: 0 } }])
+    setPosition(0)
+    setAsked({ kind, offset: offset + gap.length })
+  }
+  const sendKeys = richInputKeys({
+    submit: onSubmit,
+    cancel: onCancel,
+    enterSubmits: true,
+    openPicker: (kind, offset) => {
+      if ((kind !== 'mention' || editing) && kind !== 'tag') return
+      setPosition(0)
+      setAsked({ kind, offset })
+    },
+  })
+  const keys: typeof sendKeys = (name, text) => {
+    if (active < 0) return sendKeys(name, text)
+    const step = { ArrowDown: 1, ArrowUp: -1 }[name]
+    if (step !== undefined) setPosition(active + step)
+    else if (name === 'Enter' || name === 'Tab') choose(active)
+    else if (name === 'Escape') setAsked(undefined)
+    else return sendKeys(name, text)
+    return true
+  }
+  const tool = (kind: Kind, label: string) => (
+    <UiKitButton
+      variant="quiet"
+      size="xs"
+      icon={kind === 'mention' ? 'phosphor/at' : 'phosphor/hash'}
+      tooltip={label}
+      keepFocus
+      onClick={() => ask(kind)}
+    />
+  )
+  return (
+    <div className="tw:relative tw:min-w-0 tw:flex-1">
+      <Names />
+      <div className="tw:flex tw:min-h-8 tw:items-end tw:gap-1 tw:rounded-md tw:bg-page tw:py-1 tw:pr-1 tw:pl-2.5 tw:inset-ring tw:inset-ring-input tw:focus-within:inset-ring-2 tw:focus-within:inset-ring-ring tw:phone:min-h-11">
+        <RichInput
+          docKind="comment"
+          value={value}
+          placeholder={placeholder}
+          editor={editor}
+          autoFocus={autoFocus ?? false}
+          keys={keys}
+          onChange={onChange}
+          className="tw:written tw:max-h-40 tw:min-w-0 tw:flex-1 tw:self-center tw:overflow-y-auto tw:wrap-anywhere tw:phone:text-base"
+        />
+        {!editing && tool('mention', translate('comments.mention', 'Mention a collaborator'))}
+        {tool('tag', translate('comments.add-tag', 'Add a tag'))}
+      </div>
+      {active >= 0 && (
+        <div className={cn(popupFrame, 'tw:absolute tw:top-full tw:left-0 tw:z-(--z-menu) tw:mt-1 tw:w-60')}>
+          <Listbox
+            id={listId}
+            count={found.length}
+            active={active}
+            maxHeight={200}
+            aria-label={
+              asked?.kind === 'tag' ? translate('comments.tags', 'Tags') : translate('comments.people', 'Collaborators')
+            }
+            optionKey={(index) => found[index]?.id ?? ''}
+            onPoint={setPosition}
+            onChoose={choose}
+            renderOption={(index) => (
+              <>
+                {asked?.kind === 'tag' ? (
+                  <UiIcon icon="phosphor/hash" className="tw:text-icon" />
+                ) : (
+                  <UiAccountAvatar account={found[index]!} />
+                )}
+                <span className="tw:truncate">{found[index]?.name}</span>
+              </>
+            )}
+          />
+        </div>
+      )}
+    </div>
+  )
+})

@@ -1,0 +1,122 @@
+import type { SyntheticEvent } from 'react'
+import { view } from '#page/core'
+import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import { cn } from '#page/kit'
+import type { MarkedLine } from '../types'
+import { Teller } from './teller'
+import { NewThread, ThreadView } from './thread'
+
+/** Columns from the text's left edge to the markers. */
+const markerColumn = 65
+const beside = 16
+
+/** A press here is none on the text. */
+const ownPress = {
+  onMouseDown: (event: SyntheticEvent) => event.stopPropagation(),
+  onPointerDown: (event: SyntheticEvent) => event.stopPropagation(),
+  onClick: (event: SyntheticEvent) => event.stopPropagation(),
+}
+
+const Preview = view<{ threadId: string; left: number; width: number }>(
+  'editor.components.comments/preview',
+  ({ threadId, left, width }, { subscribe }) => {
+    const root = subscribe('comment-thread', threadId)?.root
+    return (
+      <span
+        aria-hidden
+        style={{ left, width }}
+        className={cn(
+          'tw:absolute tw:top-0 tw:line-clamp-2 tw:written tw:text-xs tw:leading-4 tw:text-muted-foreground',
+          root?.resolvedAt !== undefined && 'tw:text-faint-foreground',
+        )}
+      >
+        {root?.content.text}
+      </span>
+    )
+  },
+)
+
+/** The markers of one line, and the thread that is open there. */
+const LineMarker = view<MarkedLine>('editor.components.comments/marker', ({ line, threadIds }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { openThread, pointed = [] } = subscribe('comments-ui') ?? {}
+  const page = subscribe('page-render-params')
+  const margin = subscribe('right-space')?.commentMargin
+  const open = threadIds.find((id) => id === openThread)
+  const cell = (page?.fontSize ?? 16) * (subscribe('script-font-state')?.widthFactor ?? 0.6)
+  const left = (page?.pageWidth ?? 0) - (page?.leftMargin ?? 0) + beside - markerColumn * cell
+  const shown = open !== undefined && subscribe('thread-shown-in', open) === 'margin'
+  const width = Math.min(328, margin?.width ?? 320)
+  return (
+    <div
+      className={cn('tw:absolute tw:flex tw:items-center tw:gap-0.5', shown && 'tw:z-(--z-bar)')}
+      style={{
+        left: `calc(${markerColumn} * var(--cell))`,
+        top: `calc(${line} * var(--line) + (var(--line) - 24px) / 2)`,
+      }}
+      {...ownPress}
+    >
+      {threadIds.map((threadId, index) => (
+        <button
+          key={threadId}
+          type="button"
+          data-thread={threadId}
+          aria-label={translate('comments.open', 'Open comment')}
+          aria-expanded={threadId === openThread}
+          className={cn('tw:finger tw:rounded-full', index > 0 && 'tw:-ml-2')}
+          onPointerEnter={() => dispatch(['point-at-threads', { threadIds: [threadId] }])}
+          onPointerLeave={() => dispatch(['point-at-threads', {}])}
+          onClick={() => dispatch(['open-comment-thread', { threadId }])}
+        >
+          <Teller threadId={threadId} current={threadId === openThread || pointed.includes(threadId)} />
+        </button>
+      ))}
+      {shown ? (
+        <div
+          style={{ left, width }}
+          className="tw:absolute tw:-top-1 tw:rounded-lg tw:bg-popover tw:font-ui tw:indent-0 tw:normal-case tw:shadow-tool"
+        >
+          <ThreadView key={open} threadId={open} />
+        </div>
+      ) : (
+        margin?.shown &&
+        subscribe('comments-shown?') && <Preview threadId={threadIds[0]!} left={left} width={width - 24} />
+      )}
+    </div>
+  )
+})
+
+const ComposerMarker = view('editor.components.comments/composer-marker', (_props, { subscribe }) => {
+  const page = subscribe('page-render-params')
+  const margin = subscribe('right-space')?.commentMargin
+  return (
+    <div
+      style={{
+        left: (page?.pageWidth ?? 0) - (page?.leftMargin ?? 0) + beside,
+        width: Math.min(328, margin?.width ?? 320),
+      }}
+      className="tw:absolute tw:-top-1 tw:z-(--z-bar) tw:rounded-lg tw:bg-popover tw:font-ui tw:indent-0 tw:normal-case tw:shadow-tool"
+      {...ownPress}
+    >
+      <NewThread />
+    </div>
+  )
+})
+
+/** What people say about a paragraph, beside the lines that they mean. */
+export const CommentMargin = view<ParagraphPartProps>('editor.components.comments/column', (props, { subscribe }) => {
+  const { paragraphId } = props
+  const composer = subscribe('comments-ui')?.composer
+  const writes =
+    composer !== undefined &&
+    subscribe('composer-places')[0]?.paragraphId === paragraphId &&
+    subscribe('thread-shown-in', composer.id) === 'margin'
+  return (
+    <>
+      {subscribe('marked-lines', paragraphId).map((marked) => (
+        <LineMarker key={marked.threadIds[0]} {...marked} />
+      ))}
+      {writes && <ComposerMarker />}
+    </>
+  )
+})

@@ -1,0 +1,195 @@
+import { type KeyboardEvent, useEffect } from 'react'
+import { view } from '#page/core'
+import { cn, LoadingDots, timeAgo, UiAccountAvatar, UiKitButton, useClock, WindowedList } from '#page/kit'
+import { LedgerHint } from '../../workspace'
+import { ChatRow } from './chat-row'
+import { CommentText } from './comment-text'
+import { CommentFilters } from './filters'
+import { Reactions } from './reactions'
+import { ThreadTags } from './tags'
+import { Teller } from './teller'
+import { NewThread, ThreadView } from './thread'
+
+/** Where the words stand that a thread is about. */
+const Location = view<{ threadId: string }>('editor.components.comments/location', ({ threadId }, context) => {
+  const { subscribe, translate } = context
+  if (subscribe('deleted-text?', threadId)) return translate('comments.deleted-text', 'deleted text')
+  const [place] = subscribe('thread-places', threadId)
+  const page = place && subscribe('paragraph-analysis', place.paragraphId)?.page
+  return page === undefined ? null : translate('comments.page', 'p. %1', [page + 1])
+})
+
+const Row = view<{ threadId: string }>('editor.components.comments/list-item', ({ threadId }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const thread = subscribe('comment-thread', threadId)
+  const now = useClock()
+  if (!thread) return null
+  const { root, replies, unread } = thread
+  if (root.info.chat) return <ChatRow threadId={threadId} />
+  const current = subscribe('comments-ui')?.openThread === threadId
+  const open = () => dispatch(['open-comment-thread', { threadId, fromList: true }])
+  const press = (event: KeyboardEvent) => {
+    if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
+    event.preventDefault()
+    open()
+  }
+  const repliers = [...new Set(replies.map(({ author }) => author))]
+  return (
+    <div
+      role="button"
+      tabIndex={0}
+      aria-current={current}
+      className={cn(
+        'tw:relative tw:grid tw:cursor-default tw:grid-cols-[24px_1fr] tw:gap-x-3 tw:pt-2 tw:pr-5 tw:pb-3 tw:pl-3 tw:-outline-offset-2 tw:hover:bg-light-ui-off',
+        unread > 0 || current ? 'tw:text-foreground' : 'tw:text-muted-foreground',
+        root.resolvedAt !== undefined && 'tw:text-faint-foreground',
+        current && 'tw:after:absolute tw:after:inset-y-0.75 tw:after:right-0 tw:after:w-0.75 tw:after:bg-mark',
+      )}
+      onClick={open}
+      onKeyDown={press}
+      onPointerEnter={() => dispatch(['point-at-threads', { threadIds: [threadId] }])}
+      onPointerLeave={() => dispatch(['point-at-threads', {}])}
+    >
+      <Teller threadId={threadId} />
+      <div className="tw:min-w-0">
+        <header className="tw:flex tw:items-baseline tw:gap-2">
+          <b className="tw:truncate tw:font-medium">{subscribe('account-by-id', root.author)?.name}</b>
+          <time className="tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground">
+            {timeAgo(root.createdAt, { translate, now }) ?? translate('time.just-now', 'just now')}
+          </time>
+          <span className="tw:ml-auto tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground">
+            <Location threadId={threadId} />
+          </span>
+        </header>
+        <CommentText text={root.content} className="tw:line-clamp-3 tw:text-xs tw:leading-4" />
+        <footer className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-1 tw:text-xs tw:text-faint-foreground tw:empty:hidden">
+          {replies.length > 0 && (
+            <span className="tw:mr-auto tw:flex tw:items-center tw:gap-1">
+              {translate('comments.replies', 'Replies: %1', [replies.length])}
+              {replies.some((reply) => reply.unread) &&
+                ` • ${translate('comments.new-replies', '%1 New', [replies.filter((reply) => reply.unread).length])}`}
+              {repliers.slice(0, 4).map((id) => (
+                <UiAccountAvatar key={id} size="xs" account={{ ...subscribe('account-by-id', id), id }} />
+              ))}
+            </span>
+          )}
+          <ThreadTags threadId={threadId} fixed />
+          <Reactions comment={root} />
+        </footer>
+      </div>
+    </div>
+  )
+})
+
+const Head = view('editor.components.comments/head', (_props, { subscribe, translate }) => {
+  const loading = subscribe('loaded-comments', subscribe('topic')[1] ?? '')?.inFlight === true
+  return (
+    <header className="tw:flex tw:h-8 tw:shrink-0 tw:items-center tw:pr-3 tw:pl-12 tw:phone:h-11">
+      <h2 className="tw:flex-1 tw:font-semibold">{translate('sidebar.comments', 'Comments')}</h2>
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        icon="phosphor/caret-up"
+        tooltip={translate('comments.previous', 'Previous comment')}
+        event={['step-comment', { backwards: true }]}
+      />
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        icon="phosphor/caret-down"
+        tooltip={translate('comments.next', 'Next comment')}
+        event={['step-comment', {}]}
+      />
+      <span aria-hidden className="tw:mx-1 tw:h-4 tw:w-px tw:bg-border" />
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        icon="phosphor/arrows-clockwise"
+        spinning={loading}
+        tooltip={translate('comments.reload', 'Reload comments')}
+        event={['load-comments', { force: true }]}
+      />
+      {subscribe('can-comment?') && (
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/chat-circle"
+          tooltip={translate('chat.open', 'Open chat')}
+          event={['toggle-chat', {}]}
+        />
+      )}
+      {subscribe('can-comment?') && (
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/plus"
+          tooltip={{
+            label: translate('comments.add-global', 'Add a global comment'),
+            shortcut: subscribe('command-shortcut', 'global-comment'),
+          }}
+          event={['add-global-comment', {}]}
+        />
+      )}
+    </header>
+  )
+})
+
+const Body = view('editor.components.comments/list', (_props, { subscribe, system, translate }) => {
+  const [, draftId = ''] = subscribe('topic')
+  const { loaded, failed } = subscribe('loaded-comments', draftId) ?? {}
+  const threadIds = subscribe('listed-threads')
+  const open = subscribe('comments-ui')?.openThread
+  useEffect(() => {
+    const index = open === undefined ? -1 : threadIds.indexOf(open)
+    if (index >= 0) system.read('list-state', 'comments')?.handle?.scrollToIndex({ index, align: 'center' })
+  }, [open])
+  if (threadIds.length === 0) {
+    if (failed) return <LedgerHint>{translate('comments.load-failed', 'Error loading comments')}</LedgerHint>
+    return (
+      <LedgerHint>
+        {loaded ? (
+          translate('comments.none', 'No comments so far.')
+        ) : (
+          <>
+            {translate('comments.loading', 'Loading comments')} <LoadingDots />
+          </>
+        )}
+      </LedgerHint>
+    )
+  }
+  return (
+    <WindowedList
+      listId="comments"
+      items={threadIds}
+      itemKey={(_index, id) => id}
+      paddingTop="0.5rem"
+      paddingBottom="1rem"
+      renderItem={(_index, threadId) => <Row threadId={threadId} />}
+    />
+  )
+})
+
+/** Everything that was said about the script. What has no line, or no room beside it, is read and written here. */
+export const CommentsPanel = view('editor.components.comments/sidebar', (_props, context) => {
+  const { subscribe } = context
+  const { openThread, composer } = subscribe('comments-ui') ?? {}
+  const writes = composer !== undefined && subscribe('thread-shown-in', composer.id) === 'panel'
+  const reads =
+    openThread !== undefined &&
+    subscribe('comment-thread', openThread) !== undefined &&
+    subscribe('thread-shown-in', openThread) === 'panel'
+  return (
+    <div className="tw:flex tw:h-full tw:flex-col">
+      <Head />
+      <CommentFilters />
+      {(writes || reads) && (
+        <div className="tw:mx-3 tw:my-2 tw:shrink-0 tw:rounded-lg tw:bg-popover tw:shadow-small">
+          {writes ? <NewThread /> : <ThreadView key={openThread} threadId={openThread!} />}
+        </div>
+      )}
+      <div className="tw:min-h-0 tw:flex-1">
+        <Body />
+      </div>
+    </div>
+  )
+})

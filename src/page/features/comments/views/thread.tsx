@@ -1,0 +1,301 @@
+import { type ReactNode, useEffect } from 'react'
+import { view } from '#page/core'
+import { cn, type MenuItem, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, useClock } from '#page/kit'
+import { isWriting } from '#page/kit/keyboard'
+import type { Comment } from '#protocol'
+import { isBlank } from '../events/state'
+import { CommentText } from './comment-text'
+import { CommentComposer } from './composer'
+import { ReactionPicker, Reactions } from './reactions'
+import { TagPicker, ThreadTags } from './tags'
+
+/** Copying, editing and deleting; to others than its author a comment offers its link. */
+export const CommentMenu = view<{ comment: Comment }>(
+  'editor.components.comments/menu',
+  ({ comment }, { subscribe, translate }) => {
+    const { id: commentId } = comment
+    const isOwn = comment.author === subscribe('current-account')?.id && subscribe('can-comment?')
+    const items: MenuItem[] = [
+      {
+        label: translate('comments.copy-link', 'Copy link to comment'),
+        icon: 'phosphor/link-simple',
+        event: ['copy-comment-link', { commentId }],
+      },
+      ...(isOwn
+        ? ([
+            {
+              label: translate('comments.edit', 'Edit'),
+              icon: 'phosphor/pencil-simple',
+              event: ['start-comment-edit', { commentId }],
+            },
+            { separator: true },
+            {
+              label: translate('comments.delete', 'Delete'),
+              icon: 'phosphor/trash',
+              destructive: true,
+              event: ['delete-comment', { commentId }],
+            },
+          ] satisfies MenuItem[])
+        : []),
+    ]
+    return <UiDropdown align="end" tooltip={translate('comments.more', 'More')} items={items} stopPropagation />
+  },
+)
+
+/** What became of a comment on its way to the server. */
+const Unsent = view<{ commentId: string }>('editor.components.comments/unsent', ({ commentId }, context) => {
+  const { subscribe, translate } = context
+  const state = subscribe('unsent-comment?', commentId)
+  if (state !== 'failed') return null
+  return (
+    <p role="status" className="tw:col-start-2 tw:flex tw:items-center tw:gap-3 tw:text-xs tw:text-destructive">
+      {translate('comments.not-sent', 'Not sent')}
+      <UiKitButton
+        variant="link"
+        label={translate('comments.try-again', 'Try again')}
+        event={['send-again', { commentId }]}
+      />
+      <UiKitButton
+        variant="link"
+        label={translate('comments.discard', 'Discard')}
+        event={['discard-unsent', { commentId }]}
+      />
+    </p>
+  )
+})
+
+const Editor = view<{ comment: Comment }>('editor.components.comments/editor', ({ comment }, context) => {
+  const { subscribe, dispatch, translate } = context
+  return (
+    <div className="tw:col-start-2 tw:mt-1">
+      <CommentComposer
+        value={subscribe('comments-ui')?.drafts?.[comment.id]}
+        placeholder={translate('comments.comment', 'Comment...')}
+        editing
+        autoFocus
+        onChange={(content) => dispatch(['set-comment-draft', { key: comment.id, content }])}
+        onSubmit={() => dispatch(['save-comment-edit'])}
+        onCancel={() => dispatch(['cancel-comment-edit'])}
+      />
+      <p className="tw:mt-1 tw:flex tw:gap-3 tw:text-xs">
+        <UiKitButton variant="link" label={translate('comments.save', 'Save')} event={['save-comment-edit']} />
+        <UiKitButton variant="link" label={translate('comments.cancel', 'Cancel')} event={['cancel-comment-edit']} />
+      </p>
+    </div>
+  )
+})
+
+/** One comment of a thread: who said it, when and what. */
+export const CommentCard = view<{ comment: Comment }>('editor.components.comments/card', ({ comment }, context) => {
+  const { subscribe, translate } = context
+  const { id, author, content, createdAt, deleted, parentId } = comment
+  const sending = subscribe('unsent-comment?', id) !== undefined
+  const account = { ...subscribe('account-by-id', author), id: author }
+  return (
+    <li
+      className={cn(
+        'tw:group/card tw:grid tw:grid-cols-[24px_1fr] tw:gap-x-2 tw:px-3 tw:pt-2 tw:pb-1',
+        sending && 'tw:opacity-70',
+      )}
+    >
+      <UiAccountAvatar account={account} />
+      <div className="tw:min-w-0">
+        <header className="tw:flex tw:h-6 tw:items-center tw:gap-2">
+          <b className="tw:truncate tw:font-medium">{account.name}</b>
+          <time className="tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground">
+            {timeAgo(createdAt, { translate, now: useClock() }) ?? translate('time.just-now', 'just now')}
+          </time>
+          {!deleted && !sending && (
+            <span className="tw:ml-auto tw:flex tw:opacity-0 tw:group-focus-within/card:opacity-100 tw:group-hover/card:opacity-100 tw:touch:opacity-100">
+              {parentId !== undefined && subscribe('can-comment?') && <ReactionPicker commentId={id} />}
+              {parentId !== undefined && <CommentMenu comment={comment} />}
+            </span>
+          )}
+        </header>
+        {subscribe('comments-ui')?.editing === id ? (
+          <Editor comment={comment} />
+        ) : deleted ? (
+          <p className="tw:text-faint-foreground">{translate('comments.deleted', 'Comment deleted')}</p>
+        ) : (
+          <CommentText text={content} />
+        )}
+        <footer className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-1 tw:empty:hidden">
+          {parentId === undefined && <ThreadTags threadId={id} />}
+          <Reactions comment={comment} />
+        </footer>
+      </div>
+      <Unsent commentId={id} />
+    </li>
+  )
+})
+
+interface VisibilityProps {
+  value: Comment['visibility']
+  onChange: (visibility: Comment['visibility']) => void
+  locked?: boolean
+}
+
+const Visibility = view<VisibilityProps>('editor.components.comments/visibility', (props, { translate }) => {
+  const { value, onChange, locked = false } = props
+  const labels = { public: translate('comments.public', 'Public'), private: translate('comments.private', 'Private') }
+  const descriptions = {
+    public: translate('comments.public-hint', 'A comment anyone can see'),
+    private: translate('comments.private-hint', 'A comment only you can see'),
+  }
+  return (
+    <UiDropdown
+      label={labels[value]}
+      disabled={locked}
+      className={cn(value === 'private' && 'tw:text-primary-text')}
+      items={(['public', 'private'] as const).map((visibility) => ({
+        label: labels[visibility],
+        description: descriptions[visibility],
+        radio: true,
+        checked: value === visibility,
+        onClick: () => onChange(visibility),
+      }))}
+    />
+  )
+})
+
+interface SendRowProps {
+  draftKey: string
+  threadId?: string
+  placeholder: string
+  onCancel: () => void
+}
+
+/** One's own face, the field and the button that sends. */
+const SendRow = view<SendRowProps>('editor.components.comments/reply-bar', (props, context) => {
+  const { draftKey, threadId, placeholder, onCancel } = props
+  const { subscribe, dispatch, translate } = context
+  const draft = subscribe('comments-ui')?.drafts?.[draftKey]
+  const self = subscribe('current-account')
+  const send = () => dispatch(['send-comment', threadId === undefined ? {} : { threadId }])
+  return (
+    <div className="tw:flex tw:items-end tw:gap-2 tw:px-3 tw:pt-2 tw:pb-3">
+      <span className="tw:mb-1">
+        <UiAccountAvatar account={{ ...self, ...subscribe('account-by-id', self?.id ?? '') }} />
+      </span>
+      <CommentComposer
+        value={draft}
+        placeholder={placeholder}
+        autoFocus={!isWriting()}
+        onChange={(content) => dispatch(['set-comment-draft', { key: draftKey, content }])}
+        onSubmit={send}
+        onCancel={onCancel}
+      />
+      <UiKitButton
+        icon="phosphor/paper-plane-right"
+        className="tw:rounded-full"
+        tooltip={translate('comments.send-comment', 'Send comment')}
+        disabled={isBlank(draft)}
+        onClick={send}
+      />
+    </div>
+  )
+})
+
+const Frame = ({ label, children }: { label: string; children: ReactNode }) => (
+  <section aria-label={label} className="tw:text-sm tw:text-foreground">
+    {children}
+  </section>
+)
+
+/** A thread with everything that can be done about it. */
+export const ThreadView = view<{ threadId: string }>('editor.components.comments/thread', ({ threadId }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const thread = subscribe('comment-thread', threadId)
+  const unread = thread ? [thread.root, ...thread.replies].filter((comment) => comment.unread).map(({ id }) => id) : []
+  useEffect(() => {
+    if (unread.length > 0) dispatch(['mark-comments-read', { commentIds: unread }])
+  }, [unread.join()])
+  if (!thread) return null
+  const { root, replies } = thread
+  const may = subscribe('can-comment?')
+  const isOwn = root.author === subscribe('current-account')?.id
+  const isSent = subscribe('unsent-comment?', threadId) === undefined
+  const close = () => {
+    dispatch(['close-comment-thread', {}])
+    dispatch(['return-to-text'])
+  }
+  return (
+    <Frame label={translate('comments.thread', 'Comment thread')}>
+      <header className="tw:flex tw:items-center tw:px-1 tw:pt-1">
+        <Visibility
+          value={root.visibility}
+          locked={!isOwn || !may || !isSent}
+          onChange={(visibility) => dispatch(['set-comment-visibility', { threadId, visibility }])}
+        />
+        <span className="tw:ml-auto" />
+        {may && isSent && (
+          <>
+            <UiKitButton
+              variant="quiet"
+              size="sm"
+              icon="phosphor/check-circle"
+              label={
+                root.resolvedAt === undefined
+                  ? translate('comments.resolve', 'Resolve')
+                  : translate('comments.unresolve', 'Unresolve')
+              }
+              event={['toggle-comment-resolved', { threadId }]}
+            />
+            <ReactionPicker commentId={threadId} />
+            <TagPicker threadId={threadId} />
+          </>
+        )}
+        {isSent && !root.deleted && <CommentMenu comment={root} />}
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/x"
+          tooltip={translate('comments.close', 'Close')}
+          onClick={close}
+        />
+      </header>
+      <ol className="tw:max-h-[50vh] tw:overflow-y-auto tw:overscroll-contain">
+        {[root, ...replies].map((comment) => (
+          <CommentCard key={comment.id} comment={comment} />
+        ))}
+      </ol>
+      {may && (
+        <SendRow
+          draftKey={threadId}
+          threadId={threadId}
+          placeholder={translate('comments.reply', 'Reply...')}
+          onCancel={close}
+        />
+      )}
+    </Frame>
+  )
+})
+
+/** A thread that is about to be begun. */
+export const NewThread = view('editor.components.comments/new-thread', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const composer = subscribe('comments-ui')?.composer
+  if (!composer) return null
+  const close = () => {
+    dispatch(['close-comment-thread', {}])
+    dispatch(['return-to-text'])
+  }
+  return (
+    <Frame label={translate('comments.new', 'New comment')}>
+      <header className="tw:flex tw:items-center tw:justify-between tw:px-1 tw:pt-1">
+        <Visibility
+          value={composer.visibility}
+          onChange={(visibility) => dispatch(['set-composer-visibility', { visibility }])}
+        />
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/x"
+          tooltip={translate('comments.close', 'Close')}
+          onClick={close}
+        />
+      </header>
+      <SendRow draftKey={composer.id} placeholder={translate('comments.comment', 'Comment...')} onCancel={close} />
+    </Frame>
+  )
+})

@@ -1,0 +1,53 @@
+import { view } from '#page/core'
+import { UiKitButton } from '#page/kit'
+
+/** Shows and hides the comments, and says how many are new. */
+export const CommentsButton = view('editor.components.comments/nav-bar', (_props, { subscribe, translate }) => {
+  const unread = subscribe('unread-comments')
+  return (
+    <UiKitButton
+      variant="quiet"
+      size="sm"
+      icon="phosphor/chats-circle"
+      className="tw:relative"
+      pressed={subscribe('comments-shown?')}
+      tooltip={translate('sidebar.comments', 'Comments')}
+      event={['toggle-comments']}
+    >
+      {unread > 0 && (
+        <b className="tw:absolute tw:top-0 tw:left-4 tw:h-3.5 tw:min-w-3.5 tw:rounded-full tw:bg-new tw:px-0.75 tw:text-center tw:text-xs tw:leading-3.5 tw:text-(--page)">
+          {unread > 99 ? '99+' : unread}
+        </b>
+      )}
+    </UiKitButton>
+  )
+})
+
+export const CommentTool = view('editor.components.page.text-format/comments-menu', (_props, context) => {
+  const { subscribe, translate } = context
+  return (
+    <UiKitButton
+      variant="quiet"
+      size={subscribe('narrow-screen?') ? 'touch' : 'sm'}
+      icon="phosphor/chats-circle"
+      tooltip={{
+        label: translate('comments.add', 'Add comment'),
+        shortcut: subscribe('command-shortcut', 'comment'),
+        side: 'top',
+      }}
+      disabled={subscribe('focus-state')?.place !== 'document' && !subscribe('block-selected?')}
+      keepFocus
+      event={['new-comment-at', { useSelection: true }]}
+    />
+  )
+})
+
+export const CloseComments = view('editor.components.page-indicator/close-comments', (_props, { translate }) => (
+  <UiKitButton
+    variant="quiet"
+    size="sm"
+    icon="phosphor/chats-circle"
+    tooltip={{ label: translate('comments.close-mode', 'Close comment mode'), side: 'top' }}
+    event={['close-comment-mode']}
+  />
+))
