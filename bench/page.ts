@@ -3,6 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { type Browser, type BrowserContext, chromium, type Page } from '@playwright/test'
+import type { Document } from '#domain/document'
+import { type Id, newId } from '#domain/ids'
 import type { CreateScriptAnswer } from '#protocol'
 import { startServer } from '#server/main'
 import { TestClient } from '#server/testing/client'
@@ -133,16 +135,39 @@ async function finding(page: Page, word: string): Promise<{ first: number; all: 
   return { first: median(runs.map(({ first }) => first)), all: median(runs.map(({ all }) => all)) }
 }
 
+const commentCount = 2000
+
+/** Comments all over a script, on words and on whole lines. */
+async function talkAbout(client: TestClient, draftId: Id, { order, paragraphs }: Document): Promise<void> {
+  const write = (index: number) => {
+    const id = order[(index * 7) % Math.min(order.length, commentCount)]!
+    const { text } = paragraphs[id]!.content ?? { text: '' }
+    const ranges = index % 2 ? [{ start: 0, end: Math.ceil(text.length / 2), attrs: { highlight: 'true' } }] : []
+    const info = { paragraphs: [{ id, content: { text, ranges } }] }
+    const content = { text: 'Would he say walked? He would say went.' }
+    return client.send('create-draft-comment', {
+      id: newId(),
+      topic: ['drafts', draftId],
+      visibility: 'public',
+      content,
+      info,
+    })
+  }
+  for (let start = 0; start < commentCount; start += 200)
+    await Promise.all(Array.from({ length: 200 }, (_, index) => write(start + index)))
+}
+
 async function measureScripts(browser: Browser, url: string): Promise<Figure[]> {
   const client = new TestClient(url)
   await client.signUp('bench@example.org')
   const titles = { 120: 'Hundred and twenty pages', 400: 'Four hundred pages' }
-  for (const [pages, title] of Object.entries(titles))
-    await client.post<CreateScriptAnswer>('/scripts', {
-      edition: 'velmorapro',
-      meta: { title },
-      document: plannedScript({ pages: Number(pages), beats }),
-    })
+  await client.connect()
+  for (const [pages, title] of Object.entries(titles)) {
+    const document = plannedScript({ pages: Number(pages), beats })
+    const script = { edition: 'velmorapro', meta: { title }, document }
+    const { draftId } = await client.post<CreateScriptAnswer>('/scripts', script)
+    await talkAbout(client, draftId, document)
+  }
   const context = await browser.newContext({ viewport: { width: 1440, height: 900 } })
   const signIn = await context.newPage()
   await signIn.goto(`${url}/login`)
@@ -155,11 +180,13 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
   const elements: number[] = []
   for (const [pages, title] of Object.entries(titles)) {
     const { page, opening } = await openScript(context, url, title)
+    await page.getByRole('button', { name: 'Comments', exact: true }).click()
+    await page.locator('[data-thread]').first().waitFor()
     await page.locator(drawn).nth(2).click()
     const times = await keyPresses(page, 100)
     figures.push(
       {
-        what: `key press in a ${pages}-page script, until painted: median`,
+        what: `key press in a ${pages}-page script with ${commentCount} comments, until painted: median`,
         value: median(times),
         limit: 8,
         unit: 'ms',

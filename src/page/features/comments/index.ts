@@ -75,7 +75,13 @@ export const comments = defineFeature({
   pathWatchers: {
     'comments-online': { paths: [['env', 'connected']], event: ['comments-online'] },
     'comment-margin': {
-      paths: [['ui', 'commentsUi', 'openThread'], ['ui', 'commentsUi', 'composer'], ['ui', 'leftSidebar'], ['topic']],
+      paths: [
+        ['ui', 'commentsUi', 'openThread'],
+        ['ui', 'commentsUi', 'composer'],
+        ['ui', 'leftSidebar'],
+        ['ui', 'rightSidebar', 'mode'],
+        ['topic'],
+      ],
       event: ['fit-comment-margin'],
     },
   },

@@ -21,14 +21,16 @@ export const events = defineEvents({
         dbUpdates: [updateChat(db, { chatId: undefined, replyTo: undefined })],
         dispatchAfter: fromSidebar ? [] : [['show-right-sidebar-tab', {}]],
       }
-    const show: AppEvent = ['show-right-sidebar-tab', { mode: 'chat' }]
+    // Comments beside the page would take the room of the chat.
+    const dbUpdates = [set(['ui', 'commentMarginWanted'], false)]
+    const show: AppEvent[] = [['restore-sidebars'], ['show-right-sidebar-tab', { mode: 'chat' }]]
     if (chatId !== undefined)
-      return { dbUpdates: [updateChat(db, { chatId, replyTo: undefined })], dispatchAfter: [show] }
+      return { dbUpdates: [...dbUpdates, updateChat(db, { chatId, replyTo: undefined })], dispatchAfter: show }
     if (db.topic[0] !== 'drafts' || !read('can-comment?')) return undefined
     const latest = isNew ? undefined : read('chat-threads').toSorted((a, b) => b.lastActivity - a.lastActivity)[0]
     if (latest) return { dispatch: [['toggle-chat', { open: true, chatId: latest.id }]] }
     const id = newId()
-    const { dbUpdates = [], ...sending } = post(context, {
+    const { dbUpdates: posted = [], ...sending } = post(context, {
       id,
       topic: db.topic,
       content: { text: '' },
@@ -38,8 +40,8 @@ export const events = defineEvents({
     })
     return {
       ...sending,
-      dbUpdates: [...dbUpdates, updateChat(db, { chatId: id, replyTo: undefined })],
-      dispatchAfter: [show],
+      dbUpdates: [...dbUpdates, ...posted, updateChat(db, { chatId: id, replyTo: undefined })],
+      dispatchAfter: show,
     }
   },
   /** The server has stored the chat, under an id of its own. */

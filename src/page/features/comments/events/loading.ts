@@ -52,6 +52,7 @@ export const events = defineEvents({
     const wanted =
       db.topic[0] === 'drafts' &&
       !read('narrow-screen?') &&
+      read('right-sidebar')?.mode === undefined &&
       (read('comments-shown?') || hasLine || (composer?.paragraphs.length ?? 0) > 0)
     return wanted === (db.ui.commentMarginWanted ?? false)
       ? undefined

@@ -1,0 +1,133 @@
+import { expect, type Page, test } from '@playwright/test'
+import { invited, newScript, paragraphs, settled, signUp } from '../people'
+import { keys } from '../writer/writing'
+
+/** What is marked as commented on, each with its paragraph's first word. */
+const marked = (page: Page) =>
+  page
+    .locator('#page-text-area .commented, #page-text-area .commented-now')
+    .evaluateAll((marks) =>
+      marks.map((mark) => `${mark.closest('.paragraph')?.textContent?.trim().split(' ')[0]}: ${mark.textContent}`),
+    )
+
+const thread = (page: Page) => page.getByRole('region', { name: 'Comment thread' })
+
+async function select(page: Page, paragraph: string, before: string, words: string): Promise<void> {
+  await paragraphs(page).filter({ hasText: paragraph }).click()
+  await page.keyboard.press('Control+Home')
+  await paragraphs(page)
+    .filter({ hasText: paragraph })
+    .click({ position: { x: 1, y: 4 } })
+  await page.keyboard.press('Home')
+  for (const _letter of before) await page.keyboard.press('ArrowRight')
+  for (const _letter of words) await page.keyboard.press('Shift+ArrowRight')
+}
+
+test('one comments on a line while another rewrites it, and the comment keeps to its words', async ({
+  browser,
+  baseURL,
+}) => {
+  const ida = await signUp(browser, baseURL!)
+  await newScript(ida, 'Slack Water')
+  await keys(ida, 'ext. harbour wall - dawn', 'Enter', 'A gauge. Weed up to the mark.', 'Enter', 'The phone rings.')
+  const sam = await invited(browser, baseURL!, ida)
+
+  await select(ida, 'gauge', 'A gauge. ', 'Weed')
+  await ida.keyboard.press('Control+Alt+m')
+  await ida.getByRole('region', { name: 'New comment' }).waitFor()
+  await paragraphs(sam).filter({ hasText: 'gauge' }).click()
+  await sam.keyboard.press('Home')
+  await Promise.all([
+    ida.keyboard.type('Does it grow this high?', { delay: 40 }),
+    sam.keyboard.type('Dawn. ', { delay: 90 }),
+  ])
+  await ida.keyboard.press('Enter')
+  await expect.poll(() => marked(sam)).toEqual(['Dawn.: Weed'])
+  await expect.poll(() => marked(ida)).toEqual(['Dawn.: Weed'])
+
+  // Answered by the other, who goes on writing afterwards.
+  await sam.getByRole('button', { name: 'Open comment' }).click()
+  await keys(sam, 'It does.', 'Enter')
+  await expect(thread(ida)).toContainText('It does.')
+  await sam.keyboard.press('Escape')
+  await expect(thread(sam)).toHaveCount(0)
+
+  // The line is cut before the words, and joined to the one above it.
+  await select(sam, 'gauge', 'Dawn. A gauge. ', '')
+  await sam.keyboard.press('Enter')
+  await expect.poll(() => marked(ida)).toEqual(['Weed: Weed'])
+  await keys(sam, 'Control+z')
+  await expect.poll(() => marked(ida)).toEqual(['Dawn.: Weed'])
+
+  // Its words go and come back.
+  await select(sam, 'gauge', 'Dawn. A gauge. ', 'Weed')
+  await sam.keyboard.press('Backspace')
+  await expect.poll(() => marked(ida)).toEqual([])
+  await ida.getByRole('button', { name: 'Comments', exact: true }).click()
+  const list = ida.getByRole('tabpanel')
+  await expect(list).toContainText('deleted text')
+  await keys(sam, 'Control+z')
+  await expect(list).toContainText('p. 1')
+
+  // Resolved it is out of the way, and can be found again.
+  await settled(sam)
+  await ida.reload()
+  await ida.getByRole('button', { name: 'Open comment' }).click()
+  await thread(ida).getByRole('button', { name: 'Resolve' }).click()
+  await expect.poll(() => marked(sam)).toEqual([])
+  await sam.getByRole('button', { name: 'Comments', exact: true }).click()
+  await sam.getByRole('button', { name: 'Filters' }).click()
+  await sam.getByRole('checkbox', { name: 'Include resolved comments' }).click()
+  await expect(sam.getByRole('tabpanel')).toContainText('Does it grow this high?')
+})
+
+test('comments are written, called out and stepped through by keyboard', async ({ browser, baseURL }) => {
+  const ida = await signUp(browser, baseURL!)
+  await newScript(ida, 'Tide Office')
+  await keys(ida, 'int. tide office - day', 'Enter', 'One room.', 'Enter', 'One window.')
+  const sam = await invited(browser, baseURL!, ida)
+  await paragraphs(ida).filter({ hasText: 'One window.' }).click()
+  await keys(ida, 'Control+Alt+m')
+  await ida.getByRole('region', { name: 'New comment' }).waitFor()
+  // The list of people filters while one writes on.
+  await keys(ida, 'Only one, @sa', 'Enter', '?', 'Enter')
+  await expect(thread(ida)).toContainText(/Only one, @Sam/)
+  await keys(ida, 'Escape', ' Closed.')
+  await expect(paragraphs(ida).last()).toHaveText('One window. Closed.')
+  await keys(ida, 'ArrowUp', 'Control+Alt+m')
+  await ida.getByRole('region', { name: 'New comment' }).waitFor()
+  await keys(ida, 'And no door?', 'Enter')
+  await expect(thread(ida)).toContainText('And no door?')
+  await ida.keyboard.press('F8')
+  await expect(thread(ida)).toContainText('Only one')
+  await ida.keyboard.press('F8')
+  await expect(thread(ida)).toContainText('And no door?')
+
+  await sam.getByRole('button', { name: 'Comments', exact: true }).click()
+  await sam.getByRole('button', { name: 'Filters' }).click()
+  await sam.getByRole('checkbox', { name: 'Only mentioning me' }).click()
+  await expect(sam.getByRole('tabpanel')).not.toContainText('And no door?')
+  await expect(sam.getByRole('tabpanel')).toContainText('Only one')
+})
+
+test('two talk in a chat beside the script', async ({ browser, baseURL }) => {
+  const ida = await signUp(browser, baseURL!)
+  await newScript(ida, 'Island')
+  await keys(ida, 'The island.')
+  const sam = await invited(browser, baseURL!, ida)
+  await ida.getByRole('button', { name: 'Comments', exact: true }).click()
+  await ida.getByRole('button', { name: 'Open chat' }).click()
+  const chat = (page: Page) => page.getByRole('region', { name: 'Chat' })
+  await expect(chat(ida)).toContainText('No messages so far.')
+  await expect(chat(ida)).not.toContainText('connecting')
+  await chat(ida).getByRole('textbox').click()
+  await keys(ida, 'Are you there?', 'Enter')
+  await sam.getByRole('button', { name: 'Comments', exact: true }).click()
+  await sam.getByRole('button', { name: /^Chat started by/ }).click()
+  await expect(chat(sam)).toContainText('Are you there?')
+  await chat(sam).getByRole('textbox').click()
+  await sam.keyboard.type('Yes')
+  await expect(chat(ida)).toContainText('is typing')
+  await keys(sam, ', always.', 'Enter')
+  await expect(chat(ida)).toContainText('Yes, always.')
+})
