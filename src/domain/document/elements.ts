@@ -1,5 +1,5 @@
 import { type ElementDefinition, elementTables, proseElementTable, screenplayElementTable } from './element-tables'
-import type { Attributes, Edition, ElementFormat, ElementKind } from './types'
+import type { Edition, ElementKind } from './types'
 
 const kindsWhere = (table: Readonly<Record<string, ElementDefinition>>, test: (row: ElementDefinition) => unknown) =>
   Object.keys(table).filter((kind) => test(table[kind]!))
@@ -34,9 +34,6 @@ export const elementSets = {
 } satisfies Record<string, readonly ElementKind[]>
 
 export type ElementsTemplate = keyof typeof elementSets
-
-/** Text that runs on, as opposed to headings, cues and other short lines. */
-export const flowingKinds: ReadonlySet<ElementKind> = new Set(['dialogue', 'title', 'action', ...elementSets.general])
 
 export interface ElementEntry {
   kind: ElementKind
@@ -110,12 +107,3 @@ export function nextElement(kind: ElementKind, edition: Edition, choices: KindsB
   // An image stands in both editions, but text that follows one in a screenplay is action.
   return next === 'general' ? fallback : next
 }
-
-/** Marks of a text that say the same as a flag of an element's format. */
-export const marksOfFormat = {
-  bold: 'b',
-  italic: 'i',
-  underline: 'u',
-  strikethrough: 's',
-  caps: 'upper-case',
-} satisfies Partial<Record<keyof ElementFormat, keyof Attributes>>

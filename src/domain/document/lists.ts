@@ -7,12 +7,6 @@ export function insertIdAfter(ids: readonly Id[], after: Id | undefined, id: Id)
   return [...others.slice(0, index), id, ...others.slice(index)]
 }
 
-export const addOnce = <T>(list: readonly T[] | undefined, value: T): readonly T[] =>
-  list?.includes(value) ? list : [...(list ?? []), value]
-
-export const replaceById = <T extends { id: Id }>(items: readonly T[], id: Id, change: (item: T) => T): T[] =>
-  items.map((item) => (item.id === id ? change(item) : item))
-
 /** A key that sorts "2 Interiors" before "10 Exteriors", and both before what has no number in front. */
 export function naturalSortKey(text = ''): [number: number, rest: string] {
   const trimmed = text.trim().toLowerCase()

@@ -26,16 +26,9 @@ export const richTextOf = (paragraph: Paragraph, field?: string | Path): RichTex
 export const paragraphPlainText = (paragraph: Paragraph, field?: string | Path): string =>
   richTextOf(paragraph, field)?.text ?? ''
 
-export const fieldLength = (paragraph: Paragraph, field?: string | Path): number =>
-  paragraphPlainText(paragraph, field).length
-
 /** The name by which the script knows a story element: that in its cues where it has one, else its title. */
 export const storyElementName = ({ scriptName, title }: Paragraph): string =>
   (scriptName || title?.text || '').toLowerCase()
-
-/** Whether a caret stands on the last of the lines that a text was laid out in. */
-export const isOnLastLine = (text: string, lines: readonly string[], offset: number): boolean =>
-  lines.length < 2 || offset >= text.length - lines.at(-1)!.length
 
 const idInLink = /(?:p|pid=)([a-z\d-]{36})/
 

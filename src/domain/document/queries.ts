@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { valueAt } from '#domain/paths'
-import { type Document, type DocumentState, mainOrder, type OrderPath, type Paragraph } from './types'
+import { type DocumentState, mainOrder, type OrderPath, type Paragraph } from './types'
 
 const noIds: readonly Id[] = []
 
@@ -40,9 +40,6 @@ export function nextId(state: DocumentState, orderPath: OrderPath | undefined, i
   return index < 0 ? undefined : ids[index + 1]
 }
 
-export const sceneHeadings = (document: Document): Paragraph[] =>
-  paragraphsOfOrder({ document }).filter(({ kind }) => kind === 'scene')
-
 /** The beats that the script has headings for, in the order of the script. */
 export const beatsInScript = (state: DocumentState): Id[] =>
   paragraphsOfOrder(state).flatMap(({ beatId }) => beatId ?? [])
@@ -58,14 +55,6 @@ export function paragraphsWithGroup(
   return contiguous
     ? ids.slice(Math.max(0, ids.findIndex(inGroup)), ids.findLastIndex(inGroup) + 1)
     : ids.filter(inGroup)
-}
-
-/** A paragraph, its parent, its children and its siblings. */
-export function paragraphWithRelatives(state: DocumentState, id: Id): Paragraph[] {
-  const paragraph = paragraphById(state, id)
-  const parent = paragraphById(state, paragraph?.parentId)
-  const ids = new Set([id, ...(parent ? [parent.id] : []), ...(paragraph?.order ?? []), ...(parent?.order ?? [])])
-  return present([...ids].map((relative) => paragraphById(state, relative)))
 }
 
 /** All that is inside a container, however deep; a damaged document with containers inside each other ends too. */

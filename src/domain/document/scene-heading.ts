@@ -114,10 +114,6 @@ export function cueParts(text: string): CueParts {
     : { name: cue.slice(0, bracket).trim(), extension: cue.slice(bracket) }
 }
 
-/** What the text of a paragraph breaks into, by its kind; most kinds have no parts. */
-export const partsForText = (kind: string, text: string): Partial<SceneHeadingParts & CueParts> =>
-  kind === 'scene' ? sceneHeadingParts(text) : kind === 'character' ? cueParts(text) : {}
-
 const prefixWords: ReadonlySet<string> = new Set(['int', 'ext', 'ext.', 'i/e.', 'i/e', 'int.'])
 
 /** Whether a spelling mistake is worth showing: not the prefix of a heading, nor a long run of words. */

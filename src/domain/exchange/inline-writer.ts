@@ -48,10 +48,6 @@ function escapePiece(text: string, start: number, end: number, isSign: (index: n
 
 const readsAsBrackets = (text: string) => /\][({]/.test(text)
 
-/** Text without marks, so that it is the same when read again. */
-export const escapeSigns = (text: string): string =>
-  escapePiece(text, 0, text.length, signsIn(text, readsAsBrackets(text)))
-
 /**
  * A mark's ranges line by line, without blanks at their ends: a sign beside a blank, or behind a backslash, marks
  * nothing.

@@ -1,5 +1,5 @@
 import { newParagraph } from '#domain/document/builders'
-import { headingKinds, listKinds } from '#domain/document/elements'
+import { listKinds } from '#domain/document/elements'
 import { subRichText } from '#domain/document/rich-text'
 import type { ElementKind, Paragraph, RichText } from '#domain/document/types'
 import { detectLineKind } from './line-kind'
@@ -77,5 +77,3 @@ export function richTextLinesToParagraphs(kind: ElementKind, content: RichText):
     return newParagraph(isParens ? 'parens' : kind, { content: subRichText(content, start, end - start) })
   })
 }
-
-export const headingLevelKind = (level: number): ElementKind => headingKinds[level - 1] ?? 'general'

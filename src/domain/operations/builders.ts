@@ -2,7 +2,7 @@ import { newParagraph } from '#domain/document/builders'
 import { emptyRichText, richText, splitRichText } from '#domain/document/rich-text'
 import type { Attributes, DocumentState, OrderPath, Paragraph, RichText } from '#domain/document/types'
 import type { Id } from '#domain/ids'
-import { keyList, keyText, valueAt } from '#domain/paths'
+import { keyList, valueAt } from '#domain/paths'
 import { defaultField } from './places'
 import { deleteOps } from './text-ops'
 import type { OpOf, ParagraphOp, TextOp } from './types'
@@ -48,18 +48,6 @@ export function splitParagraphsAt<C extends PageCut>(
     return [id, { ...cut, splitInto: op[1].secondParagraph.id }]
   })
   return [Object.fromEntries(done), ops]
-}
-
-export function forceNewPageOp({ id, format }: Paragraph): OpOf<'set-fields'> {
-  const fields = { newPage: keyText(['format', 'newPage']), spaceBefore: keyText(['format', 'spaceBefore']) }
-  return [
-    'set-fields',
-    {
-      id,
-      old: { [fields.newPage]: format?.newPage, [fields.spaceBefore]: format?.spaceBefore },
-      new: { [fields.newPage]: true, [fields.spaceBefore]: 0 },
-    },
-  ]
 }
 
 /**

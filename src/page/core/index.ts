@@ -42,8 +42,6 @@ export {
 export { rememberRemoteOps } from './undo'
 export {
   useClickActions,
-  useDialogFlag,
-  useFocusOnce,
   useViewContext,
   type ViewContext,
   ViewContextProvider,

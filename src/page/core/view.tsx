@@ -8,13 +8,10 @@ import {
   memo,
   type ReactNode,
   useContext,
-  useId,
-  useRef,
 } from 'react'
 import type { Edition } from '#domain/document/types'
 import type { System } from './system'
 import type { AppEvent, Dispatch, Environment, Subscribe, Topic, Translate } from './types'
-import type { UiKey } from './ui-state'
 
 /** What every view gets beside its properties. It never changes while the page lives; what it reads does. */
 export interface ViewContext {
@@ -82,28 +79,6 @@ export function useClickActions() {
         event.preventDefault()
         dispatch([name, event.shiftKey ? { ...params, newWindow: true } : (params ?? {})] as AppEvent)
       },
-  }
-}
-
-/** The flag of a dialog that belongs to one mounted view. */
-export function useDialogFlag(namespace = 'dialog') {
-  const { dispatch, subscribe } = useViewContext()
-  const key: UiKey = [namespace, useId()]
-  return {
-    key,
-    isOpen: () => subscribe('ui-flag-open?', key) === true,
-    open: () => dispatch(['open-ui-flag', { key }]),
-    close: () => dispatch(['close-ui-flag', { key }]),
-  }
-}
-
-/** Focuses the first element that it is called with, and only that one. */
-export function useFocusOnce() {
-  const done = useRef(false)
-  return (element: HTMLElement | null, preventScroll = false) => {
-    if (done.current || !element) return
-    element.focus({ preventScroll })
-    done.current = true
   }
 }
 

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { type Batches, type ParagraphOp, takePiece } from '#domain/operations'
 import type { AppDb, Topic } from '#page/core'
-import type { LocalErrorCode, LocalWork, OpsMessage, SyncSession } from '#protocol'
+import type { LocalWork, OpsMessage, SyncSession } from '#protocol'
 import { sessionGate } from './session-gate'
 
 export const noLocalWork: LocalWork = { writeBuffer: [], writes: [] }
@@ -18,14 +18,6 @@ export const syncSettled = (db: AppDb): boolean => settled(db.syncSession)
 
 /** Settled, and no write under way holds anything back. */
 export const syncClean = (db: AppDb): boolean => syncSettled(db) && localWork(db).writeBuffer.length === 0
-
-/** Whether somebody else than the typing writer may now add operations to the topic; the reason if not. */
-export function topicReadiness(db: AppDb, topic: Topic): LocalErrorCode | undefined {
-  if (!sameTopic(topic, db.topic) || !db.syncSession) return 'invalid-topic'
-  if (!db.env.connected) return 'offline'
-  if (!db.ui.joined || localWork(db).unconfirmed) return 'sync-required'
-  return syncClean(db) ? undefined : 'dirty-outbox'
-}
 
 /**
  * Whether a message may go out now. While the stored work is what a restart would go on from, only the very message

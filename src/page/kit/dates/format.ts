@@ -31,11 +31,9 @@ export const formatShortDateTime = formatter('MMM d, h:mm a')
 export const formatLongDateTime = formatter('MMMM d, yyyy, h:mm a')
 export const formatTimeCompact = formatter('h:mma')
 export const formatRevisionDate = formatter('(dd/MM/yyyy)')
-export const formatMonthDayLong = formatter('MMMM dd')
 export const formatMonthDayPadded = formatter('MMM dd')
 export const formatDateYmdTime = formatter('yyyy-MM-dd h:mma')
 export const formatTimePrecise = formatter('HH:mm:ss.SSS')
-export const formatMonthDay = formatter('MMM d')
 export const formatDateYmd = formatter('yyyy-MM-dd')
 export const formatDateYmdTime24 = formatter('yyyy-MM-dd HH:mm')
 export const formatDateMedium = formatter('MMM dd, yyyy')
@@ -45,8 +43,6 @@ const fullHour = formatter('ha')
 /** '3pm', or '3:30pm' between the hours. */
 export const formatHourCompact = (date: DateLike): string =>
   new Date(date).getMinutes() === 0 ? fullHour(date) : formatTimeCompact(date)
-
-export const currentYearText = (now: DateLike = Date.now()): string => formatter('yyyy')(now)
 
 /** What a snapshot is called when marking changes began with it and nobody gave it a name. */
 export const changeTrackingActivatedNote = (now: DateLike = Date.now()): string =>

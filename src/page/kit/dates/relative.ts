@@ -1,4 +1,3 @@
-import type { Time } from '#domain/ids'
 import { defaultTranslate, type Translate } from '#page/core'
 import type { DateLike } from './format'
 
@@ -79,8 +78,3 @@ export const secondsUntil = (date: DateLike, now: DateLike = Date.now()): number
 
 export const elapsedSeconds = (date: DateLike, now: DateLike = Date.now()): number =>
   Math.max(0, secondsBetween(date, now))
-
-export const timeMsAgo = (ms: number): Time => Date.now() - ms
-
-/** Until when an export waits for what it needs. */
-export const exportWaitDeadline = (): Time => Date.now() + 5000

@@ -1,6 +1,5 @@
 import { type Edition, editionNames } from '#domain/document'
 import { useViewContext } from '#page/core'
-import { LoadingDots } from '../loading'
 
 const marks: Record<Edition, string> = {
   velmorapro: 'M1 3L9.5 3L17.5 21L9 21zM14.88 7.125a4.125 4.125 0 1 0 8.25 0a4.125 4.125 0 1 0 -8.25 0z',
@@ -30,11 +29,3 @@ export const EditionMark = ({ size = 24, className }: EditionMarkProps) => {
     </svg>
   )
 }
-
-/** Stands in the middle while the whole page is being loaded. */
-export const IconSpriteSpinner = () => (
-  <div className="tw:grid tw:size-full tw:place-content-center tw:justify-items-center tw:gap-6">
-    <EditionMark size={48} className="tw:text-primary-text" />
-    <LoadingDots size={20} className="tw:text-icon" />
-  </div>
-)

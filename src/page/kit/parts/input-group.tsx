@@ -1,5 +1,4 @@
 import type { ComponentProps } from 'react'
-import { Button } from '../button/button'
 import { cn } from '../class-names'
 import { fieldBox, typedText } from './field'
 
@@ -50,8 +49,4 @@ export const InputGroupAddon = ({
     )}
     {...props}
   />
-)
-
-export const InputGroupButton = ({ variant = 'quiet', size = 'icon-xs', ...props }: ComponentProps<typeof Button>) => (
-  <Button data-slot="input-group-button" variant={variant} size={size} {...props} />
 )

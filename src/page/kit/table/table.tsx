@@ -13,10 +13,6 @@ export const TableHeader = ({ className, ...props }: ComponentProps<'thead'>) =>
 
 export const TableBody = (props: ComponentProps<'tbody'>) => <tbody data-slot="table-body" {...props} />
 
-export const TableFooter = ({ className, ...props }: ComponentProps<'tfoot'>) => (
-  <tfoot data-slot="table-footer" className={cn('tw:border-t tw:border-border tw:font-medium', className)} {...props} />
-)
-
 export const TableRow = ({ className, ...props }: ComponentProps<'tr'>) => (
   <tr
     data-slot="table-row"
@@ -41,12 +37,4 @@ export const TableHead = ({ className, ...props }: ComponentProps<'th'>) => (
 
 export const TableCell = ({ className, ...props }: ComponentProps<'td'>) => (
   <td data-slot="table-cell" className={cn('tw:px-2 tw:py-1.5 tw:align-baseline', className)} {...props} />
-)
-
-export const TableCaption = ({ className, ...props }: ComponentProps<'caption'>) => (
-  <caption
-    data-slot="table-caption"
-    className={cn('tw:mt-4 tw:text-xs tw:text-faint-foreground', className)}
-    {...props}
-  />
 )

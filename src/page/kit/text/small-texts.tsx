@@ -1,18 +1,11 @@
 import type { ReactNode } from 'react'
-import { mainOrder, type OrderPath } from '#domain/document'
 import { formatPageLength } from '#domain/layout'
-import { keyText } from '#domain/paths'
-import type { Translate } from '#page/core'
 import { cn } from '../class-names'
 
 const plural = (noun: string, count: number): string => {
   if (count === 1) return noun
   return noun.endsWith('y') ? `${noun.slice(0, -1)}ies` : `${noun}s`
 }
-
-/** '2 Categories', '1 Category', 'No Backlinks'. */
-export const countedNoun = (noun: string, count = 0, zeroText: string | number = 0): string =>
-  `${count || zeroText} ${plural(noun, count)}`
 
 /** The same with its number set apart. */
 export const CountLabel = ({
@@ -59,18 +52,4 @@ export const PageLengthCell = ({ length, ascii = false }: PageLengthCellProps) =
       <span className={cn('tw:ml-0.5', text.includes('/') ? 'tw:min-w-5' : 'tw:min-w-3.25')}>{eighths}</span>
     </span>
   )
-}
-
-interface Section {
-  /** A note's is the one that is shown for it. */
-  title: string
-  orderPath: OrderPath
-  kind?: string | undefined
-}
-
-/** What a part of the document is called where parts are listed. */
-export function sectionTitle(translate: Translate, { title, orderPath, kind }: Section): string {
-  if (keyText(orderPath) === keyText(mainOrder)) return translate('section.script', 'Script')
-  if (kind === 'outline') return translate('section.outline', 'Script outline')
-  return kind === 'beat' ? `${title} - ${translate('section.beat', 'script section')}` : title
 }
