@@ -1,6 +1,7 @@
 import { compareDocuments, markDocumentChanges } from '#domain/compare'
 import { buildDocumentFormat, type Document, type Paragraph } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
+import { readFinalDraft, reImport, writeFinalDraft } from '#domain/exchange/final-draft'
 import { paginate } from '#domain/layout'
 import { decideHunk, markedDrafts, mergeSummary, reviewMerge, sectionHunks } from '#domain/merge'
 import { applyOps, type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
@@ -93,6 +94,24 @@ async function measureMerging(base: Document): Promise<Figure[]> {
   ]
 }
 
+/** A script that goes to another program, and one that comes back from there with an edit. */
+async function measureFinalDraft(): Promise<Figure[]> {
+  const document = sampleScript({ pages: 400, seed: 1 })
+  const file = writeFinalDraft({ document })
+  const edited = file.replace('slowly', 'quickly')
+  const figure = async (what: string, limit: number, work: () => unknown): Promise<Figure> => ({
+    what,
+    limit,
+    unit: 'ms',
+    value: await time(3, work),
+  })
+  return [
+    await figure('reading a Final Draft file of 400 pages', 1000, () => readFinalDraft(file)),
+    await figure('writing it', 1000, () => writeFinalDraft({ document })),
+    await figure('finding what was changed in it elsewhere', 3000, () => reImport(document, edited)),
+  ]
+}
+
 const pickParagraphs = ({ paragraphs }: Document, isWanted: (id: string) => boolean) =>
   Object.fromEntries(Object.entries(paragraphs).filter(([id]) => isWanted(id)))
 
@@ -142,5 +161,6 @@ export async function measureDocuments(): Promise<Figure[]> {
     },
     ...(await measureComparing(document)),
     ...(await measureMerging(document)),
+    ...(await measureFinalDraft()),
   ]
 }

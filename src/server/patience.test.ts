@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { Worker } from 'node:worker_threads'
 import { deflateSync } from 'node:zlib'
+import { zipSync } from 'fflate'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
@@ -84,6 +85,17 @@ function png(side: number): Buffer {
   return Buffer.concat([Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'), chunk('IHDR', head), chunk('IDAT', data)])
 }
 
+/** One page with this content, packed. Readers find their way without a table of places. */
+const pdf = (content: Buffer) =>
+  Buffer.concat([
+    Buffer.from(
+      '%PDF-1.4\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj\n2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj\n' +
+        '3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 612 792]/Contents 4 0 R>>endobj\n4 0 obj<</Filter/FlateDecode>>stream\n',
+    ),
+    deflateSync(content, { level: 1 }),
+    Buffer.from('\nendstream endobj\ntrailer<</Root 1 0 R/Size 5>>\n%%EOF'),
+  ])
+
 const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = [
   [
     'a report of letters without end',
@@ -146,6 +158,22 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
       ]
       const read = (text: File) => client.post('/import_scripts', { edition: 'velmorapro' }, text)
       return () => Promise.all(files.map((text) => read(text).catch(() => 0)))
+    },
+  ],
+  [
+    'files that unpack to much more than they are',
+    async () => {
+      const client = await signUp('packer')
+      const files = [
+        file(pdf(Buffer.alloc(50e6, ' ')), 'a.pdf'),
+        file(Buffer.from(zipSync({ 'word/document.xml': [new Uint8Array(200e6), { level: 1 }] })), 'b.docx'),
+        file(`<FinalDraft><Content>${'<Paragraph/>'.repeat(700_000)}</Content></FinalDraft>`, 'c.fdx'),
+      ]
+      const read = (packed: File) => client.post('/import_scripts', { edition: 'velmorapro' }, packed)
+      return async () => {
+        const answers = await Promise.allSettled(files.map(read))
+        expect(answers.map(({ status }) => status)).toEqual(files.map(() => 'rejected'))
+      }
     },
   ],
   [

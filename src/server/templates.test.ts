@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph, paragraphPlainText } from '#domain/document'
 import { newId } from '#domain/ids'
-import type { CreateScriptAnswer, Draft } from '#protocol'
+import type { CreateScriptAnswer, Draft, Template } from '#protocol'
 import type { TestClient } from './testing/client'
 import { refusal, testServer } from './testing/server'
 
@@ -9,6 +9,12 @@ const server = testServer()
 
 const create = (client: TestClient, asked: object) =>
   client.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', ...asked })
+
+async function tokenOf(client: TestClient, templateId: string) {
+  const { queryResults } = await client.request('rename-template', { templateId, name: 'Plan' })
+  const [, template] = queryResults!.find(([[branch, id]]) => branch === 'templates' && id === templateId)!
+  return (template as Template).shareToken
+}
 
 async function texts(client: TestClient, draftId: string) {
   const { document } = await client.query<Draft>('drafts', draftId)
@@ -30,6 +36,29 @@ test('a script begins with a template’s text, its variables filled, and its lo
 
   const stranger = await server.signUp('jonas@example.com')
   await expect(create(stranger, { templateId })).rejects.toMatchObject(refusal('not-found'))
+})
+
+test('a template brings the plan of a story and its notes, and goes to others by its link', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const beat = newParagraph('outline/beat', { title: { text: 'The {{thing}}' } })
+  const inner = newParagraph('general', { content: { text: 'Ask {{who}}.' } })
+  const note = newParagraph('document/note', { title: { text: 'Research' }, order: [inner.id] })
+  const templateId = newId()
+  const source = { beats: [beat], notes: [note, inner] }
+  await mara.request('create-template', { id: templateId, name: 'Plan', kind: 'outline', source })
+  const { shareToken } = await mara.query<Template>('templates-by-token', await tokenOf(mara, templateId))
+
+  const jonas = await server.signUp('jonas@example.com')
+  const { name, kind, data } = await jonas.query<Template>('templates-by-token', shareToken)
+  const copyId = newId()
+  await jonas.request('create-template', { id: copyId, name, kind, ...data })
+  const { draftId } = await create(jonas, { templateId: copyId, templateData: { thing: 'letter', who: 'Tomas' } })
+  const { document } = await jonas.query<Draft>('drafts', draftId)
+  const [heading] = document.order.map((id) => document.paragraphs[id]!)
+  expect(heading).toMatchObject({ kind: 'scene', beatId: document.outline!.beats![0] })
+  expect(document.paragraphs[heading!.beatId!]!.title).toEqual({ text: 'The letter' })
+  const [own] = document.notes!.map((id) => document.paragraphs[id]!)
+  expect(own!.order!.map((id) => paragraphPlainText(document.paragraphs[id]!))).toEqual(['Ask Tomas.'])
 })
 
 test('a template that makes no document makes none', async () => {

@@ -1,5 +1,5 @@
-import { type Document, newDocument, type Paragraph } from '#domain/document'
-import { fillTemplate } from '#domain/document/template'
+import type { Document } from '#domain/document'
+import { documentFromTemplate, type TemplateTexts } from '#domain/document/template'
 import type { CreateScriptRequest, DraftSettings } from '#protocol'
 import { document } from '#protocol/shapes/operations'
 import { draftSettings } from '#protocol/shapes/settings'
@@ -27,17 +27,10 @@ function templateFor({ store, accountId }: Context, { templateId = '', projectId
 export function fromTemplate(context: Context, asked: CreateScriptRequest): Partial<NewScript> {
   const { data } = templateFor(context, asked)
   const format: TemplateFormat = data.data.source?.format ?? data.format ?? {}
-  const paragraphs = fillTemplate((data.data.source?.script ?? []) as Paragraph[], asked.templateData)
-  const footnotes = paragraphs.filter(({ kind }) => kind === 'footnote')
-  const blank = newDocument(
-    asked.edition,
-    paragraphs.filter((paragraph) => !footnotes.includes(paragraph)),
-  )
+  const { script, beats, notes } = (data.data.source ?? {}) as TemplateTexts
   const made: Document = {
-    ...blank,
+    ...documentFromTemplate(asked.edition, { script, beats, notes }, asked.templateData),
     ...format.document,
-    paragraphs: { ...blank.paragraphs, ...Object.fromEntries(footnotes.map((footnote) => [footnote.id, footnote])) },
-    ...(footnotes.length > 0 && { footnotes: footnotes.map(({ id }) => id) }),
   }
   return {
     document: checked(document, made),

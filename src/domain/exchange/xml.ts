@@ -9,6 +9,8 @@ export interface XmlElement {
 
 /** Deeper than any script; a file that nests its elements without end is none. */
 const deepest = 200
+/** Ten times as many as the longest scripts have; each takes more room here than in its file. */
+const mostElements = 400_000
 
 /**
  * Reads a file into its root. Entities that a file defines for itself stay as they are written: they could name other
@@ -18,11 +20,13 @@ export function parseXml(text: string): XmlElement {
   const parser = new SaxesParser()
   const open: { tag: string; attributes: Record<string, string>; children: (XmlElement | string)[] }[] = []
   let root: XmlElement | undefined
+  let count = 0
   parser.on('error', (error) => {
     throw error
   })
   parser.on('opentag', ({ name, attributes }) => {
     if (open.length >= deepest) throw new Error('This file has too many elements within each other.')
+    if (++count > mostElements) throw new Error('This file has too many elements.')
     const element = { tag: name, attributes: attributes as Record<string, string>, children: [] }
     open.at(-1)?.children.push(element)
     root ??= element

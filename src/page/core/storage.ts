@@ -60,7 +60,8 @@ export class ClientStorage {
     return this.#current === this.session
   }
 
-  get = (key: string): unknown => this.#tryRead(this.#current, key)
+  get = (key: string, area: 'current' | 'local' | 'session' = 'current'): unknown =>
+    this.#tryRead(area === 'current' ? this.#current : this[area], key)
 
   set(values: Values, area: 'current' | 'local' | 'session' = 'current'): void {
     write(area === 'current' ? this.#current : this[area], values)

@@ -43,6 +43,8 @@ export const templateCalls = [
           data: { format, data: { source, meta } },
         })
       }
+      // One that came by a link, was deleted and is taken again.
+      else if (known.archivedAt) store.update('templates', templateId, { archivedAt: undefined })
       context.changed([account.id], ['templates', templateId], ['deskData'])
     },
   }),

@@ -19,11 +19,16 @@ interface Task {
   resolve: (result: never) => void
   reject: (reason: unknown) => void
   late?: NodeJS.Timeout
+  watch?: NodeJS.Timeout | undefined
 }
 
 const longestJob = 60_000
 /** Megabytes; a job that needs more ends, and nothing else with it. */
 const memory = { maxOldGenerationSizeMb: 1024 }
+/**
+ * What a file unpacks to lies outside of that memory: a few megabytes can become so many bytes before a reader notices.
+ */
+const mostUnpacked = 1_500_000_000
 const here = import.meta.url
 
 /** Built, the server is one file, which the thread loads too. From its sources it has to be built for the thread first. */
@@ -65,8 +70,17 @@ export class Threads {
     this.idle.delete(worker)
     this.busy.set(worker, task)
     task.late = setTimeout(() => this.lose(worker, tooLong()), longestJob)
+    if (task.name === 'read-import') task.watch = this.watch(worker)
     worker.postMessage({ name: task.name, params: task.params })
     this.next()
+  }
+
+  /** Ends a job whose file fills the memory of the whole server. */
+  private watch(worker: Worker): NodeJS.Timeout {
+    const before = process.memoryUsage.rss()
+    return setInterval(() => {
+      if (process.memoryUsage.rss() - before > mostUnpacked) this.lose(worker, tooLong())
+    }, 200).unref()
   }
 
   private start(): Worker {
@@ -89,6 +103,7 @@ export class Threads {
     const task = this.busy.get(worker)
     this.busy.delete(worker)
     clearTimeout(task?.late)
+    clearInterval(task?.watch)
     return task
   }
 

@@ -708,6 +708,23 @@ export const fr: Dictionary = {
     Added: 'Ajouté',
     Edited: 'Modifié',
     Revisions: 'Révisions',
+    'Apply formatting template': 'Appliquer un modèle de mise en forme',
+    'Apply formatting template...': 'Appliquer un modèle de mise en forme...',
+    'Are you sure you want to apply a template? This will:': 'Voulez-vous vraiment appliquer un modèle ? Cela va :',
+    'Overwrite existing formatting': 'Remplacer la mise en forme existante',
+    'Only import formatting of that template (no beats/outline)':
+      "N'importer que la mise en forme de ce modèle (ni beats ni plan)",
+    'Is irreversible': 'Est irréversible',
+    'Select template to apply': 'Choisissez le modèle à appliquer',
+    'Template applied!': 'Modèle appliqué !',
+    'This template is not shared any more.': "Ce modèle n'est plus partagé.",
+    'Add the template “%1” to yours?': 'Ajouter le modèle « %1 » aux vôtres ?',
+    'New scripts can begin with it.': 'De nouveaux scripts pourront commencer avec lui.',
+    'Add template': 'Ajouter le modèle',
+    Notes: 'Notes',
+    Share: 'Partager',
+    'Link copied: whoever opens it can use this template.':
+      'Lien copié : ceux qui l’ouvrent peuvent utiliser ce modèle.',
     'The file could not be imported.': "Le fichier n'a pas pu être importé.",
     'This file is too large: files can have up to 20 MB.': 'Ce fichier est trop volumineux : 20 Mo au maximum.',
 

@@ -1,7 +1,8 @@
+import { idMadeOf } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, formState } from '#page/core'
+import { type AppEvent, defineEvents, formState, uiValue } from '#page/core'
 import { remoteQuery } from '#protocol'
-import { templateSource } from './source'
+import { type TemplateFormat, templateSource } from './source'
 
 const done = (text: string): AppEvent => ['add-toast', { kind: 'success', bubble: true, duration: 2000, text }]
 
@@ -24,7 +25,7 @@ export const events = defineEvents({
         {
           request: [
             'create-template',
-            { id: newId(), name, kind: form.withoutScript ? ('format' as const) : ('outline' as const), source },
+            { id: newId(), name, kind: source.script || source.beats || source.notes ? 'outline' : 'format', source },
           ],
           onSuccess: ['template-saved'],
           errorNotice: { text: translate('templates.not-saved', 'Error creating template') },
@@ -38,6 +39,109 @@ export const events = defineEvents({
       ['refresh-templates'],
       done(translate('templates.saved', 'Template created. New scripts can begin with it.')),
     ],
+  }),
+  'open-apply-template-prompt': ({ db, translate }) => {
+    const { outline = [], format = [] } = db.deskData?.templates ?? {}
+    return {
+      // What they say is needed once one is chosen.
+      remoteFetches: [remoteQuery('templates')],
+      dispatch: [
+        [
+          'open-prompt',
+          {
+            message: translate('templates.apply', 'Apply formatting template'),
+            severity: 'warn',
+            info: [
+              translate('templates.apply-sure', 'Are you sure you want to apply a template? This will:'),
+              `• ${translate('templates.apply-1', 'Overwrite existing formatting')}`,
+              `• ${translate('templates.apply-2', 'Only import formatting of that template (no beats/outline)')}`,
+              `• ${translate('templates.apply-3', 'Is irreversible')}`,
+            ],
+            valueKey: 'applied-template',
+            select: {
+              placeholder: translate('templates.apply-select', 'Select template to apply'),
+              options: [...outline, ...format].map(({ id, name }) => [name, id] as const),
+              required: true,
+            },
+            okEvent: ['apply-template'],
+          },
+        ],
+      ],
+    }
+  },
+  'apply-template': ({ db, translate }) => {
+    const template = db.templates?.[uiValue(db, 'applied-template') ?? '']
+    const look = (template?.data.source?.format ?? template?.format) as TemplateFormat | undefined
+    if (!db.document || !look) return undefined
+    const { format, customElements } = db.document
+    const settings = Object.entries(look.draft ?? {}).filter(([, value]) => value !== undefined)
+    return {
+      docOps: [
+        [
+          'set-fields',
+          {
+            old: { format, customElements },
+            // A kind that the text uses stays, also where the template has no look for it.
+            new: {
+              format: look.document?.format,
+              customElements: { ...customElements, ...look.document?.customElements },
+            },
+          },
+        ],
+      ],
+      dispatch: [
+        ['change-draft-settings', { changes: settings.map(([name, value]) => [[name], value] as const) }],
+        done(translate('templates.applied', 'Template applied!')),
+      ],
+    }
+  },
+  'open-shared-template': (_context, { token }) => ({
+    remoteFetches: [
+      {
+        ...remoteQuery('templates-by-token', token),
+        onSuccess: ['shared-template-found', { token }],
+        onFailure: ['shared-template-found', { token }],
+      },
+    ],
+  }),
+  'shared-template-found': ({ read, translate }, { token }) => {
+    const template = read('template-by-token', token)
+    if (!template) {
+      const text = translate('templates.gone', 'This template is not shared any more.')
+      return { dispatch: [['add-toast', { kind: 'warn', text }]] }
+    }
+    return {
+      dispatch: [
+        [
+          'open-prompt',
+          {
+            message: translate('templates.adopt', 'Add the template “%1” to yours?', [template.name]),
+            info: translate('templates.adopt-text', 'New scripts can begin with it.'),
+            okLabel: translate('templates.adopt-ok', 'Add template'),
+            okEvent: ['adopt-template', { token }],
+          },
+        ],
+      ],
+    }
+  },
+  'adopt-template': ({ db, read, translate }, { token }) => {
+    const template = read('template-by-token', token)
+    if (!template) return undefined
+    const { name, kind, format, data } = template
+    // The same link leads to the same copy, however often it is opened.
+    const id = idMadeOf('template', db.currentAccount?.id ?? '', template.id)
+    return {
+      backendRequests: [
+        {
+          request: ['create-template', { id, name, kind, format, ...data }],
+          onSuccess: ['template-adopted', { templateId: id }],
+          errorNotice: { text: translate('templates.not-saved', 'Error creating template') },
+        },
+      ],
+    }
+  },
+  'template-adopted': (_context, { templateId }) => ({
+    dispatch: [['fetch-desk', { force: true }], ['refresh-templates'], ['open-new-script-dialog', { templateId }]],
   }),
   'refresh-templates': () => ({ remoteFetches: [{ ...remoteQuery('templates'), force: true }] }),
   'rename-template': ({ db, translate }, { templateId, name }) => {

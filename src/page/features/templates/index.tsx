@@ -7,6 +7,8 @@ import './types'
 const CreateTemplateDialog = lazyPart(async () => (await import('./views/create-template-dialog')).CreateTemplateDialog)
 const TemplatesPage = lazyPart(async () => (await import('./views/templates-page')).TemplatesPage)
 
+const sharedTemplateKey = 'shared-template'
+
 /** Scripts whose text or look others begin with. */
 export const templates = defineFeature({
   name: 'templates',
@@ -14,9 +16,33 @@ export const templates = defineFeature({
   subscriptions: defineSubscriptions({
     'template-lists': () => remoteQuery('templates'),
     'template-record': (id) => ['templates', id],
+    'template-by-token': (token) => remoteQuery('templates-by-token', token),
   }),
   modals: { 'templates-modal': () => <CreateTemplateDialog /> },
+  start: ({ components }) => {
+    const token = /^\/template\/(\w+)/.exec(location.pathname)?.[1]
+    // Whoever has to sign in first comes back to another address.
+    if (token) components.storage.set({ [sharedTemplateKey]: token }, 'session')
+    components.sharedTemplate = token ?? (components.storage.get(sharedTemplateKey, 'session') as string | undefined)
+  },
+  afterEvent: ({ components, db, dispatch }) => {
+    const token = components.sharedTemplate
+    if (!token || !db.currentAccount || !db.deskData || !db.topic[0].startsWith('desk')) return
+    components.sharedTemplate = undefined
+    components.storage.set({ [sharedTemplateKey]: undefined }, 'session')
+    dispatch(['open-shared-template', { token }])
+  },
   documentMenu: {
+    'apply-template': ({ translate, subscribe }) => {
+      const { outline = [], format = [] } = subscribe('desk-data')?.templates ?? {}
+      return subscribe('can-edit-topic?') && outline.length + format.length > 0
+        ? {
+            label: translate('templates.apply-menu', 'Apply formatting template...'),
+            icon: 'phosphor/paint-brush',
+            event: ['open-apply-template-prompt'],
+          }
+        : undefined
+    },
     template: ({ translate, subscribe }) =>
       subscribe('current-account')?.guest
         ? undefined

@@ -7,9 +7,19 @@ const form = 'create-template'
 /** Keeps the text or the look of the open script for scripts to come. */
 export const CreateTemplateDialog = view('editor.components.templates/create', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const { name, withoutScript, withoutFormat, error } = (subscribe('form-state', form) ?? {}) as Partial<
-    Forms[typeof form]
-  >
+  const { name, withoutScript, withoutBeats, withoutNotes, withoutFormat, error } = (subscribe('form-state', form) ??
+    {}) as Partial<Forms[typeof form]>
+  const document = subscribe('document')
+  const hasBeats = (document?.outline?.beats?.length ?? 0) > 0
+  const hasNotes = (document?.notes?.length ?? 0) > 0
+  const chosen = Object.entries({
+    withoutScript,
+    withoutBeats: withoutBeats || !hasBeats,
+    withoutNotes: withoutNotes || !hasNotes,
+    withoutFormat,
+  }).flatMap(([field, isLeftOut]) => (isLeftOut ? [] : field))
+  /** Something has to be in it. */
+  const isLast = (field: string) => chosen.length === 1 && chosen[0] === field
   const submit = (event: FormEvent) => {
     event.preventDefault()
     dispatch(['save-outline-template'])
@@ -45,14 +55,32 @@ export const CreateTemplateDialog = view('editor.components.templates/create', (
             field="withoutScript"
             inverse
             label={translate('templates.script', 'Script')}
-            disabled={withoutFormat === true}
+            disabled={isLast('withoutScript')}
           />
+          {hasBeats && (
+            <UiFormToggle
+              form={form}
+              field="withoutBeats"
+              inverse
+              label={translate('templates.beats', 'Beats')}
+              disabled={isLast('withoutBeats')}
+            />
+          )}
+          {hasNotes && (
+            <UiFormToggle
+              form={form}
+              field="withoutNotes"
+              inverse
+              label={translate('templates.notes', 'Notes')}
+              disabled={isLast('withoutNotes')}
+            />
+          )}
           <UiFormToggle
             form={form}
             field="withoutFormat"
             inverse
             label={translate('templates.format', 'Format')}
-            disabled={withoutScript === true}
+            disabled={isLast('withoutFormat')}
           />
         </fieldset>
         <p className="tw:text-xs tw:text-faint-foreground">

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { UiIcon, UiKitButton, UiTextField } from '#page/kit'
+import { UiCopyButton, UiIcon, UiKitButton, UiTextField } from '#page/kit'
 
 const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entry', ({ templateId }, context) => {
   const { subscribe, dispatch, translate } = context
@@ -29,6 +29,24 @@ const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entr
           <UiIcon icon="phosphor/textbox" />
         </span>
       )}
+      <UiCopyButton
+        variant="quiet"
+        size="sm"
+        icon="phosphor/link"
+        tooltip={translate('templates.share', 'Share')}
+        text={`${location.origin}/template/${template.shareToken}`}
+        events={[
+          [
+            'add-toast',
+            {
+              bubble: true,
+              icon: 'phosphor/check',
+              text: translate('templates.link-copied', 'Link copied: whoever opens it can use this template.'),
+              duration: 3000,
+            },
+          ],
+        ]}
+      />
       <UiKitButton
         variant="quiet"
         size="sm"
