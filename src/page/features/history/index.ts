@@ -3,7 +3,6 @@ import { lazyPart } from '#page/kit'
 import { commandContexts, commands } from './commands'
 import * as dialog from './dialog/events'
 import * as drafts from './drafts'
-import { DraftsPanel } from './panel/drafts-panel'
 import * as playback from './playback/events'
 import { PlaybackBar, TouchedMark } from './playback/playback-bar'
 import * as revisionOrder from './revision-order'
@@ -17,6 +16,7 @@ import * as navigation from './view/navigation'
 
 export type { ChangeRange, DraftPlace, VersionPlace } from './types'
 
+const DraftsPanel = lazyPart(async () => (await import('./panel/drafts-panel')).DraftsPanel)
 const RevisionDialog = lazyPart(async () => (await import('./dialog/revision-dialog')).RevisionDialog)
 
 const forAll = <T>(entry: T) => Object.fromEntries(versionTopicKinds.map((kind) => [kind, entry]))

@@ -4,7 +4,6 @@ import { BeatMargin } from './beat-mark'
 import { beatDragType } from './board/drag'
 import { commands } from './commands'
 import { BeatContents } from './contents'
-import { ElementsPanel } from './elements/elements-panel'
 import * as named from './elements/named'
 import * as storyElements from './elements/state'
 import { effects, events } from './events'
@@ -16,6 +15,7 @@ import { ViewTabs } from './view-tabs'
 import './types'
 
 const Board = lazyPart(async () => (await import('./board/board')).Board)
+const ElementsPanel = lazyPart(async () => (await import('./elements/elements-panel')).ElementsPanel)
 const Treatment = lazyPart(async () => (await import('./treatment')).Treatment)
 
 /** The story beside the script: beats on a board, as one text, and where they begin in the script. */

@@ -1,3 +1,4 @@
+import { Suspense } from 'react'
 import { type Subscribe, type System, view } from '#page/core'
 import type { WorkspacePart, WorkspacePlace } from './types'
 
@@ -11,5 +12,9 @@ export const partsOf = (system: System, subscribe: Subscribe, place: WorkspacePl
 export const Parts = view<{ place: WorkspacePlace }>(
   'editor.components.workspace/parts',
   ({ place }, { system, subscribe }) =>
-    partsOf(system, subscribe, place).map(([name, { view: Part }]) => <Part key={name} />),
+    partsOf(system, subscribe, place).map(([name, { view: Part }]) => (
+      <Suspense key={name}>
+        <Part />
+      </Suspense>
+    )),
 )

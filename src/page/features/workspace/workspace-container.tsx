@@ -1,4 +1,4 @@
-import { type MouseEvent, useLayoutEffect } from 'react'
+import { type MouseEvent, Suspense, useLayoutEffect } from 'react'
 import { view } from '#page/core'
 import { DocumentPage } from '#page/editor'
 import { cn } from '#page/kit'
@@ -62,7 +62,13 @@ const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscr
         <ToolRow />
         <Parts place="above-sheet" />
         <div className="tw:min-h-0 tw:flex-1">
-          {Center ? <Center /> : <DocumentPage readOnly={!subscribe('can-edit-topic?')} />}
+          {Center ? (
+            <Suspense>
+              <Center />
+            </Suspense>
+          ) : (
+            <DocumentPage readOnly={!subscribe('can-edit-topic?')} />
+          )}
         </div>
         <Parts place="page-head" />
         {!Center && <LowerEdge />}

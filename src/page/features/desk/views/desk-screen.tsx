@@ -1,3 +1,4 @@
+import { Suspense } from 'react'
 import { view } from '#page/core'
 import { BottomBar } from './bottom-bar'
 import { DeskError } from './desk-error'
@@ -18,7 +19,7 @@ export const DeskScreen = view('editor.components.desk/view', (_props, { subscri
           id="desk-area"
           className="tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:rounded-xl tw:bg-page tw:px-12 tw:max-lg:px-6 tw:pt-8 tw:pb-6 tw:shadow-page tw:max-md:rounded-none tw:max-md:px-4 tw:max-md:pt-4"
         >
-          {failed ? <DeskError /> : Page && <Page />}
+          {failed ? <DeskError /> : <Suspense>{Page && <Page />}</Suspense>}
         </main>
       </div>
       {narrow && <BottomBar />}

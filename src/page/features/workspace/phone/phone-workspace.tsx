@@ -1,3 +1,4 @@
+import { Suspense } from 'react'
 import { view } from '#page/core'
 import { DocumentPage } from '#page/editor'
 import { partsOf } from '../parts'
@@ -16,7 +17,9 @@ export const PhoneWorkspace = view('editor.components.narrow/workspace', (_props
         <DocumentPage readOnly={!subscribe('can-edit-topic?')} />
         {Panel && (
           <div className="tw:absolute tw:inset-0 tw:overflow-y-auto tw:bg-page tw:pt-3">
-            <Panel />
+            <Suspense>
+              <Panel />
+            </Suspense>
           </div>
         )}
       </div>

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, Suspense } from 'react'
 import { type ViewContext, view } from '#page/core'
 import { cn, UiKitButton } from '#page/kit'
 import './types'
@@ -15,7 +15,9 @@ export const SidePanelColumn = view('editor.components.side-panel/view', (_props
       className="tw:shrink-0 tw:transition-[width] tw:duration-(--time-slide)"
       style={{ width: subscribe('side-panel-width') }}
     >
-      <Panel />
+      <Suspense>
+        <Panel />
+      </Suspense>
     </aside>
   )
 })
@@ -26,7 +28,9 @@ export const SidePanelSheet = view('editor.components.side-panel/sheet', (_props
   if (!Panel || inTab || !subscribe('narrow-screen?')) return null
   return (
     <div className="tw:fixed tw:inset-0 tw:z-(--z-panel) tw:bg-page">
-      <Panel />
+      <Suspense>
+        <Panel />
+      </Suspense>
     </div>
   )
 })

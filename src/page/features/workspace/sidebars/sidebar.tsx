@@ -1,4 +1,4 @@
-import { type PointerEvent, useState } from 'react'
+import { type PointerEvent, Suspense, useState } from 'react'
 import { type AppEvent, type Subscribe, type System, type ViewContext, ViewErrorBoundary, view } from '#page/core'
 import { cn, UiKitButton, UiTabs } from '#page/kit'
 import type { Side, SidebarTab } from './types'
@@ -170,7 +170,9 @@ export const Sidebar = view<{ side: Side }>('editor.components.sidebar/view', ({
               className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:pt-3"
             >
               <ViewErrorBoundary key={mode ?? current} fallback={(retry) => <FailedPanel onRetry={retry} />}>
-                <Panel />
+                <Suspense>
+                  <Panel />
+                </Suspense>
               </ViewErrorBoundary>
             </div>
           )}
