@@ -112,8 +112,12 @@ function leaveScript(state: DocumentState, beat: Paragraph): ParagraphOp[] {
   return isAll ? [...ops, ['insert-paragraphs-after', { orderPath: mainOrder, paragraphs: [blank] }]] : ops
 }
 
-const headingKind = (state: DocumentState) =>
-  state.document?.format?.defaultKind === 'general' ? 'heading-1' : 'scene'
+/** In prose a new heading stands on the level of the one before it. */
+function headingKind(state: DocumentState, before: Id | undefined): string {
+  if (state.document?.format?.defaultKind !== 'general') return 'scene'
+  const kind = before && paragraphById(state, beatStarts(state).get(before))?.kind
+  return kind?.startsWith('heading-') ? kind : 'heading-1'
+}
 
 function enterScript(state: DocumentState, beat: Paragraph, board: Board): ParagraphOp[] {
   const after = placeInScript(state, beat.id, board)
@@ -130,7 +134,10 @@ function enterScript(state: DocumentState, beat: Paragraph, board: Board): Parag
   const script = paragraphsOfOrder(state)
   if (script.length === 1 && isBlank(script[0]!) && !script[0]!.beatId)
     return [setField(script[0]!, 'beatId', undefined, beat.id)]
-  const heading = newParagraph(headingKind(state), { beatId: beat.id, beatHeading: true })
+  const heading = newParagraph(headingKind(state, previousInList(placedBeats(board), beat.id)), {
+    beatId: beat.id,
+    beatHeading: true,
+  })
   return [['insert-paragraphs-after', { orderPath: mainOrder, ...(after && { after }), paragraphs: [heading] }]]
 }
 

@@ -5,10 +5,12 @@ import {
   type DocumentState,
   mainOrder,
   newParagraph,
+  type OrderPath,
   orderIds,
   type Paragraph,
   type Problem,
   paragraphsOfOrder,
+  repairOps,
   repairProblem,
   validateOrder,
   validateParagraphs,
@@ -18,6 +20,7 @@ import { acceptOps, applyOps, completeOps, firstLineOps, followServer, type Para
 import { type Choose, pick, seededChoices } from '#domain/operations/simulation/choices'
 import { sameDocument } from '#domain/operations/simulation/sound'
 import {
+  addElementOps,
   allBeats,
   type BeatPlace,
   beatSection,
@@ -25,6 +28,7 @@ import {
   connectBeatOps,
   deleteBeatOps,
   disconnectBeatOps,
+  episodeDocument,
   newBeat,
   placeBeatOps,
   placedBeats,
@@ -134,6 +138,22 @@ test('an empty heading goes with its beat, written scenes stay', () => {
   const without = applyOps(state, deleteBeatOps(state, 'a'))
   expect(script(without)).toEqual(script(state))
   expect(shown(without)).toEqual(['inbox: ', 'One: b', 'Two: c idea'])
+})
+
+test('an episode takes its beats with what they refer to, and leaves the rest of the series', () => {
+  const state = story()
+  const series = applyOps(state, [
+    ...addElementOps(state, 'characters', { withId: 'ines', title: 'Ines' }),
+    ...addElementOps(state, 'storylines', { withId: 'road', title: 'The road' }),
+    ['set-fields', { id: 'b', old: {}, new: { references: { ines: true } } }],
+  ])
+  const episode = { document: episodeDocument(series, ['a', 'b']) }
+  const titles = (of: OrderPath) => paragraphsOfOrder(episode, of).map(({ title }) => title?.text)
+  expect(readBoard(episode).inbox).toEqual([])
+  expect(titles(['document', 'outline', 'beats'])).toEqual(['a', 'b'])
+  expect(titles(['document', 'outline', 'characters'])).toEqual(['Ines'])
+  expect(titles(['document', 'outline', 'storylines'])).toEqual([])
+  expect(repairOps(episode)).toEqual([])
 })
 
 const places = (state: DocumentState, choose: Choose): BeatPlace => {

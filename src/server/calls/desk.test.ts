@@ -122,6 +122,18 @@ test('folders keep their names apart and never lie in themselves', async () => {
   expect(await mara.query<Script>('scripts', scriptId)).toMatchObject({ projectName: 'Pilot', folderId: outer })
 })
 
+test('a series begins with its bible, which its project knows', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const projectId = newId()
+  await mara.request('create-project', { id: projectId, name: 'Estuary', kind: 'bible' })
+  const { scriptIds, seriesBible } = (await mara.query<Project>('projects', projectId))!
+  expect(scriptIds).toEqual([seriesBible])
+  expect(await mara.query<Script>('scripts', seriesBible!)).toMatchObject({
+    title: 'Estuary',
+    settings: { seriesBible: true },
+  })
+})
+
 test('an outside program reads one project with a key that is shown once', async () => {
   const mara = await server.signUp('mara@example.com')
   const projectId = newId()

@@ -12,6 +12,7 @@ import { name, named } from '../names'
 import { projectChanged, scriptChanged } from '../news'
 import { notFound, Refusal } from '../refusal'
 import { member, onProject, onScript } from '../rights'
+import { createScript } from '../scripts'
 import type { ScriptRow } from '../store/rows'
 import { projectView } from '../views'
 
@@ -73,6 +74,17 @@ export const projectCalls = [
         info: { settings: newSettings() },
       })
       store.insert('memberships', { id: newId(), accountId: account.id, role: 'owner', projectId, createdAt })
+      if (kind === 'bible') {
+        const { services } = context
+        const settings = { seriesBible: true } as const
+        const bible = createScript(services, account, {
+          edition: services.edition,
+          projectId,
+          meta: { title: named(name) },
+          settings,
+        })
+        store.update('projects', projectId, { info: { settings: newSettings(), seriesBible: bible.scriptId } })
+      }
       projectChanged(context, projectId, ['deskData'])
       if (script) putIntoProject(context, script, projectId)
     },

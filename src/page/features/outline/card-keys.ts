@@ -35,6 +35,12 @@ export function beatKeys(context: ViewContext, beatId: Id, field: 'title' | 'con
       const { left = 0, bottom = 0 } = document.getElementById(cardId(beatId))?.getBoundingClientRect() ?? {}
       context.dispatch(['open-beat-references', { beatId, position: [left + 12, bottom - 24] }])
     },
+    ...(context.appId === 'quorvel' && {
+      changeLevel: (by) => {
+        now(context, ['change-beat-level', { by, beatId }])
+        return true
+      },
+    }),
     openLinkPicker: () => undefined,
     closeLinkPicker: () => false,
   }

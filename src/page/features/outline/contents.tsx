@@ -6,6 +6,7 @@ import { BeatDots } from './board/beat-facts'
 import { beatDragSource, beatDropArea } from './board/drag'
 import { beatMenuItems } from './menu'
 import { BeatPanel } from './panel/beat-panel'
+import { actLabel } from './series'
 
 type Row = { kind: 'title'; id: string; title: string } | { kind: 'beat'; id: Id } | { kind: 'scene'; id: Id }
 
@@ -45,7 +46,7 @@ const BeatList = view('editor.components.outline/contents-list', (_props, contex
   const rows: Row[] = [
     ...before.map((id): Row => ({ kind: 'scene', id })),
     ...acts.flatMap(({ name, beats }, index): Row[] => [
-      { kind: 'title', id: `act ${index}`, title: name ?? translate('outline.act', 'Act %1', [index + 1]) },
+      { kind: 'title', id: `act ${index}`, title: actLabel(context, { name }, index) },
       ...beats.flatMap((id): Row[] => [{ kind: 'beat', id }, ...scenes(id)]),
     ]),
     ...(inbox.length > 0 ? [{ kind: 'title', id: 'inbox', title: translate('outline.inbox', 'Inbox') } as const] : []),

@@ -4,6 +4,7 @@ import { set } from '#domain/operations'
 import {
   type BeatPlace,
   beatOrder,
+  beatStarts,
   connectBeatOps,
   deleteBeatOps,
   disconnectBeatOps,
@@ -22,6 +23,7 @@ import {
   type EffectsMap,
   type EventContext,
 } from '#page/core'
+import { actLabel } from './series'
 import { isOnBoard } from './view'
 
 export const cardId = (beatId: Id) => `beat-${beatId}`
@@ -49,7 +51,8 @@ function addBeat({ db, newId }: EventContext, place: BeatPlace, title = ''): Eff
   return { docOps: placeBeatOps(db, beat, place), dispatchAfter: [writeTitle(beat.id)] }
 }
 
-const headingKinds = new Set(['scene', 'heading-1', 'heading-2', 'heading-3', 'heading-4'])
+export const headingLevels: readonly string[] = ['heading-1', 'heading-2', 'heading-3', 'heading-4']
+const headingKinds = new Set(['scene', ...headingLevels])
 
 /** The heading that a paragraph stands under. What stands before all headings is one by itself. */
 export function headingOf(db: AppDb, paragraphId: Id | undefined): Paragraph | undefined {
@@ -65,8 +68,8 @@ export function headingOf(db: AppDb, paragraphId: Id | undefined): Paragraph | u
 export const events = defineEvents({
   'add-beat': (context, params) => addBeat(context, placeOfNew(context.db, params), params.title),
   'add-act': (context, { afterId, title }) => {
-    const { db, translate } = context
-    const newAct = title ?? translate('outline.act', 'Act %1', [readBoard(db).acts.length + 1])
+    const { db, read, translate } = context
+    const newAct = title ?? actLabel({ subscribe: read, translate }, {}, readBoard(db).acts.length)
     return addBeat(context, { newAct, afterId: afterId ?? currentBeat(db) })
   },
   'rename-act': ({ db }, { beatId, name }) => {
@@ -83,6 +86,14 @@ export const events = defineEvents({
   'move-beat': ({ db }, { direction, beatId = currentBeat(db) }) => {
     const place = beatId === undefined ? undefined : placeBeside(readBoard(db), beatId, direction)
     return beatId && place ? { dispatchAfter: [['place-beat', { beatId, place }]] } : undefined
+  },
+  'change-beat-level': ({ db }, { by, beatId = currentBeat(db) }) => {
+    const heading = beatId && paragraphById(db, beatStarts(db).get(beatId))
+    const level = heading ? headingLevels.indexOf(heading.kind) : -1
+    const kind = headingLevels[level + by]
+    return heading && level >= 0 && kind
+      ? { docOps: [['set-fields', { id: heading.id, old: { kind: heading.kind }, new: { kind } }]] }
+      : undefined
   },
   'delete-beat': ({ db }, { beatId }) => ({
     docOps: deleteBeatOps(db, beatId),

@@ -9,6 +9,7 @@ import * as storyElements from './elements/state'
 import { effects, events } from './events'
 import { findSection } from './find-section'
 import { paragraphMenu } from './menu'
+import * as series from './series'
 import { subscriptions } from './subscriptions'
 import * as view from './view'
 import { ViewTabs } from './view-tabs'
@@ -21,9 +22,15 @@ const Treatment = lazyPart(async () => (await import('./treatment')).Treatment)
 /** The story beside the script: beats on a board, as one text, and where they begin in the script. */
 export const outline = defineFeature({
   name: 'outline',
-  events: { ...view.events, ...events, ...storyElements.events },
+  events: { ...view.events, ...events, ...storyElements.events, ...series.events },
   effects,
-  subscriptions: { ...view.subscriptions, ...subscriptions, ...named.subscriptions, ...storyElements.subscriptions },
+  subscriptions: {
+    ...view.subscriptions,
+    ...subscriptions,
+    ...named.subscriptions,
+    ...storyElements.subscriptions,
+    ...series.subscriptions,
+  },
   draftLoaded: { 'workspace-view': ['return-to-view'] },
   navigationTargets: { view: (view_) => ['show-view', { view: view.isView(view_) ? view_ : 'script' }] },
   pathWatchers: { 'selected-beat': { paths: [['ui', 'focusState', 'paragraphId']], event: ['follow-beat'] } },

@@ -33,6 +33,31 @@ export function beatMenuItems(
           } as const,
         ]
       : []),
+    ...(canEdit && read('can-branch?')
+      ? [
+          {
+            label: translate('outline.copy', 'Edit Beat in Branch Copy'),
+            icon: 'phosphor/git-branch',
+            items: [
+              {
+                label: translate('outline.copy-private', 'Private copy'),
+                event: ['create-beat-branch-copy', { beatId }],
+              },
+              {
+                label: translate('outline.copy-share', 'Share with others'),
+                event: [
+                  'open-branch-copy-dialog',
+                  {
+                    draftId: read('current-script')?.mainDraftId ?? '',
+                    parts: 'beat',
+                    focusedBeats: new Set([beatId]),
+                  },
+                ],
+              },
+            ],
+          } as const,
+        ]
+      : []),
     ...(canEdit
       ? [
           {

@@ -4,6 +4,7 @@ import type { DocumentAnalysis } from '#domain/layout'
 import { allBeats, beatOrder, readBoard } from '#domain/outline'
 import { defineSubscriptions, type Subscribe } from '#page/core'
 import { stable } from '#page/editor/state/stable'
+import { headingLevels } from './events'
 
 const colorsOf = (paragraphs: readonly (Paragraph | undefined)[], kind: string) =>
   paragraphs.flatMap((paragraph) => (paragraph?.kind === kind && paragraph.color ? [paragraph.color] : []))
@@ -58,7 +59,15 @@ export const subscriptions = defineSubscriptions({
       const kinds = ['outline/plot', 'document/note', 'outline/character']
       return kinds.map((kind) => colorsOf(targets, kind)).find(({ length }) => length > 0) ?? []
     }),
-  'beat-scenes': (beatId) => stable((subscribe) => scenesIn(subscribe('script-parts') ?? {}, [beatId])),
+  'beat-level': (beatId) => (subscribe) => {
+    const start = subscribe('script-parts')?.[beatId]?.paragraphIds[0]
+    return start ? Math.max(0, headingLevels.indexOf(subscribe('paragraph-kind', start) ?? '')) : 0
+  },
+  'beat-scenes': (beatId) =>
+    stable((subscribe) =>
+      // A series has no pages, and its headings are there for the order alone.
+      subscribe('series-bible?') ? [] : scenesIn(subscribe('script-parts') ?? {}, [beatId]),
+    ),
   'beat-scenes-label': (beatId) => (subscribe) => {
     const scenes = subscribe('beat-scenes', beatId)
     const first = scenes[0] && subscribe('scene-number-text', scenes[0])

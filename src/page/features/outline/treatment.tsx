@@ -7,6 +7,7 @@ import { BeatMark } from './beat-mark'
 import { TreatmentTools } from './board/board-tools'
 import { beatKeys } from './card-keys'
 import { cardId } from './events'
+import { actLabel } from './series'
 import './outline.css'
 
 const BeatText = view<{ beatId: Id }>('editor.components.outline/treatment-beat', ({ beatId }, context) => {
@@ -55,7 +56,7 @@ export const Treatment = view('editor.components.outline/treatment', (_props, { 
         >
           {acts.map(({ name, beats }, index) => (
             <section key={beats[0]}>
-              <h2 className="act-name">{name ?? translate('outline.act', 'Act %1', [index + 1])}</h2>
+              <h2 className="act-name">{actLabel({ subscribe, translate }, { name }, index)}</h2>
               {beats.map((id) => (
                 <BeatText key={id} beatId={id} />
               ))}

@@ -52,6 +52,8 @@ declare module '#page/core' {
     'beat-status': (beatId: Id) => string | undefined
     /** Those of its storylines, else of its notes, else of its characters. */
     'beat-colors': (beatId: Id) => readonly string[]
+    /** Of prose: how deep its heading stands, from 0. */
+    'beat-level': (beatId: Id) => number
     'beat-scenes': (beatId: Id) => readonly Id[]
     /** "Scenes 3–5" */
     'beat-scenes-label': (beatId: Id) => string | undefined
@@ -89,6 +91,8 @@ declare module '#page/core' {
     'move-beat': { direction: Direction; beatId?: Id }
     'place-beat': { beatId: Id; place: BeatPlace }
     'delete-beat': { beatId: Id }
+    /** Of prose: its heading goes deeper into the book, or up. */
+    'change-beat-level': { by: 1 | -1; beatId?: Id }
     /** Of the scene that a paragraph stands in; without an id of the one with the caret. */
     'open-or-add-beat': { paragraphId?: Id }
     /** The beat loses its place, the text stays. */

@@ -6,11 +6,22 @@ import type { WorkspaceView } from './types'
 export const ViewTabs = view('editor.components.outline/view-tabs', (_props, context) => {
   const { subscribe, translate } = context
   const prose = subscribe('prose-edition?')
+  const bible = subscribe('series-bible?')
   const board = !subscribe('beats-access-denied?') && {
     value: 'board' as const,
     id: 'top-bar--show-board-btn',
-    label: prose ? translate('view.outline', 'Outline') : translate('view.beats', 'Beats'),
+    label: bible
+      ? translate('view.season', 'Season Overview')
+      : prose
+        ? translate('view.outline', 'Outline')
+        : translate('view.beats', 'Beats'),
     event: ['show-view', { view: 'board' }] as const,
+  }
+  const titlePage = {
+    value: 'script' as const,
+    id: 'top-bar--show-script-btn',
+    label: translate('view.title-page', 'Title Page'),
+    event: ['open-settings', { page: 'title-page', open: true }] as const,
   }
   const script = !subscribe('script-access-denied?') && {
     value: 'script' as const,
@@ -31,7 +42,7 @@ export const ViewTabs = view('editor.components.outline/view-tabs', (_props, con
       aria-label={translate('view.tabs', 'Views of the document')}
       className="tw:h-full"
       value={subscribe('workspace-view')}
-      items={prose ? [board, script] : [script, board, treatment]}
+      items={bible ? [titlePage, board] : prose ? [board, script] : [script, board, treatment]}
     />
   )
 })

@@ -23,13 +23,24 @@ const setArchived = ({ translate }: EventContext, projectId: string, archived: b
 })
 
 export const events = defineEvents({
-  'open-new-project': ({ translate }) => ({
+  'open-new-project': ({ db, translate }) => ({
     dispatch: [
       [
         'open-prompt',
         {
           message: translate('projects.new', 'New Project'),
           inputs: [{ label: translate('projects.name', 'Project Name'), valueKey: 'new-project-name' }],
+          ...(db.appId === 'velmorapro' && {
+            valueKey: 'new-project-kind',
+            select: {
+              required: true,
+              default: 'folder',
+              options: [
+                [translate('projects.empty', 'Empty Project'), 'folder'],
+                [translate('projects.series', 'TV series with outline'), 'bible'],
+              ],
+            },
+          }),
           okLabel: translate('projects.create', 'Create project'),
           okEvent: ['submit-new-project'],
         },
@@ -40,10 +51,11 @@ export const events = defineEvents({
     const name = uiValue(db, 'new-project-name')?.trim()
     if (!name) return { dispatch: [note('warn', translate('projects.no-name', 'Project needs a name'))] }
     const projectId = newId()
+    const kind = uiValue(db, 'new-project-kind') === 'bible' ? 'bible' : 'folder'
     return {
       backendRequests: [
         {
-          request: ['create-project', { id: projectId, name }],
+          request: ['create-project', { id: projectId, name, kind }],
           onSuccess: ['project-created', { projectId }],
           errorNotice: {
             text: translate('projects.not-created', 'The project could not be created. Please try again.'),

@@ -4,6 +4,7 @@ import type { NoParams } from '#page/core'
 declare module '#page/core' {
   interface UiValues {
     'new-project-name': string
+    'new-project-kind': string
     'project-name': string
     'delete-project-confirmation': string
   }

@@ -4,6 +4,7 @@ import type { Act } from '#domain/outline'
 import { view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { PageLength } from '../../workspace'
+import { actLabel } from '../series'
 import { BeatCard } from './beat-card'
 
 const AddBeat = view<{ where: { actId?: Id; inbox?: boolean } }>(
@@ -53,17 +54,29 @@ export const ActColumn = view<{ act: Act; index: number }>(
   ({ act, index }, context) => {
     const { subscribe, translate } = context
     const { beats, name } = act
-    const label = name ?? translate('outline.act', 'Act %1', [index + 1])
+    const label = actLabel(context, { name }, index)
     const [first] = beats
+    const isEpisode = subscribe('series-bible?') && first !== undefined && subscribe('can-edit-topic?')
     const parts = subscribe('script-parts') ?? {}
     const lines = beats.reduce((sum, id) => sum + (parts[id]?.lineUnits ?? 0), 0)
     return (
       <section className="act-column" aria-label={label} data-column={first ?? 'act'}>
         <header>
           {first ? <ActName beatId={first} name={label} /> : <h2 className="act-name">{label}</h2>}
-          <span>
-            <PageLength lines={lines} />
-          </span>
+          {isEpisode ? (
+            <UiKitButton
+              variant="quiet"
+              size="xs"
+              icon="phosphor/file-plus"
+              iconSize={16}
+              tooltip={translate('series.create-script', 'Create episode script')}
+              event={['create-episode-scripts', { episodeId: first }]}
+            />
+          ) : (
+            <span>
+              <PageLength lines={lines} />
+            </span>
+          )}
         </header>
         <ol>
           {beats.map((id) => (

@@ -118,6 +118,7 @@ export const BeatCard = view<{ beatId: Id }>('editor.components.outline/card', (
         !subscribe('beat-in-front?', beatId) && 'in-back',
         subscribe('selected-beat') === beatId && 'selected',
       )}
+      style={context.appId === 'quorvel' ? { paddingLeft: 12 + 16 * subscribe('beat-level', beatId) } : undefined}
       onKeyDown={cardKeys(context, beatId, canEdit)}
       {...(!open && canEdit && { ...drag, onClick: writeHere(context, beatId) })}
       onContextMenu={contextMenuHandler(

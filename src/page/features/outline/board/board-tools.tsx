@@ -97,7 +97,11 @@ export const BoardTools = view('editor.components.outline/tools', (_props, { sub
                 variant="quiet"
                 size="sm"
                 icon="phosphor/columns-plus-right"
-                label={translate('outline.add-act', 'Add act')}
+                label={
+                  subscribe('series-bible?')
+                    ? translate('series.add-episode', 'Add episode')
+                    : translate('outline.add-act', 'Add act')
+                }
                 event={['add-act', {}]}
               />
             </>
