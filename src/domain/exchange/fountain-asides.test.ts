@@ -70,3 +70,12 @@ test('what belongs to no scene isn’t lost', () => {
   expect(inbox.map((id) => document.paragraphs[id]!.title?.text)).toEqual(['Later'])
   expect(documentToFountain(document, ['outline'])).toContain('The end.')
 })
+
+test('no file makes it long', { timeout: 30_000 }, () => {
+  for (const part of ['# \\[[a\n', '= /*a\n', '[[a]]\n\n', '/*a*/\nB.\n\n', '# a\n\nINT. B\n\n', '# [[a\n\nB.\n\n']) {
+    const read = newDocument('velmorapro', fountainToParagraphs(part.repeat(60_000 / part.length)))
+    const started = performance.now()
+    documentToFountain(withAsidesInPlace(read), ['outline', 'notes', 'stash'])
+    expect(performance.now() - started, part).toBeLessThan(5000)
+  }
+})

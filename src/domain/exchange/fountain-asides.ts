@@ -38,17 +38,18 @@ class AsideReader {
   private readonly stash: Id[] = []
   private readonly beats: Id[] = []
   private readonly paragraphs: Paragraph[]
+  private readonly hasParts: boolean
   /** What was said about a scene that hasn't begun yet. */
   private plan: Plan = { titles: [], synopsis: [] }
 
   constructor(private readonly document: Document) {
     this.paragraphs = paragraphsOfOrder({ document })
+    this.hasParts = this.paragraphs.some(({ aside }) => aside !== undefined && /^##/m.test(aside))
   }
 
   /** The first level names acts where there is another one below it, or where it says so. */
   private isAct(depth: number, title: string): boolean {
-    const hasParts = this.paragraphs.some(({ aside }) => /^##/m.test(aside ?? ''))
-    return depth === 1 && (hasParts || /^act\b/i.test(title))
+    return depth === 1 && (this.hasParts || /^act\b/i.test(title))
   }
 
   read(): Document {

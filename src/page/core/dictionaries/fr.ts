@@ -721,7 +721,6 @@ export const fr: Dictionary = {
     'Add the template “%1” to yours?': 'Ajouter le modèle « %1 » aux vôtres ?',
     'New scripts can begin with it.': 'De nouveaux scripts pourront commencer avec lui.',
     'Add template': 'Ajouter le modèle',
-    Notes: 'Notes',
     Share: 'Partager',
     'Link copied: whoever opens it can use this template.':
       'Lien copié : ceux qui l’ouvrent peuvent utiliser ce modèle.',
