@@ -5,24 +5,12 @@ import type { Id } from '#domain/ids'
 import { beatStarts, newBeat, readBoard } from '#domain/outline'
 import { documentToMarkdown, notesSectionToMarkdown, type TextOptions, type TextSection } from './document-text'
 import { fountainToParagraphs } from './fountain-reader'
+import { noteParagraphs } from './note-paragraphs'
 import { outlineToMarkdown } from './outline-text'
 import { writeParagraphs } from './text-writer'
 
 // What a Fountain file holds beside its pages has a place of its own here: "[[…]]" is a note, "/* … */" is stashed text,
 // "# …" and "= …" are acts and beats. It leaves the same way.
-
-const longestTitle = 60
-
-/** A short note is its title; a longer one is named by its first words. */
-function noteParagraphs(text: string, cardId: Id): Paragraph[] {
-  const lines = text.split(/\n+/).flatMap((line) => line.trim() || [])
-  const [first = ''] = lines
-  if (lines.length < 2 && first.length <= longestTitle)
-    return [newParagraph('document/note', { title: { text: first }, cardId, order: [] })]
-  const inner = lines.map((line) => newParagraph('general', { content: { text: line } }))
-  const title = first.length > longestTitle ? `${first.slice(0, longestTitle).replace(/\s+\S*$/, '')}…` : first
-  return [newParagraph('document/note', { title: { text: title }, cardId, order: inner.map(({ id }) => id) }), ...inner]
-}
 
 interface Plan {
   act?: string

@@ -101,6 +101,30 @@ test('other programs lose no word', () => {
   expect(document.paragraphs[document.order[3]!]?.beatId).toBe(beat!.id)
 })
 
+test('notes and omitted scenes of other programs have their places, and formats say only what differs', () => {
+  const note = '<ScriptNote ID="1"><Paragraph><Text>Is it raining?</Text></Paragraph></ScriptNote>'
+  const omitted = `<OmittedScene>${line('Scene Heading', 'INT. ATTIC')}${line('Action', 'Nobody.')}</OmittedScene>`
+  const full = 'Alignment="Left" LeftIndent="1.50" RightIndent="7.50" SpaceBefore="12" Spacing="1" StartsNewPage="No"'
+  const { document } = readFinalDraft(
+    file(
+      [
+        `<Paragraph Type="Action" ${full.replace('Left"', 'Center"')}>${note}<Text>Rain.</Text></Paragraph>`,
+        `<Paragraph Type="Scene Heading" Number="4">${omitted}<Text>OMITTED</Text></Paragraph>`,
+      ].join(''),
+      `<ElementSettings Type="Action"><ParagraphSpec ${full}/></ElementSettings>`,
+    ),
+  )
+  const [action, heading] = paragraphsOfOrder({ document })
+  expect(action).toMatchObject({ content: { text: 'Rain.' }, format: { align: 'center' } })
+  expect(Object.keys(action!.format!)).toEqual(['align'])
+  expect(paragraphsOfOrder({ document }, ['document', 'notes'])).toMatchObject([
+    { title: { text: 'Is it raining?' }, cardId: action!.id },
+  ])
+  const [item] = paragraphsOfOrder({ document }, ['document', 'stash'])
+  expect(heading).toMatchObject({ content: { text: 'OMITTED' }, omitted: true, omittedItemId: item!.id })
+  expect(item!.order!.map((id) => document.paragraphs[id]!.content!.text)).toEqual(['INT. ATTIC', 'Nobody.'])
+})
+
 test.each([
   ['2nd Blue Rev. (5/4/26)', '#000000000000', '#FFFFFFFFFFFF', 'blue'],
   ['Tan', '#000000000000', '#FFFFFFFFFFFF', 'buff'],

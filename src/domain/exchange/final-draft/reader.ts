@@ -7,6 +7,7 @@ import { parseSceneNumber } from '#domain/document/scene-number'
 import type { Attributes, Document, ElementFormat, ElementKind, Paragraph, RichText } from '#domain/document/types'
 import type { RevisionEntry, RevisionOrder } from '#domain/history/revision-order'
 import { type Id, newId } from '#domain/ids'
+import { noteParagraphs } from '../note-paragraphs'
 import type { TitleBlock } from '../title-block'
 import { childOf, childrenOf, parseXml, textOf, type XmlElement } from '../xml'
 import { type CellTexts, readCells } from './page-cells'
@@ -98,13 +99,23 @@ const marksOfStyle = (style: string | undefined): Attributes =>
 /** What stands in a paragraph and isn't its text. */
 const besideText = new Set(['ScriptNote', 'SceneProperties', 'DualDialogue', 'Tabstops', 'DynamicLabel', 'Bookmark'])
 
+/** A scene that was taken out waits within the line that stands for it. */
+const isOmitted = ({ tag }: XmlElement) => /omitted/i.test(tag)
+
 /** The runs of a paragraph, also those that a program has put into elements of its own, such as misspelled words. */
 const runsOf = ({ children }: XmlElement): XmlElement[] =>
   children.flatMap((child) => {
     if (typeof child === 'string') return child.trim() ? { tag: 'Text', attributes: {}, children: [child] } : []
     if (child.tag === 'Text') return child
-    return besideText.has(child.tag) ? [] : runsOf(child)
+    return besideText.has(child.tag) || isOmitted(child) ? [] : runsOf(child)
   })
+
+/** The lines of what holds paragraphs of its own. */
+const innerText = (element: XmlElement): string =>
+  childrenOf(element, 'Paragraph')
+    .map((line) => runsOf(line).map(textOf).join(''))
+    .join('\n')
+    .trim()
 
 class FinalDraftReader {
   private readonly settings: readonly XmlElement[]
@@ -116,6 +127,9 @@ class FinalDraftReader {
   private readonly revisionNames = new Map<string, string>()
   private readonly paragraphs: Paragraph[] = []
   private readonly beats: Paragraph[] = []
+  /** Notes and stashed scenes, with what stands in them. */
+  private readonly beside: Paragraph[] = []
+  private readonly specs = new Map<ElementKind, ElementFormat>()
 
   constructor(
     private readonly root: XmlElement,
@@ -136,6 +150,7 @@ class FinalDraftReader {
     const elements = this.readElements()
     for (const paragraph of this.content) this.addParagraph(paragraph)
     this.addListedBeats()
+    for (const note of childrenOf(childOf(this.root, 'ScriptNotes'), 'ScriptNote')) this.addNote(note)
     const header = readCells(childOf(childOf(this.root, 'HeaderAndFooter'), 'Header'))
     const footer = readCells(childOf(childOf(this.root, 'HeaderAndFooter'), 'Footer'))
     const document = newDocument('velmorapro', this.paragraphs)
@@ -147,7 +162,11 @@ class FinalDraftReader {
     return {
       document: {
         ...document,
-        paragraphs: { ...document.paragraphs, ...Object.fromEntries(this.beats.map((beat) => [beat.id, beat])) },
+        paragraphs: {
+          ...document.paragraphs,
+          ...Object.fromEntries([...this.beats, ...this.beside].map((paragraph) => [paragraph.id, paragraph])),
+        },
+        ...this.ordersBeside(),
         ...(Object.keys(format).length && { format: { ...document.format, ...format } }),
         ...(this.beats.length && { outline: { ...document.outline, beats: this.beats.map(({ id }) => id) } }),
         ...(Object.keys(elements.custom).length && { customElements: elements.custom }),
@@ -180,13 +199,15 @@ class FinalDraftReader {
       const names = styleNames(font['Style'])
       this.styles.set(kind, names)
       const below = { width: this.pageWidth, ...(elements[kind] ?? defaultElement) }
+      const spec = spacing(childOf(setting, 'ParagraphSpec')?.attributes ?? {}, this.left)
+      this.specs.set(kind, spec)
       const color = isChosenColor(font['Color'], 'black') ? textColorOf(font['Color']) : undefined
       const format = differing(
         {
           ...Object.fromEntries(
             Object.entries(styleFlags).map(([name, flag]) => [flag, names.includes(name as keyof typeof styleFlags)]),
           ),
-          ...spacing(childOf(setting, 'ParagraphSpec')?.attributes ?? {}, this.left),
+          ...spec,
           ...(color && { textColor: color }),
         },
         below,
@@ -221,8 +242,32 @@ class FinalDraftReader {
     if (dual) this.paragraphs.push(this.dualDialogue(dual, element.attributes['id']))
     else if (element.attributes['Type'] === 'Summary') this.addSummary([element])
     else this.paragraphs.push(...this.paragraphsOf(element))
+    this.addBeside(element)
     const summary = childOf(childOf(element, 'SceneProperties'), 'Summary')
     if (summary) this.addSummary(childrenOf(summary, 'Paragraph'))
+  }
+
+  /** What a paragraph brings along and isn't on its page. */
+  private addBeside(element: XmlElement): void {
+    const last = this.paragraphs.at(-1)
+    for (const note of childrenOf(element, 'ScriptNote')) this.addNote(note, last?.id)
+    const scene = childrenOf(element).find(isOmitted)
+    const inner = childrenOf(scene, 'Paragraph').flatMap((line) => this.paragraphsOf(line))
+    if (!last || inner.length === 0) return
+    const item = newParagraph('stash-item', { omitted: true, beatIds: [], order: inner.map(({ id }) => id) })
+    this.beside.push(item, ...inner)
+    this.paragraphs[this.paragraphs.length - 1] = { ...last, omitted: true, omittedItemId: item.id }
+  }
+
+  private addNote(note: XmlElement, cardId?: Id): void {
+    const text = innerText(note) || textOf(note).trim()
+    if (text) this.beside.push(...noteParagraphs(text, cardId))
+  }
+
+  private ordersBeside(): Pick<Document, 'notes' | 'stash'> {
+    const idsOf = (kind: string) => this.beside.flatMap((paragraph) => (paragraph.kind === kind ? paragraph.id : []))
+    const [notes, stash] = [idsOf('document/note'), idsOf('stash-item')]
+    return { ...(notes.length > 0 && { notes }), ...(stash.length > 0 && { stash }) }
   }
 
   /** One for each line: a file may hold several in one paragraph. */
@@ -235,8 +280,13 @@ class FinalDraftReader {
     const lacking = runs.some(({ attributes: { Style } }) => Style !== undefined)
       ? base.filter((name) => !runs.some(({ attributes: { Style } }) => Style === undefined || Style.includes(name)))
       : []
+    // Other programs repeat here what holds for the whole element.
+    const spec = this.specs.get(kind) ?? {}
+    const measures = Object.entries(spacing(attributes, this.left)).filter(
+      ([name, value]) => spec[name as keyof ElementFormat] !== value,
+    )
     const format: ElementFormat = {
-      ...spacing(attributes, this.left),
+      ...Object.fromEntries(measures),
       ...Object.fromEntries(lacking.filter((name) => name !== 'AllCaps').map((name) => [styleFlags[name], false])),
     }
     const number = kind === 'scene' ? attributes['Number']?.trim() : undefined
