@@ -74,12 +74,21 @@ function segmentsOf(pieces: readonly PlacedPiece[]): Segment[] {
   return segments.map(({ parts, ...place }) => ({ ...place, content: trimmed(joinRichTexts('', parts)) }))
 }
 
-/** The value that most of them have; of two that are as common, the smaller. */
-export function mostCommon(values: Iterable<number>): number | undefined {
+function counted(values: Iterable<number>): [value: number, count: number][] {
   const counts = new Map<number, number>()
   for (const value of values) counts.set(value, (counts.get(value) ?? 0) + 1)
-  return [...counts].sort(([a, countA], [b, countB]) => countB - countA || a - b)[0]?.[0]
+  return [...counts]
 }
+
+/** The value that most of them have; of two that are as common, the smaller. */
+export const mostCommon = (values: Iterable<number>): number | undefined =>
+  counted(values).sort(([a, countA], [b, countB]) => countB - countA || a - b)[0]?.[0]
+
+/** The smallest value that at least one in so many has. */
+export const smallestCommon = (values: readonly number[], oneIn: number): number | undefined =>
+  counted(values)
+    .filter(([, count]) => count * oneIn >= values.length)
+    .sort(([a], [b]) => a - b)[0]?.[0]
 
 /** Pieces on one height are a line, even where raised letters stand a little higher. */
 function rowsOf(pieces: readonly PlacedPiece[]): PlacedPiece[][] {
@@ -99,7 +108,9 @@ export function linesOfPages(pages: readonly PlacedPage[]): PlacedLine[] {
     const above = rows[index - 1]
     return above?.page === page ? Math.round(2 * (pieces[0]!.y - above.pieces[0]!.y)) / 2 : []
   })
-  const lineHeight = mostCommon(steps.filter((step) => step >= 8 && step <= 30)) ?? 12
+  // Short texts have more gaps between paragraphs than lines within them.
+  const usual = steps.filter((step) => step >= 8 && step <= 30)
+  const lineHeight = smallestCommon(usual, 10) ?? 12
   return rows.map(({ pieces, page }, index) => {
     const { y, size } = pieces[0]!
     const above = rows[index - 1]
@@ -125,7 +136,10 @@ export function withoutMargins(lines: readonly PlacedLine[], pages: readonly Pla
   const counts = new Map<string, number>()
   for (const line of lines) if (isOutside(line)) counts.set(keyOf(line), (counts.get(keyOf(line)) ?? 0) + 1)
   const isNumber = (line: PlacedLine) => /^(?:page\s*)?[-–(]?\s*[A-Z]?\d+[A-Z]?\s*[-–)]?\.?$/i.test(textOfLine(line))
-  return lines.filter((line) => !isOutside(line) || (counts.get(keyOf(line))! < 2 && !isNumber(line)))
+  const kept = lines.filter((line) => !isOutside(line) || (counts.get(keyOf(line))! < 2 && !isNumber(line)))
+  return kept.map((line, index) =>
+    kept[index - 1]?.page === line.page ? line : { ...line, below: Number.POSITIVE_INFINITY },
+  )
 }
 
 /** A line that ends where the paper's column did goes on in the next one; any other was ended by its writer. */

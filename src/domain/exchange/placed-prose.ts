@@ -1,7 +1,18 @@
 import { newParagraph } from '#domain/document/builders'
-import { joinRichTexts } from '#domain/document/rich-text'
+import { joinRichTexts, subRichText } from '#domain/document/rich-text'
 import type { Paragraph, RichText } from '#domain/document/types'
-import { joinLines, linesOfPages, mostCommon, type PlacedLine, type PlacedPage, withoutMargins } from './placed-lines'
+import {
+  joinLines,
+  linesOfPages,
+  mostCommon,
+  type PlacedLine,
+  type PlacedPage,
+  textOfLine,
+  withoutMargins,
+} from './placed-lines'
+
+/** What stands before an item of a list. */
+const marker = /^(?:[•◦▪‣]|\d{1,3}[.)])\s+/
 
 const contentOf = ({ segments }: PlacedLine): RichText =>
   joinRichTexts(
@@ -19,20 +30,28 @@ export function readPlacedProse(pages: readonly PlacedPage[]): Paragraph[] {
   for (const line of lines) {
     const above = groups.at(-1)?.at(-1)
     const isShort = above !== undefined && above.segments.at(-1)!.right < right - 12
+    const isPageTurn = line.below === Number.POSITIVE_INFINITY
+    const isCut = isPageTurn && /^\p{Ll}/u.test(textOfLine(line))
     const goesOn =
       above !== undefined &&
       Math.round(above.size) === Math.round(line.size) &&
-      !isShort &&
+      (isCut || !isShort) &&
       segmentStart(line) <= edge + 1 &&
-      // Where a page ends nothing says whether the paragraph does, too.
-      (line.below < 1.4 || line.below === Number.POSITIVE_INFINITY)
+      !marker.test(textOfLine(line)) &&
+      // Where a page ends nothing else says whether the paragraph does, too.
+      (line.below < 1.4 || isPageTurn)
     if (goesOn) groups.at(-1)!.push(line)
     else groups.push([line])
   }
   return groups.map((group) => {
     const scale = group[0]!.size / size
-    const kind = scale > 1.6 ? 'heading-1' : scale > 1.15 ? 'heading-2' : 'general'
-    return newParagraph(kind, { content: joinLines(group.map(contentOf), 0) })
+    const content = joinLines(group.map(contentOf), 0)
+    const [sign = ''] = marker.exec(content.text) ?? []
+    if (sign) {
+      const kind = /^\d/.test(sign) ? 'list-numbered' : 'list'
+      return newParagraph(kind, { content: subRichText(content, sign.length) })
+    }
+    return newParagraph(scale > 1.6 ? 'heading-1' : scale > 1.15 ? 'heading-2' : 'general', { content })
   })
 }
 

@@ -10,6 +10,7 @@ import {
   type PlacedLine,
   type PlacedPage,
   type Segment,
+  smallestCommon,
   textOfLine,
   trimmed,
   withoutMargins,
@@ -47,8 +48,7 @@ function leftEdge(lines: readonly PlacedLine[]): number {
   const headings = lines.filter(({ segments }) => segments.some(({ content }) => startsLikeScene(content.text)))
   const common = mostCommon(leftOf(headings))
   if (common !== undefined) return common
-  const all = leftOf(lines)
-  return Math.min(...all.filter((left) => all.filter((other) => other === left).length * 20 >= all.length))
+  return smallestCommon(leftOf(lines), 20) ?? 0
 }
 
 class PlacedScriptReader {
@@ -282,7 +282,9 @@ function joinSpeech(lines: readonly RichText[], column: number): RichText {
 
 /** The first page when it is no page of the script. */
 function titlePageOf(lines: readonly PlacedLine[], { width }: PlacedPage): TitleBlock | undefined {
-  const isScript = lines.some((line) => startsLikeScene(textOfLine(line)) || isFadeIn(textOfLine(line)))
+  const isScript = lines.some(({ segments }) =>
+    segments.some(({ content }) => startsLikeScene(content.text) || isFadeIn(content.text)),
+  )
   if (lines.length === 0 || lines.length > 30 || isScript) return undefined
   const middle = width / 7.2 / 2
   const isCentered = ({ segments }: PlacedLine) => {

@@ -161,6 +161,25 @@ test('a printed script is read with its elements, and without what pages add', a
   expect(scriptOf(read.paragraphs)).toEqual(scriptOf(paragraphsOfOrder({ document })))
 })
 
+test('printed prose has its paragraphs, headings and lists again', async () => {
+  const long = 'The water rises, and nobody in the house has noticed it yet, since the lamps are out. '.repeat(5).trim()
+  const written: [kind: string, words: string][] = [
+    ['heading-1', 'The flood'],
+    ...Array.from({ length: 14 }, (_, index): [string, string] => ['general', `Day ${index}. ${long}`]),
+    ['list', 'Lamp'],
+    ['list-numbered', 'Oil'],
+  ]
+  const document = newDocument(
+    'quorvel',
+    written.map(([kind, words]) => text(kind, words)),
+  )
+  const script = { id: '', title: 'Tides' }
+  const pdf = await renderPdf({ document, edition: 'quorvel', script, settings: {}, options: {}, now: 0 })
+  const { paragraphs } = await readImport(new File([new Uint8Array(pdf!)], 'x.pdf'), 'quorvel')
+  expect(paragraphs.map(({ content }) => content?.text)).toEqual(written.map(([, words]) => words))
+  expect(paragraphs.slice(-2).map(({ kind }) => kind)).toEqual(['list', 'list-numbered'])
+})
+
 test('a Word file that is a script has its elements, by its styles or by how it is typed', async () => {
   const { Document: WordDocument, Packer, Paragraph: Line } = await import('docx')
   const lines: [style: string, text: string, indent: number][] = [

@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest'
+import { formatSceneNumber } from '#domain/document/scene-number'
+import type { Paragraph } from '#domain/document/types'
+import type { PlacedPage, PlacedPiece } from './placed-lines'
+import { readPlacedScript } from './placed-script'
+
+/** A sheet as other programs write it: each word placed by itself, ten to the inch and six lines to it. */
+const sheet = (text: string): PlacedPage => ({
+  width: 612,
+  height: 792,
+  pieces: text.split('\n').flatMap((line, row) =>
+    Array.from(
+      line.matchAll(/\S+/g),
+      (word): PlacedPiece => ({
+        text: word[0],
+        x: word.index * 7.2,
+        y: 36 + row * 12,
+        width: word[0].length * 7.2,
+        size: 12,
+      }),
+    ),
+  ),
+})
+
+const told = ({ kind, character, content, rightCharacter, rightContent, sceneNumber }: Paragraph) =>
+  [
+    kind,
+    sceneNumber && formatSceneNumber(sceneNumber),
+    ...[character, content, rightCharacter, rightContent].map((part) => part?.text),
+  ]
+    .filter((part) => part !== undefined)
+    .join(' | ')
+
+test('a shooting script of another program keeps its scene numbers and its speeches, and nothing that pages add', () => {
+  const pages = [
+    `               SLACK WATER - Blue Rev. 5/4/26                             12.
+
+
+
+       12A     INT. TIDE OFFICE - DAWN                                    12A
+
+               Ines reads the gauge. Two clocks disagree, as they always
+               have done.                                                      *
+
+               She taps the glass.
+
+                                   INES (O.S.)
+                              (into phone)
+                         It is late. The tide has been out for
+                         an hour, and nobody has come to
+                                   (MORE)
+
+                                                                (CONTINUED)`,
+    `               SLACK WATER - Blue Rev. 5/4/26                             13.
+
+       12A     CONTINUED:                                                 12A
+
+                                   INES (CONT'D)
+                         say so.
+
+                                                                 CUT TO:
+
+       13      EXT. SLIPWAY - DAY                                         13
+
+                        TOMAS                          INES
+               Wait. I have not said              No.
+               what I came for.
+
+               They look at each other, and then at the gulls that have
+               begun to`,
+    `               SLACK WATER - Blue Rev. 5/4/26                             14.
+
+
+               land on the mud.`,
+  ]
+  const { paragraphs } = readPlacedScript(pages.map(sheet))
+  expect(paragraphs.map(told)).toEqual([
+    'scene | 12A | INT. TIDE OFFICE - DAWN',
+    'action | Ines reads the gauge. Two clocks disagree, as they always have done.',
+    'action | She taps the glass.',
+    'character | INES (O.S.)',
+    'parens | (into phone)',
+    'dialogue | It is late. The tide has been out for an hour, and nobody has come to say so.',
+    'transition | CUT TO:',
+    'scene | 13 | EXT. SLIPWAY - DAY',
+    'dual | TOMAS | Wait. I have not said what I came for. | INES | No.',
+    'action | They look at each other, and then at the gulls that have begun to land on the mud.',
+  ])
+})
