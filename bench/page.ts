@@ -157,6 +157,47 @@ async function talkAbout(client: TestClient, draftId: Id, { order, paragraphs }:
     await Promise.all(Array.from({ length: 200 }, (_, index) => write(start + index)))
 }
 
+/** Typing while changes are marked, and the way to an older version of the same script. */
+async function measureVersions(page: Page): Promise<Figure[]> {
+  await page.locator('#drafts--track-toggle [role=switch]').click()
+  await page.getByRole('button', { name: 'Next change' }).waitFor()
+  await page.waitForTimeout(1000)
+  await page.locator(drawn).nth(2).click()
+  const times = await keyPresses(page, 100)
+  await page.locator('#sidebar-tab-drafts-btn').click()
+  const version = page.getByRole('button', { name: /^Change Tracking Activated/ })
+  await version.waitFor()
+  await page.waitForTimeout(1000)
+  const opened = page.evaluate(
+    (text) =>
+      new Promise<number>((resolve) => {
+        const textNow = () => document.querySelectorAll(text)[2]?.textContent
+        const before = textNow()
+        const clicked = () => {
+          const clickedAt = performance.now()
+          const look = () => {
+            const shown = textNow()
+            if (shown !== undefined && shown !== before) resolve(performance.now() - clickedAt)
+            else requestAnimationFrame(look)
+          }
+          look()
+        }
+        document.addEventListener('click', clicked, { capture: true, once: true })
+      }),
+    drawn,
+  )
+  await version.click()
+  return [
+    {
+      what: 'key press where changes are marked, in 120 pages: median',
+      value: median(times),
+      limit: 8,
+      unit: 'ms',
+    },
+    { what: 'opening an older version of 120 pages, click to text', value: await opened, limit: 300, unit: 'ms' },
+  ]
+}
+
 async function measureScripts(browser: Browser, url: string): Promise<Figure[]> {
   const client = new TestClient(url)
   await client.signUp('bench@example.org')
@@ -212,6 +253,7 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
       await page.keyboard.press('Escape')
     }
     elements.push(await elementsWhileScrolling(page))
+    if (pages === '120') figures.push(...(await measureVersions(page)))
     if (pages === '400') figures.push(...(await measureBoard(page, beats)))
     await page.close()
   }

@@ -110,7 +110,6 @@ export interface DraftUserSettings {
     colorMode?: MarkColoring
     versionColorMode?: MarkColoring
     hideStars?: boolean
-    showDeletions?: boolean
   }
 }
 

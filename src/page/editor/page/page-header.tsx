@@ -27,8 +27,7 @@ function fill(subscribe: Subscribe, token: string, pageNumber: string): string {
   if (token === '{{ script.title }}') return subscribe('current-script')?.title ?? ''
   if (token === '{{ script.subtitle }}') return subscribe('current-script')?.subtitle ?? ''
   if (token === '{{ current-date }}' || token === '{{ last-edit-date }}') return formatDateMedium(Date.now())
-  // Revisions say of themselves what they are once there is one.
-  return headerFooterVariables.has(token) ? '' : token
+  return headerFooterVariables.has(token) ? subscribe('revision-text', token) : token
 }
 
 /** The line above or below a page's text, in three parts. */

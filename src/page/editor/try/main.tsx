@@ -33,6 +33,7 @@ const surroundings = defineFeature({
     'speech-color': () => () => undefined,
     'text-changes': () => () => [],
     'commented-parts': () => () => [],
+    'revision-text': () => () => '',
     participants: () => () => [],
     'current-account': () => () => undefined,
     'current-project-id': () => () => (query.has('watermark') ? 'try' : undefined),

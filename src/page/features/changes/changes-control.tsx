@@ -64,7 +64,7 @@ function trackingMenu(context: Context, draftId: string): MenuItems {
     .toReversed()
     .flatMap(({ revisionColor }) => revisionColor ?? [])
   const hasRevisions = revisions.length > 0
-  const { hideStars, showDeletions } = subscribe('mark-settings')
+  const { hideStars } = subscribe('mark-settings')
   const coloring = subscribe('mark-coloring')
   const isHidden = coloring === 'none'
   const way = (colorMode: MarkColoring, label: string, description: string, disabled = false): MenuItem => ({
@@ -114,10 +114,7 @@ function trackingMenu(context: Context, draftId: string): MenuItems {
     { separator: true },
     {
       label: translate('changes.deletions', 'Show deletions'),
-      beta: true,
-      checked: showDeletions === true && !isHidden,
-      disabled: isHidden,
-      event: ['change-mark-settings', { showDeletions: !showDeletions }],
+      event: ['compare-to-current', { snapshotId: subscribe('tracking-base-id')!, draftId }],
     },
     candidates.length > 0 && { separator: true },
     candidates.length > 0 && { label: translate('changes.base', 'Change base snapshot'), items: candidates },

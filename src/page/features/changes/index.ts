@@ -31,7 +31,9 @@ export const changes = defineFeature({
       order: 12,
       view: MarksTool,
       when: (subscribe) =>
-        !subscribe('prose-edition?') && subscribe('can-edit-topic?') && subscribe('tracking-base-id') !== undefined,
+        !subscribe('prose-edition?') &&
+        ((subscribe('can-edit-topic?') && subscribe('tracking-base-id') !== undefined) ||
+          (subscribe('topic')[0] === 'revisions' && subscribe('script-editor-role?'))),
     },
     changes: { place: 'tool-row-end', order: 60, view: ChangesControl },
   },

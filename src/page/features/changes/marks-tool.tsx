@@ -4,7 +4,9 @@ import { UiDropdown } from '#page/kit'
 /** What the writer says about the marks of the text at the caret. */
 export const MarksTool = view('editor.components.page.text-format/marks', (_props, { subscribe, translate }) => {
   const paragraphId = subscribe('focused-paragraph-id')
-  const hasMarks = paragraphId !== undefined && subscribe('text-changes', paragraphId).length > 0
+  const hasMarks =
+    paragraphId !== undefined &&
+    (subscribe('text-changes', paragraphId).length > 0 || subscribe('paragraph-mark', paragraphId)?.ins === true)
   return (
     <UiDropdown
       side="top"
@@ -14,7 +16,10 @@ export const MarksTool = view('editor.components.page.text-format/marks', (_prop
       closeEvent={['return-to-text']}
       keepFocus
       items={[
-        { label: translate('changes.revised', 'Mark revised'), event: ['mark-revised', {}] },
+        subscribe('can-edit-topic?') && {
+          label: translate('changes.revised', 'Mark revised'),
+          event: ['mark-revised', {}],
+        },
         {
           label: translate('changes.hide-selected', 'Hide selected marks'),
           event: ['hide-selected-marks'],

@@ -1,9 +1,11 @@
+import { changeRanges } from '#domain/compare'
 import { type Attributes, paragraphById } from '#domain/document'
 import { isNamedSnapshot } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type NoParams } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, type NoParams } from '#page/core'
 import { selectedParts } from '#page/editor'
+import { remoteQuery } from '#protocol'
 
 interface Span {
   paragraphId: Id
@@ -21,6 +23,7 @@ declare module '#page/core' {
     'mark-revised': { spans?: readonly Span[] }
     'hide-selected-marks': NoParams
     'hide-paragraph-marks': NoParams
+    'revision-marks-hidden': NoParams
   }
 }
 
@@ -45,6 +48,29 @@ const markOps = (spans: readonly Span[], attrs: Attributes): ParagraphOp[] =>
 
 const hidden: Attributes = { 'hidden-change': true, 'revised-mark': undefined }
 
+/** In a revision the marks go for everybody who looks at it; its text stays as it was filed. */
+function hideInRevision({ topic, document }: AppDb, [span]: readonly Span[]): EffectsMap | undefined {
+  const paragraph = span && document?.paragraphs[span.paragraphId]
+  if (!paragraph) return undefined
+  const [, snapshotId, draftId] = topic as readonly [string, Id, Id]
+  const { id, ins, del } = paragraph
+  const { inserted, deleted } = changeRanges(paragraph, span)
+  const changes =
+    ins || del ? { paragraphIds: [id] } : { paragraphId: id, inserted: [...inserted], deleted: [...deleted] }
+  return {
+    backendRequests: [
+      {
+        request: ['hide-changes', { snapshotId, draftId, ...changes }],
+        errorNotice: { text: 'Error hiding changes.' },
+        onSuccess: ['revision-marks-hidden'],
+      },
+    ],
+  }
+}
+
+const hideMarks = (db: AppDb, spans: readonly Span[]): EffectsMap | undefined =>
+  db.topic[0] === 'revisions' ? hideInRevision(db, spans) : { docOps: markOps(spans, hidden) }
+
 export const events = defineEvents({
   'mark-revised': ({ db, read }, { spans = selectedSpans(db) }) => {
     const [kind, draftId] = db.topic
@@ -66,6 +92,13 @@ export const events = defineEvents({
       ],
     }
   },
-  'hide-selected-marks': ({ db }) => ({ docOps: markOps(selectedSpans(db), hidden) }),
-  'hide-paragraph-marks': ({ db }) => ({ docOps: markOps(wholeParagraph(db), hidden) }),
+  'hide-selected-marks': ({ db }) => hideMarks(db, selectedSpans(db)),
+  'hide-paragraph-marks': ({ db }) => hideMarks(db, wholeParagraph(db)),
+  'revision-marks-hidden': ({ db }) => {
+    const { topic } = db
+    const again = ['switch-topic', { topic, force: true }] as const
+    return topic[0] === 'revisions'
+      ? { remoteFetches: [{ ...remoteQuery('draft-snapshots', topic[2]!), force: true, onSuccess: again }] }
+      : undefined
+  },
 })

@@ -44,6 +44,8 @@ declare module '#page/core' {
     'change-record': () => HistoryChanges | undefined
     'mark-coloring': () => MarkColoring
     'revision-order': () => RevisionOrder | undefined
+    /** What a variable of headers and footers says of the revision on show; nothing where there is none. */
+    'revision-text': (variable: string) => string
     /** The revision that is being written. */
     'current-revision-color': () => string | undefined
     /** The change that was gone to last. */

@@ -17,6 +17,7 @@ import * as navigation from './view/navigation'
 export type { ChangeRange, DraftPlace, VersionPlace } from './types'
 
 const DraftsPanel = lazyPart(async () => (await import('./panel/drafts-panel')).DraftsPanel)
+const RevisionOrderPage = lazyPart(async () => (await import('./revision-order-page')).RevisionOrderPage)
 const RevisionDialog = lazyPart(async () => (await import('./dialog/revision-dialog')).RevisionDialog)
 
 const forAll = <T>(entry: T) => Object.fromEntries(versionTopicKinds.map((kind) => [kind, entry]))
@@ -36,7 +37,7 @@ export const history = defineFeature({
   subscriptions: { ...subscriptions, ...dialog.subscriptions, ...playback.subscriptions },
   enterTopic: forAll(loading.enterVersion),
   leaveTopic: forAll(loading.leaveVersion),
-  topicOnline: forAll(() => ({})),
+  topicOnline: forAll(loading.versionOnline),
   pathWatchers: loading.pathWatchers,
   beforeEvent: (system, event) => {
     takeSnapshot.bringTypedWords(system, event)
@@ -52,7 +53,7 @@ export const history = defineFeature({
       section: 'production',
       label: 'Revision Order',
       order: 30,
-      view: revisionOrder.RevisionOrderPage,
+      view: RevisionOrderPage,
       when: (subscribe) =>
         !subscribe('prose-edition?') && subscribe('topic')[0] === 'drafts' && subscribe('can-edit-topic?'),
     },

@@ -16,7 +16,7 @@ import {
   type TopicEffects,
   topicPath,
 } from '#page/core'
-import { sameTopic } from '#page/sync'
+import { type ConnectionEffects, sameTopic } from '#page/sync'
 import { type HistoryChanges, remoteQuery } from '#protocol'
 import { type DraftRecord, survivingUi } from '../../drafts'
 import { type ComparedVersions, comparedVersions, isVersionTopic, spannedIds } from '../versions-of-topic'
@@ -134,6 +134,12 @@ function showVersion(db: AppDb, compared: ComparedVersions, newer: Document): Pa
     set(['ui', 'draft'], { ...db.ui.draft, id: draftId, scriptId, projectId, mainDraft: mainDraftId === draftId }),
     set(['ui', 'loading'], 'done'),
   ]
+}
+
+/** Older versions don't change; what is still missing is asked for again, and the present one may be another. */
+export const versionOnline: ConnectionEffects = ({ db: { topic, ui } }) => {
+  if (ui.loading !== 'done') return { dispatch: [['switch-topic', { topic, force: true }]] }
+  return { dispatchAfter: [['read-current-draft']] }
 }
 
 /** The view shows what others write a little later, once for many letters. */
