@@ -70,6 +70,8 @@ test('beats are written and moved by keys, their scenes go along, and undo takes
 })
 
 test('a beat is dragged while a colleague writes in its scene', async ({ browser, baseURL }) => {
+  // Two pages, and all of it is typed.
+  test.slow()
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')
   await writeBeats(page)

@@ -6,6 +6,7 @@ import { paragraphPointerHandlers } from '../caret/pointer'
 import { textElementId } from '../caret/text-dom'
 import type { TextKeys } from '../keys/rich-input-keys'
 import { ParagraphField } from './paragraph-field'
+import { RemoteCarets } from './remote-carets'
 
 export interface FieldContainerProps {
   paragraphId: Id
@@ -38,6 +39,7 @@ const FieldContainer = view<FieldContainerProps & { multiLine: boolean }>(
         {...(!readOnly && paragraphPointerHandlers(context, { paragraphId, orderPath }))}
       >
         <ParagraphField {...{ paragraphId, orderPath, field, readOnly, keys }} free={multiLine ? 'lines' : 'line'} />
+        {field === 'content' && <RemoteCarets paragraphId={paragraphId} />}
         {isEmpty && placeholder && <span className="line-hint no-sel">{placeholder}</span>}
       </div>
     )

@@ -3,7 +3,7 @@ import { mainOrder, orderIds, paragraphById, richTextOf } from '#domain/document
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { type AppDb, defineEffects, defineEvents, defineSubscriptions } from '#page/core'
+import { type AppDb, type AppEvent, defineEffects, defineEvents, defineSubscriptions } from '#page/core'
 import type { EditorCommand } from '../fields/commands'
 import type { TextPlace } from './block-selection'
 
@@ -23,6 +23,10 @@ export interface FocusState {
 }
 
 declare module '#page/core' {
+  interface Registries {
+    /** Where a link leads that points to a paragraph outside the text, by its kind. */
+    linkTargets: Record<string, (paragraphId: Id) => AppEvent>
+  }
   interface UiState {
     focusState?: FocusState
   }
@@ -91,13 +95,17 @@ export const events = defineEvents({
       ],
     }
   },
-  'follow-paragraph-link': ({ db, translate }, { paragraphId }) => ({
-    dispatch: [
-      orderIds(db).includes(paragraphId)
-        ? ['focus-paragraph', { paragraphId, offset: 0 }]
-        : ['add-toast', { kind: 'warn', text: translate('link.not-found', 'Not found'), duration: 3000 }],
-    ],
-  }),
+  'follow-paragraph-link': ({ db, registry, translate }, { paragraphId }) => {
+    const lead = registry('linkTargets')[paragraphById(db, paragraphId)?.kind ?? '']
+    if (lead) return { dispatch: [lead(paragraphId)] }
+    return {
+      dispatch: [
+        orderIds(db).includes(paragraphId)
+          ? ['focus-paragraph', { paragraphId, offset: 0 }]
+          : ['add-toast', { kind: 'warn', text: translate('link.not-found', 'Not found'), duration: 3000 }],
+      ],
+    }
+  },
   // While several paragraphs are selected, the anchor's field has nothing to report.
   'paragraph-selection-changed': ({ db }, selection) => {
     const { paragraphId, orderPath, field, offset, length } = selection

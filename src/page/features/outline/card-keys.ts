@@ -3,7 +3,6 @@ import type { Id } from '#domain/ids'
 import { beatOrder } from '#domain/outline'
 import type { AppEvent, ViewContext } from '#page/core'
 import { type CardActions, cardEditorKeys } from '#page/editor'
-import { cardId } from './events'
 
 /** The next letter belongs where this key leads, and it may come before the page draws again. */
 function now({ system }: ViewContext, ...events: readonly AppEvent[]): void {
@@ -31,17 +30,16 @@ export function beatKeys(context: ViewContext, beatId: Id, field: 'title' | 'con
     close: () => {
       if (system.db.ui.focusState?.paragraphId === beatId) now(context, ['leave-beat-text'])
     },
-    openTagPicker: () => {
-      const { left = 0, bottom = 0 } = document.getElementById(cardId(beatId))?.getBoundingClientRect() ?? {}
-      context.dispatch(['open-beat-references', { beatId, position: [left + 12, bottom - 24] }])
-    },
+    openTagPicker: () => context.dispatch(['pick-for-card', { pick: { beatId, field, for: 'references' } }]),
     ...(context.appId === 'quorvel' && {
       changeLevel: (by) => {
         now(context, ['change-beat-level', { by, beatId }])
         return true
       },
     }),
-    openLinkPicker: () => undefined,
+    // The second bracket is about to be typed.
+    openLinkPicker: ({ offset }) =>
+      setTimeout(() => context.dispatch(['pick-for-card', { pick: { beatId, field, for: 'link', offset } }])),
     closeLinkPicker: () => false,
   }
   return cardEditorKeys(field, actions)

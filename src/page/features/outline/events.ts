@@ -14,15 +14,7 @@ import {
   readBoard,
 } from '#domain/outline'
 import { keyText } from '#domain/paths'
-import {
-  type AppDb,
-  type AppEvent,
-  type ContextMenuItem,
-  defineEffects,
-  defineEvents,
-  type EffectsMap,
-  type EventContext,
-} from '#page/core'
+import { type AppDb, type AppEvent, defineEffects, defineEvents, type EffectsMap, type EventContext } from '#page/core'
 import { actLabel } from './series'
 import { isOnBoard } from './view'
 
@@ -143,24 +135,6 @@ export const events = defineEvents({
       dbUpdates: [set(['ui', 'selectedBeat'], beatId)],
       dispatchAfter: start ? [['go-to-heading', { paragraphId: start }]] : [],
     }
-  },
-  'open-beat-references': ({ db, read }, { beatId, position }) => {
-    const references = paragraphById(db, beatId)?.references ?? {}
-    const kinds = ['characters', 'storylines', 'locations'] as const
-    const items = kinds.flatMap((kind) => [
-      ...read('story-elements', kind).map(
-        ({ id, name }): ContextMenuItem => ({
-          label: name,
-          written: true,
-          checked: id !== undefined && references[id] === true,
-          event: ['refer-to-element', { beatId, kind, name }],
-        }),
-      ),
-      { separator: true },
-    ])
-    return items.length > kinds.length
-      ? { dispatch: [['open-context-menu', { position, items: items.slice(0, -1) }]] }
-      : { dispatch: [['name-story-element', { kind: 'storylines', beatId }]] }
   },
   'show-beat-on-board': (_context, { beatId }) => ({
     dispatchAfter: [['show-view', { view: 'board' }], writeTitle(beatId)],

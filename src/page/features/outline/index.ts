@@ -2,6 +2,7 @@ import { defineFeature } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { BeatMargin } from './beat-mark'
 import { beatDragType } from './board/drag'
+import * as cardPicker from './card-picker'
 import { commands } from './commands'
 import { BeatContents } from './contents'
 import * as named from './elements/named'
@@ -22,7 +23,7 @@ const Treatment = lazyPart(async () => (await import('./treatment')).Treatment)
 /** The story beside the script: beats on a board, as one text, and where they begin in the script. */
 export const outline = defineFeature({
   name: 'outline',
-  events: { ...view.events, ...events, ...storyElements.events, ...series.events },
+  events: { ...view.events, ...events, ...storyElements.events, ...series.events, ...cardPicker.events },
   effects,
   subscriptions: {
     ...view.subscriptions,
@@ -30,6 +31,7 @@ export const outline = defineFeature({
     ...named.subscriptions,
     ...storyElements.subscriptions,
     ...series.subscriptions,
+    ...cardPicker.subscriptions,
   },
   draftLoaded: { 'workspace-view': ['return-to-view'] },
   navigationTargets: { view: (view_) => ['show-view', { view: view.isView(view_) ? view_ : 'script' }] },
@@ -60,6 +62,13 @@ export const outline = defineFeature({
         subscribe('selected-beat') !== undefined ||
         (subscribe('beat-ids').length > 0 && (!subscribe('prose-edition?') || subscribe('workspace-view') === 'board')),
     },
+  },
+  overlays: { 'card-picker': cardPicker.CardPicker },
+  linkTargets: {
+    'outline/beat': (beatId) => ['go-to-beat', { beatId }],
+    'outline/character': (elementId) => ['open-story-element', { elementId }],
+    'outline/plot': (elementId) => ['open-story-element', { elementId }],
+    'outline/location': (elementId) => ['open-story-element', { elementId }],
   },
   paragraphMargins: { beat: { side: 'left', order: 10, view: BeatMargin } },
   paragraphMenu,

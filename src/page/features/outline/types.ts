@@ -117,8 +117,6 @@ declare module '#page/core' {
     'assign-beat': { beatId: Id; accountId: Id }
     /** A beat refers to an element of the story or to a note, or no longer. */
     'toggle-beat-reference': { beatId: Id; targetId: Id }
-    /** Everything that a beat can refer to, to choose from. */
-    'open-beat-references': { beatId: Id; position: readonly [x: number, y: number] }
     'toggle-birds-eye': NoParams
     'toggle-board-filter': NoParams
     'highlight-beats': BoardFilter

@@ -59,7 +59,8 @@ const Autocompleter = view<UiAutocompleterProps>('editor.components.ui.pick/auto
           <Kbd>↵</Kbd> {translate('pick.select', 'Select')}
         </span>
       }
-      {...(selectedIds && { isChosen: (item: unknown) => selectedIds.has((item as { id: Id }).id) })}
+      // The entry that makes a new one stands for none yet.
+      {...(selectedIds && { isChosen: (item: unknown) => selectedIds.has((item as { id: Id } | undefined)?.id ?? '') })}
     />
   )
 })

@@ -3,46 +3,12 @@ import type { Id } from '#domain/ids'
 import { elementOrder } from '#domain/outline'
 import { view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer } from '#page/editor'
-import {
-  UiColorDot,
-  UiDropdown,
-  UiIcon,
-  UiImageUpload,
-  UiKitButton,
-  UiScriptImage,
-  UiSelect,
-  UiTextField,
-} from '#page/kit'
+import { UiColorDot, UiDropdown, UiIcon, UiImageUpload, UiKitButton, UiScriptImage, UiSelect } from '#page/kit'
 import { LedgerLink } from '../../workspace'
 import { BeatDots } from '../board/beat-facts'
-import { Fact, GroupTitle } from '../panel/parts'
+import { Fact, GroupTitle, PlainFact } from '../panel/parts'
 import { StoryElementImage } from './element-image'
 import type { SelectedElement } from './state'
-
-/** A plain text about an element; leaving the field keeps it. */
-const PlainFact = view<{ elementId: Id; field: 'alias' | 'scriptName'; label: string }>(
-  'editor.components.story-elements/plain-fact',
-  ({ elementId, field, label }, { subscribe, dispatch }) => {
-    const value = subscribe('paragraph-by-id', elementId)?.[field]
-    return (
-      <Fact label={label}>
-        <UiTextField
-          key={value}
-          size="sm"
-          aria-label={label}
-          initialValue={value}
-          className="tw:w-40"
-          readOnly={!subscribe('can-edit-topic?')}
-          onBlur={(typed) => {
-            const next = String(typed ?? '').trim() || undefined
-            if (next !== value)
-              dispatch(['set-fields', { id: elementId, old: { [field]: value }, new: { [field]: next } }])
-          }}
-        />
-      </Fact>
-    )
-  },
-)
 
 const Pictures = view<{ elementId: Id }>('editor.components.story-elements/pictures', ({ elementId }, context) => {
   const { subscribe, translate } = context
@@ -128,10 +94,10 @@ const Described = view<{ elementId: Id; selected: SelectedElement; children: Rea
         </div>
         <dl className="tw:flex tw:flex-col tw:gap-1 tw:pt-2 tw:pr-5 tw:pb-2 tw:pl-12">
           {children}
-          <PlainFact elementId={elementId} field="alias" label={translate('elements.alias', 'Alias')} />
+          <PlainFact paragraphId={elementId} field="alias" label={translate('elements.alias', 'Alias')} />
           {selected.kind === 'characters' && (
             <PlainFact
-              elementId={elementId}
+              paragraphId={elementId}
               field="scriptName"
               label={translate('elements.script-name', 'Name in cues')}
             />

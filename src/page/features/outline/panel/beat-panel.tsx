@@ -8,7 +8,7 @@ import { statusIcon } from '../board/beat-facts'
 import { beatKeys } from '../card-keys'
 import { beatMenuItems } from '../menu'
 import { beatStatuses } from '../statuses'
-import { Fact, GroupTitle } from './parts'
+import { Fact, GroupTitle, PlainFact } from './parts'
 import '../outline.css'
 
 const Status = view<{ beatId: Id }>('editor.components.outline/status', ({ beatId }, context) => {
@@ -75,6 +75,7 @@ const References = view<{ beatId: Id; kind: StoryElementKind; title: string; add
   'editor.components.outline/references',
   ({ beatId, kind, title, add }, context) => {
     const { subscribe, translate } = context
+    if (subscribe('prose-edition?')) return null
     const references = subscribe('beat-references', beatId) ?? {}
     const elements = subscribe('story-elements', kind)
     const canEdit = subscribe('can-edit-topic?')
@@ -182,6 +183,7 @@ export const BeatPanel = view<{ beatId: Id }>('editor.components.outline/panel',
         <Fact label={translate('outline.assigned', 'Assigned to')}>
           <Assignees beatId={beatId} />
         </Fact>
+        <PlainFact paragraphId={beatId} field="role" label={translate('outline.role', 'Structure')} />
       </dl>
       <References
         beatId={beatId}
