@@ -19,7 +19,7 @@ export const events = defineEvents({
     const hunks = read('merge-list')
     const current = read('merge-current-id')
     const place = hunks.findIndex(({ paragraphIds }) => current !== undefined && paragraphIds.includes(current))
-    const next = hunks[place < 0 ? (by > 0 ? 0 : hunks.length - 1) : place + by]
+    const next = hunks[place < 0 ? (by < 0 ? hunks.length - 1 : 0) : place + by]
     return next && { dispatchAfter: [['merge/select', { id: next.paragraphIds[0] }]] }
   },
   'merge/try': (_context, { tried }) => ({ dbUpdates: [set(['ui', 'merge', 'tried'], tried)] }),

@@ -1,7 +1,7 @@
 import type { DocumentFormat } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { paginate } from '#domain/layout'
-import { type MergeReview, type MergeVersions, reviewMerge, sectionHunks } from '#domain/merge'
+import { type MergeReview, type MergeVersions, reviewMerge } from '#domain/merge'
 import { set } from '#domain/operations'
 import {
   type AppDb,
@@ -91,10 +91,8 @@ function show({ db, translate, read }: EventContext, comparison: MergeComparison
   const review = reviewMerge(versions)
   const hasChanges = review.sections.some(({ kinds, kind }) => kinds.size > 0 || kind !== 'change')
   if (!hasChanges) return backToMain(info.mainDraftId, translate('merge.nothing', 'Nothing changed'))
-  const { sectionKey, current } = db.ui.merge!
+  const { sectionKey } = db.ui.merge!
   const section = review.sections.find(({ key }) => key === sectionKey) ?? review.sections[0]
-  const hunks = sectionHunks(review, section, comparison.decisions)
-  const isThere = hunks.some(({ paragraphIds }) => current !== undefined && paragraphIds.includes(current))
   return {
     windowTitle: script?.title || db.env.appName,
     dbUpdates: [
@@ -104,7 +102,6 @@ function show({ db, translate, read }: EventContext, comparison: MergeComparison
         decisions: comparison.decisions,
         sectionKey: section.key,
         preview: undefined,
-        current: isThere ? current : hunks[0]?.paragraphIds[0],
       }),
       set(['ui', 'draft'], { ...db.ui.draft, id: info.id, scriptId: info.scriptId, projectId: script?.projectId }),
       set(['ui', 'loading'], 'done'),
@@ -112,6 +109,7 @@ function show({ db, translate, read }: EventContext, comparison: MergeComparison
         ? []
         : [set(['ui', 'values', 'merge-preview-layout'], review.conflicts.size > 0 ? 'split' : 'combined')]),
     ],
+    dispatchAfter: [['merge/step', { by: 0 }]],
     dispatch: [{ event: ['merge/count-pages'], delayMs: pause }],
   }
 }

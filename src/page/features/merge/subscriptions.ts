@@ -76,5 +76,5 @@ export const subscriptions = defineSubscriptions({
     const review = subscribe('merge-review')
     return review ? mergeSummary(review, subscribe('merge-decisions') ?? []) : nothingOpen
   },
-  'merge-copy-name': () => (subscribe) => subscribe('draft-info', subscribe('topic')[1] ?? '')?.name.trim() ?? '',
+  'merge-copy-name': () => (subscribe) => (subscribe('draft-info', subscribe('topic')[1] ?? '')?.name ?? '').trim(),
 })

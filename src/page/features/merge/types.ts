@@ -98,7 +98,8 @@ declare module '#page/core' {
 
     'merge/open-section': { key?: string | undefined }
     'merge/select': { id?: Id | undefined }
-    'merge/step': { by: 1 | -1 }
+    /** From change to change; by none, to the first one unless there is a current one. */
+    'merge/step': { by: 1 | 0 | -1 }
     'merge/try': { tried?: TriedAction }
     /** Decides on the change that a paragraph belongs to; without an action it is open again. */
     'merge/decide': { id: Id; action?: MergeAction | undefined }
