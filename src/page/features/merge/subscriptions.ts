@@ -1,4 +1,5 @@
 import { buildDocumentFormat, orderIds } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { type Hunk, markedDrafts, mergeSummary, sectionHunks } from '#domain/merge'
 import { defineSubscriptions, type Subscribe } from '#page/core'
@@ -28,9 +29,19 @@ export const subscriptions = defineSubscriptions({
     const { sections } = subscribe('merge-review') ?? {}
     return sections?.find((section) => section.key === key) ?? sections?.[0]
   },
-  'merge-hunks': () => (subscribe) => {
-    const [review, section] = [subscribe('merge-review'), subscribe('merge-section')]
-    return review && section ? sectionHunks(review, section, subscribe('merge-decisions') ?? []) : noHunks
+  'merge-hunks': () => {
+    let known: ReadonlyMap<Id, Hunk> = new Map()
+    return (subscribe) => {
+      const [review, section] = [subscribe('merge-review'), subscribe('merge-section')]
+      if (!review || !section) return noHunks
+      // After a decision only what it changed is drawn again.
+      const hunks = sectionHunks(review, section, subscribe('merge-decisions') ?? []).map((hunk) => {
+        const before = known.get(hunk.paragraphIds[0])
+        return before && equal(before, hunk) ? before : hunk
+      })
+      known = new Map(hunks.map((hunk) => [hunk.paragraphIds[0], hunk]))
+      return hunks
+    }
   },
   'merge-hunks-by-id': () => (subscribe) =>
     new Map(subscribe('merge-hunks').flatMap((hunk) => hunk.paragraphIds.map((id): [Id, Hunk] => [id, hunk]))),
@@ -44,6 +55,8 @@ export const subscriptions = defineSubscriptions({
     const id = subscribe('merge-current-id')
     return id === undefined ? undefined : subscribe('merge-hunk', id)
   },
+  'merge-current?': (paragraphId) => (subscribe) =>
+    subscribe('merge-current-hunk')?.paragraphIds.includes(paragraphId) === true,
   'merge-layout': () => (subscribe) =>
     subscribe('ui-value', 'merge-preview-layout') === 'split' && !subscribe('narrow-screen?') ? 'split' : 'combined',
   'merge-drafts': () => (subscribe) => {

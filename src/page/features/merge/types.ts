@@ -69,6 +69,7 @@ declare module '#page/core' {
     'merge-list': () => readonly Hunk[]
     'merge-current-id': () => Id | undefined
     'merge-current-hunk': () => Hunk | undefined
+    'merge-current?': (paragraphId: Id) => boolean
     'merge-tried': () => TriedAction | undefined
     'merge-preview': () => Document | undefined
     'merge-pages': () => ReadonlyMap<Id, number> | undefined

@@ -90,7 +90,7 @@ const ChangeRow = view<{ hunk: Hunk }>('editor.components.merge/change', ({ hunk
   return (
     <div
       className={cn('merge-change', hunk.action === 'drop' && 'merge-change-dropped')}
-      aria-current={subscribe('merge-current-hunk')?.paragraphIds[0] === id || undefined}
+      aria-current={subscribe('merge-current?', id) || undefined}
     >
       <DecisionButton hunk={hunk} align="start" />
       <button type="button" onClick={() => dispatch(['merge/select', { id }])}>

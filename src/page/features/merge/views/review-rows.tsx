@@ -131,7 +131,7 @@ const Row = view<RowProps>('editor.components.merge/row', ({ row, layout }, cont
       : plain
   if (!paragraph) return null
   const { spaceBefore = 0 } = effectiveFormat(paragraph, subscribe('merge-format').elements[paragraph.kind])
-  const isCurrent = !isFormerPlace && hunk !== undefined && subscribe('merge-current-hunk') === hunk
+  const isCurrent = !isFormerPlace && subscribe('merge-current?', id)
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard goes from change to change
     <div
