@@ -1,5 +1,5 @@
 import { type Browser, expect, type Page, test } from '@playwright/test'
-import { newScript, settled, signUp } from '../people'
+import { invited, newScript, settled, signUp } from '../people'
 import { keys, script } from '../writer/writing'
 
 const texts = async (page: Page) => (await script(page)).map((line) => line.replace(/^\w+: /, ''))
@@ -18,10 +18,7 @@ async function apart(browser: Browser, baseURL: string): Promise<[ida: Page, sam
   await newScript(ida, 'Slack Water')
   await keys(ida, 'ext. ferry - day', 'Enter', 'The band plays.', 'Enter', 'The gulls get up.', 'Enter', 'Ines waves.')
   await settled(ida)
-  const sam = await signUp(browser, baseURL, 'sam')
-  await sam.goto(await invitationLink(ida))
-  await sam.getByRole('button', { name: 'Accept Invitation' }).click()
-  await line(sam, 'The band').waitFor()
+  const sam = await invited(browser, baseURL, ida)
 
   const main = ida.url()
   await ida.getByRole('button', { name: 'New Branch Copy' }).click()

@@ -65,24 +65,6 @@ export function beatMenuItems(
             icon: 'phosphor/plus',
             event: ['add-beat', { afterId: beatId }],
           } as const,
-          ...(inScript && read('can-branch?')
-            ? [
-                {
-                  label: translate('copies.edit-beat', 'Edit Beat in Branch Copy'),
-                  icon: 'phosphor/git-branch',
-                  items: [
-                    {
-                      label: translate('copies.private-copy', 'Private copy'),
-                      event: ['create-beat-branch-copy', { beatId }],
-                    },
-                    {
-                      label: translate('copies.share-beat', 'Share with others'),
-                      event: ['open-branch-copy-dialog', { parts: 'beat', focusedBeats: new Set([beatId]) }],
-                    },
-                  ],
-                } as const,
-              ]
-            : []),
           ...(inScript
             ? [
                 {
