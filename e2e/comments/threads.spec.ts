@@ -123,7 +123,7 @@ test('two talk in a chat beside the script', async ({ browser, baseURL }) => {
   await chat(ida).getByRole('textbox').click()
   await keys(ida, 'Are you there?', 'Enter')
   await sam.getByRole('button', { name: 'Comments', exact: true }).click()
-  await sam.getByRole('button', { name: /^Chat started by/ }).click()
+  await sam.getByRole('button', { name: /Chat started by/ }).click()
   await expect(chat(sam)).toContainText('Are you there?')
   await chat(sam).getByRole('textbox').click()
   await sam.keyboard.type('Yes')

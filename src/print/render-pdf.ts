@@ -1,6 +1,7 @@
 import { buildDocumentFormat, type Document, editionNames, formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type DocumentAnalysis, type LayoutFormat, paginate, withFootnotes } from '#domain/layout'
+import { commentsDocument } from './comments-document'
 import { drawSheets } from './draw'
 import { type OutlineOptions, outlineDocument } from './outline-document'
 import { pageFrame } from './page-frame'
@@ -90,12 +91,35 @@ function titleSheet(request: PdfRequest, { page, typeface }: LayoutFormat): Shee
   return titlePage({ script, settings, page, typeface, fill: templateFiller(request), logo })
 }
 
+/** What was said about the script, on pages of its own that are set as the script is. */
+function commentSheets(request: PdfRequest, format: LayoutFormat): Sheet[] {
+  const { document, comments, options } = request
+  if (!comments?.threads.length) return []
+  const said = commentsDocument(document, paginate(document, format), comments)
+  const plain = { ...request, options: { font: options.font }, settings: {}, highlightedCharacters: {} }
+  return allPages(plain, said, format).map(({ sheet }) => sheet)
+}
+
+/** The open comments of a script as a PDF file; nothing where there are none. */
+export async function renderComments(request: PdfRequest): Promise<Uint8Array | undefined> {
+  const format: LayoutFormat = buildDocumentFormat(request.edition, request.document)
+  return drawFile(request, format, commentSheets(request, format))
+}
+
 /** A script as a PDF file, with the lines and the pages of the screen; nothing where no page is asked for. */
 export async function renderPdf(request: PdfRequest): Promise<Uint8Array | undefined> {
-  const { document, edition, script, options } = request
+  const { document, edition, options } = request
   const format: LayoutFormat = buildDocumentFormat(edition, document)
   const pages = pagesToPrint(request, format).map(({ sheet }) => sheet)
   const sheets = options.titlePage ? [titleSheet(request, format), ...pages] : pages
+  return drawFile(request, format, sheets.length ? [...sheets, ...commentSheets(request, format)] : [])
+}
+
+async function drawFile(
+  { edition, script, options }: PdfRequest,
+  format: LayoutFormat,
+  sheets: readonly Sheet[],
+): Promise<Uint8Array | undefined> {
   if (!sheets.length) return undefined
   return drawSheets(sheets, {
     paper: format.page.paperSize ?? 'letter',

@@ -1,6 +1,7 @@
 import type { Document } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import type { DraftSettings, ExportRequest, Script } from '#protocol'
+import type { PrintedComments } from './comments-document'
 
 export type PdfOptions = Pick<
   ExportRequest,
@@ -59,6 +60,8 @@ export interface PdfRequest {
   /** The revision that is printed, and those between it and the base, oldest first. */
   revision?: Revision
   revisions?: readonly PastRevision[]
+  /** Printed behind the script, or alone. */
+  comments?: PrintedComments | undefined
   /** When it is printed, and where: dates are those of this time zone. */
   now: Time
   timeZone?: string

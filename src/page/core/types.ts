@@ -63,8 +63,6 @@ export type ParamsOf<K extends keyof Events> = Events[K]
 /**
  * An event as it stands in lists and queues: [name, parameters]. One member for each event, whether it needs parameters
  * or not: the compiler gives up on unions of more than a thousand.
- * An event as it stands in lists and queues: [name, parameters]. One type for each event, not one with and one without
- * parameters: the compiler gives up on unions of a thousand.
  */
 export type AppEvent = {
   [K in keyof Events]: NoParams extends Events[K] ? readonly [K, Events[K]?] : readonly [K, Events[K]]

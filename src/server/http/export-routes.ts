@@ -22,6 +22,7 @@ import type { Context } from '../context'
 import { checked, forbidden, invalid, notFound, Refusal } from '../refusal'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import type { PrintJob } from '../threads/export'
+import { commentsToPrint } from './export-comments'
 import { versionsToPrint } from './export-versions'
 import { data } from './replies'
 import type { Route } from './routes'
@@ -52,6 +53,8 @@ const exportRequest = record({
   sceneNumbers: optional(flag),
   noHighlights: optional(flag),
   withAlts: optional(flag),
+  withComments: optional(flag),
+  tags: optional(record({ ids: setOf(id), untagged: optional(flag) })),
   font: optional(oneOf('courier_prime', 'courier_prime_sans', 'lmm', 'noto_cjk')),
   watermark: optional(textUpTo(200)),
   outline: optional(record({ sections: mapOf(setOf(text)), inboxBeats: optional(flag) })),
@@ -104,6 +107,9 @@ async function printJob(context: Context, source: Source, request: ExportRequest
     now: Date.now(),
     timeZone: account.settings.timeZone,
     dataFolder: services.pictures.dataFolder,
+    ...((request.withComments || request.exportKind === 'comments') && {
+      comments: commentsToPrint(context, draft.id, request.tags),
+    }),
   }
 }
 
@@ -127,6 +133,7 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
   async pdf(context, source, request) {
     const { services, accountId } = context
     const content = await services.threads.run(accountId, 'print', await printJob(context, source, request))
+    if (!content && request.exportKind === 'comments') throw invalid('There are no open comments to print.')
     if (!content) throw invalid(nothingToPrint[request.area ?? 'full'] ?? 'There is nothing to print.')
     return { content, extension: 'pdf' }
   },
@@ -164,7 +171,9 @@ async function exportDraft(context: Context, draftId: Id, params: unknown, snaps
     ...(base && { compareBase: base.id }),
     ...exportRule(context, script),
   }
-  const canWrite = request.exportKind === 'document' || (request.exportKind === 'outline' && request.format === 'pdf')
+  const canWrite =
+    request.exportKind === 'document' ||
+    (['outline', 'comments'].includes(request.exportKind) && request.format === 'pdf')
   const write = canWrite ? writers[request.format] : undefined
   if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
   const document = encode(snapshot?.document ?? services.drafts.document(draftId))

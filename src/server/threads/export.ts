@@ -5,7 +5,7 @@ import { writeFinalDraft } from '#domain/exchange/final-draft'
 import { defaultRevisionOrder } from '#domain/history'
 import { lookUp } from '#domain/look-up'
 import type { Batches } from '#domain/operations'
-import { type PdfRequest, printedDocument, renderOutline, renderPdf } from '#print'
+import { type PdfRequest, printedDocument, renderComments, renderOutline, renderPdf } from '#print'
 import { decode, type ExportRequest, type Id, type RevisionOrder } from '#protocol'
 import type { Book } from '../files/book'
 import { writeEpub } from '../files/epub-writer'
@@ -18,7 +18,7 @@ type Stored = string
 type PastRevision = NonNullable<PdfRequest['revisions']>[number]
 
 export interface PrintJob
-  extends Pick<PdfRequest, 'edition' | 'script' | 'settings' | 'draft' | 'revision' | 'now' | 'timeZone'> {
+  extends Pick<PdfRequest, 'edition' | 'script' | 'settings' | 'draft' | 'revision' | 'comments' | 'now' | 'timeZone'> {
   options: Pick<ExportRequest, 'exportKind'> & Partial<ExportRequest>
   document: Stored
   baseDocument?: Stored | undefined
@@ -73,6 +73,7 @@ function pdfRequest(job: PrintJob): PdfRequest {
 /** A PDF, or nothing when it would have no page. */
 export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
   const request = pdfRequest(job)
+  if (job.options.exportKind === 'comments') return renderComments(request)
   return job.options.exportKind === 'outline' ? renderOutline(request, job.options.outline) : renderPdf(request)
 }
 

@@ -1805,6 +1805,9 @@ export const fr: Dictionary = {
     'Unlock all pages': 'Déverrouiller toutes les pages',
     'Unlocked Pages': 'Pages non verrouillées',
     // comments and chats
+    'Filter by tag': 'Filtrer par étiquette',
+    'Export Comments': 'Exporter les commentaires',
+    'With comments': 'Avec les commentaires',
     'New global comment': 'Nouveau commentaire général',
     'Start a comment': 'Commencer un commentaire',
     'Show Comments sidebar': 'Afficher le volet Commentaires',

@@ -100,8 +100,12 @@ const outlineRequest = ({ appId, document }: AppDb, options: ExportOptions): Exp
 export function exportRequest(context: EventContext, options: ExportOptions): ExportRequest {
   const { db, read } = context
   if (options.format === 'treatment') return outlineRequest(db, options)
+  if (options.format === 'comments') {
+    const name = `${exportFileName(read('current-script')?.title ?? '', versionName(db, context.now))} comments`
+    return { exportKind: 'comments', format: 'pdf', name, edition: db.appId, tags: options.tags }
+  }
   const { format = 'pdf', area, fromPage, toPage, character, watermark, changemarks } = options
-  const { titlePage, sceneNumbers, noHighlights, withAlts, font } = options
+  const { titlePage, sceneNumbers, noHighlights, withAlts, withComments, font } = options
   const name = exportFileName(read('current-script')?.title ?? '', versionName(db, context.now))
   if (format === 'word' || format === 'epub') return { exportKind: 'document', format, name, edition: db.appId }
   if (format === 'fdx') {
@@ -121,6 +125,7 @@ export function exportRequest(context: EventContext, options: ExportOptions): Ex
     sceneNumbers,
     noHighlights,
     withAlts,
+    withComments,
     font,
     watermark: watermark?.trim() || undefined,
     changemarks,

@@ -7,7 +7,7 @@ import type { Answered, Refused } from '#page/sync'
 import type { CreateScriptAnswer, ExportAnswer, ExportRequest, Snapshot } from '#protocol'
 
 /** `treatment`: the outline alone. */
-export type ExportFormat = 'pdf' | 'fountain' | 'plain-text' | 'treatment' | 'fdx' | 'word' | 'epub'
+export type ExportFormat = 'pdf' | 'fountain' | 'plain-text' | 'treatment' | 'comments' | 'fdx' | 'word' | 'epub'
 
 /** How changes are told from the rest: as on the screen, not at all, those of some revisions, or as chosen for this file. */
 export type ChangeMarkMode = 'screen' | 'none' | 'revision' | 'custom'
@@ -24,6 +24,8 @@ export type ExportOptions = Partial<
     | 'sceneNumbers'
     | 'noHighlights'
     | 'withAlts'
+    | 'withComments'
+    | 'tags'
     | 'font'
     | 'watermark'
     | 'revisionIds'

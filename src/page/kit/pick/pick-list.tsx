@@ -80,9 +80,10 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
     loading,
     iconFirst,
     keyFilter,
-    isChosen,
     closesEmpty,
   } = more
+  // The offer to make a new one is no item.
+  const isChosen = props.isChosen && ((item: unknown) => item !== undefined && props.isChosen!(item))
   const listId = useId()
   const { active, setPosition, move } = useListPosition(entries.length)
   const placeholder = props.placeholder ?? translate('pick.filter', 'Type to filter...')

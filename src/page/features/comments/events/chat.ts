@@ -22,7 +22,7 @@ export const events = defineEvents({
         dispatchAfter: fromSidebar ? [] : [['show-right-sidebar-tab', {}]],
       }
     // Comments beside the page would take the room of the chat.
-    const dbUpdates = [set(['ui', 'commentMarginWanted'], false)]
+    const dbUpdates = [set(['ui', 'commentMarginWanted'], false), set(['ui', 'rightSidebar', 'mode'], 'chat')]
     const show: AppEvent[] = [['restore-sidebars'], ['show-right-sidebar-tab', { mode: 'chat' }]]
     if (chatId !== undefined)
       return { dbUpdates: [...dbUpdates, updateChat(db, { chatId, replyTo: undefined })], dispatchAfter: show }

@@ -2,6 +2,7 @@ import type { FormEvent, ReactNode } from 'react'
 import { type ViewContext, view } from '#page/core'
 import { modalTitleId, UiAlert, UiDialogContent, UiDropdown, UiKitButton, UiTabs } from '#page/kit'
 import type { ExportFormat } from '../types'
+import { CommentOptions } from './comment-options'
 import { OutlineOptions } from './outline-options'
 import { FinalDraftMarks, PdfOptions } from './pdf-options'
 import { TextOptions } from './text-options'
@@ -24,7 +25,10 @@ const formats = ({ translate, appId, subscribe }: ViewContext): { value: ExportF
     : [{ value: 'fdx' as const, label: translate('export.final-draft', 'Final Draft') }]),
   ...(appId === 'quorvel' || subscribe('topic')[0] !== 'drafts'
     ? []
-    : [{ value: 'treatment' as const, label: translate('export.outline', 'Outline') }]),
+    : [
+        { value: 'treatment' as const, label: translate('export.outline', 'Outline') },
+        { value: 'comments' as const, label: translate('sidebar.comments', 'Comments') },
+      ]),
 ]
 
 const hintKey = 'export-collaborators'
@@ -98,6 +102,7 @@ const Buttons = view('editor.components.export/buttons', (_props, { subscribe, t
   const text = appId === 'quorvel' ? translate('export.markdown', 'Markdown') : translate('export.fountain', 'Fountain')
   const labels: Partial<Record<ExportFormat, string>> = {
     treatment: translate('export.export-outline', 'Export Outline'),
+    comments: translate('export.export-comments', 'Export Comments'),
     fountain: text,
     'plain-text': text,
   }
@@ -141,6 +146,7 @@ const FormatPanel = view('editor.components.export/panel', (_props, { subscribe,
       </>
     ),
     treatment: () => <OutlineOptions />,
+    comments: () => <CommentOptions />,
     fountain: () => <TextOptions />,
     'plain-text': () => <TextOptions />,
     fdx: () => (

@@ -125,7 +125,15 @@ function hasHighlights({ subscribe }: ViewContext): boolean {
 
 const Style = view('editor.components.export/style', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const { titlePage, sceneNumbers, noHighlights, withAlts, font, watermark = '' } = subscribe('export-options')
+  const {
+    titlePage,
+    sceneNumbers,
+    noHighlights,
+    withAlts,
+    withComments,
+    font,
+    watermark = '',
+  } = subscribe('export-options')
   const change = (changes: ExportOptions) => dispatch(['change-export-options', changes])
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
@@ -164,6 +172,13 @@ const Style = view('editor.components.export/style', (_props, context) => {
           label={translate('export.with-alts', 'With alts')}
           checked={withAlts === true}
           onChange={(checked) => change({ withAlts: checked })}
+        />
+      )}
+      {subscribe('topic')[0] === 'drafts' && (
+        <UiCheckbox
+          label={translate('export.with-comments', 'With comments')}
+          checked={withComments === true}
+          onChange={(checked) => change({ withComments: checked })}
         />
       )}
       <UiTextField

@@ -11,7 +11,7 @@ export const scriptFonts: Readonly<Record<NonNullable<ExportOptions['font']>, st
 
 /** In a few words, how the file will differ from what is usual. */
 export const exportStyleSummary = (
-  { titlePage, sceneNumbers, noHighlights, font, watermark, withAlts }: ExportOptions,
+  { titlePage, sceneNumbers, noHighlights, font, watermark, withAlts, withComments }: ExportOptions,
   translate: Translate,
   usual: ExportOptions,
 ): string =>
@@ -22,6 +22,7 @@ export const exportStyleSummary = (
     noHighlights && translate('export.highlights-off', 'No highlights'),
     font !== undefined && font !== usual.font && scriptFonts[font],
     watermark?.trim() && translate('export.watermarked', 'Watermarked'),
+    withComments && translate('export.with-comments', 'With comments'),
     withAlts && translate('export.with-alts', 'With alts'),
   ]
     .filter(Boolean)
