@@ -1,5 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { expect, test } from 'vitest'
+import { readFinalDraft } from '#domain/exchange/final-draft'
+import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import type { CreateScriptAnswer, Draft, ExportAnswer, ExportRequest, Topic } from '#protocol'
 import type { TestClient } from '../testing/client'
@@ -85,6 +87,32 @@ test.skipIf(!hasReader)(
     expect(compared).toContain('Not A word from Tomas. *')
   },
 )
+
+test('a Final Draft file names the revision of each change, and has the beats', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const beat = { id: newId(), kind: 'outline/beat', title: { text: 'The gauge' }, content: { text: 'It falls.' } }
+  const planned = {
+    ...document,
+    paragraphs: { ...document.paragraphs, [beat.id]: beat },
+    outline: { beats: [beat.id] },
+  }
+  const { draftId } = await mara.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document: planned })
+  await mara.connect()
+  const { versionId } = await mara.query<Draft>('drafts', draftId)
+  await mara.request('save-snapshot', { draftId, description: 'White', revisionColor: 'white', markChanges: true })
+  const op: ParagraphOp = ['change-content', { id: 'ferry-3', textOps: [{ pos: 0, insert: 'Not ' }] }]
+  await mara.send('apply-ops', { topic: ['drafts', draftId], baseId: versionId, ops: [op] })
+  const read = async (options: Partial<ExportRequest>) => {
+    const request = { exportKind: 'document', format: 'fdx', name: 'x', edition: 'velmorapro', ...options }
+    const { url } = await mara.post<ExportAnswer>(`/drafts/${draftId}/export`, request)
+    return readFinalDraft(await (await fetch(url)).text()).document
+  }
+  const marked = await read({ showStars: true, star: '*' })
+  const last = marked.paragraphs[marked.order.at(-1)!]!
+  expect(last.content!.text).toBe('Not A word from Tomas.')
+  expect(last.content!.ranges).toEqual([{ start: 0, end: 4, attrs: { 'revised-mark': 'blue' } }])
+  expect(marked.outline!.beats!.map((id) => marked.paragraphs[id]!.title?.text)).toEqual(['The gauge'])
+})
 
 test('options of another kind, and versions of other drafts, are refused', async () => {
   const mara = await server.signUp('mara@example.com')

@@ -4,7 +4,7 @@ import { paragraphsOfOrder } from '#domain/document/queries'
 import { sampleScript } from '#domain/document/sample-script'
 import { parseSceneNumber } from '#domain/document/scene-number'
 import type { Document, Paragraph } from '#domain/document/types'
-import { applyOps } from '#domain/operations'
+import { applyOps, type ParagraphOp } from '#domain/operations'
 import { reImport, writeFinalDraft } from '.'
 
 const text = (kind: string, words: string, fields: Partial<Paragraph> = {}) =>
@@ -149,4 +149,29 @@ test('what was written here since the file left stays beside what was written th
   const { ops } = reImport(document!, file, exported)
   const { document: changed } = applyOps({ document: document! }, ops)
   expect(told(changed!).map(([, words]) => words)).toEqual(['Not One, there.', 'Two.', 'New here.', 'Four.'])
+})
+
+test('a file that left later than the last one that is known of doubles nothing', () => {
+  const known = newDocument(
+    'velmorapro',
+    ['One.', 'Two.', 'Three.'].map((words) => text('action', words)),
+  )
+  const [one, two, three] = known.order as [string, string, string]
+  const write = (id: string, insert: string): ParagraphOp => ['change-content', { id, textOps: [{ pos: 0, insert }] }]
+  const own = text('action', 'New here.')
+  const { document: sent } = applyOps({ document: known }, [
+    write(one, 'Not '),
+    write(two, 'Not '),
+    ['insert-paragraphs-after', { after: two, orderPath: ['document', 'order'], paragraphs: [own] }],
+  ])
+  const { document: now } = applyOps({ document: sent! }, [write(three, 'Not ')])
+  const file = writeFinalDraft({ document: sent! }).replace('Not Two.', 'Not Two, there.')
+  for (const edited of [file, file.replace(/ id="[^"]*"/g, '')]) {
+    const { document: changed } = applyOps({ document: now! }, reImport(now!, edited, known).ops)
+    const words = told(changed!).map(([, own]) => own)
+    expect(words.slice(0, 3)).toEqual(['Not One.', 'Not Two, there.', 'New here.'])
+    expect(words).toHaveLength(4)
+  }
+  const { document: changed } = applyOps({ document: now! }, reImport(now!, file, known).ops)
+  expect(changed!.paragraphs[three]!.content!.text).toBe('Not Three.')
 })

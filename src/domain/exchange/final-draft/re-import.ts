@@ -7,7 +7,7 @@ import type { Document, ElementFormat, ElementKind, Paragraph } from '#domain/do
 import { equal } from '#domain/equal'
 import type { RevisionOrder } from '#domain/history/revision-order'
 import type { Id } from '#domain/ids'
-import { applyOps, documentDiffOps, followDocument, type ParagraphOp } from '#domain/operations'
+import { applyOps, documentDiffOps, followDocument, type ParagraphOp, wordDiff } from '#domain/operations'
 import { mergeText } from './merge-text'
 import { pairByText } from './pair-paragraphs'
 import { readFinalDraft } from './reader'
@@ -192,13 +192,51 @@ class ReImporter {
   }
 }
 
+const wordsOf = (paragraph: Paragraph) =>
+  richtextKeys(paragraph)
+    .map((field) => richTextOf(paragraph, field)?.text ?? '')
+    .join('\n')
+    .toUpperCase()
+
+const distance = (a: string, b: string) =>
+  a === b ? 0 : wordDiff(a, b).reduce((sum, [side, text]) => sum + (side === 0 ? 0 : text.length), 0)
+
+/**
+ * The script as it was when it left for this file. Somebody else may have written the file later than the last one that
+ * is known of: then the file says so itself, by what it has of the newer text.
+ */
+function versionOfFile(exported: Document, document: Document, text: string): Document {
+  const file = paragraphsOfOrder({ document: readFinalDraft(text, { keepLines: true }).document })
+  // Without ids nothing tells a new paragraph from one that is in the file already.
+  if (exported === document || file.some(({ fdxId }) => fdxId === undefined)) return document
+  const byName = new Map(file.map((paragraph) => [nameOf(paragraph), wordsOf(paragraph)]))
+  const known = new Set(exported.order)
+  const newer = document.order.flatMap((id): Paragraph[] => {
+    const now = document.paragraphs[id]
+    const inFile = now && byName.get(nameOf(now))
+    if (!now || inFile === undefined) return []
+    const then = known.has(id) ? exported.paragraphs[id] : undefined
+    const isNewer = !then || distance(wordsOf(now), inFile) < distance(wordsOf(then), inFile)
+    return isNewer ? [now] : []
+  })
+  const order = [...exported.order]
+  for (const { id } of newer)
+    if (!known.has(id)) {
+      const before = document.order[document.order.indexOf(id) - 1]
+      order.splice(before === undefined ? 0 : order.indexOf(before) + 1 || order.length, 0, id)
+    }
+  const paragraphs = Object.fromEntries(newer.map((paragraph) => [paragraph.id, paragraph]))
+  return { ...exported, order, paragraphs: { ...exported.paragraphs, ...paragraphs } }
+}
+
 /**
  * What an edited file changes in the script. `exported` is the script as it was when it left for that file: what was
  * written here since then stays.
  */
 export function reImport(document: Document, text: string, exported = document): ReImport {
-  const result = new ReImporter(exported, text).run()
-  if (exported === document) return result
-  const ops = followDocument(exported, document, result.ops)
+  const base = versionOfFile(exported, document, text)
+  const result = new ReImporter(base, text).run()
+  if (base === document) return result
+  const ops = followDocument(base, document, result.ops)
   return { ...result, ops, document: applyOps({ document }, ops).document! }
 }
