@@ -30,3 +30,17 @@ test.each([
 ])('a scene is dropped %s', (_case, sceneId, targetId, order) => {
   expect(dropped(sceneId, targetId)).toEqual(order)
 })
+
+test('a scene that goes alone leaves its beat to the scenes that stay', () => {
+  const scene = (id: string, beatId?: string) => newParagraph('scene', { withId: id, ...(beatId && { beatId }) })
+  const order = [scene('a', 'storm'), scene('b'), scene('c', 'calm')]
+  const document: Document = {
+    paragraphs: Object.fromEntries(order.map((one) => [one.id, one])),
+    order: order.map(({ id }) => id),
+  }
+  const nodes = Object.fromEntries(document.order.map((id) => [id, { paragraphIds: [id] }]))
+  const context = { db: { document }, read: () => ({ nodes }) } as unknown as EventContext
+  const ops = events['drop-scene-after'](context, { sceneId: 'a', targetId: 'c' })?.docOps ?? []
+  const { paragraphs, order: next } = applyOps({ document }, ops).document!
+  expect(next.map((id) => paragraphs[id]?.beatId)).toEqual(['storm', 'calm', undefined])
+})

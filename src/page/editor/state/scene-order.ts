@@ -1,5 +1,6 @@
-import { mainOrder, orderIds, previousInList } from '#domain/document'
+import { mainOrder, orderIds, paragraphById, previousInList } from '#domain/document'
 import type { Id } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
 import { defineEvents } from '#page/core'
 
 declare module '#page/core' {
@@ -18,6 +19,16 @@ export const events = defineEvents({
     const fromAfter = previousInList(order, sceneId)
     if (!ids.length || !toAfter || sceneId === targetId || toAfter === fromAfter) return undefined
     const place = { fromPath: mainOrder, toPath: mainOrder, toAfter, ...(fromAfter && { fromAfter }) }
-    return { docOps: [['paragraphs/move', { ids, ...place }]] }
+    // A scene that goes alone leaves its beat to those that stay.
+    const beatId = paragraphById(db, sceneId)?.beatId
+    const next = paragraphById(db, order[order.indexOf(ids.at(-1)!) + 1])
+    const beatStays: ParagraphOp[] =
+      beatId && next && !next.beatId
+        ? [
+            ['set-fields', { id: sceneId, old: { beatId }, new: { beatId: undefined } }],
+            ['set-fields', { id: next.id, old: {}, new: { beatId } }],
+          ]
+        : []
+    return { docOps: [...beatStays, ['paragraphs/move', { ids, ...place }]] }
   },
 })

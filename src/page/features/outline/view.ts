@@ -38,6 +38,8 @@ export const events = defineEvents({
 export const subscriptions = defineSubscriptions({
   'workspace-view': () => (subscribe) => {
     const view = subscribe('ui-value', 'workspace-view')
+    // A phone has no room for a board, and some copies keep it to themselves.
+    if (subscribe('narrow-screen?') || subscribe('beats-access-denied?')) return 'script'
     // A series has no pages of its own.
     if (subscribe('series-bible?') && view !== 'research') return 'board'
     return isView(view) ? view : 'script'
