@@ -37,6 +37,16 @@ test('paragraphs are cut and pasted as what they are, and keep their ids', async
   expect(await orderOf(page)).toContain(scene[1]!.id)
 })
 
+test('lines that are cut from the end of the one above come back without an empty one', async ({ page }) => {
+  await focus(page, 3, 11)
+  await page.keyboard.press('Shift+ArrowDown')
+  await page.keyboard.press('Shift+End')
+  await page.keyboard.press('Control+X')
+  await expect.poll(() => written(page)).toEqual(sceneAsWritten.slice(0, 4))
+  await page.keyboard.press('Control+V')
+  await expect.poll(() => written(page)).toEqual(sceneAsWritten)
+})
+
 test('copies get ids of their own', async ({ page }) => {
   await focus(page, 0, 0)
   await page.keyboard.press('Control+A')

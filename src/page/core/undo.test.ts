@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import type { Document } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import { core, type NoParams, System, uiState } from '#page/core'
@@ -73,6 +73,9 @@ const insert = (id: string, pos: number, text: string): ParagraphOp => [
   { id, textOps: [{ pos, insert: text }] },
 ]
 const textOf = ({ db }: System, id: string) => db.document?.paragraphs[id]?.content?.text
+type TextPlace = { paragraphId: string; offset: number }
+
+afterEach(() => void vi.useRealTimers())
 
 test('typing stays one step while somebody else types elsewhere', () => {
   const { system, here, there, undo, redo } = page()
@@ -102,6 +105,39 @@ test('typing is taken back in one step, and comes back', () => {
   here(insert('a', 0, '!'))
   redo()
   expect(textOf(system, 'b')).toBe('two')
+})
+
+test('what was typed before a rest stays when the words after it are taken back', () => {
+  vi.useFakeTimers()
+  const { system, here, undo } = page()
+  here(insert('b', 3, ' red'))
+  vi.advanceTimersByTime(3000)
+  here(insert('b', 7, ' x'))
+  vi.advanceTimersByTime(3000)
+  here(['change-content', { id: 'b', textOps: [{ pos: 8, delete: 'x' }] }])
+  here(insert('b', 8, 'cat'))
+  undo()
+  expect(textOf(system, 'b')).toBe('two red')
+  undo()
+  expect(textOf(system, 'b')).toBe('two')
+})
+
+test('undo leaves a selection over several paragraphs, but not without its ends', () => {
+  const select = (system: System) => {
+    const [anchor, head] = ['a', 'c'].map((paragraphId) => ({ paragraphId, offset: 0 })) as [TextPlace, TextPlace]
+    system.store.apply([
+      { path: ['ui', 'blockSelection'], set: { active: true, orderPath: ['document', 'order'], anchor, head } },
+    ])
+  }
+  const { system, here, undo } = page()
+  here(['insert-paragraphs-after', { after: 'b', paragraphs: [{ id: 'c', kind: 'action', content: { text: '' } }] }])
+  here(insert('c', 0, 'new'))
+  select(system)
+  const focused = () => system.history.findLast(([name]) => name === 'focus-paragraph')
+  undo()
+  expect(focused()).toBeUndefined()
+  undo()
+  expect(focused()).toMatchObject(['focus-paragraph', { paragraphId: 'b' }])
 })
 
 test('a letter and its deletion leave nothing to take back', () => {

@@ -2,6 +2,7 @@ import {
   applyOps,
   type Batches,
   completeOps,
+  isInsert,
   mergeOpLists,
   opFocus,
   type ParagraphOp,
@@ -9,7 +10,6 @@ import {
   set,
   takeBack,
 } from '#domain/operations'
-import { valueAt } from '#domain/paths'
 import { encode } from '#protocol'
 import { defineEvents } from './registries'
 import type { AppDb, AppEvent, EffectsMap, EventContext, Interceptor } from './types'
@@ -19,7 +19,12 @@ export interface UndoEntry {
   ops: readonly ParagraphOp[]
   /** What others did to the document since. */
   remoteOps: Batches
+  /** When the writer last added to it. */
+  at?: number
 }
+
+/** After such a rest, what is typed is a thought of its own: taking it back leaves what stood there before. */
+const rest = 1000
 
 type Stack = 'undo' | 'redo'
 
@@ -58,18 +63,21 @@ function apart(others: Batches, ops: readonly ParagraphOp[]): boolean {
   return others.every((batch) => batch.every(([kind, params]) => kind === 'change-content' && !own.has(params.id)))
 }
 
-function recorded(db: AppDb, ops: readonly ParagraphOp[]): PathOp[] {
+const isTyping = ([kind, params]: ParagraphOp) => kind === 'change-content' && params.textOps.every(isInsert)
+
+function recorded(db: AppDb, ops: readonly ParagraphOp[], at: number): PathOp[] {
   const entries = entriesOf(db, 'undo')
   const top = entries.at(-1)
-  const joins = top && apart(top.remoteOps, ops)
+  const isNewThought = at - (top?.at ?? at) > rest && ops.every(isTyping)
+  const joins = top && !isNewThought && apart(top.remoteOps, ops)
   const below = joins ? entries.slice(0, -1) : entries
   const [first, ...others] = joins ? mergeOpLists(top.ops, ops) : [ops]
   // A letter and its deletion leave nothing to take back. What others did meanwhile lies on the step before.
   const next = first
     ? [
         ...below,
-        { ops: first, remoteOps: joins ? top.remoteOps : [] },
-        ...others.map((ops) => ({ ops, remoteOps: [] })),
+        { ops: first, remoteOps: joins ? top.remoteOps : [], at },
+        ...others.map((ops) => ({ ops, remoteOps: [], at })),
       ]
     : withRemoteOps(below, joins ? top.remoteOps.flat() : [])
   return [setEntries('redo', []), setEntries('undo', next)]
@@ -81,7 +89,7 @@ const isLocal = ([, { remote }]: ParagraphOp) => !remote
  * Lets local operations carry what they replace, and keeps them to be taken back. What can't be written down for the
  * server and the disk is refused here, before it is in the document.
  */
-export const recordEdits: Interceptor = ({ db }, effects) => {
+export const recordEdits: Interceptor = ({ db, now }, effects) => {
   const { docOps = [], dbUpdates = [] } = effects
   if (!docOps.some(isLocal)) return effects
   const complete = completeOps(db, docOps)
@@ -90,16 +98,22 @@ export const recordEdits: Interceptor = ({ db }, effects) => {
   return {
     ...effects,
     docOps: complete,
-    dbUpdates: edits.length > 0 ? [...dbUpdates, ...recorded(db, edits)] : dbUpdates,
+    dbUpdates: edits.length > 0 ? [...dbUpdates, ...recorded(db, edits, now)] : dbUpdates,
   }
 }
 
+/** A selection over several paragraphs stays, as long as there is something at both of its ends. */
+const staysSelected = ({ blockSelection }: AppDb['ui'], { document }: AppDb) =>
+  blockSelection?.active === true &&
+  [blockSelection.anchor, blockSelection.head].every(({ paragraphId }) => document?.paragraphs[paragraphId])
+
 /** The caret goes to what came, and only where nothing did to the place of what went. */
-function focusAfter(db: AppDb, ops: readonly ParagraphOp[]): AppEvent | undefined {
+function focusAfter({ ui }: AppDb, ops: readonly ParagraphOp[], after: AppDb): AppEvent | undefined {
+  if (staysSelected(ui, after)) return undefined
   const op = ops.findLast(([kind]) => kind !== 'remove-paragraphs-after') ?? ops.at(-1)
   const target = op && opFocus(op)
-  if (!target || valueAt(db, ['ui', 'blockSelection', 'active'])) return undefined
-  const { focusState } = db.ui
+  if (!target) return undefined
+  const { focusState } = ui
   const offset = target.offset ?? (focusState?.paragraphId === target.paragraphId ? focusState.offset : 'end')
   return ['focus-paragraph', { ...target, offset, scroll: true }]
 }
@@ -112,9 +126,9 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard
   const below = entries.slice(0, -1)
   try {
     const { ops, since } = takeBack(db, entry.ops, entry.remoteOps)
-    applyOps(db, ops)
+    const after = applyOps(db, ops)
     const other = stack === 'undo' ? 'redo' : 'undo'
-    const focus = keepKeyboard ? undefined : focusAfter(db, ops)
+    const focus = keepKeyboard ? undefined : focusAfter(db, ops, after)
     return {
       // One event does it all: a rule that refuses the operations leaves the stacks as they are.
       docOps: ops.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),

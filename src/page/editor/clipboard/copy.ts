@@ -7,14 +7,20 @@ import { selectedParts } from '../state/block-selection'
 import { paragraphsToHtml } from './html'
 import { kindType, payloadType, writePayload } from './payload'
 
-/** The selected paragraphs; of those at the ends only what is selected, as paragraphs of their own. */
-const selectedParagraphs = (db: AppDb): Paragraph[] =>
-  selectedParts(db).map(({ paragraph, start, end }) => {
+/**
+ * The selected paragraphs; of those at the ends only what is selected, as paragraphs of their own. An end behind or in
+ * front of a text has nothing of it.
+ */
+function selectedParagraphs(db: AppDb): Paragraph[] {
+  const parts = selectedParts(db)
+  const touched = parts.filter(({ paragraph, start, end }) => start < end || !paragraph.content?.text)
+  return (touched.length > 0 ? touched : parts).map(({ paragraph, start, end }) => {
     const content = paragraph.content ?? emptyRichText
     return start === 0 && end === content.text.length
       ? paragraph
       : { id: newId(), kind: paragraph.kind, content: subRichText(content, start, end - start) }
   })
+}
 
 /** The one paragraph whose whole text is cut: it goes with its text. */
 function wholeParagraph({ ui, ...db }: AppDb): Paragraph | undefined {
@@ -53,7 +59,11 @@ function copySelection(system: System, event: ClipboardEvent, cut: boolean): voi
   clipboardData.setData('text/html', paragraphsToHtml(paragraphs))
   clipboardData.setData(
     payloadType,
-    writePayload({ topic: db.topic, paragraphs: paragraphs.map((each) => withPictureSource(db, each)) }),
+    writePayload({
+      topic: db.topic,
+      paragraphs: paragraphs.map((each) => withPictureSource(db, each)),
+      ...(!single && { ownLine: true }),
+    }),
   )
   if (single) system.dispatch(['cut-paragraph', { paragraphId: single.id, orderPath: db.ui.focusState?.orderPath }])
   else if (cut) system.dispatch(['block-replace', { backwards: true }])

@@ -90,7 +90,9 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
   const { from, to, empty } = view.state.selection
   const target = { ...place, offset: from, length: to - from, kind }
   const paste = (
-    pasted: (Partial<Markdown> & { marks?: RichText | undefined }) | { paragraphs: readonly Paragraph[] },
+    pasted:
+      | (Partial<Markdown> & { marks?: RichText | undefined })
+      | { paragraphs: readonly Paragraph[]; ownLine?: boolean | undefined },
   ) => system.dispatch(['paste-paragraphs', { ...target, ...pasted, ...(payload && { topic: payload.topic }) }])
 
   // Only a column has lines within its text, and only texts of one line go into it.
@@ -98,7 +100,7 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
   if (payload) {
     const [only, second] = payload.paragraphs
     if (isColumn && only?.content && !second && !db.ui.blockSelection) insertText(view, only.content)
-    else paste({ paragraphs: payload.paragraphs })
+    else paste({ paragraphs: payload.paragraphs, ownLine: payload.ownLine })
     return true
   }
   const { text, page } = readCopied(data)

@@ -9,6 +9,8 @@ export interface ClipboardPayload {
   /** Where they were copied from. */
   topic: Topic
   paragraphs: readonly Paragraph[]
+  /** The end of a line was selected, too: even a single paragraph doesn't run on in the text that it is pasted into. */
+  ownLine?: boolean | undefined
 }
 
 export const payloadType = 'application/velmora'
@@ -20,9 +22,9 @@ export const writePayload = (payload: ClipboardPayload): string => encode(payloa
 /** Any page can fill this type of the clipboard, so nothing is taken on trust. Nothing when it isn't what it should be. */
 export function readPayload(text: string): ClipboardPayload | undefined {
   try {
-    const { topic, paragraphs } = decode(text) as Partial<ClipboardPayload>
+    const { topic, paragraphs, ownLine } = decode(text) as Partial<ClipboardPayload>
     const isSound = Array.isArray(topic) && matches(paragraphOp, ['insert-paragraphs-after', { paragraphs }])
-    return isSound && paragraphs?.length ? { topic, paragraphs } : undefined
+    return isSound && paragraphs?.length ? { topic, paragraphs, ownLine: ownLine === true } : undefined
   } catch {
     return undefined
   }

@@ -89,6 +89,7 @@ export class FieldEditor {
         }),
         handlePaste: (view, event) => this.options.onPaste?.(view, event) ?? false,
         handleDOMEvents: {
+          keydown: () => this.catchUp(),
           compositionstart: ({ dom }) => {
             dom.dataset['composing'] = ''
           },
@@ -105,6 +106,7 @@ export class FieldEditor {
   }
 
   update(options: Partial<FieldOptions>): void {
+    this.catchUp()
     this.options = { ...this.options, ...options }
     // The editor asks whether it may be edited only when it draws.
     this.view.updateState(this.view.state)
@@ -131,6 +133,14 @@ export class FieldEditor {
     if (this.view.isDestroyed || !this.isComposing) return
     if (this.#holdsBack) this.#send(() => this.#difference(), true)
     else this.#report()
+  }
+
+  /**
+   * The browser tells a moment later where a press or a step by a word has put the caret. Whatever draws in between
+   * would put it back, and the next key would count in the old place.
+   */
+  catchUp(): void {
+    if (!this.view.composing) (this.view as unknown as WithObserver).domObserver.flush()
   }
 
   /** Edits made elsewhere, on top of what left this field before. */
@@ -168,10 +178,13 @@ export class FieldEditor {
 
   /** The text is the same, but its lines may have moved: another width, another place on the page. */
   layOut(): void {
-    if (this.options.layout) this.view.dispatch(this.view.state.tr.setMeta(layOutAgain, true))
+    if (!this.options.layout) return
+    this.catchUp()
+    this.view.dispatch(this.view.state.tr.setMeta(layOutAgain, true))
   }
 
   decorate(decorations: readonly TextDecoration[]): void {
+    this.catchUp()
     const { state } = this.view
     if (decorations.length > 0 || decorationsKey.getState(state) !== DecorationSet.empty)
       this.view.dispatch(state.tr.setMeta(decorationsKey, decorations))
@@ -279,6 +292,11 @@ export class FieldEditor {
     }
     return this.#difference()
   }
+}
+
+/** What the editor has for this, and its types don't. */
+interface WithObserver {
+  domObserver: { flush(): void }
 }
 
 /** Operations, and the text that they lead to. */

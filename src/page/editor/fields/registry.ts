@@ -9,8 +9,6 @@ import type { FieldEditor } from './field-editor'
 
 interface MountedField extends FieldPlace {
   editor: FieldEditor
-  /** Edits that the field has sent and that the event loop hasn't come to yet. */
-  underWay: number
   /** What happened to the field's text in the document since both were last compared. */
   textOps: TextOp[]
 }
@@ -44,6 +42,10 @@ export class FieldRegistry {
   /** Others have changed more than letters since a field last came back. */
   #othersMoved = false
   readonly #fields = new Map<string, MountedField>()
+  /** How many edits of a field the event loop hasn't come to yet: until then the document lags behind what was typed. */
+  readonly #underWay = new Map<string, number>()
+  /** The field that went last. It may be drawn anew before its edits are in the document. */
+  #left: { key: string; editor: FieldEditor } | undefined
   #edits: AppEvent[] = []
   /** The place of the caret in a field that is about to be drawn. */
   #waitingFocus: { key: string; command: EditorCommand } | undefined
@@ -57,12 +59,17 @@ export class FieldRegistry {
   /** Returns how to take the field out again. */
   mount(paragraphId: Id, field: string, editor: FieldEditor): () => void {
     const key = fieldKey(paragraphId, field)
-    const entry: MountedField = { paragraphId, field, editor, underWay: 0, textOps: [] }
+    const entry: MountedField = { paragraphId, field, editor, textOps: [] }
     this.#fields.set(key, entry)
+    if (this.#left?.key === key && this.#underWay.has(key)) {
+      const { content } = this.#left.editor
+      editor.apply(contentDiffOps(editor.content, content), content)
+    }
     if (this.#waitingFocus?.key === key) runEditorCommand(editor, this.#waitingFocus.command)
     this.#waitingFocus = undefined
     return () => {
       if (this.#fields.get(key) === entry) this.#fields.delete(key)
+      this.#left = { key, editor }
       // Drawn anew in another place or another way, the text takes the keyboard up again.
       const { anchor, head } = editor.view.state.selection
       if (editor.view.hasFocus()) this.#waitingFocus ??= { key, command: ['quill/focus', { anchor, head }] }
@@ -107,8 +114,8 @@ export class FieldRegistry {
    * after; until the loop has come to it, the document lags behind.
    */
   send(paragraphId: Id, field: string, edit: AppEvent, atOnce: boolean): void {
-    const entry = this.#fields.get(fieldKey(paragraphId, field))
-    if (entry) entry.underWay += 1
+    const key = fieldKey(paragraphId, field)
+    this.#underWay.set(key, (this.#underWay.get(key) ?? 0) + 1)
     this.#edits.push(edit, ['field-edit-arrived', { paragraphId, field }])
     if (atOnce) this.flush()
     else if (this.#edits.length === 2) afterPaint(() => this.flush())
@@ -128,8 +135,10 @@ export class FieldRegistry {
   }
 
   editArrived(paragraphId: Id, field: string): void {
-    const entry = this.#fields.get(fieldKey(paragraphId, field))
-    if (entry) entry.underWay = Math.max(0, entry.underWay - 1)
+    const key = fieldKey(paragraphId, field)
+    const left = (this.#underWay.get(key) ?? 0) - 1
+    if (left > 0) this.#underWay.set(key, left)
+    else this.#underWay.delete(key)
   }
 
   documentChanged(ops: readonly ParagraphOp[]): void {
@@ -148,12 +157,18 @@ export class FieldRegistry {
     for (const entry of this.#fields.values()) this.#compare(entry)
   }
 
+  #isAhead({ paragraphId, field, editor }: MountedField): boolean {
+    return this.#underWay.has(fieldKey(paragraphId, field)) || editor.isComposing
+  }
+
   /** A field that the writer is just typing in waits for its own edits, and for what is being composed there. */
   #compare(entry: MountedField): void {
-    if (entry.underWay > 0 || entry.editor.isComposing) return
+    if (this.#isAhead(entry)) return
     const paragraph = this.system.db.document?.paragraphs[entry.paragraphId]
     const content = paragraph && richTextOf(paragraph, entry.field)
     const { editor, textOps } = entry
+    if (content && content !== editor.content) editor.catchUp()
+    if (this.#isAhead(entry)) return
     if (textOps.length > 0) entry.textOps = []
     if (!content || content === editor.content) return
     if (equal(content, editor.content)) editor.content = content

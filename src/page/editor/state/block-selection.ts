@@ -87,8 +87,10 @@ export function selectedParts(db: AppDb): SelectedPart[] {
   return ids.slice(from, to + 1).flatMap((id) => {
     const paragraph = paragraphById(db, id)
     if (!paragraph) return []
-    const start = id === first.paragraphId ? first.offset : 0
-    const end = id === last.paragraphId ? last.offset : paragraphPlainText(paragraph).length
+    // Undo may have shortened a text whose end was selected.
+    const { length } = paragraphPlainText(paragraph)
+    const start = id === first.paragraphId ? Math.min(first.offset, length) : 0
+    const end = id === last.paragraphId ? Math.min(last.offset, length) : length
     return [{ paragraph, start, end }]
   })
 }

@@ -37,6 +37,8 @@ export interface Paste {
   /** The same words with the marks that they had in the page that they come from. */
   marks?: RichText | undefined
   paragraphs?: readonly Paragraph[]
+  /** A single one of them stays a line of its own, too. */
+  ownLine?: boolean | undefined
   /** Where the paragraphs were copied. */
   topic?: Topic
   /** The element that a line of text was copied from. */
@@ -149,7 +151,7 @@ export const events = defineEvents({
       ? [['change-content', { id: paragraphId, textOps: deleteOps(offset, subRichText(content, offset, length)) }]]
       : []
     // One line goes into the text that stands there; only on an empty line it brings its element.
-    if (only && !second && content.text.length > length && only.content) {
+    if (only && !second && !paste.ownLine && content.text.length > length && only.content) {
       const textOps = insertOps(offset, only.content)
       return {
         docOps: [...cut, ['change-content', { id: paragraphId, textOps }]],
