@@ -6,6 +6,8 @@ import type { Stroke } from './strokes'
 export interface Shown {
   lines: Line[]
   caret?: { line: number; anchor: number; head: number }
+  /** The menu of an empty line is open. */
+  asks?: boolean
 }
 
 const codes: Readonly<Record<string, number>> = {
@@ -62,6 +64,53 @@ export class Hands {
     await rest(stroke.rest)
   }
 
+  /** Presses behind so many letters of a line, if nothing lies over it. The next key doesn't wait for it. */
+  async click(line: number, offset: number): Promise<boolean> {
+    await this.done()
+    const point = await this.page.evaluate(
+      ([line, offset]) => {
+        const text = document.querySelectorAll('#page-text-area .paragraph')[line!]?.querySelector('.field-text')
+        if (!text) return undefined
+        const box = text.getBoundingClientRect()
+        let [x, y, left] = [box.left + 1, box.top + box.height / 2, offset!]
+        const nodes = document.createTreeWalker(text, NodeFilter.SHOW_TEXT)
+        for (let node = nodes.nextNode(); node && left > 0; node = nodes.nextNode()) {
+          if (node.parentElement?.closest('.no-sel')) continue
+          const { length } = node as Text
+          if (left <= length) {
+            const range = document.createRange()
+            range.setStart(node, left - 1)
+            range.setEnd(node, left)
+            const letter = range.getBoundingClientRect()
+            ;[x, y] = [letter.right, letter.top + letter.height / 2]
+          }
+          left -= length
+        }
+        const isFree = document
+          .elementFromPoint(x - 1, y)
+          ?.closest('.paragraph')
+          ?.contains(text)
+        return isFree ? { x, y } : undefined
+      },
+      [line, offset],
+    )
+    if (!point) return false
+    const press = { ...point, button: 'left', clickCount: 1 } as const
+    this.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...press })
+    this.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...press })
+    return true
+  }
+
+  async paste(text: string): Promise<void> {
+    await this.done()
+    await this.page.evaluate((text) => {
+      const clipboardData = new DataTransfer()
+      clipboardData.setData('text/plain', text)
+      const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
+      document.activeElement?.dispatchEvent(event)
+    }, text)
+  }
+
   /** The browser has taken all keys. */
   async done(): Promise<void> {
     const sent = this.sent
@@ -87,7 +136,8 @@ export class Hands {
       const field = document.activeElement?.closest('#page-text-area .field-text')
       const selection = getSelection()
       const line = paragraphs.findIndex((paragraph) => field && paragraph.contains(field))
-      if (!field || !selection?.anchorNode || !selection.focusNode || line < 0) return { lines }
+      const asks = document.querySelector('[role="listbox"][aria-label="Choose element"]') !== null
+      if (!field || !selection?.anchorNode || !selection.focusNode || line < 0) return { lines, asks }
       const offsetOf = (node: Node, place: number) => {
         const range = document.createRange()
         range.setStart(field, 0)
@@ -96,7 +146,7 @@ export class Hands {
       }
       const anchor = offsetOf(selection.anchorNode, selection.anchorOffset)
       const head = offsetOf(selection.focusNode, selection.focusOffset)
-      return { lines, caret: { line, anchor, head } }
+      return { lines, caret: { line, anchor, head }, asks }
     })
   }
 }

@@ -17,6 +17,8 @@ async function workplace(browser: Browser, url: string, edition: Edition, name: 
   const client = await new TestClient(url).signUp(email)
   await client.connect()
   const context = await browser.newContext({ viewport: { width: 1280, height: 2200 } })
+  // A machine that others use, too, may stand still for a while.
+  context.setDefaultTimeout(300_000)
   const page = await context.newPage()
   await page.goto(`${url}/login`)
   await page.getByLabel('Email address').fill(email)

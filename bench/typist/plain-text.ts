@@ -8,6 +8,7 @@ import {
   sceneHeadingStage,
   scenePrefixes,
 } from '#domain/document'
+import { wordEnd, wordStart } from '#page/editor/caret/words'
 import type { Intrusion } from './strokes'
 
 export interface Line {
@@ -22,9 +23,10 @@ export interface Place {
 
 /**
  * What the page must do with a stroke. Some need a look at the page: how far the caret goes up or down is decided by the
- * width of letters. A key whose outcome this text doesn't know isn't pressed.
+ * width of letters. Where suggestions may be open, it depends on them what a key does, but not everything may happen. A
+ * key whose outcome this text doesn't know isn't pressed.
  */
-export type Outcome = 'known' | 'look' | 'unknown'
+export type Outcome = 'known' | 'look' | 'offered' | 'unknown'
 
 const speech: ReadonlySet<ElementKind> = new Set(['character', 'dialogue', 'parens'])
 const prefixes = new Set(scenePrefixes.map((prefix) => prefix.trim().toLowerCase()))
@@ -45,8 +47,12 @@ export class PlainText {
   /** What stood there before, to which undo may lead. */
   past: (readonly Line[])[] = []
   future: (readonly Line[])[] = []
-  /** Others took part: what undo does then, this text doesn't know. */
+  /** Others took part: to what undo leads then, this text doesn't know. */
   shared = false
+  /** The writer went to a suggestion with the arrows: now Enter takes it. */
+  private isChoosing = false
+  /** Where the caret goes up and down; nothing where only the page knows. */
+  private column: number | undefined
 
   constructor(private readonly edition: Edition) {
     this.lines = [{ kind: edition === 'quorvel' ? 'title' : 'scene', text: '' }]
@@ -145,11 +151,20 @@ export class PlainText {
     if (kind === 'transition') return text !== '' && begins([...usualTransitions, ...others.map((line) => line.text)])
     if (kind !== 'scene' || text === '') return false
     const { stage } = sceneHeadingStage(text)
-    // Enter takes a place only from somebody who went to it with an arrow.
-    return stage !== 'location' || key !== 'Enter'
+    return stage !== 'location' || key !== 'Enter' || this.isChoosing
   }
 
   press(key: string): Outcome {
+    const isVertical = /Arrow(Up|Down)$/.test(key)
+    if (!isVertical) this.column = this.head.offset
+    const outcome = this.act(key)
+    if (isVertical && !key.startsWith('Shift+')) this.column = undefined
+    else if (!isVertical) this.column = this.head.offset
+    this.isChoosing = outcome === 'offered' && isVertical
+    return outcome
+  }
+
+  private act(key: string): Outcome {
     if (key.length === 1) return this.letter(key)
     const isArrow = /^(Shift\+)?(Arrow|Home|End)/.test(key)
     if (this.asks) {
@@ -165,19 +180,21 @@ export class PlainText {
       this.asks = false
       if (key === 'Escape' || (key === 'Backspace' && !isMarked)) return 'known'
     }
-    const move = /^(Shift\+)?Arrow(Left|Right)$/.exec(key)
-    if (move) return this.sideways(move[2] === 'Left' ? -1 : 1, move[1] !== undefined)
+    const move = /^(Control\+)?(Shift\+)?Arrow(Left|Right)$/.exec(key)
+    if (move) return this.sideways(move[3] === 'Left' ? -1 : 1, move[2] !== undefined, move[1] !== undefined)
+    const reach = /^Shift\+Arrow(Up|Down)$/.exec(key)
+    if (reach) return this.reach(reach[1] === 'Up' ? -1 : 1)
     if (key === 'Control+a') {
       this.at(this.lines.length - 1)
       this.anchor = { line: 0, offset: 0 }
       return 'known'
     }
     // How far a selection over several lines reaches can't be read off the page.
-    if (isArrow)
-      return this.mayBeOffered(key) || key.startsWith('Shift+') || this.anchor.line !== this.head.line
-        ? 'unknown'
-        : 'look'
-    if (key === 'Control+z' || key === 'Control+y') return this.shared ? 'unknown' : 'look'
+    if (isArrow) {
+      if (key.startsWith('Shift+') || this.anchor.line !== this.head.line) return 'unknown'
+      return this.mayBeOffered(key) ? 'offered' : 'look'
+    }
+    if (key === 'Control+z' || key === 'Control+y') return 'look'
     if (key === 'Backspace') return this.erase(-1)
     if (key === 'Delete') return this.erase(1)
     if (key === 'Enter') return this.enter()
@@ -248,7 +265,7 @@ export class PlainText {
   private tab(): Outcome {
     if (this.anchor.line !== this.head.line) return 'known'
     const { kind } = this.line
-    if (this.mayBeOffered('Tab')) return 'unknown'
+    if (this.mayBeOffered('Tab')) return 'offered'
     if (kind === 'action' || kind === 'character') this.changeKind(kind === 'action' ? 'character' : 'action')
     return 'known'
   }
@@ -258,7 +275,7 @@ export class PlainText {
       this.replaceBlock('')
       return 'known'
     }
-    if (this.mayBeOffered('Enter')) return 'unknown'
+    if (this.mayBeOffered('Enter')) return 'offered'
     const isProse = this.line.kind === 'general'
     if (this.line.text === '' && this.edition !== 'quorvel' && !isProse) {
       this.asks = true
@@ -318,24 +335,69 @@ export class PlainText {
     this.at(upper, first.text.length)
   }
 
-  private sideways(by: 1 | -1, extend: boolean): Outcome {
-    if (!extend && this.isSelected) {
+  private sideways(by: 1 | -1, extend: boolean, isWord: boolean): Outcome {
+    if (!extend && !isWord && this.isSelected) {
       const { line, offset } = by < 0 ? this.from : this.to
       this.at(line, offset)
       return 'known'
     }
+    const step = (text: string, offset: number) =>
+      isWord ? (by < 0 ? wordStart : wordEnd)(text, offset) : Math.max(0, Math.min(offset + by, text.length))
     const { line, offset } = this.head
     const text = this.line.text
     const next = this.lines[line + by]
+    const isOverLines = extend || this.anchor.line !== line
     let head: Place
-    if (by < 0 ? offset > 0 : offset < text.length) head = { line, offset: offset + by }
-    else if (!next) return 'known'
-    else if (extend)
-      head = { line: line + by, offset: by < 0 ? Math.max(0, next.text.length - 1) : Math.min(1, next.text.length) }
-    else head = { line: line + by, offset: by < 0 ? next.text.length : 0 }
+    if (by < 0 ? offset > 0 : offset < text.length) head = { line, offset: step(text, offset) }
+    else if (!next) head = this.head
+    else {
+      const edge = by < 0 ? next.text.length : 0
+      head = { line: line + by, offset: isOverLines ? step(next.text, edge) : edge }
+    }
     this.head = head
     if (!extend) this.anchor = head
     return 'known'
+  }
+
+  /** Selects a line up or down. Only among short lines of one kind in a typewriter face it is clear how far. */
+  private reach(by: 1 | -1): Outcome {
+    const { line, offset } = this.head
+    const [here, next] = [this.line, this.lines[line + by]]
+    const isPlain = ({ text }: Line) => /^[ -~]{0,15}$/.test(text)
+    if (this.edition === 'quorvel' || !isPlain(here) || this.column === undefined) return 'unknown'
+    if (next && (next.kind !== here.kind || !isPlain(next))) return 'unknown'
+    const { column } = this
+    if (next) this.head = { line: line + by, offset: Math.min(column, next.text.length) }
+    else this.head = { line, offset: by < 0 ? 0 : Math.max(offset, here.text.length) }
+    return 'known'
+  }
+
+  /** The caret where the page has it, also after a press. */
+  put(line: number, anchor: number, head = anchor): void {
+    this.anchor = { line, offset: anchor }
+    this.head = { line, offset: head }
+    if (this.column !== undefined) this.column = head
+  }
+
+  /** A suggestion completes what was typed, and may begin the next line. Everything else stays. */
+  allows(lines: readonly Line[], key: string): boolean {
+    const { line } = this.head
+    const typed = this.line.text.trim().toLowerCase()
+    const added = lines.length - this.lines.length
+    const isSame = (a: readonly Line[], b: readonly Line[]) => JSON.stringify(a) === JSON.stringify(b)
+    if (/Arrow|Home|End/.test(key)) return isSame(lines, this.lines)
+    return (
+      (added === 0 || added === 1) &&
+      isSame(lines.slice(0, line), this.lines.slice(0, line)) &&
+      isSame(lines.slice(line + 1 + added), this.lines.slice(line + 1)) &&
+      lines[line]!.text.toLowerCase().startsWith(typed) &&
+      (added === 0 || lines[line + 1]!.text === '')
+    )
+  }
+
+  /** Takes over what the page has made of it. */
+  take(lines: readonly Line[]): void {
+    this.replace(0, this.lines.length, ...lines)
   }
 
   /** The same text, or one that stood there before or after it. */

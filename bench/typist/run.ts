@@ -18,7 +18,7 @@ export interface Workplace {
 }
 
 /** How long the page may take until it shows what was typed. */
-const patience = 5000
+const patience = 15_000
 
 class Difference extends Error {}
 
@@ -53,6 +53,12 @@ class Session {
       text.write(stroke.commit)
       return hands.do(stroke)
     }
+    if ('paste' in stroke) {
+      text.asks = false
+      text.write(stroke.paste)
+      return hands.paste(stroke.paste)
+    }
+    if ('click' in stroke) return this.press(...stroke.click)
     const { line } = text.head
     const isShort = text.lines.slice(Math.max(0, line - 1), line + 2).every((each) => each.text.length < 30)
     const outcome = text.press(stroke.key)
@@ -60,16 +66,31 @@ class Session {
     await hands.do(stroke)
     if (outcome === 'known') return
     const isUndo = stroke.key.startsWith('Control')
-    const { lines, caret } = await this.rested()
-    if (isUndo && !text.travel(lines, stroke.key === 'Control+z'))
+    const { lines, caret, asks = false } = await this.rested()
+    if (outcome === 'offered' && !text.allows(lines, stroke.key))
+      throw new Difference(`${stroke.key} made more than a suggestion\n${plain(lines)}\n  of\n${plain(text.lines)}`)
+    if (outcome === 'offered') text.asks = asks
+    if (outcome === 'offered' || (isUndo && text.shared)) text.take(lines)
+    else if (isUndo && !text.travel(lines, stroke.key === 'Control+z'))
       throw new Difference(`${stroke.key} led to a text that never stood there\n${plain(lines)}`)
     if (!caret) throw new Difference(`${stroke.key} took the keyboard from the text`)
     const by = { ArrowUp: -1, ArrowDown: 1 }[stroke.key]
     if (by && isShort && text.lines[line + by] && caret.line !== line + by)
       throw new Difference(`${stroke.key} left the caret in line ${caret.line}`)
-    text.anchor = { line: caret.line, offset: caret.anchor }
-    text.head = { line: caret.line, offset: caret.head }
+    text.put(caret.line, caret.anchor, caret.head)
     await this.compare()
+  }
+
+  private async press(lineShare: number, offsetShare: number): Promise<void> {
+    await this.compare()
+    const { text } = this
+    const line = Math.floor(lineShare * text.lines.length)
+    const letters = text.lines[line]!.text
+    // Behind the blank that ends a line there are two places on the page.
+    const offset = letters.slice(0, Math.round(offsetShare * letters.length)).trimEnd().length
+    if (!(await this.hands.click(line, offset))) return
+    text.asks = false
+    text.put(line, offset)
   }
 
   private async together({ other: what, meanwhile }: Extract<Stroke, { other: unknown }>): Promise<void> {

@@ -9,6 +9,9 @@ export type Stroke = { rest?: number } & (
   | { key: string }
   /** Text on its way to becoming another, as input methods, dead keys and phones write it. */
   | { compose: readonly string[]; commit: string }
+  /** A press behind a letter; both places are shares of what there is. */
+  | { click: readonly [line: number, offset: number] }
+  | { paste: string }
   /** Another writer's act, and the letters that are typed while it is on its way. */
   | { other: Intrusion; meanwhile: string }
 )
@@ -48,6 +51,14 @@ const habits: readonly (readonly [weight: number, keys: (choose: Choose) => read
   [5, (choose) => Array<string>(1 + choose(3)).fill(pick(choose, ['ArrowUp', 'ArrowDown']))],
   [3, (choose) => [pick(choose, ['Home', 'End'])]],
   [5, (choose) => Array<string>(1 + choose(8)).fill(pick(choose, ['Shift+ArrowLeft', 'Shift+ArrowRight']))],
+  [
+    6,
+    (choose) =>
+      Array<string>(1 + choose(4)).fill(
+        `Control+${pick(choose, ['', '', 'Shift+'])}Arrow${pick(choose, ['Left', 'Right'])}`,
+      ),
+  ],
+  [4, (choose) => Array<string>(1 + choose(3)).fill(pick(choose, ['Shift+ArrowUp', 'Shift+ArrowDown']))],
   [1, () => ['Control+a']],
   [4, (choose) => Array<string>(1 + choose(3)).fill('Control+z')],
   [2, (choose) => Array<string>(1 + choose(2)).fill('Control+y')],
@@ -70,6 +81,10 @@ export function typing(choose: Choose, count: number, withOthers: boolean): Stro
     if (kind === 0) {
       const [steps, commit] = pick(choose, composed)
       strokes.push({ compose: steps.split(' '), commit })
+    } else if (kind === 2) {
+      strokes.push({ click: [choose(1000) / 1000, choose(1000) / 1000] })
+    } else if (kind === 3 && choose(2) === 0) {
+      strokes.push({ paste: `${pick(choose, words)} ${pick(choose, words)}` })
     } else if (kind === 1 && withOthers) {
       strokes.push({ other: pick(choose, intrusions), meanwhile: `${pick(choose, words)} ${pick(choose, words)}` })
     } else {
@@ -92,7 +107,11 @@ export const shown = (strokes: readonly Stroke[]): string =>
             : stroke.key
           : 'compose' in stroke
             ? `[${stroke.compose.join(' ')} → ${stroke.commit}]`
-            : `{${stroke.other}, "${stroke.meanwhile}"}`
+            : 'click' in stroke
+              ? `(press ${stroke.click.join(' ')})`
+              : 'paste' in stroke
+                ? `(paste "${stroke.paste}")`
+                : `{${stroke.other}, "${stroke.meanwhile}"}`
       return stroke.rest ? `${what}~${stroke.rest}` : what
     })
     .join(' ')

@@ -9,6 +9,7 @@ declare module './types' {
   interface Events {
     'test-letter': NoParams
     'test-leave': NoParams
+    'test-typed': { letter: string }
   }
   interface UiState {
     testText?: string
@@ -35,6 +36,26 @@ test('what a feature still holds back is there before the event that needs it', 
   system.dispatch(['test-letter'])
   system.flush()
   expect(system.db.ui).toEqual({ testText: 'xx', testLeftWith: 'x' })
+})
+
+test('what waits already and belongs before an event comes in the order in which it was dispatched', () => {
+  const writing = defineFeature({
+    name: 'writing',
+    events: {
+      'test-typed': ({ db }, { letter }) => ({ dbUpdates: [set(['ui', 'testText'], (db.ui.testText ?? '') + letter)] }),
+      'test-leave': ({ db }) => ({ dbUpdates: [set(['ui', 'testLeftWith'], db.ui.testText)] }),
+    },
+    beforeEvent: (system, [name]) => {
+      if (name !== 'test-leave') return
+      system.dispatch(['test-typed', { letter: 'c' }])
+      system.bringForward(new Set(['test-typed'] as const))
+    },
+  })
+  const system = new System({ features: [writing], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
+  system.dispatch(['test-leave'])
+  for (const letter of 'ab') system.dispatch(['test-typed', { letter }])
+  system.flush()
+  expect(system.db.ui.testLeftWith).toBe('abc')
 })
 
 test('nothing that is dispatched ends the loop', () => {

@@ -64,6 +64,7 @@ export class System {
   readonly #queue: AppEvent[] = []
   #scheduled = false
   #running = false
+  #broughtForward: ReadonlySet<AppEvent[0]> | undefined
 
   constructor({ features, db, translate = defaultTranslate }: SystemOptions) {
     this.#features = features
@@ -146,10 +147,22 @@ export class System {
     }
   }
 
+  /** For `beforeEvent`: whatever waits of these kinds comes before the event, too, in the order in which it came. */
+  bringForward(kinds: ReadonlySet<AppEvent[0]>): void {
+    this.#broughtForward = kinds
+  }
+
   #beforeEvent(event: AppEvent): void {
     const waiting = this.#queue.length
     this.#tellFeatures('before-event', (feature) => feature.beforeEvent?.(this, event))
-    for (const earlier of this.#queue.splice(waiting)) this.process(earlier)
+    const kinds = this.#broughtForward
+    this.#broughtForward = undefined
+    if (!kinds && this.#queue.length === waiting) return
+    const [first, later]: [AppEvent[], AppEvent[]] = [[], []]
+    for (const [index, other] of this.#queue.splice(0).entries())
+      (index >= waiting || kinds?.has(other?.[0]) ? first : later).push(other)
+    this.#queue.push(...later)
+    for (const earlier of first) this.process(earlier)
   }
 
   /** Processes one event completely, with all that it processes at once. Only the loop and tests call it. */

@@ -37,6 +37,11 @@ function afterPaint(act: () => void): void {
  * whoever changed that: a collaborator, undo, another feature.
  */
 export class FieldRegistry {
+  /**
+   * The events by which letters reach the document. A busy loop may not have come to some of them when later ones are
+   * needed at once: letters would change places if those went first.
+   */
+  readonly typedEdits: ReadonlySet<AppEvent[0]> = new Set(['change-content', 'field-edit-arrived'])
   /** Where on the screen the caret goes up and down, however short the lines between are. Any other key forgets it. */
   column: number | undefined
   /** Others have changed more than letters since a field last came back. */

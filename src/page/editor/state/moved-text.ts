@@ -21,10 +21,12 @@ declare module '#page/core' {
 const bringsOthersEdits: ReadonlySet<AppEvent[0]> = new Set(['ops-ack', 'topic-joined', 'remote-ops-message'])
 
 /** What others did may take the writer's paragraph away: what was typed there must be in the document before. */
-export function bringTyped({ components, db }: System, [name]: AppEvent): void {
+export function bringTyped(system: System, [name]: AppEvent): void {
   if (!bringsOthersEdits.has(name)) return
-  if (mayHoldBack(db, Date.now())) components.fields.flush()
-  else components.fields.bringAll()
+  const { fields } = system.components
+  if (mayHoldBack(system.db, Date.now())) fields.flush()
+  else fields.bringAll()
+  system.bringForward(fields.typedEdits)
 }
 
 /** Both ends of what the writer has selected, whether in one text or over several. */

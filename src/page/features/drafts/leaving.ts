@@ -58,8 +58,11 @@ export const leaveDraft: TopicEffects = (context, next) => {
 }
 
 /** Fields show a letter before they send it. Whatever takes the document away must find it there. */
-export function bringLastWords({ components }: System, [name]: AppEvent): void {
-  if (name === 'switch-topic' || name === 'crash') components.fields?.flush()
+export function bringLastWords(system: System, [name]: AppEvent): void {
+  const { fields } = system.components
+  if ((name !== 'switch-topic' && name !== 'crash') || !fields) return
+  fields.flush()
+  system.bringForward(fields.typedEdits)
 }
 
 /** The copy for the next opening may wait until the page is at rest. */
