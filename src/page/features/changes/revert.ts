@@ -4,6 +4,7 @@ import { set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, type NoParams } from '#page/core'
 import { formatLongDateTime } from '#page/kit'
 import type { Answered, Refused } from '#page/sync'
+import { remoteQuery } from '#protocol'
 
 declare module '#page/core' {
   interface UiState {
@@ -128,6 +129,8 @@ export const events = defineEvents({
     }
   },
   'snapshot-came-back': ({ translate }, { draftId, response }) => ({
+    // What there was is among them now.
+    remoteFetches: [{ ...remoteQuery('draft-snapshots', draftId), force: true }],
     dispatch: response?.unchanged
       ? [
           [
