@@ -2,12 +2,27 @@ import { documentTitle } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import type { Id, Notification, NotificationLevels, UserSettings } from '#protocol'
+import { mapOf, matches, oneOf, optional, record, type Shape, setOf, text } from '#protocol/shape'
 import { findDraft, mayOpenDraft } from './access'
 import type { Context } from './context'
-import type { CommentRow, NotificationRow, ReviewRow } from './store/rows'
+import type { AccountRow, CommentRow, NotificationRow, ReviewRow } from './store/rows'
 import { notificationView, peopleOfComment, threadOf } from './views'
 
 type Payload = NotificationRow['data']
+
+const levels: Shape<NotificationLevels> = record({
+  level: optional(oneOf('all', 'mentions-and-replies', 'custom', 'none')),
+  disabledKinds: optional(setOf(text)),
+})
+const wishes = record({
+  levels: optional(levels),
+  drafts: optional(mapOf(levels)),
+  scripts: optional(mapOf(levels)),
+  projects: optional(mapOf(levels)),
+})
+
+/** Nobody's own settings may keep others from writing. */
+const wishesOf = ({ settings }: AccountRow) => (matches(wishes, settings.notifications) ? settings.notifications : {})
 
 /** What somebody wants to hear about a document: said for the copy, its script or its project, else for all. */
 function levelsFor(
@@ -81,7 +96,7 @@ export function notify(
   for (const accountId of new Set(people)) {
     const account = accountId === context.accountId ? undefined : store.find('accounts', accountId)
     if (!account) continue
-    const levels = levelsFor(account.settings.notifications ?? {}, whole)
+    const levels = levelsFor(wishesOf(account), whole)
     if (!isWanted(levels, whole.kind, forThem.has(accountId))) continue
     withdraw(context, subject, accountId)
     const id = newId()

@@ -22,6 +22,7 @@ import { history } from './history'
 import { images } from './images'
 import { lockedPages } from './locked-pages'
 import { merge } from './merge'
+import { notifications } from './notifications'
 import { onboarding } from './onboarding'
 import { outline } from './outline'
 import { paragraphMargins } from './paragraph-margins'
@@ -46,6 +47,7 @@ export const features: readonly Feature[] = [
   account,
   onboarding,
   sharing,
+  notifications,
   workspace,
   history,
   changes,

@@ -20,6 +20,8 @@ const NewScriptDialog = lazyPart(async () => (await home()).NewScriptDialog)
 const TemplateDataDialog = lazyPart(async () => (await home()).TemplateDataDialog)
 const DeleteScriptDialog = lazyPart(async () => (await home()).DeleteScriptDialog)
 
+export { scriptStatuses } from './status/statuses'
+
 /** The home screen: every script that the writer can open, and what can be done with them. */
 export const desk = defineFeature({
   name: 'desk',
