@@ -37,11 +37,14 @@ test('one for each person and thing: the newest of a thread, the mention, nothin
   const first = await say(mara, 'Too long?')
   await say(mara, 'Or too short?', { parentId: first })
   expect(await told(jonas)).toEqual(['comment-new: Or too short?'])
-  await say(mara, '@Jonas, look', { mentions: new Set([jonas.accountId]) })
+  await say(mara, '*, look', { mentions: new Set([jonas.accountId]) })
   await say(mara, 'Mine alone', { visibility: 'private' })
   const gone = await say(mara, 'Never mind')
   await mara.request('delete-comment', { commentId: gone })
-  expect(await told(jonas)).toEqual(['comment-mention: @Jonas, look', 'comment-new: Or too short?'])
+  expect(await told(jonas)).toEqual([
+    expect.stringMatching(/^comment-mention: @.+, look$/),
+    'comment-new: Or too short?',
+  ])
 
   const react = (on: boolean) => jonas.request('add-comment-reaction', { commentId: first, reaction: '👍', on })
   await react(true)

@@ -26,6 +26,7 @@ import { notifications } from './notifications'
 import { onboarding } from './onboarding'
 import { outline } from './outline'
 import { paragraphMargins } from './paragraph-margins'
+import { reviews } from './reviews'
 import { sectionFocus } from './section-focus'
 import { settings } from './settings'
 import { sharing } from './sharing'
@@ -61,6 +62,7 @@ export const features: readonly Feature[] = [
   images,
   alternates,
   comments,
+  reviews,
   characterColors,
   formatCheck,
   paragraphMargins,

@@ -1,3 +1,4 @@
+import type { RichText } from '#domain/document'
 import type { Id, Notification } from '#protocol'
 import type { NotificationRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -6,11 +7,25 @@ import type { Viewer } from './viewer'
 
 const longestQuote = 200
 
+/** People and tags stand in a comment as marks on a place of their own; here by their names. */
+function plainText({ store }: Viewer, { text, ranges = [] }: RichText): string {
+  let [plain, read] = ['', 0]
+  for (const { start, end, attrs } of ranges) {
+    const name = attrs.mention
+      ? `@${store.find('accounts', attrs.mention)?.name ?? '?'}`
+      : attrs.tag && `#${store.find('commentTags', attrs.tag)?.name ?? '?'}`
+    if (!name) continue
+    plain += text.slice(read, start) + name
+    read = end
+  }
+  return (plain + text.slice(read)).slice(0, longestQuote)
+}
+
 /** The words of a comment as they are now, for who may still read them. */
 function commented(viewer: Viewer, { commentId, data }: NotificationRow['data']): { commentText: string } | undefined {
   const comment = commentView(viewer, commentId!)
   if (!comment || comment.deleted) return undefined
-  return { commentText: data.commentText ?? comment.content.text.slice(0, longestQuote) }
+  return { commentText: data.commentText ?? plainText(viewer, comment.content) }
 }
 
 export function notificationView(viewer: Viewer, id: Id): Notification | undefined {

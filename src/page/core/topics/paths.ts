@@ -3,7 +3,7 @@ import type { Topic } from '../types'
 const patterns: Record<string, (id: string, draftId: string, otherId: string) => string> = {
   drafts: (id) => `/drafts/${id}`,
   merge: (id) => `/merge/${id}`,
-  reviews: (id, draftId) => `/drafts/${draftId}/revisions/${id}`,
+  reviews: (id, draftId) => `/drafts/${draftId}/reviews/${id}`,
   'reviews-pre': (id) => `/reviews/${id}`,
   revisions: (id, draftId) => `/drafts/${draftId}/revisions/${id}`,
   snapshots: (id, draftId) => `/drafts/${draftId}/snapshots/${id}`,

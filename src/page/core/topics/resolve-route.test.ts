@@ -29,6 +29,7 @@ test('the address of a document leads back to it', () => {
     ['snapshots/compare', 's', 'd', 'o'],
     ['snapshots/compare-current', 's', 'd'],
     ['revisions', 'r', 'd'],
+    ['reviews', 'r', 'd'],
     ['reviews-pre', 'r'],
   ] as const)
     expect(route(topicPath(topic))).toEqual(topic)

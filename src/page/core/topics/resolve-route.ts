@@ -92,7 +92,7 @@ export function resolveRoute(input: RouteInput): Route {
   if (s3 === 'compare_current') return topic('snapshots/compare-current', s4, s2)
   if (s3 === 'snapshots')
     return rest[0] === 'compare' && rest[1] ? topic('snapshots/compare', s4, s2, rest[1]) : topic('snapshots', s4, s2)
-  if (s3 === 'revisions' && s4) return topic('revisions', s4, s2)
+  if ((s3 === 'revisions' || s3 === 'reviews') && s4) return topic(s3, s4, s2)
   if (s1 === 'reviews' && s2) return topic('reviews-pre', s2)
   if (s1 === 'beta') return topic('signup', s2)
   if (s1 === 'password_reset') return topic('password-reset')

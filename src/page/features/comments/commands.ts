@@ -10,7 +10,7 @@ export const commentCommands: readonly CommandEntry[] = [
     icon: 'phosphor/chats-circle',
     shortcut: { mod: true, key: 'm' },
     events: [['add-global-comment', {}]],
-    whenAll: ['draft-page', 'can-comment'],
+    whenAll: ['can-comment'],
     skipRefocus: true,
   },
   {
@@ -20,7 +20,7 @@ export const commentCommands: readonly CommandEntry[] = [
     icon: 'phosphor/chats-circle',
     shortcut: commentKey,
     events: [['open-comment-thread', {}]],
-    whenAll: ['draft-page', 'can-comment'],
+    whenAll: ['can-comment'],
     whenAny: ['block-selection', 'paragraph-focused', 'text-selected'],
     skipRefocus: true,
   },

@@ -16,6 +16,8 @@ import { CloseComments, CommentsButton, CommentTool } from './views/tools'
 import './comments.css'
 import './types'
 
+export { CommentsButton } from './views/tools'
+
 declare module '../commands/types' {
   interface CommandContexts {
     'can-comment': true

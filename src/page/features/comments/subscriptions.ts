@@ -16,6 +16,7 @@ import { roleAtLeast } from '#domain/roles'
 import { defineSubscriptions, type Subscribe } from '#page/core'
 import { lineAt, lineSpans, type TextDecoration } from '#page/editor'
 import { stable } from '#page/editor/state/stable'
+import { belongsTo, isCommented } from './place'
 import type { MarkedLine } from './types'
 
 const nothing: readonly never[] = []
@@ -73,11 +74,9 @@ export const subscriptions = defineSubscriptions({
         .sort((a, b) => a.name.localeCompare(b.name))
     }),
   'comment-threads': () => (subscribe) => {
-    const [kind, draftId] = subscribe('topic')
-    const records = kind === 'drafts' ? Object.values(subscribe('comment-records') ?? {}) : []
-    return threadsOf(
-      records.filter((comment) => comment !== undefined).filter((comment) => comment.draftId === draftId),
-    )
+    const topic = subscribe('topic')
+    const records = isCommented(topic) ? Object.values(subscribe('comment-records') ?? {}) : []
+    return threadsOf(records.filter((comment) => comment !== undefined).filter(belongsTo(topic)))
   },
   'comment-thread': (threadId) => (subscribe) => subscribe('comment-threads').get(threadId),
   'text-moves': () => (subscribe) => {
@@ -170,7 +169,9 @@ export const subscriptions = defineSubscriptions({
     return hasRoom && hasLine ? 'margin' : 'panel'
   },
   'can-comment?': () => (subscribe) =>
-    subscribe('topic')[0] === 'drafts' && roleAtLeast(subscribe('topic-role'), 'comment'),
+    subscribe('topic')[0] === 'reviews'
+      ? subscribe('reviewer?')
+      : subscribe('topic')[0] === 'drafts' && roleAtLeast(subscribe('topic-role'), 'comment'),
   'comment-people': () =>
     stable((subscribe) => {
       const script = subscribe('current-script')

@@ -72,6 +72,12 @@ export const history = defineFeature({
       view: VersionTools,
       when: (subscribe) => isVersionTopic(subscribe('topic')) && subscribe('draft-ready?'),
     },
-    'snapshots-menu': { place: 'tool-row-end', order: 50, view: SnapshotsMenu },
+    'snapshots-menu': {
+      place: 'tool-row-end',
+      order: 50,
+      view: SnapshotsMenu,
+      // Whoever reviews a version has none of the others.
+      when: (subscribe) => subscribe('current-script-id') !== undefined,
+    },
   },
 })

@@ -1,5 +1,7 @@
+import type { Id } from '#domain/ids'
+import { effectiveMembership } from '#domain/roles'
 import { defineSubscriptions } from '#page/core'
-import { remoteQuery } from '#protocol'
+import { type Membership, remoteQuery } from '#protocol'
 import { scopeOf } from './scope'
 
 export const subscriptions = defineSubscriptions({
@@ -10,6 +12,18 @@ export const subscriptions = defineSubscriptions({
     return subscribe('topic-role')
   },
   members: (kind, id) => remoteQuery('members', scopeOf({ kind, id })),
+  'shares-by-person': (kind, id) => (subscribe) => {
+    const people = new Map<Id, Membership[]>()
+    for (const membershipId of subscribe('members', kind, id)?.membershipIds ?? []) {
+      const membership = subscribe('membership', membershipId)
+      if (!membership || membership.removedAt !== undefined) continue
+      people.set(membership.accountId, [...(people.get(membership.accountId) ?? []), membership])
+    }
+    return Array.from(people.values(), (shares) => {
+      const deciding = effectiveMembership(shares, kind, id) ?? shares[0]!
+      return [deciding.id, shares.length - 1] as const
+    })
+  },
   membership: (id) => ['memberships', id],
   invitation: (id) => ['invitations', id],
   'invitation-by-token': (token) => ['invitationsByToken', token],

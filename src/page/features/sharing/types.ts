@@ -17,6 +17,8 @@ export interface Members {
   membershipIds: readonly Id[]
   /** Empty for everybody who may not invite. */
   invitationIds?: readonly Id[]
+  /** Of a copy: shares in the script that don't reach it. */
+  hiddenForIds?: readonly Id[]
 }
 
 declare module '#page/core' {
@@ -50,6 +52,8 @@ declare module '#page/core' {
     'share-target': () => ShareTarget | undefined
     /** What the viewer of the share dialog may do there. */
     'share-role': () => Role | undefined
+    /** One share for each person: the one that decides, and how many others there are. */
+    'shares-by-person': (kind: ShareTarget['kind'], id: Id) => readonly (readonly [membershipId: Id, others: number])[]
     members: (kind: ShareTarget['kind'], id: Id) => Cached<Members> | undefined
     membership: (id: Id) => Membership | undefined
     invitation: (id: Id) => Invitation | undefined

@@ -24,6 +24,7 @@ export { SceneRow } from './contents/contents-panel'
 export { PageLength } from './contents/length'
 export { pageLength } from './contents/page-length'
 export { FormattingToolbar } from './format/formatting-toolbar'
+export { HomeButton } from './nav-bar/home-button'
 export type { DropPlace, PageDrop } from './page-drop'
 export { ScriptText } from './side-panel/script-text'
 export { PanelFrame, panelTextWidth } from './side-panel/side-panel'
@@ -31,6 +32,7 @@ export type { SidePanel } from './side-panel/types'
 export { Ledger, LedgerHint, LedgerLink, LedgerRow, LedgerTitle } from './sidebars/ledger'
 export type { Side, SidebarMode, SidebarTab } from './sidebars/types'
 export type { WorkspacePart, WorkspacePlace } from './types'
+export { WorkspaceContainer } from './workspace-container'
 
 /** The document screen around the sheet. What else stands there, other features put into its places. */
 export const workspace = defineFeature({

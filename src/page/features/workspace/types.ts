@@ -4,6 +4,8 @@ import type { MenuItem } from '#page/kit'
 
 /** Where a feature can put something on the document screen. */
 export type WorkspacePlace =
+  /** In place of the whole navigation bar; one at a time. */
+  | 'nav-bar'
   /** The navigation bar: after the home button, and before the settings. */
   | 'nav-bar-start'
   | 'nav-bar-end'

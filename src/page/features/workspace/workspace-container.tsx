@@ -98,7 +98,8 @@ export const WorkspaceContainer = view('editor.components.workspace/view', (_pro
       onMouseDown={pressBeside}
       className={cn(
         'tw:h-dvh tw:overflow-hidden tw:bg-container',
-        subscribe('user-setting', ['editor', 'elementMenuHidden']) === true && 'tw:[&_.element-icon]:hidden',
+        (subscribe('user-setting', ['editor', 'elementMenuHidden']) === true || !subscribe('can-edit-topic?')) &&
+          'tw:[&_.element-icon]:hidden',
       )}
     >
       {subscribe('narrow-screen?') ? <PhoneWorkspace /> : <WideWorkspace />}

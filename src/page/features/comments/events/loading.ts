@@ -2,14 +2,15 @@ import { movedTexts, withMoves } from '#domain/comments'
 import { dissoc, set } from '#domain/operations'
 import { defineEvents } from '#page/core'
 import { remoteQuery } from '#protocol'
+import { belongsTo, isCommented } from '../place'
 import { unsent } from './sending'
 import { stateOf, update } from './state'
 
 export const events = defineEvents({
   'load-comments': ({ db }, { force }) => {
     const { topic } = db
-    if (topic[0] !== 'drafts' || !topic[1]) return undefined
-    const asked = remoteQuery('draft-comments', ['drafts', topic[1]])
+    if (!isCommented(topic) || !topic[1]) return undefined
+    const asked = remoteQuery('draft-comments', topic)
     return { remoteFetches: [{ ...asked, ...(force && { force }), onSuccess: ['comments-loaded'] }] }
   },
   /** What isn't in the list any more was made private, or was lost with a right. */
@@ -19,7 +20,9 @@ export const events = defineEvents({
     const ids = draftComments?.[draftId]?.ids
     if (!ids) return undefined
     const kept = new Set([...ids, ...unsent(db).map(({ id }) => id)])
-    const gone = Object.values(comments).filter((comment) => comment?.draftId === draftId && !kept.has(comment.id))
+    const gone = Object.values(comments).filter(
+      (comment) => comment && belongsTo(topic)(comment) && !kept.has(comment.id),
+    )
     const linked = db.ui.linkedComment
     return {
       dbUpdates: gone.map((comment) => dissoc(['comments'], comment!.id)),
@@ -50,7 +53,7 @@ export const events = defineEvents({
     const { openThread, composer } = stateOf(db)
     const hasLine = openThread !== undefined && read('thread-places', openThread).length > 0
     const wanted =
-      db.topic[0] === 'drafts' &&
+      isCommented(db.topic) &&
       !read('narrow-screen?') &&
       read('right-sidebar')?.mode === undefined &&
       (read('comments-shown?') || hasLine || (composer?.paragraphs.length ?? 0) > 0)

@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import { dissoc, type PathOp, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import type { RequestOptions } from '#page/sync/types'
 import type { Comment, NewComment } from '#protocol'
 import { isBlank, stateOf, update, withoutDraft } from './state'
 
@@ -23,7 +24,7 @@ const shown = ({ currentAccount }: AppDb, comment: NewComment, createdAt: number
     topic,
     author: currentAccount?.id ?? '',
     createdAt,
-    draftId: topic[1]!,
+    ...(topic[0] === 'reviews' ? { reviewId: topic[1]!, draftId: topic[2]!, heldBack: true } : { draftId: topic[1]! }),
     tags,
     mentions: new Set(),
     info: { paragraphs: [], ...info },
@@ -34,16 +35,18 @@ const shown = ({ currentAccount }: AppDb, comment: NewComment, createdAt: number
 /** Puts a comment on the page at once, and keeps it until the server has it. */
 export function post({ db, now }: EventContext, comment: NewComment): EffectsMap {
   const { dbUpdates = [], ...kept } = keepUnsent([...unsent(db).filter(({ id }) => id !== comment.id), comment])
+  const options: RequestOptions = {
+    requestKey: `send-comment ${comment.id}`,
+    onSuccess: ['comment-sent', { commentId: comment.id }],
+    onFailure: ['comment-refused', { commentId: comment.id }],
+  }
   return {
     ...kept,
     dbUpdates: [shown(db, comment, now), ...dbUpdates],
     backendRequests: [
-      {
-        request: ['create-draft-comment', comment],
-        requestKey: `send-comment ${comment.id}`,
-        onSuccess: ['comment-sent', { commentId: comment.id }],
-        onFailure: ['comment-refused', { commentId: comment.id }],
-      },
+      comment.topic[0] === 'reviews'
+        ? { request: ['create-entity-comment', comment], ...options }
+        : { request: ['create-draft-comment', comment], ...options },
     ],
   }
 }

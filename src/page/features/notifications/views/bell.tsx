@@ -13,6 +13,7 @@ export const Bell = view('editor.components.notifications/bell', (_props, { subs
   const muted = useMuted(subscribe('notifications-muted-until'))
   const title = translate('notifications.title', 'Notifications')
   const count = muted ? 0 : unseen
+  const name = count > 0 ? translate('notifications.new', 'Notifications (%1 new)', [count]) : title
   return (
     <UiPopoverToggle
       flagKey={panelFlag}
@@ -24,7 +25,8 @@ export const Bell = view('editor.components.notifications/bell', (_props, { subs
           size="sm"
           className="tw:relative"
           icon={muted ? 'phosphor/bell-slash' : 'phosphor/bell'}
-          tooltip={count > 0 ? translate('notifications.new', 'Notifications (%1 new)', [count]) : title}
+          aria-label={name}
+          tooltip={subscribe('ui-flag-open?', panelFlag) ? undefined : name}
         >
           {count > 0 && (
             <span

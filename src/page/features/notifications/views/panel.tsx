@@ -49,12 +49,14 @@ export const Panel = view('editor.components.notifications/panel', (_props, { su
           <div className="tw:flex tw:h-9 tw:shrink-0 tw:items-center tw:justify-between tw:px-3">
             <UiKitButton
               variant="link"
+              className="tw:font-normal tw:text-foreground"
               disabled={read.length === 0}
               label={translate('notifications.archive-read', 'Archive read')}
               event={['mark-notifications', { ids: read, changes: { archived: true } }]}
             />
             <UiKitButton
               variant="link"
+              className="tw:font-normal tw:text-foreground"
               disabled={unread.length === 0}
               label={translate('notifications.mark-all', 'Mark all read')}
               event={['mark-notifications', { ids: unread, changes: { seen: true } }]}

@@ -4,16 +4,19 @@ import { type AppEvent, view } from '#page/core'
 import { UiDropdown } from '#page/kit'
 import { CollaboratorAvatar, colorFlag } from './collaborator-avatar'
 import { RoleSelect, roleLabel } from './role-select'
+import { scopeLabel } from './scope-label'
 
 interface CollaboratorRowProps {
   membershipId: Id
+  /** How many more shares the person has. */
+  others: number
   /** The viewer may change what others may do. */
   manager: boolean
 }
 
 /** One person who shares the work. The owner's row can't be changed by anybody. */
 export const CollaboratorRow = view<CollaboratorRowProps>('editor.components.share/collaborator', (props, context) => {
-  const { membershipId, manager } = props
+  const { membershipId, others, manager } = props
   const { subscribe, dispatch, translate } = context
   const membership = subscribe('membership', membershipId)
   if (!membership || membership.removedAt !== undefined) return null
@@ -33,9 +36,15 @@ export const CollaboratorRow = view<CollaboratorRowProps>('editor.components.sha
       ? translate('share.leave-project', 'Remove myself from project')
       : translate('share.leave-script', 'Remove myself from script')
   return (
-    <li className="tw:flex tw:h-10 tw:items-center tw:gap-3">
+    <li className="tw:flex tw:h-12 tw:items-center tw:gap-3">
       <CollaboratorAvatar membership={membership} account={account} manager={manager} />
-      <span className="tw:min-w-0 tw:flex-1 tw:truncate">{account?.name ?? account?.email}</span>
+      <span className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
+        <span className="tw:truncate tw:font-medium">{account?.name ?? account?.email}</span>
+        <span className="tw:truncate tw:text-xs tw:text-muted-foreground">
+          {scopeLabel(context, membership)}
+          {others > 0 && ` +${others}`}
+        </span>
+      </span>
       {manager && role !== 'owner' ? (
         <RoleSelect
           value={role}

@@ -2,6 +2,7 @@ import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { UiCopyButton, UiDropdown, UiIcon } from '#page/kit'
 import { roleLabel } from './role-select'
+import { scopeLabel } from './scope-label'
 
 /** A link that lets people in, or somebody who was asked by e-mail and hasn't come yet. */
 export const InviteRow = view<{ invitationId: Id }>('editor.components.share/invite', ({ invitationId }, context) => {
@@ -10,24 +11,28 @@ export const InviteRow = view<{ invitationId: Id }>('editor.components.share/inv
   if (!invitation) return null
   const { email, token, options } = invitation
   return (
-    <li className="tw:flex tw:h-10 tw:items-center tw:gap-3">
+    <li className="tw:flex tw:h-12 tw:items-center tw:gap-3">
       <UiIcon icon={email ? 'phosphor/envelope-simple' : 'phosphor/link-simple'} className="tw:mx-1 tw:text-icon" />
-      <span className="tw:flex tw:min-w-0 tw:flex-1 tw:items-center tw:gap-3">
-        <span className="tw:truncate">{email ?? options.name ?? translate('share.link', 'Link')}</span>
-        {email ? (
-          <span className="tw:text-faint-foreground">
-            {translate('share.invited', 'Invited')}
-            {options.guest && ` · ${translate('share.guest', 'Guest')}`}
-          </span>
-        ) : (
-          <UiCopyButton
-            variant="link"
-            icon={undefined}
-            label={translate('share.copy-link', 'Copy link')}
-            text={`${window.location.origin}/collaborate/${token}`}
-          />
-        )}
+      <span className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
+        <span className="tw:written tw:truncate">{email ?? (options.name || translate('share.link', 'Link'))}</span>
+        <span className="tw:truncate tw:text-xs tw:text-muted-foreground">
+          {[
+            email && translate('share.invited', 'Invited'),
+            options.guest && translate('share.guest', 'Guest'),
+            scopeLabel(context, invitation),
+          ]
+            .filter(Boolean)
+            .join(' · ')}
+        </span>
       </span>
+      {!email && (
+        <UiCopyButton
+          variant="link"
+          icon={undefined}
+          label={translate('share.copy-link', 'Copy link')}
+          text={`${window.location.origin}/collaborate/${token}`}
+        />
+      )}
       <span className="tw:px-2 tw:text-muted-foreground">{roleLabel(options.role, translate)}</span>
       <UiDropdown
         align="end"

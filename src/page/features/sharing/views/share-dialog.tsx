@@ -2,6 +2,7 @@ import { roleAtLeast } from '#domain/roles'
 import { view } from '#page/core'
 import { modalTitleId, UiDialogContent } from '#page/kit'
 import { CollaboratorRow } from './collaborator-row'
+import { HiddenCopy } from './hidden-copy'
 import { InviteForms } from './invite-forms'
 import { InviteRow } from './invite-row'
 
@@ -9,7 +10,7 @@ import { InviteRow } from './invite-row'
 export const ShareDialog = view('editor.components.share/dialog', (_props, { subscribe, translate }) => {
   const target = subscribe('share-target')
   if (!target) return null
-  const { membershipIds = [], invitationIds = [] } = subscribe('members', target.kind, target.id) ?? {}
+  const { invitationIds = [], hiddenForIds = [] } = subscribe('members', target.kind, target.id) ?? {}
   const manager = roleAtLeast(subscribe('share-role'), 'admin')
   const labels = {
     project: translate('share.project', 'Project'),
@@ -26,11 +27,12 @@ export const ShareDialog = view('editor.components.share/dialog', (_props, { sub
       buttons={[{ label: translate('share.done', 'Done'), event: ['close-modal'] }]}
     >
       {manager && <InviteForms />}
+      {target.kind === 'draft' && <HiddenCopy draftId={target.id} membershipIds={hiddenForIds} manager={manager} />}
       <ul>
-        {membershipIds.map((id) => (
-          <CollaboratorRow key={id} membershipId={id} manager={manager} />
-        ))}
         {manager && invitationIds.map((id) => <InviteRow key={id} invitationId={id} />)}
+        {subscribe('shares-by-person', target.kind, target.id).map(([id, others]) => (
+          <CollaboratorRow key={id} membershipId={id} others={others} manager={manager} />
+        ))}
       </ul>
     </UiDialogContent>
   )

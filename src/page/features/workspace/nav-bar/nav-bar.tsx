@@ -2,7 +2,7 @@ import type { MouseEvent } from 'react'
 import { documentTopicKinds, view } from '#page/core'
 import { cn, UiKitButton } from '#page/kit'
 import { SyncStatus } from '../../drafts'
-import { Parts } from '../parts'
+import { Parts, partsOf } from '../parts'
 import { Breadcrumbs } from './breadcrumbs'
 import { Collaborators } from './collaborators'
 import { DeskTools } from './desk-tools'
@@ -49,12 +49,14 @@ const keepKeyboard = (event: MouseEvent) => {
 }
 
 /** The strip across the window, on the desk and in a document. */
-export const NavBar = view('editor.components.nav-bar/view', (_props, { subscribe }) => {
+export const NavBar = view('editor.components.nav-bar/view', (_props, { subscribe, system }) => {
   const [kind] = subscribe('topic')
   const onDesk = kind === 'desk' || kind === 'desk/project-folder'
   const inDocument = documentTopicKinds.has(kind)
-  if (!subscribe('current-account') || !(onDesk || inDocument)) return null
-  if (inDocument && subscribe('narrow-screen?')) return null
+  const [instead] = partsOf(system, subscribe, 'nav-bar')
+  const Bar = instead?.[1].view ?? DocumentBar
+  if (!instead && !(subscribe('current-account') && (onDesk || inDocument))) return null
+  if (inDocument && !instead && subscribe('narrow-screen?')) return null
   return (
     <header
       {...(inDocument && { onMouseDown: keepKeyboard })}
@@ -64,7 +66,7 @@ export const NavBar = view('editor.components.nav-bar/view', (_props, { subscrib
       )}
     >
       {inDocument ? (
-        <DocumentBar />
+        <Bar />
       ) : (
         <>
           <div className="tw:flex tw:items-center tw:gap-0.5 tw:pl-8 tw:max-md:pl-0">

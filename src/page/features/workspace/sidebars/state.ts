@@ -33,7 +33,7 @@ export function restoredSidebars(db: AppDb): PathOp[] {
   let room = roomForSidebars(db)
   return (['left', 'right'] as const).map((side) => {
     const before = sidebarState(db, side)
-    const unpinned = userSetting(db, [branch[side], 'unpinned']) === true || room === 0
+    const unpinned = before.floats === true || userSetting(db, [branch[side], 'unpinned']) === true || room === 0
     if (!unpinned) room -= 1
     return setSidebar(db, side, { width, unpinned, open: !unpinned || (before.unpinned === true && before.open) })
   })

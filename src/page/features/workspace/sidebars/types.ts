@@ -38,6 +38,8 @@ declare module '#page/editor/state/geometry' {
     lastTab?: string
     /** In place of the tabs that the document offers. */
     tabList?: readonly string[]
+    /** Over this document it floats, whatever the account keeps. */
+    floats?: boolean
     /** Of the right one. */
     mode?: string
   }

@@ -1,0 +1,67 @@
+import { defineFeature, type Subscribe } from '#page/core'
+import { lazyPart } from '#page/kit'
+import { WorkspaceContainer } from '../workspace'
+import * as reading from './reading'
+import * as request from './request'
+import { subscriptions } from './subscriptions'
+import './types'
+
+const ReviewsPanel = lazyPart(async () => (await import('./views/panel')).ReviewsPanel)
+const RequestedReviews = lazyPart(async () => (await import('./views/desk-section')).RequestedReviews)
+const ReviewBar = lazyPart(async () => (await import('./views/bar')).ReviewBar)
+const ReviewSheet = lazyPart(async () => (await import('./views/sheet')).ReviewSheet)
+const QuickIntro = lazyPart(async () => (await import('./views/reading')).QuickIntro)
+const PrintBlock = lazyPart(async () => (await import('./views/reading')).PrintBlock)
+const ReviewedOutline = lazyPart(async () => (await import('./views/outline')).ReviewedOutline)
+
+const isReview = (subscribe: Subscribe) => subscribe('topic')[0].startsWith('reviews')
+
+/** Others read the script, say what they think of it, and the writer hears it when they are done. */
+export const reviews = defineFeature({
+  name: 'reviews',
+  events: { ...reading.events, ...request.events },
+  subscriptions,
+  enterTopic: { reviews: reading.enterReview, 'reviews-pre': reading.enterInvitation },
+  leaveTopic: { reviews: reading.leaveReview, 'reviews-pre': reading.leaveReview },
+  topicOnline: { reviews: () => ({}), 'reviews-pre': () => ({}) },
+  screens: { reviews: WorkspaceContainer, 'reviews-pre': WorkspaceContainer },
+  dashboardSections: { reviews: RequestedReviews },
+  sidebarTabs: {
+    reviews: {
+      side: 'right',
+      label: 'Reviews',
+      order: 60,
+      panel: ReviewsPanel,
+      // It is one of the tabs as long as it is open.
+      hidden: (subscribe) => subscribe('right-sidebar')?.tab !== 'reviews',
+    },
+  },
+  documentMenu: {
+    reviews: ({ subscribe, translate }) =>
+      subscribe('script-editor-role?')
+        ? { label: translate('reviews.reviews', 'Reviews'), icon: 'phosphor/clipboard-text', event: ['open-reviews'] }
+        : undefined,
+  },
+  workspaceParts: {
+    'review-bar': { place: 'nav-bar', order: 10, view: ReviewBar, when: isReview },
+    'reviewed-outline': {
+      place: 'center',
+      order: 5,
+      view: ReviewedOutline,
+      when: (subscribe) => isReview(subscribe) && subscribe('current-review')?.outline === true,
+    },
+  },
+  overlays: { 'review-sheet': ReviewSheet, 'review-intro': QuickIntro, 'review-print': PrintBlock },
+  commands: {
+    reviews: [
+      {
+        id: 'reviews',
+        labels: ['Reviews', 'Ask for a review', 'Show Reviews sidebar'],
+        icon: 'phosphor/clipboard-text',
+        events: [['open-reviews']],
+        whenAny: ['editable-document'],
+        visible: (read) => read('script-editor-role?'),
+      },
+    ],
+  },
+})

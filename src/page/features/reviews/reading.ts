@@ -1,0 +1,163 @@
+import { markDocumentChanges } from '#domain/compare'
+import { set } from '#domain/operations'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  type EffectsMap,
+  type Topic,
+  type TopicEffects,
+  topicPath,
+} from '#page/core'
+import { sameTopic } from '#page/sync'
+import { remoteQuery } from '#protocol'
+import { survivingUi } from '../drafts'
+
+const patience = 15_000
+
+/** Readers have the script's contents and what they say of it beside the page, and nothing of its writers'. */
+const readersTabs = ['nav', 'comments']
+
+const away = { floats: true, unpinned: true, open: false, mode: undefined } as const
+
+const emptySheet = ({ ui }: AppDb, draftId: string | undefined) => [
+  set(['ui'], {
+    ...survivingUi(ui),
+    readOnly: true,
+    loading: 'draft-load',
+    draft: draftId && { id: draftId },
+    leftSidebar: { ...ui.leftSidebar, ...away, tabList: readersTabs, tab: 'nav' },
+    rightSidebar: { ...ui.rightSidebar, ...away, tabList: [], tab: undefined, lastTab: undefined },
+  }),
+  set(['document'], undefined),
+  set(['syncSession'], undefined),
+]
+
+const asked = (topic: Topic, query: ReturnType<typeof remoteQuery>, onSuccess: AppEvent) => ({
+  ...query,
+  timeout: patience,
+  noOfflineCache: true,
+  onSuccess,
+  onFailure: ['review-not-loaded', { topic }] as const,
+})
+
+export const enterInvitation: TopicEffects = ({ db }, topic) => {
+  const [, token = ''] = topic
+  const loaded: AppEvent = ['review-invitation-loaded', { topic }]
+  return {
+    navigate: { path: topicPath(topic), topic },
+    dbUpdates: [...emptySheet(db, undefined), set(['ui', 'reviewSheet'], { open: true })],
+    remoteFetches: [{ ...asked(topic, remoteQuery('reviews-pre', token), loaded), force: true }],
+  }
+}
+
+export const enterReview: TopicEffects = ({ db }, topic) => {
+  const [, reviewId = '', draftId = ''] = topic
+  if (!reviewId || !draftId) return { dispatchAfter: [['switch-topic', { topic: ['desk'], force: true }]] }
+  const loaded: AppEvent = ['review-loaded', { topic }]
+  const cameByLink = db.topic[0] === 'reviews-pre'
+  return {
+    navigate: { path: topicPath(topic), topic },
+    dbUpdates: [...emptySheet(db, draftId), set(['ui', 'reviewSheet'], { open: !cameByLink, introOpen: cameByLink })],
+    remoteFetches: [
+      { ...asked(topic, remoteQuery('reviews', reviewId), loaded), force: true },
+      asked(topic, remoteQuery('review-payloads', reviewId), loaded),
+    ],
+  }
+}
+
+/** The writer's own panels come back with the writer's own drafts. */
+export const leaveReview: TopicEffects = ({ db }) => ({
+  dbUpdates: [
+    set(['document'], undefined),
+    set(['ui', 'leftSidebar'], { ...db.ui.leftSidebar, tabList: undefined, floats: false }),
+    set(['ui', 'rightSidebar'], { ...db.ui.rightSidebar, tabList: undefined, floats: false }),
+  ],
+})
+
+const show = (db: AppDb, reviewId: string, title: string, previousReviewId?: string): EffectsMap => {
+  const { document } = db.reviewPayloads![reviewId]!
+  const older = db.reviewPayloads?.[previousReviewId ?? '']?.document
+  return {
+    windowTitle: title || db.env.appName,
+    dbUpdates: [
+      set(['document'], older ? markDocumentChanges(older, document) : document),
+      set(['ui', 'loading'], 'done'),
+    ],
+    dispatchAfter: [['restore-sidebars'], ['load-comments', {}]],
+  }
+}
+
+export const events = defineEvents({
+  'review-invitation-loaded': ({ db }, { topic }) => {
+    const [, token = ''] = topic
+    const review = db.reviewsPre?.[token]
+    if (!sameTopic(topic, db.topic) || !review || !('id' in review)) return undefined
+    if (review.reviewerId !== undefined && review.reviewerId === db.currentAccount?.id)
+      return { dispatch: [['switch-topic', { topic: ['reviews', review.id, review.draftId] }]] }
+    const payload = remoteQuery('review-payloads', review.id, token)
+    return { remoteFetches: [{ ...asked(topic, payload, ['review-loaded', { topic }]), force: true }] }
+  },
+  'review-loaded': ({ db }, { topic }) => {
+    if (!sameTopic(topic, db.topic)) return undefined
+    const [kind, id = ''] = topic
+    const review = kind === 'reviews' ? db.reviews?.[id] : db.reviewsPre?.[id]
+    if (!review || !('id' in review) || !review.id || !db.reviewPayloads?.[review.id]?.document) return undefined
+    const { previousReviewId } = review
+    const isMissing = kind === 'reviews' && previousReviewId && !db.reviewPayloads[previousReviewId]
+    return {
+      ...show(db, review.id, review.info.title, previousReviewId),
+      // What changed since the review before is marked as soon as that one is here.
+      remoteFetches: isMissing
+        ? [
+            {
+              ...remoteQuery('review-payloads', previousReviewId),
+              noOfflineCache: true,
+              onSuccess: ['review-loaded', { topic }],
+            },
+          ]
+        : [],
+    }
+  },
+  'review-not-loaded': ({ db, translate }, { topic, error }) => {
+    if (!sameTopic(topic, db.topic)) return undefined
+    const text =
+      error?.code === 'not-found'
+        ? translate('reviews.gone', 'Review was removed')
+        : translate('reviews.not-loaded', 'Error loading review.')
+    return { dispatch: [['add-toast', { kind: 'error', text }]] }
+  },
+  'toggle-review-sheet': ({ db }) => ({
+    dbUpdates: [set(['ui', 'reviewSheet', 'open'], db.ui.reviewSheet?.open !== true)],
+  }),
+  'close-review-intro': () => ({ dbUpdates: [set(['ui', 'reviewSheet', 'introOpen'], false)] }),
+  'start-review': ({ translate }, { shareToken }) => ({
+    backendRequests: [
+      {
+        request: ['start-review', { shareToken }],
+        requestKey: 'start-review',
+        onSuccess: ['review-started', {}],
+        errorNotice: { text: translate('reviews.not-started', 'Error starting review.') },
+      },
+    ],
+  }),
+  'review-started': (_context, { response }) =>
+    response && { dispatch: [['switch-topic', { topic: ['reviews', response.reviewId, response.draftId] }]] },
+  'set-review-conclusion': (_context, { text }) => ({ dbUpdates: [set(['ui', 'reviewConclusion'], text)] }),
+  'conclude-review': ({ db, translate }, { reviewId }) => ({
+    backendRequests: [
+      {
+        request: ['conclude-review', { reviewId, conclusion: db.ui.reviewConclusion ?? '' }],
+        requestKey: 'conclude-review',
+        onSuccess: ['review-concluded'],
+        errorNotice: {
+          text: translate('reviews.not-concluded', 'The review could not be concluded. Your comments are kept.'),
+        },
+      },
+    ],
+  }),
+  'review-concluded': () => ({
+    dbUpdates: [set(['ui', 'reviewConclusion'], undefined)],
+    dispatch: [['load-comments', { force: true }]],
+  }),
+})

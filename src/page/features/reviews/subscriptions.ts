@@ -1,0 +1,24 @@
+import { defineSubscriptions } from '#page/core'
+import { remoteQuery } from '#protocol'
+
+const closed = {}
+
+export const subscriptions = defineSubscriptions({
+  'review-by-id': (reviewId) => remoteQuery('reviews', reviewId),
+  'review-by-token': (token) => ['reviewsPre', token],
+  'current-review': () => (subscribe) => {
+    const [kind, id = ''] = subscribe('topic')
+    if (kind === 'reviews') return subscribe('review-by-id', id)
+    const invited = kind === 'reviews-pre' ? subscribe('review-by-token', id) : undefined
+    return invited && 'id' in invited ? invited : undefined
+  },
+  'reviewer?': () => (subscribe) => {
+    const self = subscribe('current-account')?.id
+    return self !== undefined && subscribe('current-review')?.reviewerId === self
+  },
+  'review-request': () => ['ui', 'reviewRequest'],
+  'review-sheet-state': () => ['ui', 'reviewSheet'],
+  'review-sheet': () => (subscribe) => subscribe('review-sheet-state') ?? closed,
+  'reviewed-document': () => ['document'],
+  'review-conclusion': () => ['ui', 'reviewConclusion'],
+})

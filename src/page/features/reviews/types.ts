@@ -1,0 +1,70 @@
+import type { Document } from '#domain/document'
+import type { Id } from '#domain/ids'
+import type { Cached, NoParams, Topic } from '#page/core'
+import type { Answered, Refused } from '#page/sync'
+import type { Review, Version } from '#protocol'
+
+/** What a writer is about to ask for. */
+export interface ReviewRequest {
+  scope: 'full' | 'selection' | 'outline'
+  /** What was selected when the form was opened. */
+  paragraphIds: readonly Id[]
+  context?: string
+  shareMethod: 'link' | 'email'
+  /** Of the review, or of who is to read it. */
+  name?: string
+  email?: string
+  watermark?: boolean
+  /** The review that this one repeats. */
+  previousReviewId?: Id
+  fault?: 'email' | 'selection'
+}
+
+type Invited = Omit<Review, 'commentIds'> | { removed: true }
+
+declare module '#page/core' {
+  interface AppDb {
+    reviewsPre?: Readonly<Record<string, Cached<Invited> | undefined>>
+    reviewPayloads?: Readonly<Record<Id, Cached<{ document: Document; versionId: Version }> | undefined>>
+  }
+  interface UiState {
+    reviewRequest?: ReviewRequest | undefined
+    reviewSheet?: { open?: boolean; introOpen?: boolean }
+    reviewConclusion?: string
+  }
+  interface Subscriptions {
+    'review-by-id': (reviewId: Id) => Cached<Review> | undefined
+    'review-by-token': (token: string) => Cached<Invited> | undefined
+    /** That of the open topic, also while it is only an invitation. */
+    'current-review': () => Cached<Omit<Review, 'commentIds'>> | undefined
+    /** One is asked for a review of what is open. */
+    'reviewer?': () => boolean
+    'review-request': () => ReviewRequest | undefined
+    'review-sheet-state': () => UiState['reviewSheet']
+    'review-sheet': () => NonNullable<UiState['reviewSheet']>
+    'review-conclusion': () => string | undefined
+    'reviewed-document': () => Document | undefined
+  }
+  interface Events {
+    'open-reviews': NoParams
+    'toggle-review-request-form': { open?: boolean; request?: Partial<ReviewRequest> }
+    'set-review-request-field': Partial<ReviewRequest>
+    'send-review-request': NoParams
+    'create-review-request': { draftId: Id; snapshotId: Id }
+    'review-requested': Answered<{ reviewId: Id; shareToken?: string }>
+    're-request-review': { reviewId: Id }
+    'archive-review': { reviewId: Id }
+    'hide-review-request': { reviewId: Id }
+
+    'review-invitation-loaded': { topic: Topic }
+    'review-loaded': { topic: Topic }
+    'review-not-loaded': { topic: Topic } & Refused
+    'toggle-review-sheet': NoParams
+    'close-review-intro': NoParams
+    'start-review': { shareToken: string }
+    'review-started': Answered<{ reviewId: Id; draftId: Id }>
+    'set-review-conclusion': { text: string }
+    'conclude-review': { reviewId: Id }
+    'review-concluded': NoParams
+  }
+}

@@ -1,0 +1,245 @@
+import type { SyntheticEvent } from 'react'
+import type { Id } from '#domain/ids'
+import { type ViewContext, view } from '#page/core'
+import { cn, timeAgo, UiAccountAvatar, UiBadge, UiCopyButton, UiIcon, UiKitButton, UiPopoverToggle } from '#page/kit'
+import { type Review, remoteQuery } from '#protocol'
+import { LedgerHint, LedgerTitle } from '../../workspace'
+import { formFlag, linkFlag } from '../request'
+import { RequestForm } from './request-form'
+
+/** A press here is none beside the text: what is selected there stays selected. */
+const staysHere = (event: SyntheticEvent) => event.stopPropagation()
+
+const row =
+  'tw:group tw:relative tw:grid tw:grid-cols-[24px_minmax(0,1fr)_auto] tw:items-start tw:gap-x-3 tw:py-1.5 tw:pr-4 tw:pl-3 tw:transition-colors tw:hover:bg-light-ui-off'
+
+function openButton({ dispatch }: ViewContext, { id, draftId }: Review, label: string) {
+  return (
+    <button
+      type="button"
+      className="tw:truncate tw:text-left tw:font-medium tw:text-foreground tw:after:absolute tw:after:inset-0"
+      onClick={() => dispatch(['switch-topic', { topic: ['reviews', id, draftId] }])}
+    >
+      {label}
+    </button>
+  )
+}
+
+const Again = view('editor.components.reviews/re-badge', (_props, { translate }) => (
+  <UiBadge className="tw:ml-2">{translate('reviews.re', 'Re')}</UiBadge>
+))
+
+/** A review that somebody writes or has written. */
+const ReviewItem = view<{ reviewId: Id }>('editor.components.reviews/item', ({ reviewId }, context) => {
+  const { subscribe, translate } = context
+  const review = subscribe('review-by-id', reviewId)
+  if (!review?.id) return null
+  const { reviewerId = '', completedAt, createdAt, commentIds, reRequest, ownerId } = review
+  const self = subscribe('current-account')
+  const account = reviewerId === self?.id ? self : subscribe('account-by-id', reviewerId)
+  const name = reviewerId === self?.id ? translate('reviews.me', 'me') : (account?.name ?? '')
+  const age = timeAgo(completedAt ?? createdAt, { translate })
+  return (
+    <li className={row}>
+      <UiAccountAvatar account={{ ...account, id: reviewerId }} />
+      <div className="tw:flex tw:min-w-0 tw:flex-col">
+        <span className="tw:flex tw:items-center">
+          {openButton(context, review, translate('reviews.by-reader', 'Review by %1', [name]))}
+          {reRequest && <Again />}
+        </span>
+        <span className="tw:text-xs tw:text-muted-foreground">
+          {completedAt === undefined
+            ? translate('reviews.created', 'created %1', [age ?? ''])
+            : translate('reviews.completed', 'completed %1', [age ?? ''])}
+        </span>
+      </div>
+      <div className="tw:relative tw:flex tw:flex-col tw:items-end">
+        <span className="tw:flex tw:items-center tw:gap-1 tw:text-muted-foreground">
+          <UiIcon icon="phosphor/chats-circle" className="tw:text-icon" />
+          {commentIds.length}
+        </span>
+        {completedAt !== undefined && ownerId === self?.id && subscribe('topic')[0] === 'drafts' && (
+          <UiKitButton
+            variant="link"
+            className="tw:text-xs tw:text-foreground"
+            label={translate('reviews.re-request', 'Re-request')}
+            event={['re-request-review', { reviewId }]}
+          />
+        )}
+      </div>
+    </li>
+  )
+})
+
+const LinkButton = view<{ review: Review }>(
+  'editor.components.reviews/link',
+  ({ review }, { subscribe, translate }) => {
+    const flag = linkFlag(review.id)
+    const link = `${window.location.origin}/reviews/${review.shareToken}`
+    return (
+      <UiPopoverToggle
+        flagKey={flag}
+        align="end"
+        trigger={
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            icon="phosphor/link-simple"
+            pressed={subscribe('ui-flag-open?', flag) === true}
+            tooltip={translate('reviews.show-link', 'Sharing link')}
+          />
+        }
+      >
+        <div className="tw:flex tw:w-88 tw:max-w-full tw:gap-2 tw:p-3">
+          <input
+            readOnly
+            aria-label={translate('reviews.show-link', 'Sharing link')}
+            className="tw:written tw:h-8 tw:min-w-0 tw:flex-1 tw:truncate tw:rounded-md tw:px-2 tw:text-xs tw:inset-ring tw:inset-ring-input"
+            value={link}
+            onFocus={({ target }) => target.select()}
+          />
+          <UiCopyButton
+            variant="outline"
+            icon={undefined}
+            label={translate('share.copy-link', 'Copy link')}
+            text={link}
+          />
+        </div>
+      </UiPopoverToggle>
+    )
+  },
+)
+
+/** What was asked for and isn't concluded. */
+const RequestItem = view<{ reviewId: Id }>('editor.components.reviews/request-item', ({ reviewId }, context) => {
+  const { subscribe, translate } = context
+  const review = subscribe('review-by-id', reviewId)
+  if (!review?.id) return null
+  const { reviewerId, email, info, shareToken, createdAt, reRequest, ownerId } = review
+  const account = reviewerId === undefined ? undefined : subscribe('account-by-id', reviewerId)
+  const asked = account?.name ?? (email && (info.name || email))
+  const title = asked
+    ? translate('reviews.requested-from', 'Requested from %1', [asked])
+    : info.name || review.context?.split('\n')[0] || translate('reviews.shareable', 'Shareable review')
+  return (
+    <li className={row}>
+      {asked ? (
+        <UiAccountAvatar account={{ ...account, name: asked }} />
+      ) : (
+        <UiIcon icon="phosphor/link-simple" className="tw:m-1 tw:text-icon" />
+      )}
+      <div
+        className={cn('tw:flex tw:min-w-0 tw:flex-col', !asked && 'tw:[&_button]:written tw:[&_button]:font-normal')}
+      >
+        <span className="tw:flex tw:items-center">
+          {openButton(context, review, title)}
+          {reRequest && <Again />}
+        </span>
+        <span className="tw:text-xs tw:text-muted-foreground">
+          {translate('reviews.created', 'created %1', [timeAgo(createdAt, { translate }) ?? ''])}
+        </span>
+      </div>
+      {ownerId === subscribe('current-account')?.id && (
+        <span className="tw:relative tw:flex">
+          {shareToken && reviewerId === undefined && <LinkButton review={review} />}
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            icon="phosphor/archive"
+            tooltip={translate('reviews.archive', 'Archive review')}
+            loading={subscribe('request-state', `archive-review ${reviewId}`)?.loading}
+            event={['archive-review', { reviewId }]}
+          />
+        </span>
+      )}
+    </li>
+  )
+})
+
+/** The reviews of the open script, those that wait for this reader first. */
+function sortedReviews({ subscribe }: ViewContext) {
+  const self = subscribe('current-account')?.id
+  const ids = subscribe('current-script')?.reviewIds ?? []
+  const reviews = ids.flatMap((id) => {
+    const review = subscribe('review-by-id', id)
+    return review?.id && !review.removed ? [review] : []
+  })
+  const open = reviews.filter(({ completedAt }) => completedAt === undefined)
+  const others = open.filter(({ reviewerId }) => reviewerId === undefined || reviewerId !== self)
+  return {
+    mine: open.filter((review) => !others.includes(review)).sort((a, b) => a.createdAt - b.createdAt),
+    completed: reviews
+      .filter(({ completedAt }) => completedAt !== undefined)
+      .sort((a, b) => b.completedAt! - a.completedAt!),
+    requested: others.filter(({ reviewerId, email }) => reviewerId ?? email),
+    links: others.filter(({ reviewerId, email }) => !(reviewerId ?? email)),
+  }
+}
+
+/** Who was asked to read the script, and what came of it. */
+export const ReviewsPanel = view('editor.components.reviews/panel', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const scriptId = subscribe('current-script-id')
+  const { mine, completed, requested, links } = sortedReviews(context)
+  const sections = [
+    [translate('reviews.from-me', 'Requested from me'), mine, ReviewItem],
+    [translate('reviews.completed-ones', 'Completed reviews'), completed, ReviewItem],
+    [translate('reviews.requested', 'Requested'), requested, RequestItem],
+    [translate('reviews.links', 'Review links'), links, RequestItem],
+  ] as const
+  const canAsk = subscribe('script-editor-role?') && ['drafts', 'snapshots'].includes(subscribe('topic')[0])
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: only keeps presses from the sheet beside it
+    <div onMouseDown={staysHere}>
+      <div className="tw:flex tw:items-center tw:pr-3 tw:pl-12">
+        <h2 className="tw:flex-1 tw:font-medium">{translate('reviews.reviews', 'Reviews')}</h2>
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/arrows-clockwise"
+          tooltip={translate('reviews.refresh', 'Refresh')}
+          spinning={subscribe('current-script')?.inFlight === true}
+          onClick={() =>
+            scriptId && dispatch(['remote-query-fetch', { ...remoteQuery('scripts', scriptId), force: true }])
+          }
+        />
+        {canAsk && (
+          <UiPopoverToggle
+            flagKey={formFlag}
+            align="end"
+            aria-label={translate('reviews.ask', 'Ask for a review')}
+            trigger={
+              <UiKitButton
+                variant="quiet"
+                size="sm"
+                icon="phosphor/plus"
+                pressed={subscribe('ui-flag-open?', formFlag) === true}
+                tooltip={translate('reviews.ask', 'Ask for a review')}
+                event={['toggle-review-request-form', {}]}
+              />
+            }
+          >
+            <RequestForm />
+          </UiPopoverToggle>
+        )}
+      </div>
+      {sections.map(([title, reviews, Item]) =>
+        reviews.length === 0 ? null : (
+          <section key={title}>
+            <LedgerTitle>{title}</LedgerTitle>
+            <ul>
+              {reviews.map(({ id }) => (
+                <Item key={id} reviewId={id} />
+              ))}
+            </ul>
+          </section>
+        ),
+      )}
+      {sections.every(([, reviews]) => reviews.length === 0) && (
+        <div className="tw:pt-3">
+          <LedgerHint>{translate('reviews.none', 'No reviews for this screenplay yet.')}</LedgerHint>
+        </div>
+      )}
+    </div>
+  )
+})
