@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, type Page, test } from '@playwright/test'
 import { paragraphs, settled } from '../people'
 import { newScript, signUp } from './writer'
 
@@ -7,12 +7,7 @@ test('a script begins with the text of a template, in words of its own', async (
   await newScript(page, 'Arrivals')
   await paragraphs(page).first().click()
   await page.keyboard.type('ext. {{town}}')
-  await settled(page)
-  await page.getByRole('button', { name: 'Export...' }).click()
-  await page.getByRole('menuitem', { name: 'Create Template...' }).click()
-  await page.getByLabel('Choose a name').fill('Arrival')
-  await page.keyboard.press('Enter')
-  await expect(page.getByText('Template created.')).toBeVisible()
+  await keepAsTemplate(page, 'Arrival')
 
   await page.goto('/desk')
   await page.getByRole('complementary').getByRole('button', { name: 'New Script' }).click()
@@ -26,22 +21,25 @@ test('a script begins with the text of a template, in words of its own', async (
   await expect(paragraphs(page)).toHaveText(['ext. Bodø'], { ignoreCase: true })
 })
 
-test('a template gives an open script its look, and goes to others by a link', async ({ page, browser }) => {
-  await signUp(page)
-  await newScript(page, 'Arrivals')
-  await paragraphs(page).first().click()
-  await page.keyboard.type('ext. {{town}}')
-  await page.keyboard.press('ControlOrMeta+Shift+f')
-  await page.getByRole('dialog').getByText('A4', { exact: true }).click()
-  await page.getByRole('button', { name: 'Close' }).click()
+/** Keeps the open script as a template. */
+async function keepAsTemplate(page: Page, name: string): Promise<void> {
   await settled(page)
   await page.getByRole('button', { name: 'Export...' }).click()
   await page.getByRole('menuitem', { name: 'Create Template...' }).click()
-  await page.getByLabel('Choose a name').fill('Arrival')
+  await page.getByLabel('Choose a name').fill(name)
   await page.keyboard.press('Enter')
   await expect(page.getByText('Template created.')).toBeVisible()
+}
 
-  await page.goto('/desk')
+test('a template gives an open script its look', async ({ page }) => {
+  await signUp(page)
+  await newScript(page, 'Arrivals')
+  await paragraphs(page).first().click()
+  await page.keyboard.press('ControlOrMeta+Shift+f')
+  await page.getByRole('dialog').getByText('A4', { exact: true }).click()
+  await page.getByRole('button', { name: 'Close' }).click()
+  await keepAsTemplate(page, 'Arrival')
+
   await newScript(page, 'Departures')
   await page.getByRole('button', { name: 'Export...' }).click()
   await page.getByRole('menuitem', { name: 'Apply formatting template...' }).click()
@@ -51,7 +49,14 @@ test('a template gives an open script its look, and goes to others by a link', a
   await expect(page.getByText('Template applied!')).toBeVisible()
   await page.keyboard.press('ControlOrMeta+Shift+f')
   await expect(page.getByRole('dialog').getByRole('radio', { name: 'A4' })).toBeChecked()
+})
 
+test('a template goes to others by a link', async ({ page, browser }) => {
+  await signUp(page)
+  await newScript(page, 'Arrivals')
+  await paragraphs(page).first().click()
+  await page.keyboard.type('ext. pier')
+  await keepAsTemplate(page, 'Arrival')
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.goto('/desk?settings=account/templates')
   await page.getByRole('button', { name: 'Share', exact: true }).click()
