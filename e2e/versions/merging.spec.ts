@@ -84,7 +84,13 @@ test('two drafts that went apart come together, and nothing is lost', async ({ b
 
 test('a copy in which nothing changed leads back to the main draft', async ({ browser, baseURL }) => {
   const [ida, sam] = await apart(browser, baseURL!)
-  await ida.getByRole('button', { name: 'Merge', exact: true }).click()
+  const merge = ida.getByRole('button', { name: 'Merge', exact: true })
+  await expect(merge).toBeDisabled()
+  await line(ida, 'Ines waves').click()
+  await keys(ida, 'End', '!')
+  await settled(ida)
+  await keys(ida, 'Backspace')
+  await merge.click()
   await expect(ida.getByText('Nothing changed')).toBeVisible()
   await expect(ida).toHaveURL(sam.url())
 })

@@ -2068,5 +2068,7 @@ export const fr: Dictionary = {
     'New comment': 'Nouveau commentaire',
     'Add comment': 'Ajouter un commentaire',
     'Close comment mode': 'Fermer les commentaires',
+    'No changes yet': 'Encore aucune modification',
+    'Combine into Main Draft': 'Fusionner dans la version principale',
   },
 }

@@ -17,6 +17,7 @@ export const merge = defineFeature({
   topicOnline: { merge: () => ({ dispatchAfter: [['merge/load']] }) },
   screens: { merge: MergeScreen },
   draftMenu,
+  draftActions: { merge: MergeButton },
   workspaceParts: { merge: { place: 'tool-row-start', order: 20, view: MergeButton } },
   commandContexts: {
     'merge-review': (read) => read('merge-status') === 'ready',

@@ -9,16 +9,29 @@ export const draftMenu: Registries['draftMenu'] = {
       : { label: translate('merge.merge-copy', 'Merge Branch Copy'), event: ['merge/open', { mergeId: draftId }] },
 }
 
-/** On the toolbar of a copy, and on its card. */
+/** Leads into the review, on the toolbar and on the card of the copy that is open. */
 export const MergeButton = view('editor.components.merge/open', (_props, { subscribe, translate }) => {
   const draft = subscribe('current-draft')
-  if (!draft || !subscribe('draft-ready?') || draft.mainDraft !== false || !subscribe('can-edit-topic?')) return null
+  if (!draft || !subscribe('draft-ready?') || draft.mainDraft !== false || !subscribe('script-editor-role?'))
+    return null
+  const isEditing = subscribe('topic')[0] === 'drafts'
+  const { baseId, pending } = subscribe('sync-session') ?? {}
+  const isUnchanged = baseId === subscribe('draft-info', draft.id)?.branchVersion && !pending?.length
   return (
     <UiKitButton
       variant="outline"
       size="sm"
       icon="phosphor/git-merge"
       label={translate('merge.merge', 'Merge')}
+      disabled={!isEditing || isUnchanged}
+      {...(isEditing && {
+        tooltip: {
+          label: isUnchanged
+            ? translate('merge.unchanged', 'No changes yet')
+            : translate('merge.combine', 'Combine into Main Draft'),
+          side: 'bottom',
+        },
+      })}
       event={['merge/open', { mergeId: draft.id }]}
     />
   )
