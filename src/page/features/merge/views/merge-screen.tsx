@@ -1,5 +1,5 @@
 import { view } from '#page/core'
-import { UiLoader } from '#page/kit'
+import { cn, UiLoader } from '#page/kit'
 import { ConfirmPanel } from './confirm-panel'
 import './merge.css'
 import { ReviewBar } from './review-bar'
@@ -9,11 +9,12 @@ import { ReviewRows } from './review-rows'
 /** A copy on its way home: what it changed, and what becomes of each change. */
 export const MergeScreen = view('editor.components.merge/screen', (_props, { subscribe }) => {
   const isThere = subscribe('merge-review') !== undefined
+  const isNarrow = subscribe('narrow-screen?')
   return (
-    <div id="container" className="merge-screen">
+    <div id="container" className={cn('merge-screen', isNarrow && 'merge-narrow')}>
       <ReviewBar />
       <div className="merge-body">
-        {isThere && !subscribe('narrow-screen?') && !subscribe('merge-preview') && <ReviewPanel />}
+        {isThere && !isNarrow && !subscribe('merge-preview') && <ReviewPanel />}
         {isThere ? <ReviewRows /> : <UiLoader />}
       </div>
       {subscribe('ui-flag-open?', 'merge-confirm') && isThere && <ConfirmPanel />}

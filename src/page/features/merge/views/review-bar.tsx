@@ -18,18 +18,16 @@ const ViewChoices = view('editor.components.merge/choices', (_props, { subscribe
   return (
     <>
       <span className="tw:max-lg:hidden">{translate('merge.view-drafts', 'View drafts')}:</span>
-      {!subscribe('narrow-screen?') && (
-        <UiDropdown
-          label={layouts[layout]}
-          align="end"
-          items={(['combined', 'split'] as const).map((value) => ({
-            label: layouts[value],
-            radio: true,
-            checked: value === layout,
-            event: ['set-ui-value', { key: 'merge-preview-layout', value }],
-          }))}
-        />
-      )}
+      <UiDropdown
+        label={layouts[layout]}
+        align="end"
+        items={(['combined', 'split'] as const).map((value) => ({
+          label: layouts[value],
+          radio: true,
+          checked: value === layout,
+          event: ['set-ui-value', { key: 'merge-preview-layout', value }],
+        }))}
+      />
       <UiDropdown
         label={hidesDeletions ? colors : translate('merge.with-deletions', '%1, inline deletions', [colors])}
         align="end"
@@ -77,7 +75,7 @@ export const ReviewBar = view('editor.components.merge/bar', (_props, { subscrib
             event={['merge/preview', { open: false }]}
           />
         ) : (
-          status === 'ready' && <ViewChoices />
+          status === 'ready' && !subscribe('narrow-screen?') && <ViewChoices />
         )}
       </div>
       <div className="tw:justify-end">
