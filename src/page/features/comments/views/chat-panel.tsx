@@ -138,7 +138,7 @@ const ChatHead = view<{ chatId: string | undefined }>('editor.components.chat/he
   const [text, setText] = useState('')
   const save = () => chatId && dispatch(['edit-chat-description', { chatId, description: text }])
   return (
-    <header className="tw:flex tw:min-h-8 tw:shrink-0 tw:items-center tw:gap-2 tw:px-4">
+    <header className="tw:flex tw:min-h-8 tw:shrink-0 tw:items-center tw:gap-2 tw:pr-12 tw:pl-4">
       <h2 className="tw:font-semibold">{translate('chat.title', 'Chat')}</h2>
       {describes ? (
         <UiTextField
