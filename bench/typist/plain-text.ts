@@ -347,8 +347,11 @@ export class PlainText {
     const text = this.line.text
     const next = this.lines[line + by]
     const isOverLines = extend || this.anchor.line !== line
+    const isWithin = by < 0 ? offset > 0 : offset < text.length
+    // Within a line the browser decides what a word is.
+    if (isWord && isWithin && this.anchor.line === line) return 'look'
     let head: Place
-    if (by < 0 ? offset > 0 : offset < text.length) head = { line, offset: step(text, offset) }
+    if (isWithin) head = { line, offset: step(text, offset) }
     else if (!next) head = this.head
     else {
       const edge = by < 0 ? next.text.length : 0

@@ -65,7 +65,7 @@ class Session {
     if (outcome === 'unknown') return
     await hands.do(stroke)
     if (outcome === 'known') return
-    const isUndo = stroke.key.startsWith('Control')
+    const isUndo = stroke.key === 'Control+z' || stroke.key === 'Control+y'
     const { lines, caret, asks = false } = await this.rested()
     if (outcome === 'offered' && !text.allows(lines, stroke.key))
       throw new Difference(`${stroke.key} made more than a suggestion\n${plain(lines)}\n  of\n${plain(text.lines)}`)
