@@ -80,3 +80,20 @@ test('whoever is shut out reads from what, and nothing that is said later', asyn
   await say(mara, 'Just us now')
   expect(await told(jonas)).toEqual(['collab-revoked: Lighthouse'])
 })
+
+test('a hidden copy says for whom it is hidden, and those hear of it when it is published', async () => {
+  const { mara, jonas, draftId } = await pair()
+  const choice = {
+    everyone: false,
+    leaveMyselfOut: false,
+    includeComments: false,
+    markChanges: false,
+    boardView: false,
+  }
+  const copy = await mara.request('create-branch-copy', { draftId, name: 'Quieter ending', invitees: [], ...choice })
+  const hiddenFor = async () =>
+    (await mara.query<{ hiddenForIds: string[] }>('members', { draftId: copy.draftId })).hiddenForIds.length
+  expect([await hiddenFor(), await told(jonas)]).toEqual([1, []])
+  await mara.request('publish-branch', { draftId: copy.draftId })
+  expect([await hiddenFor(), await told(jonas)]).toEqual([0, ['draft-published: Lighthouse']])
+})

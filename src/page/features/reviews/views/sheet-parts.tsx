@@ -14,13 +14,13 @@ export const SheetRow = ({ label, children }: { label?: ReactNode; children: Rea
 )
 
 export const SheetBody = ({ children }: { children: ReactNode }) => (
-  <dl className="tw:grid tw:max-h-[60vh] tw:grid-cols-[112px_minmax(0,1fr)] tw:gap-x-4 tw:gap-y-3 tw:overflow-y-auto tw:px-10 tw:pt-7 tw:pb-6 tw:max-md:grid-cols-1 tw:max-md:px-4">
+  <dl className="tw:grid tw:max-h-[60vh] tw:grid-cols-[112px_minmax(0,1fr)] tw:gap-x-4 tw:gap-y-3 tw:overflow-y-auto tw:pr-10 tw:pl-1 tw:pt-7 tw:pb-6 tw:max-md:grid-cols-1 tw:max-md:px-4">
     {children}
   </dl>
 )
 
 export const SheetFoot = ({ name, children }: { name: ReactNode; children: ReactNode }) => (
-  <footer className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:border-t tw:border-border tw:bg-light-ui-off/50 tw:py-3 tw:pr-6 tw:pl-42 tw:max-md:pl-4">
+  <footer className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:border-t tw:border-border tw:bg-light-ui-off/50 tw:py-3 tw:pr-6 tw:pl-33 tw:max-md:pl-4">
     <span className="tw:min-w-0 tw:flex-1 tw:truncate tw:text-muted-foreground">{name}</span>
     {children}
   </footer>

@@ -63,6 +63,7 @@ export const NavBar = view('editor.components.nav-bar/view', (_props, { subscrib
       className={cn(
         'tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:grid tw:h-(--top-bar) tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] tw:items-center tw:bg-container tw:px-2',
         onDesk && 'tw:max-md:bg-page',
+        instead && 'tw:bg-(--nav-bar-read-only)',
       )}
     >
       {inDocument ? (
