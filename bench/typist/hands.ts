@@ -8,6 +8,8 @@ export interface Shown {
   caret?: { line: number; anchor: number; head: number }
   /** The menu of an empty line is open. */
   asks?: boolean
+  /** Several lines are selected. */
+  isBlock?: boolean
 }
 
 const codes: Readonly<Record<string, number>> = {
@@ -146,7 +148,8 @@ export class Hands {
       }
       const anchor = offsetOf(selection.anchorNode, selection.anchorOffset)
       const head = offsetOf(selection.focusNode, selection.focusOffset)
-      return { lines, caret: { line, anchor, head }, asks }
+      const isBlock = document.querySelector('.page-block-selected') !== null
+      return { lines, caret: { line, anchor, head }, asks, isBlock }
     })
   }
 }

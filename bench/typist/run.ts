@@ -66,7 +66,13 @@ class Session {
     await hands.do(stroke)
     if (outcome === 'known') return
     const isUndo = stroke.key === 'Control+z' || stroke.key === 'Control+y'
-    const { lines, caret, asks = false } = await this.rested()
+    let seen = await this.rested()
+    // The page doesn't say which lines undo leaves selected, so the writer steps out of them.
+    if (isUndo && seen.isBlock) {
+      await hands.do({ key: 'ArrowLeft' })
+      seen = await this.rested()
+    }
+    const { lines, caret, asks = false } = seen
     if (outcome === 'offered' && !text.allows(lines, stroke.key))
       throw new Difference(`${stroke.key} made more than a suggestion\n${plain(lines)}\n  of\n${plain(text.lines)}`)
     if (outcome === 'offered') text.asks = asks
