@@ -30,7 +30,8 @@ export const subscriptions = defineSubscriptions({ 'support-message-state': () =
 
 export const effects = defineEffects({
   supportMessage: (system, { text }) => {
-    const data = { text, shown: system.db.fatalError?.message }
+    // Under a name that no text of a script has: those are left out of reports.
+    const data = { message: text, shown: system.db.fatalError?.message }
     void postReport(system, { kind: 'support--message', level: 'info', data }).then((arrived) =>
       system.dispatch(['support-message-ended', { arrived }]),
     )
