@@ -63,6 +63,28 @@ function openingButton(): HTMLElement | undefined {
   }
 }
 
+/**
+ * Fields that take the keyboard as soon as they are drawn give it back to the text. They do so while they are put into
+ * the dialog, or in its first moments; whoever comes later, with a password or a screen reader, wants to be there.
+ */
+function keepFocusOut(dialog: HTMLElement): () => void {
+  const drawn = new MutationObserver(() => undefined)
+  drawn.observe(dialog, { childList: true, subtree: true })
+  let isNew = true
+  const frame = requestAnimationFrame(() => requestAnimationFrame(() => (isNew = false)))
+  const giveBack = ({ relatedTarget }: FocusEvent) => {
+    const isBeingDrawn = drawn.takeRecords().length > 0
+    const isOutside = relatedTarget instanceof HTMLElement && !dialog.contains(relatedTarget)
+    if ((isNew || isBeingDrawn) && isOutside && isWriting()) relatedTarget.focus()
+  }
+  dialog.addEventListener('focusin', giveBack)
+  return () => {
+    cancelAnimationFrame(frame)
+    drawn.disconnect()
+    dialog.removeEventListener('focusin', giveBack)
+  }
+}
+
 type DialogProps = Omit<ModalHostProps, 'open' | 'closeEvent' | 'onClose' | 'beforeClose' | 'inline'> & {
   open: boolean
   close: (() => void) | undefined
@@ -82,7 +104,9 @@ function DialogElement({ open, close, background, className, children, ...attrib
       // Shown without `show`, which would take the keyboard. Who wants to answer presses into it.
       dialog.setAttribute('open', '')
       dialog.dataset['beside'] = ''
+      const stopKeepingOut = keepFocusOut(dialog)
       return () => {
+        stopKeepingOut()
         delete dialog.dataset['beside']
         dialog.close()
       }
@@ -123,10 +147,6 @@ function DialogElement({ open, close, background, className, children, ...attrib
       onCancel={(event) => event.preventDefault()}
       onClose={() => {
         if (dialog && open && !dialog.open) dialog.showModal()
-      }}
-      onFocus={({ relatedTarget }) => {
-        const isOutside = relatedTarget instanceof HTMLElement && !dialog?.contains(relatedTarget)
-        if (dialog?.dataset['beside'] !== undefined && isOutside && isWriting()) relatedTarget.focus()
       }}
       className={cn('kit-dialog', className)}
       style={background === undefined ? undefined : { background }}
