@@ -17,6 +17,7 @@ async function writeScenes(page: Page): Promise<void> {
     // An empty cue asks what comes next: a scene.
     await keyboard.press('Enter')
     await keyboard.press('s')
+    await keyboard.press('Enter')
   }
 }
 
