@@ -24,6 +24,8 @@ const scrollTo = async (page: Page, top: number) => {
   await expect
     .poll(() => page.evaluate(() => document.elementFromPoint(700, 450)?.closest('.paragraph, #page-text-area')?.id))
     .toMatch(/^p[0-9a-f]{8}-/)
+  // Letters whose typeface is still on its way are drawn in another one, and that is a little higher.
+  await page.evaluate(async () => void (await document.fonts.ready))
 }
 
 test('a long script draws no more than a short one, and nothing moves while it is scrolled', async ({ page }) => {

@@ -21,7 +21,7 @@ test('footnotes are numbered by their place in the text and written beside it', 
   await keyboard.type('By a day.')
   await expect(notes).toHaveText(['1By a day.', '2The gauge of 1904.'])
 
-  const numbers = page.locator('#page-container .footnote')
+  const numbers = page.locator('#page-container .paragraph-text .footnote')
   const shown = () => numbers.evaluateAll((all) => all.map((one) => getComputedStyle(one, '::before').content))
   expect(await shown()).toEqual(['"1"', '"2"'])
   await numbers.nth(1).click()

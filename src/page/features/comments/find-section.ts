@@ -12,9 +12,10 @@ export const findSection: FindSection = {
       .filter(({ draftId }) => draftId === topic[1])
     return Array.from(threadsOf(own).values(), ({ id, root, replies }) => ({
       id,
+      ownerId: id,
       title: translate('comments.one', 'Comment'),
       texts: [root, ...replies].map((comment) => ({ id: comment.id, kind: 'comment', content: comment.content })),
     }))
   },
-  show: (_match, { id }) => [['select-comment-thread', { threadId: id, fromList: true }]],
+  show: (_match, { ownerId }) => (ownerId ? [['select-comment-thread', { threadId: ownerId, fromList: true }]] : []),
 }

@@ -1,3 +1,4 @@
+import { documentTopicKinds } from '#page/core'
 import type { CommandEntry } from '../commands'
 
 const fields = ['search-input', 'replace-input']
@@ -17,7 +18,8 @@ export const findCommands: readonly CommandEntry[] = [
       return [['close-palette'], ['open-search', query ? { query } : {}]]
     },
     whenAny: ['palette-open', 'document-page'],
-    visible: (read) => !read('modal-open?') || read('modal-entry')?.modalKey === 'palette',
+    visible: (read) =>
+      documentTopicKinds.has(read('topic')[0]) && (!read('modal-open?') || read('modal-entry')?.modalKey === 'palette'),
     inFocus: [...fields, 'command-input'],
     skipRefocus: true,
   },

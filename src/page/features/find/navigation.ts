@@ -52,9 +52,14 @@ function returnToText({ db, read }: EventContext): AppEvent[] {
 export const events = defineEvents({
   'open-search': ({ db }, { query }) => {
     if (!documentTopicKinds.has(db.topic[0])) return undefined
-    const text = query || selectedText(db) || stateOf(db).text
+    const state = stateOf(db)
+    const selected = selectedText(db)
+    // Asked for once more from its own field: the words in it stay.
+    if (state.open && !query && (selected ?? state.takenWords) === state.takenWords)
+      return { dbUpdates: [update(db, toField('search-input'))] }
+    const text = query || selected || state.text
     return {
-      dbUpdates: [update(db, { open: true, text, ...toField('search-input') })],
+      dbUpdates: [update(db, { open: true, text, takenWords: selected, ...toField('search-input') })],
       dispatchAfter: text ? [['search-query-changed', { now: true }]] : [],
     }
   },

@@ -117,7 +117,8 @@ export const events = defineEvents({
     if (!open || running?.id !== searchId) return undefined
     const { again, edits, ...findings } = running
     const isFirstAnswer = !again && findings.matches.length === 0
-    const effects = show(context, findings, !isFirstAnswer, { running: undefined })
+    // Said for this answer alone: nothing that is typed later may be replaced by it.
+    const effects = show(context, findings, !isFirstAnswer, { running: undefined, replacesAll: false })
     const next: AppEvent[] = [
       ...(edits.length > 0 ? [['rerun-search-on-change', { paragraphIds: [...opParagraphIds(edits)] }] as const] : []),
       ...(replacesAll ? [['replace-all'] as const] : []),

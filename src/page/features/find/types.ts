@@ -89,6 +89,8 @@ export interface FindState {
   replacesAll?: boolean
   /** How many were replaced at once, as long as undo would take just that back. */
   replacedCount?: number | undefined
+  /** What was selected in the text when the panel opened. */
+  takenWords?: string | undefined
 }
 
 export interface SearchCounts {

@@ -37,8 +37,9 @@ export const events = defineEvents({
     return item && { dispatch: [close, ['palette-left'], ...item.events] }
   },
   'open-script-search': (context) => {
-    const { db, translate } = context
-    const found = db.ui.modal?.open && bestScript(context, db.ui.palette?.query.trim() ?? '')
+    const { db, read, translate } = context
+    const isInPalette = read('modal-open?') && read('modal-entry')?.modalKey === 'palette'
+    const found = isInPalette && bestScript(context, db.ui.palette?.query.trim() ?? '')
     if (found) return { dispatch: [close, ...openScript(found.item.script)] }
     const level = {
       title: translate('palette.scripts', 'Open script'),
