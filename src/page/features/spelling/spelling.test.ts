@@ -4,10 +4,11 @@ import { type AppDb, type AppEvent, defineFeature, System } from '#page/core'
 import { events, nothingChecked, subscriptions } from './state'
 
 /** Spelling alone, on a script with one heading and one action; what it asks for is kept. */
-function speller() {
+function speller(others = 0) {
   const document = newDocument('velmorapro', [
     newParagraph('scene', { withId: 'heading', content: { text: 'INT HALL' } }),
     newParagraph('action', { withId: 'action', content: { text: 'An int in the tyde.' } }),
+    ...Array.from({ length: others }, () => newParagraph('action')),
   ])
   const asked: AppEvent[] = []
   const keep = (name: string) => [name, (_context: unknown, params: object) => void asked.push([name, params] as never)]
@@ -56,7 +57,7 @@ test('prefixes of headings are never underlined, the same letters elsewhere are'
 })
 
 test('a script in another language is noticed from the hundred-and-first paragraph on', async () => {
-  const { system, asked, checked, state } = speller()
+  const { system, asked, checked, state } = speller(100)
   checked(100, 50)
   expect(state().checked).toBe(100)
   checked(1, 0)
@@ -65,6 +66,13 @@ test('a script in another language is noticed from the hundred-and-first paragra
   expect(state().checked).toBe(100)
   asked.length = 0
   checked(1, 1)
+  system.flush()
+  expect(asked).toEqual([])
+})
+
+test('a few texts that are written anew a hundred times are still a few', () => {
+  const { system, asked, checked } = speller()
+  for (let count = 0; count < 200; count++) checked(2, 2)
   system.flush()
   expect(asked).toEqual([])
 })

@@ -84,8 +84,10 @@ export const events = defineEvents({
     const state = stateOf(db)
     if (state.foreign) return undefined
     const ids = Object.keys(ranges)
-    const checked = state.checked + ids.length
-    const misspelled = state.mostlyMisspelled + mostlyMisspelled
+    // Each text counts about once, however often it is written anew.
+    const isCounted = state.checked < orderIds(db, mainOrder).length
+    const checked = state.checked + (isCounted ? ids.length : 0)
+    const misspelled = state.mostlyMisspelled + (isCounted ? mostlyMisspelled : 0)
     if (checked > enough && misspelled / checked > tooMany)
       return { dbUpdates: [update(db, { foreign: true })], dispatch: [['too-many-spelling-errors']] }
     const results = { ...state.results }
