@@ -64,7 +64,7 @@ test('one comments on a line while another rewrites it, and the comment keeps to
   await sam.keyboard.press('Backspace')
   await expect.poll(() => marked(ida)).toEqual([])
   await ida.getByRole('button', { name: 'Comments', exact: true }).click()
-  const list = ida.getByRole('tabpanel')
+  const list = ida.getByRole('tabpanel', { name: 'Comments' })
   await expect(list).toContainText('deleted text')
   await keys(sam, 'Control+z')
   await expect(list).toContainText('p. 1')
@@ -78,7 +78,7 @@ test('one comments on a line while another rewrites it, and the comment keeps to
   await sam.getByRole('button', { name: 'Comments', exact: true }).click()
   await sam.getByRole('button', { name: 'Filters' }).click()
   await sam.getByRole('checkbox', { name: 'Include resolved comments' }).click()
-  await expect(sam.getByRole('tabpanel')).toContainText('Does it grow this high?')
+  await expect(sam.getByRole('tabpanel', { name: 'Comments' })).toContainText('Does it grow this high?')
 })
 
 test('comments are written, called out and stepped through by keyboard', async ({ browser, baseURL }) => {
@@ -106,8 +106,8 @@ test('comments are written, called out and stepped through by keyboard', async (
   await sam.getByRole('button', { name: 'Comments', exact: true }).click()
   await sam.getByRole('button', { name: 'Filters' }).click()
   await sam.getByRole('checkbox', { name: 'Only mentioning me' }).click()
-  await expect(sam.getByRole('tabpanel')).not.toContainText('And no door?')
-  await expect(sam.getByRole('tabpanel')).toContainText('Only one')
+  await expect(sam.getByRole('tabpanel', { name: 'Comments' })).not.toContainText('And no door?')
+  await expect(sam.getByRole('tabpanel', { name: 'Comments' })).toContainText('Only one')
 })
 
 test('two talk in a chat beside the script', async ({ browser, baseURL }) => {

@@ -209,15 +209,3 @@ export function markedDrafts(
     copy: markDocumentChanges(base, copy, { ...copyChanges, orderPath }),
   }
 }
-
-/** The copy changed beats, or what belongs to them. */
-export function mergeTouchesOutline({ sections, versions }: MergeReview): boolean {
-  const paragraphOf = (id: Id) => versions.copy.paragraphs[id] ?? versions.base.paragraphs[id]
-  return sections.some(({ key, kinds }) => {
-    if (kinds.size > 0 && key === keyText(['document', 'outline', 'beats'])) return true
-    return [...kinds].some(([id, kind]) => {
-      const paragraph = paragraphOf(id)
-      return paragraph?.kind === 'outline/beat' || (kind === 'move' && paragraph?.beatId !== undefined)
-    })
-  })
-}

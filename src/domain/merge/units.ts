@@ -95,10 +95,6 @@ export function mergeUnits(versions: MergeVersions): MergeUnit[] {
   })
 }
 
-/** The paragraphs that both drafts changed. */
-export const conflictIds = (versions: MergeVersions): Set<Id> =>
-  new Set(mergeUnits(versions).flatMap(({ ids, isConflict }) => (isConflict ? ids : [])))
-
 /**
  * What was decided on a unit: on the paragraph that both drafts have, if on that, else on another one of it, else on what
  * it holds.

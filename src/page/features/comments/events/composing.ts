@@ -27,8 +27,6 @@ function anchorsAtCaret(db: AppDb): AnchorCopy[] {
   ]
 }
 
-export const composerId = 'comment-composer'
-
 export const events = defineEvents({
   'new-comment-at': ({ db }, { paragraphId, useSelection }) => {
     const paragraph = paragraphById(db, paragraphId)

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react'
-import { view } from '#page/core'
+import { type Dispatch, view } from '#page/core'
 import { cn, type MenuItem, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, useClock } from '#page/kit'
 import { isWriting } from '#page/kit/keyboard'
 import type { Comment } from '#protocol'
@@ -8,6 +8,12 @@ import { CommentText } from './comment-text'
 import { CommentComposer } from './composer'
 import { ReactionPicker, Reactions } from './reactions'
 import { TagPicker, ThreadTags } from './tags'
+
+/** Whoever has read or said enough goes on writing. */
+function leaveThread(dispatch: Dispatch): void {
+  dispatch(['close-comment-thread', {}])
+  dispatch(['return-to-text'])
+}
 
 /** Copying, editing and deleting; to others than its author a comment offers its link. */
 export const CommentMenu = view<{ comment: Comment }>(
@@ -215,10 +221,7 @@ export const ThreadView = view<{ threadId: string }>('editor.components.comments
   const may = subscribe('can-comment?')
   const isOwn = root.author === subscribe('current-account')?.id
   const isSent = subscribe('unsent-comment?', threadId) === undefined
-  const close = () => {
-    dispatch(['close-comment-thread', {}])
-    dispatch(['return-to-text'])
-  }
+  const close = () => leaveThread(dispatch)
   return (
     <Frame label={translate('comments.thread', 'Comment thread')}>
       <header className="tw:flex tw:items-center tw:px-1 tw:pt-1">
@@ -276,10 +279,7 @@ export const NewThread = view('editor.components.comments/new-thread', (_props, 
   const { subscribe, dispatch, translate } = context
   const composer = subscribe('comments-ui')?.composer
   if (!composer) return null
-  const close = () => {
-    dispatch(['close-comment-thread', {}])
-    dispatch(['return-to-text'])
-  }
+  const close = () => leaveThread(dispatch)
   return (
     <Frame label={translate('comments.new', 'New comment')}>
       <header className="tw:flex tw:items-center tw:justify-between tw:px-1 tw:pt-1">

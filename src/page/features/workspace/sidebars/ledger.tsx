@@ -68,12 +68,6 @@ const Cells = ({ first, written, measure }: LedgerCells) => (
   </>
 )
 
-export const LedgerRow = (cells: LedgerCells) => (
-  <div className={row}>
-    <Cells {...cells} />
-  </div>
-)
-
 interface LedgerLinkProps extends LedgerCells, Omit<ComponentProps<'button'>, 'children'> {
   /** Where the writer is; the mark lies on the side of the page. */
   current?: boolean
