@@ -20,11 +20,21 @@ const folder = process.env['VELMORA_DATA']
 const port = Number(process.env['VELMORA_TEST_PORT'] ?? 8790)
 const address = (offset: number) => `http://127.0.0.1:${port + offset}`
 
+/** The projects that the command line asks for by their names; without any, all. */
+const asked = process.argv.flatMap((word, index, words) =>
+  word === '--project' ? (words[index + 1] ?? []) : word.startsWith('--project=') ? word.slice(10) : [],
+)
+const serverOf = {
+  journeys: server(port, 'start', { VELMORA_DATA: folder }),
+  workshop: server(port + 1, 'dev', { VELMORA_DATA: join(folder, 'workshop') }),
+  prose: server(port + 2, 'start', { VELMORA_DATA: join(folder, 'prose'), VELMORA_EDITION: 'quorvel' }),
+}
+
 export default defineConfig({
   testDir: 'e2e',
   outputDir: 'test-results/browser',
   fullyParallel: true,
-  workers: Number(process.env['VELMORA_TEST_WORKERS'] ?? 4),
+  workers: Number(process.env['VELMORA_TEST_WORKERS'] ?? 6),
   // The shared machine may stand still for seconds; a journey that needs its second try is listed as flaky.
   retries: process.env['CI'] ? 2 : 0,
   timeout: 90_000,
@@ -48,9 +58,7 @@ export default defineConfig({
     },
     { name: 'prose', testMatch: 'prose/**/*.spec.ts', use: { baseURL: address(2) } },
   ],
-  webServer: [
-    server(port, 'start', { VELMORA_DATA: folder }),
-    server(port + 1, 'dev', { VELMORA_DATA: join(folder, 'workshop') }),
-    server(port + 2, 'start', { VELMORA_DATA: join(folder, 'prose'), VELMORA_EDITION: 'quorvel' }),
-  ],
+  webServer: Object.entries(serverOf).flatMap(([project, its]) =>
+    asked.length === 0 || asked.includes(project) ? its : [],
+  ),
 })

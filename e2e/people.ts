@@ -1,4 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
+import { TestClient } from '#server/testing/client'
 
 let count = 0
 
@@ -11,13 +12,19 @@ export async function makeAccount(page: Page, email: string, password: string): 
   await page.getByRole('button', { name: 'Agree & Continue' }).click()
 }
 
-/** A new account in a browser of its own, on the desk. */
+/** A new account in a browser of its own, on the desk. Whoever wants to see the way there uses the pages themselves. */
 export async function signUp(browser: Browser, baseURL: string, name = 'ida'): Promise<Page> {
+  const email = `${name}.${process.pid}.${++count}.${Date.now()}@example.org`
+  const password = 'six-oh-four'
+  const account = await new TestClient(baseURL).signUp(email, password)
+  await account.request('save-user-settings', { changes: [[['welcome', 'setupDone'], true]] })
+  await account.post('/logout')
   const context = await browser.newContext({ baseURL })
   const page = await context.newPage()
-  await page.goto('/signup')
-  await makeAccount(page, `${name}.${process.pid}.${++count}.${Date.now()}@example.org`, 'six-oh-four')
-  await page.getByRole('button', { name: 'Skip for now' }).click()
+  await page.goto('/login')
+  await page.getByLabel('Email address').fill(email)
+  await page.getByLabel('Password', { exact: true }).fill(password)
+  await page.getByRole('button', { name: 'Sign in' }).click()
   await page.waitForURL('**/desk**')
   return page
 }

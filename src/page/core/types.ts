@@ -60,13 +60,19 @@ export type Topic = readonly [kind: string, ...ids: string[]]
 
 export type ParamsOf<K extends keyof Events> = Events[K]
 
+type PlainEventName = { [K in keyof Events]: [keyof Events[K]] extends [never] ? K : never }[keyof Events]
+
 /**
- * An event as it stands in lists and queues: [name, parameters]. One member for each event, whether it needs parameters
- * or not: the compiler gives up on unions of more than a thousand.
+ * An event as it stands in lists and queues: [name, parameters]. Those that never take parameters share one member, and
+ * each of the others has one, whether it needs them or not: the compiler gives up on unions of more than a thousand.
  */
-export type AppEvent = {
-  [K in keyof Events]: NoParams extends Events[K] ? readonly [K, Events[K]?] : readonly [K, Events[K]]
-}[keyof Events]
+export type AppEvent =
+  | readonly [PlainEventName, NoParams?]
+  | {
+      [K in Exclude<keyof Events, PlainEventName>]: NoParams extends Events[K]
+        ? readonly [K, Events[K]?]
+        : readonly [K, Events[K]]
+    }[Exclude<keyof Events, PlainEventName>]
 
 export interface DelayedEvent {
   event: AppEvent
