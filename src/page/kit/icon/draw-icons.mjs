@@ -1,7 +1,7 @@
 /**
- * Writes `phosphor.json`: the drawings of the set's icons that the application uses, in the one weight that it uses
- * them in, and filled where a state needs it. The set's own components carry six weights each. Writes also the sheet
- * "/img/icons.svg", which holds the application's own drawings for places without the kit.
+ * Writes the sheet `phosphor.svg`: the set's icons that the application uses, in the one weight that it uses them in,
+ * and filled where a state needs it; `phosphor.ts` names them. The set's own components carry six weights each. Writes
+ * also the sheet "/img/icons.svg", which holds the application's own drawings for places without the kit.
  *
  *   node src/page/kit/icon/draw-icons.mjs
  */
@@ -63,14 +63,29 @@ async function draw(name, weight) {
   return paths(set.default.get(weight)).join('')
 }
 
-async function table(list, weight) {
-  const entries = []
-  for (const name of list) entries.push([name, await draw(name, weight)])
-  return Object.fromEntries(entries)
+async function drawn(list, weight) {
+  const symbols = []
+  for (const name of list)
+    symbols.push(
+      `<symbol id="${weight}-${name}" viewBox="0 0 256 256"><path d="${await draw(name, weight)}"/></symbol>`,
+    )
+  return symbols
 }
 
-const drawings = { bold: await table(names(bold), 'bold'), fill: await table(names(filled), 'fill') }
-writeFileSync(new URL('phosphor.json', import.meta.url), `${JSON.stringify(drawings, undefined, 2)}\n`)
+const sheetOf = (symbols) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" fill="currentColor">\n${symbols.join('\n')}\n</svg>\n`
+const write = (file, text) => writeFileSync(new URL(file, import.meta.url), text)
+const list = (names) => names.map((name) => `  '${name}',\n`).join('')
+
+const sets = { bold: names(bold), fill: names(filled) }
+write('phosphor.svg', sheetOf([...(await drawn(sets.bold, 'bold')), ...(await drawn(sets.fill, 'fill'))]))
+write(
+  'phosphor.ts',
+  `/** Written by \`draw-icons.mjs\`, together with the sheet that holds the drawings. */
+export const phosphorIcons = [\n${list(sets.bold)}] as const
+
+export const filledIcons: readonly string[] = [\n${list(sets.fill)}]\n`,
+)
 
 const own = JSON.parse(readFileSync(new URL('drawings.json', import.meta.url), 'utf8'))
 const symbols = Object.entries(own).flatMap(([set, drawn]) =>
@@ -79,6 +94,5 @@ const symbols = Object.entries(own).flatMap(([set, drawn]) =>
       `<symbol id="${set}--${name}" viewBox="0 0 16 16"><path fill-rule="evenodd" d="${path}"/></symbol>`,
   ),
 )
-const sheet = `<svg xmlns="http://www.w3.org/2000/svg" fill="currentColor">\n${symbols.join('\n')}\n</svg>\n`
-writeFileSync(new URL('../../public/img/icons.svg', import.meta.url), sheet)
-console.log(Object.keys(drawings.bold).length, 'icons')
+write('../../public/img/icons.svg', sheetOf(symbols))
+console.log(sets.bold.length, 'icons')

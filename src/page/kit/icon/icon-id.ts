@@ -1,6 +1,7 @@
 import drawings from './drawings.json'
 import { lucideIcons } from './lucide'
-import phosphor from './phosphor.json'
+import { filledIcons, phosphorIcons } from './phosphor'
+import phosphorSheet from './phosphor.svg?no-inline'
 
 type Drawings = typeof drawings
 type OwnSet = Exclude<keyof Drawings, 'ui'>
@@ -10,7 +11,7 @@ type OwnSet = Exclude<keyof Drawings, 'ui'>
  * application's own.
  */
 export type IconId =
-  | `phosphor/${keyof typeof phosphor.bold}`
+  | `phosphor/${(typeof phosphorIcons)[number]}`
   | `lucide/${keyof typeof lucideIcons}`
   | { [S in OwnSet]: `${S}/${keyof Drawings[S] & string}` }[OwnSet]
   | keyof Drawings['ui']
@@ -22,8 +23,13 @@ export const splitIconId = (icon: string): [set: string, name: string] => {
   return slash < 0 ? ['ui', icon] : [icon.slice(0, slash), icon.slice(slash + 1)]
 }
 
-export const phosphorPath = (name: string, filled: boolean): string | undefined =>
-  (filled ? (phosphor.fill as Paths)[name] : undefined) ?? (phosphor.bold as Paths)[name]
+const phosphorNames: ReadonlySet<string> = new Set(phosphorIcons)
+
+/** Where the drawing stands: the sheet is a file of its own, so that nobody waits for pictures to write. */
+export const phosphorPlace = (name: string, filled: boolean): string | undefined =>
+  phosphorNames.has(name)
+    ? `${phosphorSheet}#${filled && filledIcons.includes(name) ? 'fill' : 'bold'}-${name}`
+    : undefined
 
 export const ownPath = (set: string, name: string): string | undefined =>
   (drawings as Readonly<Record<string, Paths | undefined>>)[set]?.[name]
@@ -32,6 +38,6 @@ export const ownPath = (set: string, name: string): string | undefined =>
 export const isIconId = (icon: string | undefined): icon is IconId => {
   if (icon === undefined) return false
   const [set, name] = splitIconId(icon)
-  if (set === 'phosphor') return name in phosphor.bold
+  if (set === 'phosphor') return phosphorNames.has(name)
   return set === 'lucide' ? name in lucideIcons : ownPath(set, name) !== undefined
 }

@@ -3,7 +3,7 @@ import { logger } from '#page/core'
 import { cn } from '../class-names'
 import { type Tooltip, tooltipOptions, tooltipText } from '../tooltip/tip'
 import { UiTooltip } from '../tooltip/tooltip'
-import { type IconId, ownPath, phosphorPath, splitIconId } from './icon-id'
+import { type IconId, ownPath, phosphorPlace, splitIconId } from './icon-id'
 import { lucideIcons } from './lucide'
 
 const log = logger('icon')
@@ -49,12 +49,18 @@ function Picture({ icon, size = 16, className, filled = false, mirror = false, s
     // As strong as the other set.
     return <Drawn strokeWidth={2.25} {...shared} />
   }
-  const path = set === 'phosphor' ? phosphorPath(name, filled) : ownPath(set, name)
-  if (path === undefined) log.warn('NO ICON', icon)
-  const large = set === 'phosphor' || path === undefined
+  const path = ownPath(set, name)
+  if (path)
+    return (
+      <svg viewBox="0 0 16 16" fill="currentColor" {...shared}>
+        <path d={path} fillRule="evenodd" />
+      </svg>
+    )
+  const place = set === 'phosphor' ? phosphorPlace(name, filled) : undefined
+  if (place === undefined) log.warn('NO ICON', icon)
   return (
-    <svg viewBox={large ? '0 0 256 256' : '0 0 16 16'} fill="currentColor" {...shared}>
-      <path d={path ?? phosphorPath('rabbit', false)} fillRule={large ? undefined : 'evenodd'} />
+    <svg viewBox="0 0 256 256" fill="currentColor" {...shared}>
+      <use href={place ?? phosphorPlace('rabbit', false)} />
     </svg>
   )
 }

@@ -1,7 +1,7 @@
 import { type IconId, UiIcon, UiTooltip } from '#page/kit'
 import drawings from '../../icon/drawings.json'
 import { lucideIcons } from '../../icon/lucide'
-import phosphor from '../../icon/phosphor.json'
+import { phosphorIcons } from '../../icon/phosphor'
 import { Section } from '../frame'
 
 const ids = [
@@ -9,7 +9,7 @@ const ids = [
     Object.keys(drawn).map((name) => (set === 'ui' ? name : `${set}/${name}`)),
   ),
   ...Object.keys(lucideIcons).map((name) => `lucide/${name}`),
-  ...Object.keys(phosphor.bold).map((name) => `phosphor/${name}`),
+  ...phosphorIcons.map((name) => `phosphor/${name}`),
 ] as IconId[]
 
 export const Icons = () => (
