@@ -49,3 +49,4 @@ export {
   view,
   viewContextOf,
 } from './view'
+export { whenQuiet } from './when-quiet'

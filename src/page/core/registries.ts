@@ -87,6 +87,11 @@ export type RegistryName = keyof Registries
 /** One room's contribution: its name, its entries for the tables, and what runs beside the event loop. */
 export interface Feature extends Partial<Registries> {
   name: string
+  /**
+   * Handlers that nobody needs before the first word is typed: they come when the page is quiet, and events that are
+   * earlier wait for them. What a writer's keys bring about, and what enters a topic, belongs to `events`.
+   */
+  laterEvents?: () => Promise<Registries['events']>
   /** Components that live as long as the page. Runs once, in the order of the features. */
   start?: (system: System) => void
   /** Runs before every event. What it dispatches comes first: the event finds the state with all that belongs to it. */

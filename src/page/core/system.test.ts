@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { set } from '#domain/operations'
 import { core } from './core-feature'
-import { defineFeature } from './registries'
+import { defineFeature, type Feature } from './registries'
 import { System } from './system'
 import type { AppDb, AppEvent } from './types'
 
@@ -87,4 +87,24 @@ test('what fails after every event is said once', () => {
   system.flush()
   expect(system.db.fatalError?.message).toBe('always')
   expect(failures).toBeLessThan(5)
+})
+
+test('an event that is earlier than its handler waits for it, and a handler that did not arrive is asked for again', async () => {
+  vi.useFakeTimers()
+  const loading = vi
+    .fn<NonNullable<Feature['laterEvents']>>()
+    .mockRejectedValueOnce(new Error('offline'))
+    .mockResolvedValue({
+      'test-letter': ({ db }) => ({ dbUpdates: [set(['ui', 'testText'], `${db.ui.testText ?? ''}x`)] }),
+    })
+  const system = new System({
+    features: [defineFeature({ name: 'writing', laterEvents: loading })],
+    db: { topic: ['desk'], ui: {} } as unknown as AppDb,
+  })
+  system.dispatch(['test-letter'])
+  system.dispatch(['test-letter'])
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+  expect(system.db.ui).toEqual({ testText: 'xx' })
+  expect(loading).toHaveBeenCalledTimes(2)
 })

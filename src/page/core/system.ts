@@ -17,6 +17,7 @@ import type {
   Subscribe,
   Translate,
 } from './types'
+import { whenQuiet } from './when-quiet'
 
 const log = logger('events')
 
@@ -62,6 +63,10 @@ export class System {
   readonly #features: readonly Feature[]
   readonly #registries = new Map<RegistryName, Registries[RegistryName]>()
   readonly #queue: AppEvent[] = []
+  /** Events whose handlers haven't arrived yet. */
+  readonly #early: AppEvent[] = []
+  #completing: Promise<void> | undefined
+  #complete = false
   #scheduled = false
   #running = false
   #broughtForward: ReadonlySet<AppEvent[0]> | undefined
@@ -91,6 +96,26 @@ export class System {
 
   start(): void {
     for (const feature of this.#features) feature.start?.(this)
+    whenQuiet(() => void this.complete())
+  }
+
+  /** Settled when the handlers that features keep for later are there; what came before them goes on then. */
+  complete(): Promise<void> {
+    this.#completing ??= this.#loadLaterEvents().catch((error: unknown) => {
+      log.warn('some handlers did not arrive, asking again', error)
+      this.#completing = undefined
+      if (this.#early.length > 0) setTimeout(() => void this.complete(), 2000)
+    })
+    return this.#completing
+  }
+
+  async #loadLaterEvents(): Promise<void> {
+    const later = await Promise.all(
+      this.#features.map(async ({ name, laterEvents }) => ({ name, events: (await laterEvents?.()) ?? {} })),
+    )
+    this.#registries.set('events', collect('events', [...this.#features, ...later]))
+    this.#complete = true
+    for (const event of this.#early.splice(0)) this.dispatch(event)
   }
 
   /** Puts an event at the end of the queue; it never runs inside the call. */
@@ -172,6 +197,11 @@ export class System {
     try {
       const context = this.#context(event)
       const handler = this.registry('events')[event[0]] as Handler<keyof Events> | undefined
+      if (!handler && !this.#complete) {
+        this.#early.push(event)
+        void this.complete()
+        return
+      }
       if (!handler) throw new Error(`nobody handles the event '${event[0]}'`)
       const result = handler(context, (event[1] ?? {}) as Events[keyof Events])
       if (!result) return

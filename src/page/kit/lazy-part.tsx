@@ -1,10 +1,5 @@
 import { type ComponentType, type FunctionComponent, lazy } from 'react'
-
-const whenQuiet = (run: () => void): void => {
-  if (typeof window === 'undefined') return
-  if ('requestIdleCallback' in window) requestIdleCallback(run, { timeout: 5000 })
-  else setTimeout(run, 2000)
-}
+import { whenQuiet } from '#page/core'
 
 /**
  * A component that nobody needs before the first word is typed. It comes when the page is quiet, or as soon as it is

@@ -3,11 +3,8 @@ import { roleAtLeast } from '#domain/roles'
 import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { exchangeCommands } from './commands'
-import * as exporting from './export'
 import * as fileIntake from './file-intake'
 import { isTooLarge } from './import-file'
-import * as presets from './presets'
-import * as reImporting from './re-import'
 import { usualOptions } from './request'
 import type { ExportOptions } from './types'
 import { FileDropSheet } from './views/file-drop-sheet'
@@ -23,7 +20,8 @@ const ReImportDialog = lazyPart(async () => (await import('./views/re-import-dia
 /** How scripts leave as files, and how files become scripts. */
 export const exchange = defineFeature({
   name: 'exchange',
-  events: { ...exporting.events, ...presets.events, ...fileIntake.events, ...reImporting.events },
+  events: fileIntake.events,
+  laterEvents: async () => (await import('./later-events')).events,
   subscriptions: defineSubscriptions({
     'export-options': () => (subscribe) => ({
       ...usualOptions(subscribe('app-id')),

@@ -2,7 +2,6 @@ import { defineFeature, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { WorkspaceContainer } from '../workspace'
 import * as reading from './reading'
-import * as request from './request'
 import { subscriptions } from './subscriptions'
 import './types'
 
@@ -19,7 +18,8 @@ const isReview = (subscribe: Subscribe) => subscribe('topic')[0].startsWith('rev
 /** Others read the script, say what they think of it, and the writer hears it when they are done. */
 export const reviews = defineFeature({
   name: 'reviews',
-  events: { ...reading.events, ...request.events },
+  events: reading.events,
+  laterEvents: async () => (await import('./request')).events,
   subscriptions,
   enterTopic: { reviews: reading.enterReview, 'reviews-pre': reading.enterInvitation },
   leaveTopic: { reviews: reading.leaveReview, 'reviews-pre': reading.leaveReview },

@@ -1,7 +1,6 @@
 import { defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { remoteQuery } from '#protocol'
-import { events } from './events'
 import './types'
 
 const CreateTemplateDialog = lazyPart(async () => (await import('./views/create-template-dialog')).CreateTemplateDialog)
@@ -12,7 +11,7 @@ const sharedTemplateKey = 'shared-template'
 /** Scripts whose text or look others begin with. */
 export const templates = defineFeature({
   name: 'templates',
-  events,
+  laterEvents: async () => (await import('./events')).events,
   subscriptions: defineSubscriptions({
     'template-lists': () => remoteQuery('templates'),
     'template-record': (id) => ['templates', id],

@@ -1,0 +1,5 @@
+import { events as exportEvents } from './export'
+import { events as presetEvents } from './presets'
+import { events as reImportEvents } from './re-import'
+
+export const events = { ...exportEvents, ...presetEvents, ...reImportEvents }
