@@ -12,6 +12,12 @@ const marked = (page: Page) =>
 
 const thread = (page: Page) => page.getByRole('region', { name: 'Comment thread' })
 
+/** Until the answer has the keyboard, a typed space presses the marker again. */
+async function openThread(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Open comment' }).click()
+  await thread(page).locator('[contenteditable=true]:focus').waitFor()
+}
+
 async function select(page: Page, paragraph: string, before: string, words: string): Promise<void> {
   await paragraphs(page).filter({ hasText: paragraph }).click()
   await page.keyboard.press('Control+Home')
@@ -46,7 +52,7 @@ test('one comments on a line while another rewrites it, and the comment keeps to
   await expect.poll(() => marked(ida)).toEqual(['Dawn.: Weed'])
 
   // Answered by the other, who goes on writing afterwards.
-  await sam.getByRole('button', { name: 'Open comment' }).click()
+  await openThread(sam)
   await keys(sam, 'It does.', 'Enter')
   await expect(thread(ida)).toContainText('It does.')
   await sam.keyboard.press('Escape')
@@ -72,7 +78,7 @@ test('one comments on a line while another rewrites it, and the comment keeps to
   // Resolved it is out of the way, and can be found again.
   await settled(sam)
   await ida.reload()
-  await ida.getByRole('button', { name: 'Open comment' }).click()
+  await openThread(ida)
   await thread(ida).getByRole('button', { name: 'Resolve' }).click()
   await expect.poll(() => marked(sam)).toEqual([])
   await sam.getByRole('button', { name: 'Comments', exact: true }).click()

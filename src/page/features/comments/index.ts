@@ -1,4 +1,5 @@
 import { defineFeature, type Subscribe } from '#page/core'
+import { lazyPart } from '#page/kit'
 import { commentCommands } from './commands'
 import * as chat from './events/chat'
 import * as composing from './events/composing'
@@ -9,9 +10,7 @@ import * as threads from './events/threads'
 import { findSection } from './find-section'
 import { paragraphMenu } from './paragraph-menu'
 import { subscriptions } from './subscriptions'
-import { ChatPanel } from './views/chat-panel'
 import { CommentMargin } from './views/margin'
-import { CommentsPanel } from './views/panel'
 import { CloseComments, CommentsButton, CommentTool } from './views/tools'
 import './comments.css'
 import './types'
@@ -23,6 +22,9 @@ declare module '../commands/types' {
     'can-comment': true
   }
 }
+
+const ChatPanel = lazyPart(async () => (await import('./views/chat-panel')).ChatPanel)
+const CommentsPanel = lazyPart(async () => (await import('./views/panel')).CommentsPanel)
 
 const isDraft = (subscribe: Subscribe) => subscribe('topic')[0] === 'drafts'
 

@@ -1,10 +1,12 @@
-import type { SyntheticEvent } from 'react'
+import { Suspense, type SyntheticEvent } from 'react'
 import { view } from '#page/core'
 import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
-import { cn } from '#page/kit'
+import { cn, lazyPart } from '#page/kit'
 import type { MarkedLine } from '../types'
 import { Teller } from './teller'
-import { NewThread, ThreadView } from './thread'
+
+const NewThread = lazyPart(async () => (await import('./thread')).NewThread)
+const ThreadView = lazyPart(async () => (await import('./thread')).ThreadView)
 
 /** Columns from the text's left edge to the markers. */
 const markerColumn = 65
@@ -76,7 +78,9 @@ const LineMarker = view<MarkedLine>('editor.components.comments/marker', ({ line
           style={{ left, width }}
           className="tw:absolute tw:-top-1 tw:rounded-lg tw:bg-popover tw:font-ui tw:indent-0 tw:normal-case tw:shadow-tool"
         >
-          <ThreadView key={open} threadId={open} />
+          <Suspense>
+            <ThreadView key={open} threadId={open} />
+          </Suspense>
         </div>
       ) : (
         margin?.shown &&
@@ -98,7 +102,9 @@ const ComposerMarker = view('editor.components.comments/composer-marker', (_prop
       className="tw:absolute tw:-top-1 tw:z-(--z-bar) tw:rounded-lg tw:bg-popover tw:font-ui tw:indent-0 tw:normal-case tw:shadow-tool"
       {...ownPress}
     >
-      <NewThread />
+      <Suspense>
+        <NewThread />
+      </Suspense>
     </div>
   )
 })
