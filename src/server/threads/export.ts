@@ -86,6 +86,12 @@ export function writtenText(job: { format: 'text' | 'fountain'; document: Stored
   return paragraphsToPlainText(ids.map((id) => document.paragraphs[id]!))
 }
 
+/** That program has a colour for each revision, and none for people. */
+const finalDraftMarks = ({ showStars = true, colorMode }: PrintJob['options']) => ({
+  stars: showStars,
+  colors: colorMode === 'by-blue' || colorMode === 'none' ? colorMode : ('by-revision' as const),
+})
+
 /** A Final Draft file in which each change names its revision. */
 export function finalDraftFile({
   revisions,
@@ -102,6 +108,7 @@ export function finalDraftFile({
     header,
     footer,
     revisions: job.revisionOrder ?? defaultRevisionOrder(),
+    marks: finalDraftMarks(job.options),
   })
 }
 

@@ -147,3 +147,15 @@ test('a whole script comes back', () => {
   const document = sampleScript({ pages: 120 })
   expect(told(readFinalDraft(writeFinalDraft({ document })).document)).toEqual(told(document))
 })
+
+test('changes are marked there as the writer wants it', () => {
+  const written = writeFinalDraft({
+    document: newDocument('velmorapro'),
+    revisions: defaultRevisionOrder(),
+    marks: { stars: false, colors: 'by-blue' },
+  })
+  const sets = [...written.matchAll(/<Revision Color="(.*?)".*? Mark="(.*?)"/g)].map(([, color, mark]) => color! + mark)
+  expect(sets.length).toBeGreaterThan(1)
+  expect(new Set(sets).size).toBe(1)
+  expect(sets[0]).toMatch(/^#.{12} $/)
+})

@@ -28,6 +28,8 @@ export interface FinalDraftExport {
   footer?: CellTexts | undefined
   /** The script's revisions: text that is marked as changed in one of them names it. */
   revisions?: RevisionOrder | undefined
+  /** How changed text is marked there; without it by a star and the colour of its revision. */
+  marks?: { stars: boolean; colors: 'by-revision' | 'by-blue' | 'none' } | undefined
 }
 
 const yesNo = (value: unknown) => (value ? 'Yes' : 'No')
@@ -248,6 +250,11 @@ class FinalDraftWriter {
   }
 
   private revisionSets(): XmlElement {
+    const { stars, colors } = this.source.marks ?? { stars: true, colors: 'by-revision' }
+    const ink = (color: string | undefined) => {
+      if (colors === 'by-blue') return 'blue'
+      return colors === 'none' || color === 'white' ? undefined : color
+    }
     return element(
       'Revisions',
       {
@@ -259,10 +266,10 @@ class FinalDraftWriter {
       },
       this.revisions().map(({ color, label }, index) =>
         element('Revision', {
-          Color: writtenTextColor(color === 'white' ? undefined : color),
+          Color: writtenTextColor(ink(color)),
           FullRevision: 'No',
           ID: index + 1,
-          Mark: '*',
+          Mark: stars ? '*' : ' ',
           Name: label || 'Revision',
           PageColor: revisionPapers[color ?? 'white'] ?? revisionPapers['white'],
           Style: '',

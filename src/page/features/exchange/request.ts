@@ -83,6 +83,12 @@ function changeMarks({ db, read }: EventContext, options: ExportOptions): MarkOp
   }
 }
 
+/** Final Draft marks no authors: what is theirs on paper is the revision's there. */
+function finalDraftMarks(context: EventContext, options: ExportOptions): MarkOptions {
+  const { changemarks } = options
+  return changeMarks(context, changemarks === 'custom' || changemarks === 'none' ? options : {})
+}
+
 const outlineRequest = ({ appId, document }: AppDb, options: ExportOptions): ExportRequest => ({
   exportKind: 'outline',
   format: 'pdf',
@@ -109,7 +115,7 @@ export function exportRequest(context: EventContext, options: ExportOptions): Ex
   const name = exportFileName(read('current-script')?.title ?? '', versionName(db, context.now))
   if (format === 'word' || format === 'epub') return { exportKind: 'document', format, name, edition: db.appId }
   if (format === 'fdx') {
-    return { exportKind: 'document', format, name, edition: db.appId, ...changeMarks(context, { changemarks }) }
+    return { exportKind: 'document', format, name, edition: db.appId, ...finalDraftMarks(context, options) }
   }
   const selected = area === 'selection' ? selectedIds(db) : undefined
   return {

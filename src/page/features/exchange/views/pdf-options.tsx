@@ -215,84 +215,85 @@ const Revisions = view('editor.components.export/revisions', (_props, { subscrib
   )
 })
 
-const ChangeMarks = view('editor.components.export/change-marks', (_props, { subscribe, dispatch, translate }) => {
-  const { changemarks = 'screen', colorMode = 'by-author', showStars = true } = subscribe('export-options')
-  const hasRevisions = subscribe('markable-revisions').length > 0
-  const change = (changes: ExportOptions) => dispatch(['change-export-options', changes])
-  const modes: Record<ChangeMarkMode, string> = {
-    screen: translate('export.marks-screen', 'Current'),
-    none: translate('export.marks-none', 'None'),
-    revision: translate('export.marks-revision', 'Revision'),
-    custom: translate('export.marks-custom', 'Custom'),
-  }
-  const colors: Record<string, string> = {
-    'by-author': translate('export.color-author', 'By Author'),
-    'by-revision': translate('export.color-revision', 'By Revision'),
-    'by-blue': translate('export.color-blue', 'All Blue'),
-    none: translate('export.color-none', 'None'),
-  }
-  const options = (labels: Record<string, string>) => Object.entries(labels).map(([value, label]) => ({ value, label }))
-  return (
-    <>
-      <SettingsRow label={translate('export.marks', 'Changemarks')} htmlFor="export-changemark-mode">
-        <UiSelect
-          id="export-changemark-mode"
-          value={changemarks}
-          options={options(modes).filter(({ value }) => value !== 'revision' || hasRevisions)}
-          onChange={(value) => change({ changemarks: value as ChangeMarkMode })}
-          align="end"
-        />
-      </SettingsRow>
-      {changemarks === 'revision' && <Revisions />}
-      {changemarks === 'custom' && (
-        <>
-          <SettingsRow
-            label={translate('export.marks-color', 'Color text for changes')}
-            htmlFor="export-changemark-color"
-          >
-            <UiSelect
-              id="export-changemark-color"
-              value={colorMode}
-              options={options(colors)}
-              onChange={(value) => change({ colorMode: value as ExportOptions['colorMode'] })}
-              align="end"
-            />
-          </SettingsRow>
-          <UiCheckbox
-            id="export-setting-stars"
-            label={translate('export.stars', 'Show stars')}
-            checked={showStars}
-            onChange={(checked) => change({ showStars: checked })}
-          />
-        </>
-      )}
-    </>
-  )
-})
+const asOptions = <V extends string>(labels: Partial<Record<V, string>>) =>
+  Object.entries(labels).map(([value, label]) => ({ value: value as V, label: String(label) }))
 
-/** Final Draft has its own marks for what was changed in which revision. */
-export const FinalDraftMarks = view(
-  'editor.components.export/fdx-marks',
-  (_props, { subscribe, dispatch, translate }) => {
-    const draftId = subscribe('current-draft-id')
-    const tracksChanges = draftId !== undefined && subscribe('draft-info', draftId)?.tracksChanges === true
-    if (!tracksChanges && subscribe('markable-revisions').length === 0) return null
+interface MarkChoiceProps {
+  modes: readonly ChangeMarkMode[]
+  colors: readonly NonNullable<ExportOptions['colorMode']>[]
+}
+
+/** Which changes are marked, and how. */
+const MarkChoice = view<MarkChoiceProps>(
+  'editor.components.export/change-marks',
+  ({ modes, colors }, { subscribe, dispatch, translate }) => {
+    const { changemarks = 'screen', colorMode, showStars = true } = subscribe('export-options')
+    const change = (changes: ExportOptions) => dispatch(['change-export-options', changes])
+    const modeLabels: Record<ChangeMarkMode, string> = {
+      screen: translate('export.marks-screen', 'Current'),
+      none: translate('export.marks-none', 'None'),
+      revision: translate('export.marks-revision', 'Revision'),
+      custom: translate('export.marks-custom', 'Custom'),
+    }
+    const colorLabels: Record<string, string> = {
+      'by-author': translate('export.color-author', 'By Author'),
+      'by-revision': translate('export.color-revision', 'By Revision'),
+      'by-blue': translate('export.color-blue', 'All Blue'),
+      none: translate('export.color-none', 'None'),
+    }
     return (
-      <SettingsRow label={translate('export.marks', 'Changemarks')} htmlFor="export-changemark-mode">
-        <UiSelect
-          id="export-changemark-mode"
-          value={subscribe('export-options').changemarks === 'none' ? 'none' : 'screen'}
-          options={[
-            { value: 'screen', label: translate('export.marks-screen', 'Current') },
-            { value: 'none', label: translate('export.marks-none', 'None') },
-          ]}
-          onChange={(value) => dispatch(['change-export-options', { changemarks: value as ChangeMarkMode }])}
-          align="end"
-        />
-      </SettingsRow>
+      <>
+        <SettingsRow label={translate('export.marks', 'Changemarks')} htmlFor="export-changemark-mode">
+          <UiSelect
+            id="export-changemark-mode"
+            value={modes.includes(changemarks) ? changemarks : 'screen'}
+            options={asOptions(modeLabels).filter(({ value }) => modes.includes(value))}
+            onChange={(value) => change({ changemarks: value as ChangeMarkMode })}
+            align="end"
+          />
+        </SettingsRow>
+        {changemarks === 'revision' && modes.includes('revision') && <Revisions />}
+        {changemarks === 'custom' && (
+          <>
+            <SettingsRow
+              label={translate('export.marks-color', 'Color text for changes')}
+              htmlFor="export-changemark-color"
+            >
+              <UiSelect
+                id="export-changemark-color"
+                value={colorMode && colors.includes(colorMode) ? colorMode : colors[0]}
+                options={colors.map((value) => ({ value, label: colorLabels[value]! }))}
+                onChange={(value) => change({ colorMode: value as ExportOptions['colorMode'] })}
+                align="end"
+              />
+            </SettingsRow>
+            <UiCheckbox
+              id="export-setting-stars"
+              label={translate('export.stars', 'Show stars')}
+              checked={showStars}
+              onChange={(checked) => change({ showStars: checked })}
+            />
+          </>
+        )}
+      </>
     )
   },
 )
+
+const ChangeMarks = view('editor.components.export/pdf-marks', (_props, { subscribe }) => (
+  <MarkChoice
+    modes={['screen', 'none', ...(subscribe('markable-revisions').length > 0 ? ['revision' as const] : []), 'custom']}
+    colors={['by-author', 'by-revision', 'by-blue', 'none']}
+  />
+))
+
+/** Final Draft has its own marks for what was changed in which revision, and knows no authors. */
+export const FinalDraftMarks = view('editor.components.export/fdx-marks', (_props, { subscribe }) => {
+  const draftId = subscribe('current-draft-id')
+  const tracksChanges = draftId !== undefined && subscribe('draft-info', draftId)?.tracksChanges === true
+  if (!tracksChanges && subscribe('markable-revisions').length === 0) return null
+  return <MarkChoice modes={['screen', 'none', 'custom']} colors={['by-revision', 'by-blue', 'none']} />
+})
 
 /** What of the script goes on paper, and how it looks there. */
 export const PdfOptions = view('editor.components.export/pdf', (_props, { subscribe, translate, appId }) => {
