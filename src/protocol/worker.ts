@@ -3,6 +3,7 @@ import type { FoundText, SearchRequest } from '#domain/find'
 import type { RevisionOrder } from '#domain/history'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis, LayoutSuggestions } from '#domain/layout'
+import type { NoteReferences } from '#domain/notes'
 import type { ParagraphOp } from '#domain/operations'
 import type { Topic } from './terms'
 
@@ -19,6 +20,7 @@ export interface WorkerMessages {
   /** Whatever was searched before is given up. */
   'analyzer.search/start': SearchRequest & { searchId: Id }
   'analyzer.search/cancel': object
+  'analyzer.notes/refs': object
   /** What a file, edited in another program, changes in the open script, and the script as it was when it left. */
   'analyzer.reimport/run': { id: Id; text: string; exported?: Document | undefined }
 }
@@ -37,6 +39,7 @@ export interface WorkerAnswers {
   /** More of what a search has found, in the order of the texts. */
   'search-batch': { searchId: Id; results: readonly FoundText[] }
   'search-done': { searchId: Id }
+  'notes-refs': { topic: Topic; refs: NoteReferences }
   're-import-fdx/preview-ready': { id: Id; preview: ReImportPreview }
   'reimport-preview-failed': { id: Id } & Pick<WorkerError, 'message' | 'name' | 'stack'>
 }

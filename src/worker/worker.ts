@@ -1,6 +1,7 @@
 import { decode, encode, type WorkerAnswer, type WorkerMessage, type WorkerMessages, workerReady } from '#protocol'
 import { documentCopy } from './document-copy'
 import { layout } from './layout'
+import { notes } from './notes'
 import { reImportFile } from './re-import'
 import { search } from './search'
 
@@ -29,6 +30,7 @@ export function startWorker(scope: WorkerScope): void {
     ...copy.jobs,
     ...layout(copy.current, tell),
     ...search(copy.current, tell),
+    ...notes(copy.current, tell),
     ...reImportFile(copy.current, tell),
   }
 

@@ -22,6 +22,7 @@ import { history } from './history'
 import { images } from './images'
 import { lockedPages } from './locked-pages'
 import { merge } from './merge'
+import { notes } from './notes'
 import { notifications } from './notifications'
 import { onboarding } from './onboarding'
 import { outline } from './outline'
@@ -57,6 +58,7 @@ export const features: readonly Feature[] = [
   merge,
   lockedPages,
   stash,
+  notes,
   templates,
   footnotes,
   images,

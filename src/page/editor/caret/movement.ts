@@ -5,7 +5,7 @@ import type { KeyContext } from '../keys/paragraph-keys'
 import type { TextPlace } from '../state/block-selection'
 import { nextGrapheme, previousGrapheme } from './graphemes'
 import { type LineSpan, lineAt, lineSpans } from './lines'
-import { caretX, offsetNearX, textElement } from './text-dom'
+import { caretX, drawnLines, offsetNearX, textElement } from './text-dom'
 import { wordEnd, wordStart } from './words'
 
 /** Where a place in the text leads: backwards with -1. */
@@ -16,18 +16,21 @@ const textOf = ({ db }: KeyContext, id: Id) => {
   return paragraph ? paragraphPlainText(paragraph) : ''
 }
 
+const drawn = ({ paragraph, field }: KeyContext, id: Id) => textElement(id, id === paragraph.id ? field : undefined)
+
 /** Lines of the field itself are those on screen, which a letter just typed may have changed. */
 function linesOf(context: KeyContext, paragraphId: Id): readonly string[] {
   const { db, paragraph, view } = context
-  if (paragraphId === paragraph.id)
-    return fieldLayout(view.state)?.lines ?? [view.state.doc.textBetween(0, view.state.doc.content.size)]
-  return db.ui.analysis?.paragraphs.get(paragraphId)?.lines ?? [textOf(context, paragraphId)]
+  const isHere = paragraphId === paragraph.id
+  const known = isHere ? fieldLayout(view.state)?.lines : db.ui.analysis?.paragraphs.get(paragraphId)?.lines
+  if (known) return known
+  const text = isHere ? view.state.doc.textBetween(0, view.state.doc.content.size) : textOf(context, paragraphId)
+  const element = drawn(context, paragraphId)
+  return element ? drawnLines(element, text) : [text]
 }
 
 export const neighborOf = ({ db, orderPath }: KeyContext, id: Id, by: 1 | -1): Id | undefined =>
   (by < 0 ? previousId : nextId)(db, orderPath, id)
-
-const drawn = ({ paragraph, field }: KeyContext, id: Id) => textElement(id, id === paragraph.id ? field : undefined)
 
 /** One line up or down in the same column, into the next paragraph where this one ends. */
 export const lineStep: Step = (context, { paragraphId, offset }, by) => {

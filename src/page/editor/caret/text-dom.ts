@@ -92,6 +92,24 @@ export function offsetAtPoint(root: HTMLElement, x: number, y: number): number |
 const characterTop = (root: HTMLElement, offset: number) =>
   textRange(root, offset, offset + 1)?.getBoundingClientRect().top
 
+/** The lines of a text that nobody has laid out: they end where its box does. */
+export function drawnLines(root: HTMLElement, text: string): string[] {
+  const lines: string[] = []
+  for (let start = 0; start < text.length; ) {
+    const { top = 0, height = 0 } = textRange(root, start, start + 1)?.getBoundingClientRect() ?? {}
+    let end = start + 1
+    let last = text.length
+    while (end < last) {
+      const middle = (end + last) >> 1
+      if ((characterTop(root, middle) ?? top) < top + height / 2) end = middle + 1
+      else last = middle
+    }
+    lines.push(text.slice(start, end))
+    start = end
+  }
+  return lines.length > 0 ? lines : ['']
+}
+
 /**
  * Behind the blank that ends a line the caret stands on the next line already. Whoever points at the end of a line
  * means the place before that blank.

@@ -17,7 +17,7 @@ import type { AppDb, AppEvent, Dispatch, Subscribe } from '#page/core'
 import { caretKey } from '../caret/caret-keys'
 import type { FieldRegistry } from '../fields/registry'
 import { selectedCompletion } from '../state/completion'
-import { withoutPageBreak } from '../state/elements'
+import { isNoteOrder, withoutPageBreak } from '../state/elements'
 import { columnKey } from './column-keys'
 import type { KeyEvent } from './key-event'
 import type { KeyAnswer } from './key-plugins'
@@ -124,8 +124,11 @@ const enter = handled((context) => {
 
 const pageBreak = handled((context) => {
   const { dispatch, paragraph, view } = context
-  const link = view.state.selection.$from.marks().find(({ type }) => type.name === 'link')
+  const marks = view.state.selection.$from.marks()
+  const [link, toParagraph] = ['link', 'paragraph-link'].map((name) => marks.find(({ type }) => type.name === name))
   if (link) dispatch(['open-url', { url: String(link.attrs['value']) }])
+  else if (toParagraph) dispatch(['follow-paragraph-link', { paragraphId: String(toParagraph.attrs['value']) }])
+  else if (isNoteOrder(context.db, context.orderPath)) enterInParagraph(context)
   else if (caretOf(context).offset === 0)
     setField(context, ['format', 'newPage'], paragraph.format?.newPage, !paragraph.format?.newPage || undefined)
   else enterInParagraph(context, { newPage: true })

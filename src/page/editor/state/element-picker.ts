@@ -28,7 +28,7 @@ declare module '#page/core' {
   interface Subscriptions {
     'element-picker-state': () => ElementPickerState | undefined
     'element-menu-open?': () => boolean
-    /** Kinds that the open document offers. */
+    /** Kinds that the open document offers, or those of prose while somebody writes in a note. */
     'element-kinds': () => readonly ElementKind[]
   }
 }
@@ -79,7 +79,10 @@ export const events = defineEvents({
 export const subscriptions = defineSubscriptions({
   'element-picker-state': () => ['ui', 'elementPickerState'],
   'element-menu-open?': () => (subscribe) => subscribe('element-picker-state') !== undefined,
-  'element-kinds': () => (subscribe) => (subscribe('prose-edition?') ? elementSets.general : elementSets.television),
+  'element-kinds': () => (subscribe) =>
+    subscribe('prose-edition?') || subscribe('focus-state')?.place === 'notes'
+      ? elementSets.general
+      : elementSets.television,
 })
 
 export { elementList }

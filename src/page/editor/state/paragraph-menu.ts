@@ -1,8 +1,16 @@
-import { type ElementFormat, elementList, type OrderPath, type Paragraph, paragraphById } from '#domain/document'
+import {
+  type ElementFormat,
+  elementList,
+  elementSets,
+  type OrderPath,
+  type Paragraph,
+  paragraphById,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import { type ContextMenuItem, defineEffects, defineEvents, type EventContext, topicPath } from '#page/core'
 import { copyText } from '#page/kit'
+import { isNoteOrder } from './elements'
 
 /** What a feature adds to the menu of every paragraph. */
 export interface ParagraphMenuEntry {
@@ -102,7 +110,7 @@ export function formatMenu(context: EventContext, paragraph: Paragraph): Context
 }
 
 function elementMenu(
-  { read, translate }: EventContext,
+  { db, read, translate }: EventContext,
   { id, kind }: Paragraph,
   orderPath: OrderPath,
 ): ContextMenuItem {
@@ -110,7 +118,7 @@ function elementMenu(
   return {
     label: translate('editor.change-element', 'Change element'),
     icon: `elements/${own?.label ? kind : 'general'}`,
-    items: elementList(read('element-kinds')).map((element) => ({
+    items: elementList(isNoteOrder(db, orderPath) ? elementSets.general : read('element-kinds')).map((element) => ({
       label: translate(`element.${element.kind}`, element.label ?? element.kind),
       icon: `elements/${element.kind}`,
       ...(element.digit && { shortcut: { mod: true, key: String(element.digit) } }),

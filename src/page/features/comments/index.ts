@@ -53,7 +53,12 @@ export const comments = defineFeature({
   sidebarModes: { chat: { panel: ChatPanel, exit: (options) => ['toggle-chat', options] } },
   workspaceParts: {
     comments: { place: 'nav-bar-end', order: 10, view: CommentsButton, when: isDraft },
-    comment: { place: 'text-tools', order: 30, view: CommentTool, when: (subscribe) => subscribe('can-comment?') },
+    comment: {
+      place: 'text-tools',
+      order: 30,
+      view: CommentTool,
+      when: (subscribe) => subscribe('can-comment?') && subscribe('focus-state')?.place !== 'notes',
+    },
     'close-comments': {
       place: 'page-indicator',
       order: 5,

@@ -30,7 +30,7 @@ const ToolRow = view('editor.components.workspace/tool-row', (_props, { subscrib
 })
 
 /** What floats over the lower edge of the sheet. */
-const LowerEdge = view('editor.components.workspace/bottom-drawer', () => (
+const LowerEdge = view('editor.components.workspace/bottom-drawer', (_props, { subscribe }) => (
   <div
     id="bottom-drawer"
     className="tw:pointer-events-none tw:absolute tw:inset-x-4 tw:bottom-4 tw:z-(--z-bar) tw:grid tw:grid-cols-[minmax(0,1fr)_minmax(0,auto)_minmax(max-content,1fr)] tw:items-end tw:gap-2"
@@ -38,7 +38,7 @@ const LowerEdge = view('editor.components.workspace/bottom-drawer', () => (
     <div className="tw:-ml-4 tw:grid tw:justify-start tw:pb-4">
       <Parts place="page-tools" />
     </div>
-    <FormattingToolbar />
+    {subscribe('focus-state')?.place !== 'notes' && <FormattingToolbar />}
     <div className="tw:col-start-3 tw:flex tw:justify-end">
       <PageIndicator />
     </div>

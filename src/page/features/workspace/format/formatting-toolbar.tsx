@@ -4,13 +4,20 @@ import { HistoryTools } from './history-tools'
 import { TextTools } from './text-tools'
 import { Tool, ToolSeparator } from './tool'
 
+interface FormattingToolbarProps {
+  onCard?: boolean
+  /** Under the text of a note, where the sheet's own bar has the way back to earlier texts. */
+  inNote?: boolean
+}
+
 /** The bar of tools under the sheet. Writers who prefer them at a selection see it for one of several paragraphs only. */
-export const FormattingToolbar = view<{ onCard?: boolean }>(
+export const FormattingToolbar = view<FormattingToolbarProps>(
   'editor.components.formatting-toolbar/view',
   (props, context) => {
-    const { onCard = false } = props
+    const { onCard = false, inNote = false } = props
+    const elsewhere = onCard || inNote
     const { subscribe, translate } = context
-    if (!subscribe('draft-ready?') || (!onCard && subscribe('format-bubble-mode?') && !subscribe('block-selected?')))
+    if (!subscribe('draft-ready?') || (!elsewhere && subscribe('format-bubble-mode?') && !subscribe('block-selected?')))
       return null
     return (
       <div
@@ -26,8 +33,12 @@ export const FormattingToolbar = view<{ onCard?: boolean }>(
         )}
         {subscribe('can-edit-topic?') && (
           <>
-            <HistoryTools />
-            <ToolSeparator />
+            {!inNote && (
+              <>
+                <HistoryTools />
+                <ToolSeparator />
+              </>
+            )}
             {!onCard && (
               <>
                 <ElementTool />

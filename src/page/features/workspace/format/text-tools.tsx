@@ -14,8 +14,12 @@ export const TextTools = view('editor.components.page.text-format/tools', (_prop
     <>
       {canEdit && (
         <>
-          <ParagraphTool />
-          <ToolSeparator />
+          {subscribe('focus-state')?.place !== 'notes' && (
+            <>
+              <ParagraphTool />
+              <ToolSeparator />
+            </>
+          )}
           <MarkTools />
           <ColorTools />
           <ToolSeparator />

@@ -1,18 +1,20 @@
 import { type PathOp, set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, defineSubscriptions } from '#page/core'
+import { branch, otherSide } from '../sidebars/state'
+import type { Side } from '../sidebars/types'
 import './types'
 
-/** A window up to this wide keeps the right sidebar beside a panel … */
+/** A window up to this wide keeps one sidebar beside a panel, the one that has its list … */
 const smallWindow = 1512
 /** … and up to this wide none. */
 const verySmallWindow = 1024
 
 /** Sidebars that the panel needs the room of. They come back with its going, since the account's own choice stays. */
-function makeRoom({ env, ui }: AppDb): PathOp[] {
+function makeRoom({ env, ui }: AppDb, listSide: Side = 'right'): PathOp[] {
   const width = env.window?.size[0] ?? Number.POSITIVE_INFINITY
   const branches = [
-    ...(width <= smallWindow ? (['leftSidebar'] as const) : []),
-    ...(width <= verySmallWindow ? (['rightSidebar'] as const) : []),
+    ...(width <= smallWindow ? [branch[otherSide[listSide]]] : []),
+    ...(width <= verySmallWindow ? [branch[listSide]] : []),
   ]
   return branches
     .filter((branch) => ui[branch] && !ui[branch].unpinned)
@@ -29,7 +31,7 @@ export const events = defineEvents({
     const closed = before !== undefined && before !== next ? registry('sidePanels')[before]?.closed : undefined
     return {
       dbUpdates: [
-        ...(close ? [] : makeRoom(db)),
+        ...(close ? [] : makeRoom(db, registry('sidebarTabs')[panel]?.side)),
         set(['ui', 'sidePanelState'], { ...db.ui.sidePanelState, panel: next, open: !close }),
       ],
       dispatch: [...(closed ? [closed] : []), close ? ['restore-sidebars'] : measureAgain],

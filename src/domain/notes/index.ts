@@ -1,0 +1,16 @@
+export { type NoteReferences, noteReferences } from './references'
+export { noteDisplayTitle } from './title'
+export {
+  addNoteOps,
+  deleteNoteOps,
+  moveNoteOps,
+  type NotePlace,
+  type NoteRow,
+  type NoteStep,
+  newNote,
+  noteAbout,
+  noteBranch,
+  noteStep,
+  notesOrder,
+  noteTree,
+} from './tree'

@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { childOrder, type DocumentState, newParagraph, paragraphsOfOrder } from '#domain/document'
+import { applyOps, completeOps, invertOps, type ParagraphOp } from '#domain/operations'
+import { addNoteOps, deleteNoteOps, moveNoteOps, newNote, noteReferences, noteStep, notesOrder, noteTree } from '.'
+
+/** "road > toll, office": notes by name, a comma ends the list of those inside. */
+function notes(...plan: readonly (readonly [id: string, parentId?: string])[]): DocumentState {
+  const scene = newParagraph('scene', { withId: 's', content: { text: 'INT. HALL' } })
+  const empty: DocumentState = { document: { paragraphs: { s: scene }, order: ['s'] } }
+  return plan.reduce(
+    (state, [withId, parentId]) =>
+      applyOps(
+        state,
+        addNoteOps(state, newNote({ withId, title: { text: withId }, ...(parentId && { parentId }) }), {
+          texts: [newParagraph('general', { withId: `${withId}-text` })],
+        }),
+      ),
+    empty,
+  )
+}
+
+const tree = (state: DocumentState) =>
+  noteTree(paragraphsOfOrder(state, notesOrder)).map(({ id, level }) => `${'-'.repeat(level)}${id}`)
+
+const known = () => notes(['road'], ['toll', 'road'], ['office'], ['sermon', 'road'], ['pencil', 'office'])
+
+test('notes stand under the one that they belong to', () => {
+  expect(tree(known())).toEqual(['road', '-toll', '-sermon', 'office', '-pencil'])
+})
+
+test('notes that two people have put into each other are all there, the first one on top', () => {
+  const state = notes(['a', 'b'], ['b', 'a'], ['c', 'gone'], ['d', 'd'])
+  expect(tree(state)).toEqual(['c', 'a', '-b', 'd'])
+})
+
+test.each([
+  ['behind another', 'office', 'after', 'toll', ['road', '-toll', '-office', '--pencil', '-sermon']],
+  ['in front of all', 'office', 'before', 'road', ['office', '-pencil', 'road', '-toll', '-sermon']],
+  ['into another', 'toll', 'inside', 'office', ['road', '-sermon', 'office', '-pencil', '-toll']],
+  ['not into itself', 'road', 'inside', 'toll', ['road', '-toll', '-sermon', 'office', '-pencil']],
+] as const)('a note moves with its own notes: %s', (_name, id, side, targetId, expected) => {
+  const state = known()
+  const ops = completeOps(state, moveNoteOps(state, id, { side, targetId }))
+  const moved = applyOps(state, ops)
+  expect(tree(moved)).toEqual(expected)
+  expect(tree(applyOps(moved, invertOps(ops)))).toEqual(tree(state))
+})
+
+test.each([
+  ['sermon', 'up', ['road', '-sermon', '-toll', 'office', '-pencil']],
+  ['toll', 'down', ['road', '-sermon', '-toll', 'office', '-pencil']],
+  ['toll', 'up', ['road', '-toll', '-sermon', 'office', '-pencil']],
+  ['office', 'in', ['road', '-toll', '-sermon', '-office', '--pencil']],
+  ['toll', 'out', ['road', '-sermon', 'toll', 'office', '-pencil']],
+] as const)('by keys: %s goes %s', (id, step, expected) => {
+  const state = known()
+  const place = noteStep(state, id, step)
+  expect(tree(place ? applyOps(state, moveNoteOps(state, id, place)) : state)).toEqual(expected)
+})
+
+test('a note goes with its text and its own notes, and undo brings all of it back', () => {
+  const state = known()
+  const ops = completeOps(state, deleteNoteOps(state, 'road'))
+  const left = applyOps(state, ops)
+  expect(tree(left)).toEqual(['office', '-pencil'])
+  expect(Object.keys(left.document!.paragraphs).sort()).toEqual(['office', 'office-text', 'pencil', 'pencil-text', 's'])
+  const back = applyOps(left, invertOps(ops))
+  expect(tree(back)).toEqual(tree(state))
+  expect(paragraphsOfOrder(back, childOrder('toll')).map(({ id }) => id)).toEqual(['toll-text'])
+})
+
+test('what points to a note is counted once a paragraph, and only while it is there', () => {
+  const link = (id: string) => ({
+    text: 'toll toll',
+    ranges: [0, 5].map((start) => ({ start, end: start + 4, attrs: { 'paragraph-link': id } })),
+  })
+  const state = known()
+  const ops: ParagraphOp[] = [
+    ['set-fields', { id: 's', old: {}, new: { content: link('toll') } }],
+    ['set-fields', { id: 'pencil-text', old: {}, new: { content: link('toll') } }],
+    ['set-fields', { id: 'toll-text', old: {}, new: { content: link('s') } }],
+  ]
+  expect(noteReferences(applyOps(state, ops).document!)).toEqual({ toll: ['s', 'pencil-text'] })
+})

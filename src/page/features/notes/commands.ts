@@ -1,0 +1,59 @@
+import type { CommandEntry } from '../commands'
+
+const inList = { whenAny: ['notes-list-open'], onlyInFocus: ['notes-list-search'] } as const
+
+export const commands: readonly CommandEntry[] = [
+  {
+    id: 'open-notes',
+    labels: ['Open note...'],
+    icon: 'phosphor/note',
+    group: 'go',
+    shortcut: { mod: true, alt: true, keyCode: 79, keyLabel: 'o' },
+    events: [['find-note']],
+    whenAny: ['document-page'],
+    skipRefocus: true,
+  },
+  {
+    id: 'add-note',
+    labels: ['Start new note...', 'Create note', 'Insert note'],
+    icon: 'phosphor/note-pencil',
+    group: 'write',
+    shortcut: { mod: true, alt: true, keyCode: 78, keyLabel: 'n' },
+    events: [['add-note', {}]],
+    whenAll: ['document-page', 'editable-document'],
+    skipRefocus: true,
+  },
+  {
+    labels: ['Show notes list', 'Back to notes list', 'Open note...'],
+    icon: 'phosphor/note',
+    shortcut: { mod: true, key: 'o' },
+    events: [['find-note']],
+    whenAny: ['note-open'],
+    skipRefocus: true,
+  },
+  { labels: ['Select active note'], shortcut: { key: 'Enter' }, events: [['open-active-note']], ...inList },
+  {
+    labels: ['Reset note search filter'],
+    shortcut: { key: 'Escape' },
+    events: [['filter-notes', { query: '' }]],
+    ...inList,
+  },
+  {
+    labels: ['Create named note'],
+    shortcut: { shift: true, key: 'Enter' },
+    events: [['create-named-note']],
+    whenAll: ['notes-list-open', 'editable-document'],
+    onlyInFocus: ['notes-list-search'],
+  },
+  { shortcut: { key: 'ArrowRight' }, hidden: true, events: [['open-active-note']], ...inList },
+  { labels: ['Previous note'], shortcut: { key: 'ArrowUp' }, events: [['step-in-notes', { by: -1 }]], ...inList },
+  { labels: ['Next note'], shortcut: { key: 'ArrowDown' }, events: [['step-in-notes', { by: 1 }]], ...inList },
+  {
+    id: 'show-notes',
+    labels: ['Show Notes sidebar', 'Open Notes sidebar'],
+    group: 'go',
+    shortcut: { mod: true, alt: true, keyCode: 52, keyLabel: '4' },
+    events: [['show-left-sidebar-tab', { tab: 'notes' }]],
+    whenAny: ['document-page'],
+  },
+]

@@ -1,0 +1,164 @@
+import { childOrder, mainOrder, newParagraph, orderIds, paragraphById } from '#domain/document'
+import type { Id } from '#domain/ids'
+import {
+  addNoteOps,
+  deleteNoteOps,
+  moveNoteOps,
+  newNote,
+  noteAbout,
+  noteBranch,
+  noteDisplayTitle,
+  noteStep,
+  notesOrder,
+} from '#domain/notes'
+import { set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents } from '#page/core'
+import type { NoteList } from './types'
+
+const listOf = (db: AppDb): NoteList => db.ui.noteList ?? { query: '' }
+const setList = (db: AppDb, changes: Partial<NoteList>) => set(['ui', 'noteList'], { ...listOf(db), ...changes })
+
+const titleOf = (db: AppDb, noteId: Id) => {
+  const note = paragraphById(db, noteId)
+  return note ? noteDisplayTitle(note, paragraphById(db, note.cardId)) : ''
+}
+
+/** The note whose text a paragraph is part of. */
+const noteWith = (db: AppDb, paragraphId: Id) =>
+  orderIds(db, notesOrder).find((id) => id === paragraphId || paragraphById(db, id)?.order?.includes(paragraphId))
+
+const writeTitle = (noteId: Id): AppEvent => [
+  'focus-paragraph',
+  { paragraphId: noteId, orderPath: notesOrder, field: 'title' },
+]
+
+const isReadme = (db: AppDb, noteId: Id) => titleOf(db, noteId).toLowerCase() === 'readme'
+const readmeKey = (db: AppDb) => ['readme', db.topic[1] ?? '']
+
+export const events = defineEvents({
+  'open-note': ({ db, read }, { beatId, field = 'content', keepKeyboard, ...params }) => {
+    const before = db.ui.openNote
+    const note = beatId ? noteAbout(db, beatId) : paragraphById(db, params.noteId)
+    if (beatId && !note) return { dispatchAfter: [['add-note', { cardId: beatId }]] }
+    if (!note)
+      return before === undefined
+        ? undefined
+        : {
+            dbUpdates: [set(['ui', 'openNote'], undefined)],
+            urlQuery: [{ key: 'note-id' }],
+            dispatchAfter: [['switch-side-panel', { panel: 'notes', close: true }]],
+          }
+    return {
+      dbUpdates: [set(['ui', 'openNote'], note.id), setList(db, { activeId: note.id })],
+      urlQuery: [{ key: 'note-id', value: note.id }],
+      dispatchAfter: [
+        ['switch-side-panel', { panel: 'notes' }],
+        ...(read('narrow-screen?') ? [['set-narrow-view', { view: 'notes' }] as const] : []),
+        ...(keepKeyboard ? [] : [field === 'title' ? writeTitle(note.id) : (['write-in-note'] as const)]),
+      ],
+    }
+  },
+  'close-note': ({ db }) => ({
+    dispatch: db.ui.openNote && isReadme(db, db.ui.openNote) ? [['set-done-flag', { key: readmeKey(db) }]] : [],
+    dispatchAfter: [['open-note', {}]],
+  }),
+  'write-in-note': ({ db, read }) => {
+    const noteId = db.ui.openNote
+    if (!noteId || !read('can-edit-topic?')) return undefined
+    const orderPath = childOrder(noteId)
+    return {
+      dispatchAfter: [
+        orderIds(db, orderPath).length > 0
+          ? ['focus-paragraph', { orderPath }]
+          : ['insert-new-paragraph', { orderPath, kind: 'general' }],
+      ],
+    }
+  },
+  'add-note': ({ db, newId }, { title = '', afterId, parentId, cardId }) => {
+    const belongs = { ...(parentId && { parentId }), ...(cardId && { cardId }) }
+    const note = newNote({ withId: newId(), title: { text: title }, ...belongs })
+    const text = newParagraph('general', { withId: newId() })
+    const isNamed = title !== '' || cardId !== undefined
+    return {
+      docOps: addNoteOps(db, note, { afterId, texts: [text] }),
+      dbUpdates: [setList(db, { query: '' })],
+      dispatchAfter: [['open-note', { noteId: note.id, field: isNamed ? 'content' : 'title' }]],
+    }
+  },
+  'move-note': ({ db }, { noteId, ...to }) => {
+    const place = 'place' in to ? to.place : noteStep(db, noteId, to.step)
+    return place && { docOps: moveNoteOps(db, noteId, place) }
+  },
+  'delete-note': ({ db, translate }, { noteId }) => {
+    const open = db.ui.openNote
+    const isOpen = open !== undefined && noteBranch(db, noteId).includes(open)
+    return {
+      docOps: deleteNoteOps(db, noteId),
+      dispatchBefore: isOpen ? [['blur-editor'], ['open-note', {}]] : [],
+      dispatch: [
+        [
+          'add-toast',
+          {
+            text: translate('notes.deleted', 'Note deleted'),
+            duration: 5000,
+            action: { label: translate('format.undo', 'Undo'), event: ['undo'] },
+          },
+        ],
+      ],
+    }
+  },
+  'find-note': ({ db }) => ({
+    dbUpdates: [setList(db, { focus: {} })],
+    dispatchAfter: [['show-left-sidebar-tab', { tab: 'notes' }]],
+  }),
+  'filter-notes': ({ db }, { query }) => {
+    const words = query.trim().toLowerCase()
+    const first = orderIds(db, notesOrder).find((id) => titleOf(db, id).toLowerCase().includes(words))
+    return { dbUpdates: [setList(db, { query, activeId: words ? first : db.ui.openNote })] }
+  },
+  'step-in-notes': ({ db, read }, { by }) => {
+    const ids = read('note-rows').map(({ id }) => id)
+    const at = ids.indexOf(listOf(db).activeId ?? '')
+    const next = at < 0 ? ids.at(by < 0 ? -1 : 0) : ids[at + by]
+    return next === undefined ? undefined : { dbUpdates: [setList(db, { activeId: next })] }
+  },
+  'open-active-note': ({ db }) => {
+    const { activeId } = listOf(db)
+    return activeId ? { dispatchAfter: [['open-note', { noteId: activeId }]] } : undefined
+  },
+  'create-named-note': ({ db }) => ({ dispatchAfter: [['add-note', { title: listOf(db).query.trim() }]] }),
+  'go-to-reference': ({ db }, { paragraphId }) => {
+    if (orderIds(db, mainOrder).includes(paragraphId))
+      return {
+        dispatchAfter: [
+          ['show-view', { view: 'script', place: 'elsewhere' }],
+          ['show-document-text'],
+          ['focus-paragraph', { paragraphId, offset: 0, scroll: true }],
+        ],
+      }
+    const noteId = noteWith(db, paragraphId)
+    if (!noteId) return { dispatchAfter: [['follow-paragraph-link', { paragraphId }]] }
+    return {
+      dispatchAfter: [
+        ['open-note', { noteId, keepKeyboard: true }],
+        ['focus-paragraph', { paragraphId, orderPath: childOrder(noteId), offset: 0 }],
+      ],
+    }
+  },
+  'open-readme': ({ db, read }) => {
+    const stale: AppEvent[] = db.ui.openNote ? [['open-note', {}]] : []
+    const isWanted =
+      db.topic[0] === 'drafts' &&
+      !db.pendingNavigation?.noteId &&
+      !read('narrow-screen?') &&
+      !read('done-flag?', readmeKey(db))
+    const readme = isWanted && orderIds(db, notesOrder).find((id) => isReadme(db, id))
+    return {
+      dispatchAfter: [...stale, ...(readme ? [['open-note', { noteId: readme, keepKeyboard: true }] as const] : [])],
+    }
+  },
+  'count-note-references': ({ db }) =>
+    db.document?.notes?.length ? { workerMessages: [['analyzer.notes/refs', {}]] } : undefined,
+  'notes-refs': ({ db }, { topic, refs }) =>
+    topic.join() === db.topic.join() ? { dbUpdates: [set(['ui', 'noteReferences'], refs)] } : undefined,
+})

@@ -1,0 +1,21 @@
+import { childOrder, paragraphById, paragraphsOfOrder } from '#domain/document'
+import { noteDisplayTitle, notesOrder } from '#domain/notes'
+import type { FindSection } from '../find'
+
+export const findSection: FindSection = {
+  label: 'Notes',
+  icon: 'phosphor/note',
+  order: 10,
+  parts: (db, translate) => [
+    { id: '', title: translate('find.note-titles', 'Titles of notes'), orderPath: notesOrder },
+    ...paragraphsOfOrder(db, notesOrder).map((note) => ({
+      id: note.id,
+      title: translate('find.note', 'Note'),
+      name: noteDisplayTitle(note, paragraphById(db, note.cardId)),
+      ownerId: note.id,
+      orderPath: childOrder(note.id),
+    })),
+  ],
+  show: ({ id }, { ownerId = id }, { db }) =>
+    db.ui.openNote === ownerId ? [] : [['open-note', { noteId: ownerId, keepKeyboard: true }]],
+}

@@ -1,0 +1,21 @@
+import { fuzzySearch } from '#page/kit'
+import type { PaletteFind } from '../commands'
+
+/** Every note whose title fits; the best one has a key. */
+export const paletteFind: PaletteFind = {
+  kind: 'thing',
+  order: 20,
+  items: ({ read, translate }, query) =>
+    fuzzySearch(
+      query,
+      ['title'],
+      read('note-ids').map((id) => ({ id, title: read('note-title', id) })),
+    ).map(({ item, indexes }, index) => ({
+      label: translate('palette.open-note', "Open note '%1'"),
+      name: item.title,
+      indexes,
+      icon: 'phosphor/note',
+      ...(index === 0 && { shortcut: { mod: true, key: 'n' } }),
+      events: [['open-note', { noteId: item.id }]],
+    })),
+}

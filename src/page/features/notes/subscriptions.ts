@@ -1,0 +1,33 @@
+import { noteDisplayTitle, notesOrder, noteTree } from '#domain/notes'
+import { defineSubscriptions } from '#page/core'
+import { stable } from '#page/editor/state/stable'
+
+const nowhere: readonly string[] = []
+
+export const subscriptions = defineSubscriptions({
+  'note-ids': () => (subscribe) => subscribe('order-ids', notesOrder) ?? nowhere,
+  'open-note-id': () => ['ui', 'openNote'],
+  'note-title': (noteId) => (subscribe) => {
+    const note = subscribe('paragraph-by-id', noteId)
+    return note ? noteDisplayTitle(note, note.cardId ? subscribe('paragraph-by-id', note.cardId) : undefined) : ''
+  },
+  'note-list': () => ['ui', 'noteList'],
+  'note-rows': () =>
+    stable((subscribe) => {
+      const notes = subscribe('note-ids').flatMap((id) => subscribe('paragraph-by-id', id) ?? [])
+      const rows = noteTree(notes.map(({ id, parentId }) => ({ id, ...(parentId && { parentId }) })))
+      const query = subscribe('note-list')?.query.trim().toLowerCase()
+      if (query)
+        return rows
+          .filter(({ id }) => subscribe('note-title', id).toLowerCase().includes(query))
+          .map(({ id }) => ({ id, level: 0, hasChildren: false }))
+      let foldedAt = Number.POSITIVE_INFINITY
+      return rows.filter(({ id, level, hasChildren }) => {
+        if (level > foldedAt) return false
+        foldedAt = hasChildren && subscribe('ui-flag-open?', ['note-folded', id]) ? level : Number.POSITIVE_INFINITY
+        return true
+      })
+    }),
+  'all-note-references': () => ['ui', 'noteReferences'],
+  'note-references': (noteId) => (subscribe) => subscribe('all-note-references')?.[noteId] ?? nowhere,
+})

@@ -1,0 +1,145 @@
+import { useEffect } from 'react'
+import { childOrder } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { notesOrder } from '#domain/notes'
+import { view } from '#page/core'
+import { FreeParagraph, InlineFieldContainer } from '#page/editor'
+import { type MenuItem, UiColorDot, UiDropdown, UiKitButton } from '#page/kit'
+import { FormattingToolbar, PanelFrame } from '../../workspace'
+import './notes.css'
+
+const Backlinks = view<{ noteId: Id }>('editor.components.notes/backlinks', ({ noteId }, { subscribe, translate }) => {
+  const ids = subscribe('note-references', noteId)
+  if (ids.length === 0) return null
+  const textOf = (id: Id) =>
+    subscribe('paragraph-text', id)?.text.trim() || subscribe('paragraph-text', id, 'title')?.text
+  return (
+    <UiDropdown
+      size="xs"
+      label={
+        ids.length === 1
+          ? translate('notes.backlink', '1 Backlink')
+          : translate('notes.backlinks', '%1 Backlinks', [ids.length])
+      }
+      items={ids.map(
+        (id): MenuItem => ({
+          key: id,
+          label: textOf(id) || translate('editor.untitled', 'Untitled'),
+          written: true,
+          event: ['go-to-reference', { paragraphId: id }],
+        }),
+      )}
+    />
+  )
+})
+
+/** Where a note belongs: in another one, and to what it was written about. */
+const About = view<{ noteId: Id }>('editor.components.notes/about', ({ noteId }, { subscribe, translate }) => {
+  const { parentId, cardId } = subscribe('paragraph-by-id', noteId) ?? {}
+  const about = cardId ? subscribe('paragraph-by-id', cardId) : undefined
+  const aboutText = about?.title?.text.trim() || about?.content?.text.trim()
+  const isInside = parentId !== undefined && subscribe('paragraph-kind', parentId) !== undefined
+  if (!isInside && !aboutText && subscribe('note-references', noteId).length === 0) return null
+  return (
+    <p className="note-about">
+      {isInside && (
+        <UiKitButton
+          variant="quiet"
+          size="xs"
+          className="tw:written tw:min-w-0 tw:shrink"
+          label={subscribe('note-title', parentId) || translate('editor.untitled', 'Untitled')}
+          event={['open-note', { noteId: parentId }]}
+        />
+      )}
+      {cardId && aboutText && (
+        <UiKitButton
+          variant="quiet"
+          size="xs"
+          icon="phosphor/arrow-bend-right-up"
+          className="tw:written tw:min-w-0 tw:shrink"
+          label={aboutText}
+          event={['go-to-reference', { paragraphId: cardId }]}
+        />
+      )}
+      <Backlinks noteId={noteId} />
+    </p>
+  )
+})
+
+/** A note's title and text, on a sheet of its own. */
+export const NoteText = view<{ noteId: Id }>('editor.components.notes/text', ({ noteId }, context) => {
+  const { subscribe, dispatch, translate, system } = context
+  const orderPath = childOrder(noteId)
+  const ids = subscribe('order-ids', orderPath) ?? []
+  const canEdit = subscribe('can-edit-topic?')
+  const writeOn = () => {
+    system.components.fields.flush()
+    dispatch(ids[0] ? ['focus-paragraph', { paragraphId: ids[0], orderPath, offset: 0 }] : ['write-in-note'])
+    return true
+  }
+  return (
+    <article id="note-contents" className="note-text">
+      <InlineFieldContainer
+        paragraphId={noteId}
+        orderPath={notesOrder}
+        field="title"
+        readOnly={!canEdit}
+        className="note-title"
+        placeholder={subscribe('note-title', noteId) || translate('notes.title', 'Title')}
+        keys={(name) => ['Enter', 'Tab', 'ArrowDown'].includes(name) && writeOn()}
+      />
+      <About noteId={noteId} />
+      {ids.map((id, index) => (
+        <FreeParagraph
+          key={id}
+          paragraphId={id}
+          orderPath={orderPath}
+          readOnly={!canEdit}
+          placeholder={ids.length === 1 && index === 0 ? translate('notes.write', 'Write something down') : undefined}
+        />
+      ))}
+      <button
+        type="button"
+        tabIndex={-1}
+        aria-label={translate('stash.to-end', 'To the end of the text')}
+        className="tw:min-h-24 tw:flex-1 tw:cursor-text tw:outline-none"
+        onClick={() => dispatch(['write-in-note'])}
+      />
+    </article>
+  )
+})
+
+/** The open note beside the text. */
+export const NotePanel = view('editor.components.notes/note', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const noteId = subscribe('open-note-id')
+  const exists = noteId !== undefined && subscribe('paragraph-kind', noteId) !== undefined
+  // Undo, or somebody else, can take the note away.
+  useEffect(() => {
+    if (!exists) dispatch(['open-note', {}])
+  }, [exists])
+  if (!exists) return null
+  const color = subscribe('paragraph-by-id', noteId)?.color
+  return (
+    <PanelFrame
+      label={translate('notes.note', 'Note')}
+      onClose={() => dispatch(['close-note'])}
+      head={
+        <div className="tw:ml-auto">
+          <UiColorDot
+            color={color}
+            disabled={!subscribe('can-edit-topic?')}
+            onChange={(next) => dispatch(['set-fields', { id: noteId, old: { color }, new: { color: next } }])}
+          />
+        </div>
+      }
+    >
+      <NoteText key={noteId} noteId={noteId} />
+      {subscribe('focus-state')?.place === 'notes' && !subscribe('narrow-screen?') && (
+        <div className="tw:sticky tw:bottom-3 tw:flex tw:justify-center tw:px-3">
+          <FormattingToolbar inNote />
+        </div>
+      )}
+    </PanelFrame>
+  )
+})

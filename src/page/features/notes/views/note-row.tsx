@@ -1,0 +1,61 @@
+import type { KeyboardEvent, MouseEvent } from 'react'
+import type { NoteStep, NoteRow as Row } from '#domain/notes'
+import { view } from '#page/core'
+import { ColorSwatch, cn, colorValue, contextMenuHandler, UiIcon } from '#page/kit'
+import { LedgerLink } from '../../workspace'
+import { useNoteDrag } from '../drag'
+import { noteMenuItems } from '../menu'
+
+const steps: Readonly<Record<string, NoteStep>> = {
+  ArrowUp: 'up',
+  ArrowDown: 'down',
+  ArrowRight: 'in',
+  ArrowLeft: 'out',
+}
+
+/** One note of the list: whether others lie in it, its title, and how much points to it. */
+export const NoteRow = view<Row>('editor.components.notes/row', ({ id, level, hasChildren }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const canEdit = subscribe('can-edit-topic?')
+  const { className, ...drag } = useNoteDrag(id, canEdit)
+  const color = subscribe('paragraph-by-id', id)?.color
+  const folded = subscribe('ui-flag-open?', ['note-folded', id]) === true
+  const fold = (value: boolean) => dispatch(['toggle-ui-flag', { key: ['note-folded', id], value }])
+  const press = ({ target }: MouseEvent) => {
+    if (hasChildren && target instanceof Element && target.closest('[data-fold]')) fold(!folded)
+    else dispatch(['open-note', { noteId: id }])
+  }
+  const key = (event: KeyboardEvent) => {
+    const step = steps[event.key]
+    if (event.altKey && step && canEdit) dispatch(['move-note', { noteId: id, step }])
+    else if (hasChildren && (event.key === 'ArrowRight' || event.key === 'ArrowLeft')) fold(event.key === 'ArrowLeft')
+    else if (event.key === 'Delete' && canEdit) dispatch(['delete-note', { noteId: id }])
+    else return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  const active = subscribe('note-list')?.activeId === id
+  return (
+    <LedgerLink
+      {...drag}
+      className={cn(className, active && 'tw:bg-light-ui-off')}
+      style={{ paddingLeft: `calc(var(--spacing) * ${4 + 3 * level})` }}
+      aria-expanded={hasChildren ? !folded : undefined}
+      current={subscribe('open-note-id') === id}
+      first={
+        hasChildren ? (
+          <span data-fold style={color ? { color: colorValue(color) } : undefined}>
+            <UiIcon icon={folded ? 'phosphor/caret-right' : 'phosphor/caret-down'} size={12} />
+          </span>
+        ) : (
+          color && <ColorSwatch color={color} />
+        )
+      }
+      written={subscribe('note-title', id) || translate('editor.untitled', 'Untitled')}
+      measure={subscribe('note-references', id).length || ''}
+      onClick={press}
+      onKeyDown={key}
+      onContextMenu={canEdit ? contextMenuHandler(context, noteMenuItems(context, id)) : undefined}
+    />
+  )
+})
