@@ -59,6 +59,8 @@ export interface Notification {
       /** A key of the statuses that the script has. */
       status?: string
       beatTitle?: string
+      /** The script was given to whoever reads this. */
+      assigned?: true
     }
   }
 }

@@ -1,5 +1,5 @@
 import { newId } from '#domain/ids'
-import type { Script, ScriptSettings } from '#protocol'
+import type { Id, Script, ScriptSettings } from '#protocol'
 import { day, flag, id, list, object, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
 import { scriptSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
@@ -109,9 +109,17 @@ export const scriptCalls = [
       store.update('scripts', script.id, { info: { ...script.info, workflow: { status, dueDate, assignedIds } } })
       scriptChanged(context, script)
       const draft = store.find('drafts', script.mainDraftId)
-      const about = { kind: 'draft-status-changed', draftId: script.mainDraftId, data: { status } }
-      if (draft && status !== script.info.workflow?.status)
-        notify(context, peopleOfDraft(store, draft, script), `status ${script.id}`, about)
+      if (!draft) return
+      const before = script.info.workflow
+      const people = [...peopleOfDraft(store, draft, script)]
+      const isNew = (id: Id) => assignedIds.includes(id) && before?.assignedIds.includes(id) !== true
+      const about = { kind: 'draft-status-changed', draftId: draft.id }
+      const subject = `status ${script.id}`
+      const given = new Set(people.filter(isNew))
+      notify(context, given, subject, { ...about, data: { status, assigned: true } }, given)
+      if (status === before?.status) return
+      const others = people.filter((id) => !given.has(id))
+      notify(context, others, subject, { ...about, data: { status } }, new Set(assignedIds))
     },
   }),
   call('save-export-preset', {

@@ -123,6 +123,37 @@ test('the status board has no archive', async () => {
   expect(system.read('desk-script-list', 'projects').scripts.map(({ id }) => id)).toEqual(['a'])
 })
 
+test('a folder goes into others, but never into itself or what lies in it', async () => {
+  const folder = (id: string, parentId?: string) => ({ id, name: id, projectId: 'p', parentId })
+  const folders = { a: folder('a'), b: folder('b', 'a'), c: folder('c', 'b'), d: folder('d') }
+  const project = { id: 'p', folderIds: Object.keys(folders) } as Project
+  const { dispatch, did, system } = page([], { projects: { p: project }, folders })
+  await dispatch(...['a', 'b', 'c'].map((parentId) => ['move-folder', { folderId: 'a', parentId }] as const), [
+    'move-folder',
+    { folderId: 'a', parentId: 'd' },
+  ])
+  const asked = did('backendRequests').flat()
+  expect(asked.map((request) => request?.request)).toEqual([['move-folder', { folderId: 'a', parentId: 'd' }]])
+  await dispatch(asked[0]!.onFailure!)
+  expect(system.db.folders?.['a']?.parentId).toBeUndefined()
+})
+
+test('the list shows the open folder, and a search all of the project', async () => {
+  const folders = { f: { id: 'f', name: 'First season', projectId: 'p' } }
+  const scripts = [script('Slack', { projectId: 'p', folderId: 'f' }), script('Tide', { projectId: 'p' })]
+  const { dispatch, system } = page(scripts, {
+    projects: { p: { id: 'p', folderIds: ['f'] } as unknown as Project },
+    folders,
+  })
+  const shown = () => system.read('desk-script-list', 'projects').scripts.map(({ id }) => id)
+  await dispatch(['switch-topic', { topic: ['desk', 'projects', 'p'] }])
+  expect(shown()).toEqual(['Tide'])
+  await dispatch(['set-desk-search', { section: 'projects', text: 'slack' }])
+  expect(shown()).toEqual(['Slack'])
+  await dispatch(['set-desk-search', { section: 'projects' }], ['toggle-project-folder-panel'])
+  expect(shown().toSorted()).toEqual(['Slack', 'Tide'])
+})
+
 test('a new script goes into the open folder only with the folder’s own project', async () => {
   const { dispatch, did } = page([], { projects: { p: { id: 'p' } as Project, q: { id: 'q' } as Project } })
   await dispatch(

@@ -1,20 +1,19 @@
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, mergeEffects, userSetting } from '#page/core'
 import { remoteQuery } from '#protocol'
-import { folderView } from './folder-view'
 import type { DeskSection, ListSettings } from './types'
 
 const setListing = (section: DeskSection, setting: keyof ListSettings, value: unknown): EffectsMap => ({
   dbUpdates: [set(['deskUi', 'listSettings', section, setting], value)],
 })
 
-/** The address may name a project before the page knows of it: now it is there, or it never will be. */
-function showProject(db: AppDb): EffectsMap {
-  const { projectId, folderView: shown } = db.deskUi ?? {}
-  const missing = projectId !== undefined && !db.projects?.[projectId]
-  return missing
-    ? { dispatch: [['switch-topic', { topic: ['desk', 'projects'] }]] }
-    : { dbUpdates: [set(['deskUi', 'folderView'], folderView(db, projectId, shown?.folderId))] }
+/** The address may name a project or a folder before the page knows of it: now it is there, or it never will be. */
+function leaveMissing({ deskUi: { projectId, folderId } = {}, projects, folders }: AppDb): EffectsMap {
+  if (projectId !== undefined && !projects?.[projectId])
+    return { dispatch: [['switch-topic', { topic: ['desk', 'projects'] }]] }
+  return projectId !== undefined && folderId !== undefined && !folders?.[folderId]
+    ? { dispatch: [['switch-topic', { topic: ['desk', 'projects', projectId] }]] }
+    : {}
 }
 
 /** Scripts that nobody opened for long lie in the archive; the writer is told once. */
@@ -44,7 +43,7 @@ export const events = defineEvents({
     remoteFetches: [{ ...remoteQuery('desk'), ...how, onSuccess: ['desk-loaded'] }],
   }),
   'desk-loaded': (context) =>
-    mergeEffects(showProject(context.db), tellOfArchive(context), {
+    mergeEffects(leaveMissing(context.db), tellOfArchive(context), {
       dispatch: context.db.pendingNavigation?.settings === undefined ? [] : [['open-linked-settings']],
     }),
 

@@ -2,6 +2,7 @@ import { defineFeature } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { deskCommands } from './commands'
 import { events as deskEvents } from './events'
+import * as folders from './folders/events'
 import { events as newScriptEvents } from './new-script/events'
 import { events as projectEvents } from './projects/events'
 import './projects/types'
@@ -18,6 +19,7 @@ const ScriptsPage = lazyPart(async () => (await home()).ScriptsPage)
 const ProjectsPage = lazyPart(async () => (await home()).ProjectsPage)
 const NewScriptDialog = lazyPart(async () => (await home()).NewScriptDialog)
 const TemplateDataDialog = lazyPart(async () => (await home()).TemplateDataDialog)
+const ChangeStatusDialog = lazyPart(async () => (await import('./status/change-status-dialog')).ChangeStatusDialog)
 const DeleteScriptDialog = lazyPart(async () => (await home()).DeleteScriptDialog)
 
 export { scriptStatuses } from './status/statuses'
@@ -25,8 +27,8 @@ export { scriptStatuses } from './status/statuses'
 /** The home screen: every script that the writer can open, and what can be done with them. */
 export const desk = defineFeature({
   name: 'desk',
-  events: { ...deskEvents, ...newScriptEvents, ...scriptEvents, ...projectEvents, ...statusEvents },
-  subscriptions,
+  events: { ...deskEvents, ...newScriptEvents, ...scriptEvents, ...projectEvents, ...statusEvents, ...folders.events },
+  subscriptions: { ...subscriptions, ...folders.subscriptions },
   enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder, 'quick-create': enterQuickCreate },
   leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },
   screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
@@ -39,6 +41,7 @@ export const desk = defineFeature({
     'template-data': TemplateDataDialog,
     'delete-script': DeleteScriptDialog,
   },
+  modals: { 'change-status': ChangeStatusDialog },
   commands: { desk: deskCommands },
   deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage, projects: ProjectsPage },
 })

@@ -1,7 +1,6 @@
 import type { Id } from '#domain/ids'
 import { type PathOp, set } from '#domain/operations'
 import { type AppDb, type EffectsMap, mergeEffects, type Topic, type TopicEffects } from '#page/core'
-import { folderView } from './folder-view'
 import { type DeskSection, deskSections } from './types'
 
 /** Branches of `ui` that outlive a visit to the desk. */
@@ -24,7 +23,7 @@ function open(db: AppDb, section: DeskSection | undefined, id?: Id, folderId?: I
       emptyUi(db),
       set(['deskUi', 'section'], section),
       set(['deskUi', 'projectId'], projectId),
-      set(['deskUi', 'folderView'], folderView(db, projectId, folderId)),
+      set(['deskUi', 'folderId'], folderId),
     ],
     // Whoever moves about on the desk has seen it just now; whoever comes from a document wants it as it is.
     dispatch: [['fetch-desk', isDesk(db.topic) ? {} : { maxAge: 0 }]],

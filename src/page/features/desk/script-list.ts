@@ -19,7 +19,7 @@ function matching(scripts: readonly Script[], search: string | undefined): reado
   return scripts.filter(({ id }) => ids.has(id))
 }
 
-const byText = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' }).compare
+export const byText = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' }).compare
 
 const orders: Record<ListSettings['sort'], (a: Script, b: Script) => number> = {
   'last-updated': (a, b) => b.lastUpdated - a.lastUpdated,

@@ -33,12 +33,17 @@ export const subscriptions = defineSubscriptions({
       .filter(canOpen),
   'desk-script-list': (section, unfiltered) => (subscribe) => {
     const pinned = subscribe('pinned-script-ids')
-    const projectId = subscribe('desk-ui')?.projectId
+    const settings = unfiltered ? undefined : subscribe('list-settings', section)
+    const inProject = section === 'projects' && subscribe('desk-ui')?.projectId
+    // Whoever searches looks through the whole project, whatever folder is open.
+    const inFolder = inProject && !settings?.search?.trim() && subscribe('folder-panel-open?')
+    const folderId = inFolder ? subscribe('open-folder')?.id : undefined
     const scripts = subscribe('desk-scripts').filter(
       (script) =>
-        (section !== 'starred' || pinned.has(script.id)) && (section !== 'projects' || script.projectId === projectId),
+        (section !== 'starred' || pinned.has(script.id)) &&
+        (section !== 'projects' || script.projectId === inProject) &&
+        (!inFolder || script.folderId === folderId),
     )
-    const settings = unfiltered ? undefined : subscribe('list-settings', section)
     return listScripts(scripts, section, subscribe('current-account')?.id, settings)
   },
   'pinned-script-ids': () => (subscribe) =>

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
 import type { Cached, NoParams } from '#page/core'
-import type { DeskData, Folder, Project, Script } from '#protocol'
+import type { DeskData, Project, Script } from '#protocol'
 
 /** The pages of the desk; the name stands in the address behind "/desk". */
 export const deskSections = [
@@ -30,20 +30,14 @@ export interface ScriptList {
   filteredOut: number
 }
 
-/** Where in a project the writer is. */
-export interface FolderView {
-  folderId?: Id
-  folder?: Folder
-  /** The folder and all that it lies in, the outermost first. */
-  path: readonly Folder[]
-  hasSubfolders: boolean
-}
-
 export interface DeskUi {
   section?: DeskSection
   lastSection?: DeskSection
   projectId?: Id
-  folderView?: FolderView
+  /** The folder of the project that the address names. */
+  folderId?: Id
+  /** Of which projects the folders are shown or not; absent: as it suits. */
+  folderPanels?: Readonly<Record<Id, boolean>>
   listSettings?: Readonly<Partial<Record<DeskSection, Partial<ListSettings>>>>
   /** The script that the dialog asks about. */
   pendingDelete?: Id

@@ -149,14 +149,17 @@ export const notificationKinds: Readonly<Record<string, NotificationKind>> = {
     section: 'draft',
     icon: 'phosphor/flag',
     label: 'Draft status changed',
-    message: (translate, payload) => [
-      payload.data.draftName
-        ? translate('notice.status-draft', "**%1** changed **%2**'s (**%3**) status to **%4**")
-        : translate('notice.status', "**%1** changed **%2**'s status to **%3**"),
-      payload.data.authorName,
-      ...work(payload),
-      payload.data.status || translate('notice.no-status', 'No status'),
-    ],
+    message: (translate, payload) =>
+      payload.data.assigned
+        ? [translate('notice.assigned', '**%1** assigned you to **%2**'), payload.data.authorName, ...work(payload)]
+        : [
+            payload.data.draftName
+              ? translate('notice.status-draft', "**%1** changed **%2**'s (**%3**) status to **%4**")
+              : translate('notice.status', "**%1** changed **%2**'s status to **%3**"),
+            payload.data.authorName,
+            ...work(payload),
+            payload.data.status || translate('notice.no-status', 'No status'),
+          ],
   },
   'draft-beat-assigned': {
     section: 'draft',

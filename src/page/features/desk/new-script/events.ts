@@ -14,7 +14,7 @@ const setForm = (fields: object) =>
 
 /** The folder that the writer looks at, when the script goes into the project that it belongs to. */
 function folderFor({ deskUi }: AppDb, projectId: string | undefined) {
-  return projectId !== undefined && deskUi?.projectId === projectId ? deskUi.folderView?.folderId : undefined
+  return projectId !== undefined && deskUi?.projectId === projectId ? deskUi.folderId : undefined
 }
 
 /** What was typed goes with every source. Only a blank script begins with its project's own template. */

@@ -1,8 +1,10 @@
 import { useState } from 'react'
+import { roleAtLeast } from '#domain/roles'
 import { type Topic, view } from '#page/core'
 import { TopicLink } from '#page/features/account'
 import { UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
 import type { Project } from '#protocol'
+import { FolderPanel } from '../folders/folder-panel'
 import { deskPath } from '../routes'
 import { stepThrough } from '../scripts-page/arrow-keys'
 import { ScriptFilter } from '../scripts-page/filter'
@@ -103,22 +105,40 @@ const ProjectList = view('editor.components.desk/project-list', (_props, { subsc
 })
 
 const ProjectPage = view<{ project: Project }>('editor.components.desk/project-page', ({ project }, context) => {
-  const { translate } = context
+  const { subscribe, translate } = context
+  const showsFolders = subscribe('folder-panel-open?')
+  const count = project.scriptIds.filter((id) => subscribe('known-script', id)?.archived !== true).length
   return (
     <>
       <header className="tw:flex tw:items-center tw:gap-2">
-        <h1 className="tw:written tw:min-w-0 tw:flex-1 tw:truncate tw:text-xl">{project.name}</h1>
+        <h1 className="tw:written tw:min-w-0 tw:flex-1 tw:truncate tw:text-xl">
+          {project.name}
+          <span className="tw:ml-2 tw:font-ui tw:text-lg tw:text-faint-foreground">{count}</span>
+        </h1>
         <UiKitButton
           variant="quiet"
           icon="phosphor/users"
           tooltip={translate('projects.manage', 'Manage Members')}
           event={['open-share-dialog', { projectId: project.id }]}
         />
+        {roleAtLeast(project.role, 'admin') && (
+          <UiKitButton
+            variant="quiet"
+            icon="phosphor/gear-six"
+            tooltip={translate('projects.settings', 'Project Settings')}
+            event={['open-settings', { projectId: project.id, page: 'project', open: true }]}
+          />
+        )}
         <ProjectMenu project={project} />
       </header>
       <FileTabs />
       <ScriptFilter />
-      <Scripts />
+      <div className={showsFolders ? 'project-page' : undefined}>
+        {showsFolders && <FolderPanel project={project} />}
+        <div className="tw:min-w-0">
+          <Scripts />
+        </div>
+      </div>
     </>
   )
 })

@@ -3,6 +3,7 @@ import { view } from '#page/core'
 import { timeAgo, UiKitButton } from '#page/kit'
 import type { Script } from '#protocol'
 import { StatusBadge } from '../status/badge'
+import { DueDate } from '../status/due-date'
 import { ScriptMenu } from './menu'
 import { OpenScript } from './open-script'
 import { CardMarks, CommentCount, OfflineMark, ScriptPlace } from './script-facts'
@@ -40,6 +41,7 @@ export const ScriptCard = view<{ script: Script }>('editor.components.desk/scrip
           translate('desk.updated', 'Last updated %1', [timeAgo(script.lastUpdated, { translate }) ?? ''])
         )}
         <span className="tw:flex tw:items-center tw:gap-2">
+          <DueDate script={script} />
           <OfflineMark script={script} />
           <CommentCount script={script} />
         </span>

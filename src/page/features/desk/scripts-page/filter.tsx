@@ -15,6 +15,7 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
   const section = subscribe('desk-section')
   const { search = '', sort, view: current } = subscribe('list-settings', section)
   const narrow = subscribe('narrow-window?')
+  const showsFolders = subscribe('folder-panel-open?')
   const inProject = section === 'projects' && appId !== 'quorvel'
   const { projectId } = subscribe('desk-ui') ?? {}
   const series = projectId !== undefined && subscribe('project-record', projectId)?.kind === 'bible'
@@ -37,6 +38,18 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
   const offered = views.filter((each) => each !== false)
   return (
     <div className="tw:mt-4 tw:mb-3 tw:flex tw:items-center tw:gap-1">
+      {projectId !== undefined && section === 'projects' && (
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/tree-structure"
+          tooltip={translate('folders.folders', 'Folders')}
+          pressed={showsFolders}
+          aria-expanded={showsFolders}
+          aria-controls="project-folder-panel"
+          event={['toggle-project-folder-panel']}
+        />
+      )}
       <UiSearchField
         id="desk-script-filter-input"
         className="tw:w-70 tw:max-md:w-full"

@@ -4,8 +4,9 @@ import { roleAtLeast } from '#domain/roles'
 import { type ViewContext, view } from '#page/core'
 import { type MenuItem, UiDropdown, UiDropdownContent } from '#page/kit'
 import type { Script } from '#protocol'
+import { folderItems } from '../folders/menu-items'
 import { draftToOpen } from '../script-actions/draft-to-open'
-import { scriptStatuses } from '../status/statuses'
+import { statusesOf } from '../status/statuses'
 
 /** What is on this machine is compared with the server's version only while somebody looks at the menu. */
 function offlineItem(script: Script, { subscribe, translate }: ViewContext): MenuItem | undefined {
@@ -41,8 +42,7 @@ const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-
   const admin = roleAtLeast(role, 'admin')
   const adminOnly = { disabled: !admin, description: admin ? undefined : translate('desk.admin-only', 'Admin only') }
   const pinned = subscribe('pinned-script-ids').has(scriptId)
-  const project = script.projectId === undefined ? undefined : subscribe('project-record', script.projectId)
-  const statuses = scriptStatuses(project?.settings.statuses, translate)
+  const statuses = statusesOf(context, script.projectId)
   const title = `${documentTitle(script, { withSubtitle: false, translate })} (copy)`
   return (
     <UiDropdownContent
@@ -82,6 +82,11 @@ const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-
               label: translate('desk.no-status', 'No status'),
               event: ['set-script-status', { scriptId }],
             },
+            { separator: true },
+            {
+              label: translate('status.change-item', 'Change status…'),
+              event: ['open-change-status', { scriptId }],
+            },
           ],
         },
         !archived && {
@@ -90,6 +95,18 @@ const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-
           event: ['move-script-to-project', { scriptId }],
           disabled: !admin || !subscribe('desk-data')?.projectIds.length,
         },
+        !archived &&
+          script.projectId !== undefined &&
+          subscribe('project-folders', script.projectId).length > 0 && {
+            icon: 'phosphor/folder-open',
+            label: translate('folders.move', 'Move to Folder'),
+            disabled: !author,
+            items: folderItems(context, {
+              projectId: script.projectId,
+              current: script.folderId,
+              event: (folderId) => ['move-script-to-folder', { scriptId, folderId }],
+            }),
+          },
         offlineItem(script, context),
         !archived &&
           appId === 'quorvel' && {

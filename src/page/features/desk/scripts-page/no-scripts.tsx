@@ -1,17 +1,30 @@
-import { view } from '#page/core'
+import { type ViewContext, view } from '#page/core'
 import { UiEmptyState, UiKitButton } from '#page/kit'
 
-/** What a new writer sees, and whoever has just made a project. */
-export const NoScripts = view('editor.components.desk/no-scripts', (_props, { subscribe, translate }) => (
+/** In a project it says what exactly has no scripts. */
+function title({ subscribe, translate }: ViewContext): string {
+  const { projectId } = subscribe('desk-ui') ?? {}
+  if (subscribe('desk-section') !== 'projects' || projectId === undefined)
+    return translate('desk.first-script', 'Get started on your first script')
+  if (!subscribe('folder-panel-open?')) return translate('desk.empty-project', 'Empty project')
+  const folderId = subscribe('open-folder')?.id
+  if (subscribe('project-folders', projectId).some(({ parentId }) => parentId === folderId))
+    return translate('folders.no-scripts', 'No scripts in this folder')
+  return folderId === undefined
+    ? translate('desk.empty-project', 'Empty project')
+    : translate('folders.empty', 'Empty folder')
+}
+
+/** What a new writer sees, and whoever has just made a project or a folder. */
+export const NoScripts = view('editor.components.desk/no-scripts', (_props, context) => (
   <UiEmptyState
     className="tw:pt-24"
-    title={
-      subscribe('desk-section') === 'projects'
-        ? translate('desk.empty-project', 'Empty project')
-        : translate('desk.first-script', 'Get started on your first script')
-    }
+    title={title(context)}
     content={
-      <UiKitButton label={translate('desk.start-script', 'Start a new script')} event={['open-new-script-dialog']} />
+      <UiKitButton
+        label={context.translate('desk.start-script', 'Start a new script')}
+        event={['open-new-script-dialog']}
+      />
     }
   />
 ))

@@ -1,9 +1,14 @@
 import './row.css'
+import { type ComponentProps, useState } from 'react'
 import { documentTitle } from '#domain/document'
-import { view } from '#page/core'
+import { roleAtLeast } from '#domain/roles'
+import { useViewContext, view } from '#page/core'
 import { cn, type IconId, timeAgo, UiIcon } from '#page/kit'
 import type { Script } from '#protocol'
+import { beginDrag, carryLabel } from '../drag'
+import { Assigned } from '../status/assigned'
 import { StatusBadge } from '../status/badge'
+import { DueDate } from '../status/due-date'
 import { ScriptMenu } from './menu'
 import { OpenScript } from './open-script'
 import { CommentCount, OfflineMark, ReturnKeys, ScriptPlace } from './script-facts'
@@ -16,11 +21,36 @@ function picture({ archived, settings }: Script, prose: boolean): [icon: IconId,
   return ['phosphor/file-text', 'tw:text-icon']
 }
 
+/** In a project whoever writes there takes scripts to its folders. */
+function useRowDrag(script: Script): ComponentProps<'li'> {
+  const { subscribe, translate } = useViewContext()
+  const [isLifted, setLifted] = useState(false)
+  const project = script.projectId === undefined ? undefined : subscribe('project-record', script.projectId)
+  if (subscribe('desk-section') !== 'projects' || !roleAtLeast(project?.role, 'author')) return {}
+  return {
+    draggable: true,
+    'aria-grabbed': isLifted || undefined,
+    onDragStart: (event) => {
+      beginDrag(event, 'script-folder', script.id)
+      carryLabel(event, documentTitle(script, { withSubtitle: false, translate }))
+      setLifted(true)
+    },
+    onDragEnd: () => setLifted(false),
+  }
+}
+
 /** One script of the list: a dotted line leads from its title to its facts. The whole row opens it. */
 export const ScriptRow = view<{ script: Script }>('editor.components.desk/script-row', ({ script }, context) => {
   const [icon, color] = picture(script, context.appId === 'quorvel')
+  const inProject = context.subscribe('desk-section') === 'projects'
   return (
-    <li className="script-row tw:relative tw:-mx-3 tw:rounded-lg tw:px-3 tw:py-2.5 tw:transition-colors tw:hover:bg-light-ui-off">
+    <li
+      className={cn(
+        'script-row tw:relative tw:-mx-3 tw:rounded-lg tw:px-3 tw:py-2.5 tw:transition-colors tw:hover:bg-light-ui-off',
+        inProject && 'in-project',
+      )}
+      {...useRowDrag(script)}
+    >
       <UiIcon icon={icon} className={cn('tw:mt-0.5 tw:self-start tw:[grid-area:icon]', color)} />
       <span className="title tw:flex tw:flex-col">
         <span className="tw:flex tw:items-baseline tw:gap-3">
@@ -34,13 +64,15 @@ export const ScriptRow = view<{ script: Script }>('editor.components.desk/script
         <ScriptPlace script={script} />
       </span>
       <StatusBadge script={script} />
+      {inProject && <DueDate script={script} />}
+      {inProject && <Assigned script={script} />}
       <time
         className="tw:truncate tw:text-muted-foreground tw:[grid-area:time]"
         dateTime={new Date(script.lastUpdated).toISOString()}
       >
         {timeAgo(script.lastUpdated, { translate: context.translate })}
       </time>
-      <CommentCount script={script} />
+      {!inProject && <CommentCount script={script} />}
       <span className="tw:relative tw:-my-1 tw:self-start tw:[grid-area:menu]">
         <ScriptMenu script={script} />
       </span>

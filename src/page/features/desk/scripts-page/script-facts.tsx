@@ -4,17 +4,19 @@ import { UiBadge, UiIcon, UiShortcutKeys } from '#page/kit'
 import type { Script } from '#protocol'
 import { draftToOpen } from '../script-actions/draft-to-open'
 
-/** "Estuary Plays · EP 3" */
+/** "Estuary Plays · EP 3"; in a project the folder of what a search found there. */
 export const ScriptPlace = view<{ script: Script }>('editor.components.desk/script-place', ({ script }, context) => {
   const { subscribe, appId } = context
-  const project = subscribe('desk-section') === 'projects' ? undefined : script.projectName
+  const isInside = subscribe('desk-section') === 'projects'
+  const found = isInside && script.folderId !== undefined && subscribe('list-settings', 'projects').search?.trim()
+  const place = found ? subscribe('folder-record', script.folderId!)?.name : !isInside && script.projectName
   const { episode = 0 } = script.settings
   const numbered = appId !== 'quorvel' && episode > 0
-  if (!project && !numbered) return null
+  if (!place && !numbered) return null
   return (
     <span className="tw:truncate tw:text-xs tw:text-faint-foreground">
-      {project && <span className="tw:written">{project}</span>}
-      {project && numbered && ' · '}
+      {place && <span className="tw:written">{place}</span>}
+      {place && numbered && ' · '}
       {numbered && `EP ${episode}`}
     </span>
   )

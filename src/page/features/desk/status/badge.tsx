@@ -1,15 +1,13 @@
 import { view } from '#page/core'
 import { ColorSwatch } from '#page/kit'
 import type { Script } from '#protocol'
-import { scriptStatuses } from './statuses'
+import { statusesOf } from './statuses'
 
 /** How far a script is. */
 export const StatusBadge = view<{ script: Script }>('editor.components.desk/status-badge', ({ script }, context) => {
-  const { subscribe, translate } = context
   const key = script.workflow?.status
   if (key === undefined) return null
-  const project = script.projectId === undefined ? undefined : subscribe('project-record', script.projectId)
-  const status = scriptStatuses(project?.settings.statuses, translate).find((each) => each.key === key)
+  const status = statusesOf(context, script.projectId).find((each) => each.key === key)
   if (!status) return null
   return (
     <span className="status tw:truncate">

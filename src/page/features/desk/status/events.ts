@@ -1,8 +1,45 @@
-import { defineEvents } from '#page/core'
+import { defineEvents, formState } from '#page/core'
+import { remoteQuery } from '#protocol'
 import { changeScript, scriptOf } from '../script-actions/change-script'
 import './types'
 
+export const requestKey = 'change-status'
+
 export const events = defineEvents({
+  'open-change-status': ({ db }, { scriptId }) => {
+    const { status, dueDate, assignedIds = [] } = scriptOf(db, scriptId)?.workflow ?? {}
+    return {
+      dispatch: [
+        ['clear-request-state', { requestKey }],
+        ['fill-form', { form: 'change-status', values: { assignedIds, dueDate, status, message: '' } }],
+        ['open-modal', { modalKey: 'change-status', info: { scriptId } }],
+      ],
+    }
+  },
+  'update-document-status': ({ db }, { scriptId }) => {
+    const { assignedIds, dueDate, status, message } = formState(db, 'change-status')
+    return {
+      backendRequests: [
+        {
+          request: [
+            'update-document-status',
+            { scriptId, assignedIds: [...(assignedIds ?? [])], dueDate, status, message: message?.trim() || undefined },
+          ],
+          requestKey,
+          onSuccess: ['document-status-updated'],
+          // The dialog is still open and says why.
+          onFailure: ['noop'],
+        },
+      ],
+    }
+  },
+  'document-status-updated': () => ({ dispatch: [['close-modal'], ['fetch-status-history']] }),
+  'fetch-status-history': ({ read }) => {
+    const scriptId = read('current-script-id')
+    return scriptId === undefined
+      ? undefined
+      : { remoteFetches: [{ ...remoteQuery('status-history', scriptId), force: true }] }
+  },
   /** Without a status the script has none; who is assigned and until when stays as it is. */
   'set-script-status': ({ db, translate }, { scriptId, status }) => {
     const { assignedIds = [], dueDate } = scriptOf(db, scriptId)?.workflow ?? {}

@@ -4,10 +4,12 @@ import { roleAtLeast } from '#domain/roles'
 import { view } from '#page/core'
 import { timeAgo } from '#page/kit'
 import type { Script } from '#protocol'
+import { beginDrag } from '../../drag'
+import { Assigned } from '../../status/assigned'
+import { DueDate } from '../../status/due-date'
 import { ScriptMenu } from '../menu'
 import { OpenScript } from '../open-script'
 import { CardMarks, CommentCount, ScriptPlace } from '../script-facts'
-import { dragKind } from './drop'
 
 /** A script on the status board, to be dragged by whoever may change its status. Its menu does the same. */
 export const KanbanCard = view<{ script: Script }>('editor.components.desk/kanban-card', ({ script }, context) => {
@@ -18,10 +20,7 @@ export const KanbanCard = view<{ script: Script }>('editor.components.desk/kanba
     const { currentTarget, dataTransfer, clientX, clientY } = event
     const { left, top } = currentTarget.getBoundingClientRect()
     event.stopPropagation()
-    // The drag may begin at the link: then the browser has put its address there.
-    dataTransfer.clearData()
-    dataTransfer.setData(dragKind, 'script')
-    dataTransfer.effectAllowed = 'move'
+    beginDrag(event, 'script', script.id)
     dataTransfer.setDragImage(currentTarget, clientX - left, clientY - top)
     dispatch(['set-dragged-script', { scriptId: script.id }])
   }
@@ -50,6 +49,12 @@ export const KanbanCard = view<{ script: Script }>('editor.components.desk/kanba
         <CardMarks script={script} />
         <CommentCount script={script} />
       </span>
+      {(script.workflow?.dueDate || script.workflow?.assignedIds.length) && (
+        <span className="tw:flex tw:items-center tw:justify-between tw:gap-2 tw:text-xs">
+          <DueDate script={script} />
+          <Assigned script={script} />
+        </span>
+      )}
     </li>
   )
 })

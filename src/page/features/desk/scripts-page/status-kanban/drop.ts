@@ -1,9 +1,7 @@
 import type { ComponentProps, DragEvent } from 'react'
 import { useViewContext } from '#page/core'
+import { dragKind } from '../../drag'
 import { noStatus } from './columns'
-
-/** Says in a drag's data what is dragged. */
-export const dragKind = 'vmp-kind'
 
 type Handlers = Pick<ComponentProps<'section'>, 'onDragEnter' | 'onDragOver' | 'onDragLeave' | 'onDrop'>
 

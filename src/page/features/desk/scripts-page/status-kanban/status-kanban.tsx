@@ -2,7 +2,7 @@ import './status-kanban.css'
 import { type KeyboardEvent, useRef } from 'react'
 import { view } from '#page/core'
 import type { Script } from '#protocol'
-import { scriptStatuses } from '../../status/statuses'
+import { statusesOf } from '../../status/statuses'
 import { useKeptPlace } from '../kept-place'
 import { StatusKanbanColumn } from './column'
 import { noStatus, scriptsIn } from './columns'
@@ -23,14 +23,14 @@ function stepAcross(event: KeyboardEvent<HTMLElement>): void {
 /** The project's scripts in columns, by how far they are. */
 export const StatusKanban = view<{ scripts: readonly Script[] }>(
   'editor.components.desk/status-kanban',
-  ({ scripts }, { subscribe, translate }) => {
+  ({ scripts }, context) => {
+    const { subscribe, translate } = context
     const board = useRef<HTMLDivElement>(null)
     useKeptPlace(board, scripts)
     const projectId = subscribe('desk-ui')?.projectId
-    const project = projectId === undefined ? undefined : subscribe('project-record', projectId)
     const columns = [
       { key: noStatus, label: translate('desk.no-status', 'No status'), color: 'gray' },
-      ...scriptStatuses(project?.settings.statuses, translate),
+      ...statusesOf(context, projectId),
     ]
     return (
       <div

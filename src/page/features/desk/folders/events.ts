@@ -1,0 +1,196 @@
+import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, defineSubscriptions, type EventContext, uiValue } from '#page/core'
+import { changeScript, scriptOf } from '../script-actions/change-script'
+import { canMoveInto } from './tree'
+import './types'
+
+export const subscriptions = defineSubscriptions({
+  'folder-record': (id) => ['folders', id],
+  'project-folders': (projectId) => (subscribe) =>
+    (subscribe('project-record', projectId)?.folderIds ?? [])
+      .map((id) => subscribe('folder-record', id))
+      .filter((folder) => folder !== undefined),
+  'open-folder': () => (subscribe) => {
+    const { folderId } = subscribe('desk-ui') ?? {}
+    return folderId === undefined ? undefined : subscribe('folder-record', folderId)
+  },
+  'folder-panel-open?': () => (subscribe) => {
+    const { projectId, folderPanels } = subscribe('desk-ui') ?? {}
+    if (projectId === undefined) return false
+    const isWorthIt = !subscribe('narrow-window?') && subscribe('project-folders', projectId).length > 0
+    return folderPanels?.[projectId] ?? (isWorthIt || subscribe('open-folder') !== undefined)
+  },
+})
+
+const warn = (text: string): AppEvent => ['add-toast', { kind: 'warn', text, duration: 2000 }]
+
+/** What keeps a folder from having this name beside the others. */
+function nameFault({ read, translate }: EventContext, name: string, projectId: Id, parentId?: Id, self?: Id) {
+  if (!name) return translate('folders.no-name', 'Folder name is required')
+  const taken = read('project-folders', projectId).some(
+    (other) =>
+      other.parentId === parentId && other.id !== self && other.name.trim().toLowerCase() === name.toLowerCase(),
+  )
+  return taken ? translate('folders.name-taken', 'Folder name already exists') : undefined
+}
+
+const folderTopic = (projectId: Id, folderId: Id | undefined) =>
+  folderId === undefined
+    ? (['desk', 'projects', projectId] as const)
+    : (['desk/project-folder', projectId, folderId] as const)
+
+export const events = defineEvents({
+  'toggle-project-folder-panel': ({ db, read }) => {
+    const { projectId, folderId } = db.deskUi ?? {}
+    if (projectId === undefined) return undefined
+    const open = !read('folder-panel-open?')
+    return {
+      dbUpdates: [set(['deskUi', 'folderPanels', projectId], open)],
+      // Without the panel the whole project is shown, and new scripts go where one sees them.
+      dispatch: open || folderId === undefined ? [] : [['switch-topic', { topic: folderTopic(projectId, undefined) }]],
+    }
+  },
+  'add-folder': ({ translate }, place) => ({
+    dispatch: [
+      [
+        'open-prompt',
+        {
+          message: translate('folders.new', 'New folder'),
+          inputs: [{ label: translate('folders.name', 'Folder name'), valueKey: 'new-folder-name' }],
+          okLabel: translate('folders.create', 'Create folder'),
+          okEvent: ['create-folder', place],
+        },
+      ],
+    ],
+  }),
+  'create-folder': (context, { projectId, parentId }) => {
+    const { db, newId, translate } = context
+    const name = uiValue(db, 'new-folder-name')?.trim() ?? ''
+    const fault = nameFault(context, name, projectId, parentId)
+    if (fault) return { dispatch: [warn(fault)] }
+    return {
+      backendRequests: [
+        {
+          request: ['create-folder', { id: newId(), projectId, parentId, name }],
+          errorNotice: { text: translate('folders.not-created', 'The folder could not be created. Please try again.') },
+        },
+      ],
+    }
+  },
+  'ask-rename-folder': ({ db, translate }, { folderId }) => ({
+    dispatch: [
+      [
+        'open-prompt',
+        {
+          message: translate('folders.rename', 'Rename folder'),
+          inputs: [
+            {
+              label: translate('folders.name', 'Folder name'),
+              valueKey: 'folder-name',
+              default: db.folders?.[folderId]?.name,
+            },
+          ],
+          okLabel: translate('desk.rename-ok', 'Rename'),
+          okEvent: ['rename-folder', { folderId }],
+        },
+      ],
+    ],
+  }),
+  'rename-folder': (context, { folderId }) => {
+    const { db, translate } = context
+    const folder = db.folders?.[folderId]
+    if (!folder) return undefined
+    const name = uiValue(db, 'folder-name')?.trim() ?? ''
+    const fault = nameFault(context, name, folder.projectId, folder.parentId, folderId)
+    if (fault) return { dispatch: [warn(fault)] }
+    if (name === folder.name) return undefined
+    return {
+      backendRequests: [
+        {
+          request: ['rename-folder', { folderId, name }],
+          errorNotice: { text: translate('folders.not-renamed', 'The folder could not be renamed. Please try again.') },
+        },
+      ],
+    }
+  },
+  'ask-delete-folder': ({ db, translate }, { folderId }) => {
+    const folder = db.folders?.[folderId]
+    if (!folder) return undefined
+    const around = folder.parentId ? db.folders?.[folder.parentId] : db.projects?.[folder.projectId]
+    return {
+      dispatch: [
+        [
+          'open-prompt',
+          {
+            severity: 'warn',
+            message: translate('folders.delete', 'Delete folder "%1"?', [folder.name]),
+            info: translate(
+              'folders.delete-text',
+              'Its scripts and subfolders will be moved to "%1". Nothing inside will be deleted.',
+              [around?.name ?? ''],
+            ),
+            okLabel: translate('desk.delete', 'Delete'),
+            okEvent: ['delete-folder', { folderId }],
+          },
+        ],
+      ],
+    }
+  },
+  'delete-folder': ({ db, translate }, { folderId }) => ({
+    backendRequests: [
+      {
+        request: ['delete-folder', { folderId }],
+        onSuccess: ['folder-deleted', { folderId, parentId: db.folders?.[folderId]?.parentId }],
+        errorNotice: { text: translate('folders.not-deleted', 'The folder could not be deleted. Please try again.') },
+      },
+    ],
+  }),
+  'folder-deleted': ({ db, translate }, { folderId, parentId }) => {
+    const { projectId, folderId: openId } = db.deskUi ?? {}
+    return {
+      dispatch: [
+        [
+          'add-toast',
+          { bubble: true, emoji: '🗑', text: translate('folders.deleted', 'Folder deleted'), duration: 2000 },
+        ],
+        ...(openId === folderId && projectId !== undefined
+          ? [['switch-topic', { topic: folderTopic(projectId, parentId) }] as const]
+          : []),
+      ],
+    }
+  },
+
+  'move-folder': ({ db, read }, { folderId, parentId }) => {
+    const folder = db.folders?.[folderId]
+    if (!folder || !canMoveInto(read('project-folders', folder.projectId), folder, parentId)) return undefined
+    return {
+      dbUpdates: [set(['folders', folderId, 'parentId'], parentId)],
+      backendRequests: [
+        {
+          request: ['move-folder', { folderId, parentId }],
+          requestKey: `move-folder ${folderId}`,
+          onFailure: ['folder-not-moved', { folderId, parentId: folder.parentId }],
+        },
+      ],
+    }
+  },
+  'folder-not-moved': ({ translate }, { folderId, parentId, error, told }) => {
+    const text = error?.message ?? translate('folders.not-moved', 'The folder could not be moved. Please try again.')
+    return {
+      dbUpdates: [set(['folders', folderId, 'parentId'], parentId)],
+      dispatch: told ? [] : [['add-toast', { kind: 'error', text }]],
+    }
+  },
+  'move-script-to-folder': ({ db, translate }, { scriptId, folderId }) => {
+    const script = scriptOf(db, scriptId)
+    if (script?.projectId === undefined || script.folderId === folderId) return undefined
+    return changeScript(
+      db,
+      scriptId,
+      { folderId },
+      ['move-script-to-folder', { scriptId, folderId }],
+      translate('desk.move-failed', 'The script could not be moved. Please try again.'),
+    )
+  },
+})
