@@ -1,8 +1,7 @@
 import { newParagraph } from '#domain/document/builders'
 import type { Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
-
-const longestTitle = 60
+import { longestTitle, titleFromText } from '#domain/notes/title'
 
 /** A short note is its title; a longer one is named by its first words. */
 export function noteParagraphs(text: string, cardId?: Id): Paragraph[] {
@@ -12,9 +11,8 @@ export function noteParagraphs(text: string, cardId?: Id): Paragraph[] {
   if (lines.length < 2 && first.length <= longestTitle)
     return [newParagraph('document/note', { title: { text: first }, ...card, order: [] })]
   const inner = lines.map((line) => newParagraph('general', { content: { text: line } }))
-  const title = first.length > longestTitle ? `${first.slice(0, longestTitle).replace(/\s+\S*$/, '')}…` : first
   return [
-    newParagraph('document/note', { title: { text: title }, ...card, order: inner.map(({ id }) => id) }),
+    newParagraph('document/note', { title: { text: titleFromText(text) }, ...card, order: inner.map(({ id }) => id) }),
     ...inner,
   ]
 }

@@ -1,5 +1,5 @@
 export { type NoteReferences, noteReferences } from './references'
-export { noteDisplayTitle } from './title'
+export { longestTitle, noteDisplayTitle, titleFromText } from './title'
 export {
   addNoteOps,
   deleteNoteOps,

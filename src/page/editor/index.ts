@@ -46,6 +46,7 @@ export { type BlockSelection, type SelectedPart, selectedParts } from './state/b
 export { textPlace } from './state/decorations'
 export type { FocusPlace, FocusState } from './state/focus'
 export { formatMenu, marginsKey } from './state/paragraph-menu'
+export { selectedText } from './state/selected-text'
 export type { ViewportState } from './state/viewport'
 
 /** Writing: the sheet with its pages, the fields on it, and what keys and pointer do there. */

@@ -24,6 +24,14 @@ export const commands: readonly CommandEntry[] = [
     skipRefocus: true,
   },
   {
+    labels: ['Turn into New Note'],
+    icon: 'phosphor/note',
+    events: [['turn-into-note', {}]],
+    whenAll: ['editable-document'],
+    whenAny: ['text-selected', 'block-selection'],
+    skipRefocus: true,
+  },
+  {
     labels: ['Show notes list', 'Back to notes list', 'Open note...'],
     icon: 'phosphor/note',
     shortcut: { mod: true, key: 'o' },

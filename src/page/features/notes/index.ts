@@ -6,8 +6,10 @@ import { commands } from './commands'
 import { events } from './events'
 import { findSection } from './find-section'
 import { paletteFind } from './palette-find'
+import * as selection from './selection'
 import { subscriptions } from './subscriptions'
 import { NotePanel } from './views/note-panel'
+import { TurnIntoTool } from './views/selection-menu'
 import './types'
 
 const NotesPanel = lazyPart(async () => (await import('./views/notes-panel')).NotesPanel)
@@ -36,7 +38,7 @@ function concernsLinks([kind, params]: ParagraphOp): boolean {
 /** What writers know about their story, beside it. */
 export const notes = defineFeature({
   name: 'notes',
-  events,
+  events: { ...events, ...selection.events },
   subscriptions,
   sidebarTabs: {
     notes: {
@@ -48,6 +50,14 @@ export const notes = defineFeature({
     },
   },
   sidePanels: { notes: { view: NotePanel, closed: ['open-note', {}], inTab: true } },
+  workspaceParts: {
+    'turn-into': {
+      place: 'text-tools',
+      order: 25,
+      view: TurnIntoTool,
+      when: (subscribe) => subscribe('can-edit-topic?') && subscribe('focus-state')?.place === 'document',
+    },
+  },
   linkTargets: { 'document/note': (noteId) => ['open-note', { noteId }] },
   findSections: { notes: findSection },
   paletteFinds: { notes: paletteFind },

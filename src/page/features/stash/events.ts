@@ -3,7 +3,6 @@ import {
   handOver,
   mainOrder,
   newParagraph,
-  type OrderPath,
   orderIds,
   type Paragraph,
   paragraphById,
@@ -19,19 +18,9 @@ import {
 } from '#domain/document/stash'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EventContext } from '#page/core'
-import { type SelectedPart, selectedParts } from '#page/editor'
+import { type AppEvent, defineEvents, type EventContext } from '#page/core'
+import { type SelectedPart, selectedText } from '#page/editor'
 import type { StashViewState } from './types'
-
-/** The text that is selected, in one paragraph or over several. */
-function selection(db: AppDb): { orderPath: OrderPath; parts: readonly SelectedPart[] } | undefined {
-  const { blockSelection, focusState } = db.ui
-  if (blockSelection?.active) return { orderPath: blockSelection.orderPath, parts: selectedParts(db) }
-  const paragraph = paragraphById(db, focusState?.paragraphId)
-  if (!focusState || !paragraph || focusState.length === 0 || focusState.offset === 'end') return undefined
-  const { orderPath, offset, length } = focusState
-  return { orderPath, parts: [{ paragraph, start: offset, end: offset + length }] }
-}
 
 /** The beat whose section the first of the paragraphs stands in. */
 function beatTitle({ db, read }: EventContext, paragraphs: readonly Paragraph[]): string | undefined {
@@ -55,7 +44,7 @@ const toast = (text: string, more: object = {}): AppEvent => ['add-toast', { tex
 
 function stash(context: EventContext): StashedSelection | undefined {
   const { db, now, newId } = context
-  const selected = selection(db)
+  const selected = selectedText(db)
   if (!selected) return undefined
   const name = itemName(context, selected.parts)
   const fields = { withId: newId(), createdAt: now, authorId: db.currentAccount?.id, ...(name && { name }) }
@@ -81,7 +70,7 @@ const decorate = (ids: readonly Id[], on: boolean): AppEvent => {
 export const events = defineEvents({
   'stash-selection': (context) => {
     const { db, translate } = context
-    const selected = selection(db)
+    const selected = selectedText(db)
     if (selected?.parts.some(({ paragraph }) => paragraph.omitted)) {
       const text = translate('stash.omitted', 'Omitted scenes must be un-omitted before they can be stashed.')
       return { dispatch: [toast(text, { kind: 'error' })] }

@@ -6,6 +6,7 @@ import { view } from '#page/core'
 import { FreeParagraph, InlineFieldContainer } from '#page/editor'
 import { type MenuItem, UiColorDot, UiDropdown, UiKitButton } from '#page/kit'
 import { FormattingToolbar, PanelFrame } from '../../workspace'
+import { SelectionMenu } from './selection-menu'
 import './notes.css'
 
 const Backlinks = view<{ noteId: Id }>('editor.components.notes/backlinks', ({ noteId }, { subscribe, translate }) => {
@@ -135,6 +136,7 @@ export const NotePanel = view('editor.components.notes/note', (_props, context) 
       }
     >
       <NoteText key={noteId} noteId={noteId} />
+      <SelectionMenu />
       {subscribe('focus-state')?.place === 'notes' && !subscribe('narrow-screen?') && (
         <div className="tw:sticky tw:bottom-3 tw:flex tw:justify-center tw:px-3">
           <FormattingToolbar inNote />

@@ -1,0 +1,13 @@
+import { type OrderPath, paragraphById } from '#domain/document'
+import type { AppDb } from '#page/core'
+import { type SelectedPart, selectedParts } from './block-selection'
+
+/** The text that is selected, in one paragraph or over several. */
+export function selectedText(db: AppDb): { orderPath: OrderPath; parts: readonly SelectedPart[] } | undefined {
+  const { blockSelection, focusState } = db.ui
+  if (blockSelection?.active) return { orderPath: blockSelection.orderPath, parts: selectedParts(db) }
+  const paragraph = paragraphById(db, focusState?.paragraphId)
+  if (!focusState || !paragraph || focusState.length === 0 || focusState.offset === 'end') return undefined
+  const { orderPath, offset, length } = focusState
+  return { orderPath, parts: [{ paragraph, start: offset, end: offset + length }] }
+}

@@ -1,0 +1,71 @@
+import { type ViewContext, view } from '#page/core'
+import { type MenuItem, UiDropdown, UiKitButton } from '#page/kit'
+import { BesideSelection } from '../../workspace'
+
+/** What can become of selected text. */
+const choices = ({ subscribe, translate }: ViewContext) =>
+  [
+    {
+      label: translate('notes.turn-into-note', 'Turn into New Note'),
+      icon: 'phosphor/note',
+      event: ['turn-into-note', {}],
+    },
+    {
+      label: subscribe('prose-edition?')
+        ? translate('notes.turn-into-block', 'Turn into Block')
+        : translate('notes.turn-into-beat', 'Turn into Beat'),
+      icon: 'elements/beat',
+      event: ['turn-into-note', { asBeat: true }],
+    },
+  ] as const satisfies readonly MenuItem[]
+
+const isWanted = ({ subscribe }: ViewContext): boolean => {
+  const { place, field, marks } = subscribe('focus-state') ?? {}
+  return (
+    place === 'notes' &&
+    field === 'content' &&
+    subscribe('can-edit-topic?') &&
+    subscribe('text-selected?') &&
+    marks?.link === undefined &&
+    marks?.['paragraph-link'] === undefined
+  )
+}
+
+/** Under a selection in a note. */
+export const SelectionMenu = view('editor.components.page.text-format/note-selection-menu', (_props, context) =>
+  isWanted(context) ? (
+    <BesideSelection side="bottom">
+      <div className="tw:flex tw:flex-col tw:p-1">
+        {choices(context).map(({ label, icon, event }) => (
+          <UiKitButton
+            key={label}
+            variant="quiet"
+            size="sm"
+            icon={icon}
+            label={label}
+            event={event}
+            keepFocus
+            className="tw:justify-start"
+          />
+        ))}
+      </div>
+    </BesideSelection>
+  ) : null,
+)
+
+/** The same for the script, among the tools of its text. */
+export const TurnIntoTool = view('editor.components.page.text-format/turn-into', (_props, context) => {
+  const { subscribe, translate } = context
+  return (
+    <UiDropdown
+      icon="phosphor/note"
+      size={subscribe('narrow-screen?') ? 'touch' : 'sm'}
+      tooltip={{ label: translate('notes.turn-into', 'Turn into a note or a beat'), side: 'top' }}
+      side="top"
+      sideOffset={8}
+      disabled={!subscribe('text-selected?')}
+      finalFocus={false}
+      items={choices(context)}
+    />
+  )
+})
