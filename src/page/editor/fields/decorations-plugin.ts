@@ -1,6 +1,7 @@
 import type { Node } from 'prosemirror-model'
-import { Plugin, PluginKey, type Transaction } from 'prosemirror-state'
+import { type EditorState, Plugin, PluginKey, type Transaction } from 'prosemirror-state'
 import { Decoration, DecorationSet } from 'prosemirror-view'
+import { equal } from '#domain/equal'
 
 /** Something drawn over a span of text without being part of it: a selection, a search hit, someone's change. */
 export interface TextDecoration {
@@ -9,6 +10,8 @@ export interface TextDecoration {
   className: string
   /** Says something of one word, and goes as soon as another one stands there. */
   ofWord?: boolean
+  /** What is typed at its ends belongs to it. */
+  grows?: boolean
 }
 
 interface WordSpec {
@@ -34,13 +37,21 @@ export const decorationsPlugin = (initial: readonly TextDecoration[] = []): Plug
 
 function create(doc: Node, decorations: readonly TextDecoration[]) {
   const end = doc.content.size
-  const inline = decorations.flatMap(({ start, end: stop, className, ofWord }) => {
+  const inline = decorations.flatMap(({ start, end: stop, className, ofWord, grows = false }) => {
     const to = Math.min(stop, end)
-    const spec: WordSpec = ofWord ? { word: doc.textBetween(start, to) } : {}
+    const word: WordSpec = ofWord ? { word: doc.textBetween(start, to) } : {}
+    const spec = { ...word, className, inclusiveStart: grows, inclusiveEnd: grows }
     return start < to ? [Decoration.inline(start, to, { class: className }, spec)] : []
   })
   return inline.length ? DecorationSet.create(doc, inline) : DecorationSet.empty
 }
+
+const places = (set: DecorationSet) =>
+  set.find().map(({ from, to, spec }) => [from, to, (spec as { className: string }).className])
+
+/** What a field drew has moved along with its text, and often that is all there was to do. */
+export const isDrawn = (state: EditorState, decorations: readonly TextDecoration[]): boolean =>
+  equal(places(decorationsKey.getState(state) ?? DecorationSet.empty), places(create(state.doc, decorations)))
 
 const isLetter = /^[\p{L}\p{M}]$/u
 

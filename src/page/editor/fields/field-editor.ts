@@ -1,12 +1,12 @@
 import type { Node } from 'prosemirror-model'
 import { EditorState, type Plugin, TextSelection, type Transaction } from 'prosemirror-state'
-import { DecorationSet, EditorView } from 'prosemirror-view'
+import { EditorView } from 'prosemirror-view'
 import type { Attributes, Edition, RichText } from '#domain/document'
 import { applyTextOps, contentDiffOps, type TextOp } from '#domain/operations'
 import { type KeyHandler, keydownPlugin } from '../keys/key-plugins'
 import { applyTextOpsTo, fromOutside } from './apply-text-ops'
 import { attributesOfNode, contentToDoc, docToContent, type SelectionRequest, selectionRange } from './content'
-import { decorationsKey, decorationsPlugin, type TextDecoration } from './decorations-plugin'
+import { decorationsKey, decorationsPlugin, isDrawn, type TextDecoration } from './decorations-plugin'
 import { typingRules } from './input-rules'
 import { type FieldLayout, fieldLayout, layOutAgain, layoutPlugin, type PageGap } from './layout-plugin'
 import { type DocKind, fieldSchema } from './schema'
@@ -186,8 +186,7 @@ export class FieldEditor {
   decorate(decorations: readonly TextDecoration[]): void {
     this.catchUp()
     const { state } = this.view
-    if (decorations.length > 0 || decorationsKey.getState(state) !== DecorationSet.empty)
-      this.view.dispatch(state.tr.setMeta(decorationsKey, decorations))
+    if (!isDrawn(state, decorations)) this.view.dispatch(state.tr.setMeta(decorationsKey, decorations))
   }
 
   /** Whoever presses elsewhere right after composing a word has written it. */

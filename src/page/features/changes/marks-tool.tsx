@@ -1,20 +1,13 @@
 import { view } from '#page/core'
-import { UiDropdown } from '#page/kit'
+import { UiDropdown, UiDropdownContent } from '#page/kit'
 
-/** What the writer says about the marks of the text at the caret. */
-export const MarksTool = view('editor.components.page.text-format/marks', (_props, { subscribe, translate }) => {
+const MarksMenu = view('editor.components.page.text-format/marks-menu', (_props, { subscribe, translate }) => {
   const paragraphId = subscribe('focused-paragraph-id')
   const hasMarks =
     paragraphId !== undefined &&
     (subscribe('text-changes', paragraphId).length > 0 || subscribe('paragraph-mark', paragraphId)?.ins === true)
   return (
-    <UiDropdown
-      side="top"
-      icon="phosphor/plus-minus"
-      tooltip={translate('changes.marks', 'Change marks')}
-      finalFocus={false}
-      closeEvent={['return-to-text']}
-      keepFocus
+    <UiDropdownContent
       items={[
         subscribe('can-edit-topic?') && {
           label: translate('changes.revised', 'Mark revised'),
@@ -34,3 +27,16 @@ export const MarksTool = view('editor.components.page.text-format/marks', (_prop
     />
   )
 })
+
+/** What the writer says about the marks of the text at the caret. */
+export const MarksTool = view('editor.components.page.text-format/marks', (_props, { translate }) => (
+  <UiDropdown
+    side="top"
+    icon="phosphor/plus-minus"
+    tooltip={translate('changes.marks', 'Change marks')}
+    finalFocus={false}
+    closeEvent={['return-to-text']}
+    keepFocus
+    content={<MarksMenu />}
+  />
+))

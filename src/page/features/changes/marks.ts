@@ -142,7 +142,12 @@ export const subscriptions = defineSubscriptions({
         : shownChanges(text).filter(({ kind }) => kind)
       const here = subscribe('current-change?', paragraphId) ? ' current-change' : ''
       const color = subscribe('change-color', mark) + here
-      return changes.map(({ start, end, kind }) => ({ start, end, className: `changemark-${kind} ${color}` }))
+      return changes.map(({ start, end, kind }) => ({
+        start,
+        end,
+        className: `changemark-${kind} ${color}`,
+        grows: true,
+      }))
     },
   'change-list': () => ['ui', 'changeList'],
   'shown-changes': () => (subscribe) => {

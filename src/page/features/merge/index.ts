@@ -1,19 +1,19 @@
 import { defineFeature } from '#page/core'
-import * as applying from './applying'
+import { lazyPart } from '#page/kit'
 import { commands } from './commands'
-import * as deciding from './deciding'
+import { enterMerge } from './entering'
 import { draftMenu, MergeButton } from './menus'
-import * as opening from './opening'
 import { subscriptions } from './subscriptions'
 import './types'
-import { MergeScreen } from './views/merge-screen'
+
+const MergeScreen = lazyPart(async () => (await import('./views/merge-screen')).MergeScreen)
 
 /** A copy comes home into its main draft: what it changed is reviewed, decided on and merged. */
 export const merge = defineFeature({
   name: 'merge',
-  events: { ...applying.events, ...deciding.events, ...opening.events },
+  laterEvents: async () => (await import('./later-events')).events,
   subscriptions,
-  enterTopic: { merge: opening.enterMerge },
+  enterTopic: { merge: enterMerge },
   topicOnline: { merge: () => ({ dispatchAfter: [['merge/load']] }) },
   screens: { merge: MergeScreen },
   draftMenu,

@@ -15,8 +15,7 @@ export const MergeButton = view('editor.components.merge/open', (_props, { subsc
   if (!draft || !subscribe('draft-ready?') || draft.mainDraft !== false || !subscribe('script-editor-role?'))
     return null
   const isEditing = subscribe('topic')[0] === 'drafts'
-  const { baseId, pending } = subscribe('sync-session') ?? {}
-  const isUnchanged = baseId === subscribe('draft-info', draft.id)?.branchVersion && !pending?.length
+  const isUnchanged = subscribe('copy-unchanged?')
   return (
     <UiKitButton
       variant="outline"

@@ -10,34 +10,15 @@ import {
   type EffectsMap,
   type EventContext,
   type Topic,
-  type TopicEffects,
-  topicPath,
   uiValue,
 } from '#page/core'
 import { sameTopic, whenAgain } from '#page/sync'
 import { type MergeComparison, remoteQuery } from '#protocol'
-import { survivingUi } from '../drafts'
 import type { MergeState, MergeStatus } from './types'
 
 const infoTimeout = 5_000
 const noticeTime = 3_000
 const pause = 100
-
-export const enterMerge: TopicEffects = ({ db }, topic) => ({
-  navigate: { path: topicPath(topic), topic },
-  dbUpdates: [
-    set(['ui'], {
-      ...survivingUi(db.ui),
-      readOnly: true,
-      loading: 'draft-load',
-      draft: { id: topic[1]!, scriptId: db.draftInfo?.[topic[1]!]?.scriptId },
-      merge: { status: 'awaiting-versions', decisions: [] } satisfies MergeState,
-    }),
-    set(['document'], undefined),
-    set(['syncSession'], undefined),
-  ],
-  dispatch: [['merge/load']],
-})
 
 const change = (changes: Partial<MergeState>) =>
   Object.entries(changes).map(([key, value]) => set(['ui', 'merge', key], value))

@@ -89,5 +89,9 @@ export const subscriptions = defineSubscriptions({
     const review = subscribe('merge-review')
     return review ? mergeSummary(review, subscribe('merge-decisions') ?? []) : nothingOpen
   },
+  'copy-unchanged?': () => (subscribe) => {
+    const { baseId, pending } = subscribe('sync-session') ?? {}
+    return baseId === subscribe('draft-info', subscribe('current-draft-id') ?? '')?.branchVersion && !pending?.length
+  },
   'merge-copy-name': () => (subscribe) => (subscribe('draft-info', subscribe('topic')[1] ?? '')?.name ?? '').trim(),
 })

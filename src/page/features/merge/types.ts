@@ -83,6 +83,8 @@ declare module '#page/core' {
     'merge-format': () => DocumentFormat
     'merge-summary': () => MergeSummary
     'merge-copy-name': () => string
+    /** Nobody has written in the open copy yet. */
+    'copy-unchanged?': () => boolean
   }
   interface Events {
     /** Leads into the review once the server has all that was written here. */

@@ -1,0 +1,195 @@
+import { isNamedSnapshot } from '#domain/history'
+import { type ViewContext, view } from '#page/core'
+import { colorLabel, formatLongDateTime, type MenuItem, type MenuItems, UiDropdownContent } from '#page/kit'
+import type { MarkColoring, Snapshot } from '#protocol'
+import type { ChangeRange } from '../history'
+
+/** Versions since which changes can be marked. */
+function baseCandidates({ subscribe }: ViewContext, draftId: string): readonly Snapshot[] {
+  const { branchVersion } = subscribe('draft-info', draftId) ?? {}
+  const now = subscribe('sync-session')?.baseId
+  return subscribe('draft-snapshots', draftId).filter(
+    (snapshot) => snapshot.changeId !== now && (isNamedSnapshot(snapshot) || snapshot.changeId === branchVersion),
+  )
+}
+
+const candidateItems = (context: ViewContext, draftId: string): MenuItem[] => {
+  const { subscribe, translate } = context
+  const { branchVersion } = subscribe('draft-info', draftId) ?? {}
+  const baseId = subscribe('tracking-base-id')
+  return baseCandidates(context, draftId).map(({ id, description, changeId, createdAt }) => ({
+    key: id,
+    label:
+      description ||
+      (changeId === branchVersion
+        ? translate('changes.branch-start', 'Beginning of Branch')
+        : translate('changes.snapshot', 'Snapshot')),
+    written: !!description,
+    description: formatLongDateTime(createdAt),
+    ...(baseId !== undefined && { checked: id === baseId, radio: true }),
+    event: ['set-tracking-base', { draftId, snapshotId: id }],
+  }))
+}
+
+/** How the changes of the open draft are marked, and since when. */
+function trackingMenu(context: ViewContext, draftId: string): MenuItems {
+  const { subscribe, translate } = context
+  const candidates = candidateItems(context, draftId)
+  if (subscribe('tracking-base-id') === undefined)
+    return [
+      candidates.length > 0
+        ? {
+            label: translate('changes.current-version', 'Current version'),
+            description: translate('changes.from-here', 'Start marking from here'),
+            event: ['start-change-marks'],
+          }
+        : { label: translate('changes.start', 'Start marking changes'), event: ['start-change-marks'] },
+      ...candidates,
+    ]
+  const revisions = subscribe('draft-snapshots', draftId)
+    .toReversed()
+    .flatMap(({ revisionColor }) => revisionColor ?? [])
+  const hasRevisions = revisions.length > 0
+  const { hideStars } = subscribe('mark-settings')
+  const coloring = subscribe('mark-coloring')
+  const isHidden = coloring === 'none'
+  const way = (colorMode: MarkColoring, label: string, description: string, disabled = false): MenuItem => ({
+    label,
+    description,
+    disabled,
+    radio: true,
+    checked: coloring === colorMode,
+    event: ['change-mark-settings', { colorMode }],
+  })
+  const names = [...new Set(revisions)].map((color) => colorLabel(color)).join(', ')
+  const current = colorLabel(subscribe('current-revision-color') ?? '')
+  return [
+    way(
+      'none',
+      translate('changes.hide', 'Hide marks for me'),
+      translate('changes.hide-text', 'It will keep marking changes for others, but hide the change marks for you'),
+    ),
+    way(
+      'by-author',
+      translate('changes.by-writer', 'By writer'),
+      translate('changes.by-writer-text', 'Use different colors based on who made the changes'),
+    ),
+    way(
+      'by-revision',
+      translate('changes.by-revision', 'By revision'),
+      hasRevisions
+        ? translate(
+            'changes.by-revision-text',
+            'Use different colors based on which revision it was made at. Previous revisions: %1. Current revision: %2.',
+            [names, current],
+          )
+        : translate('changes.no-revisions', 'Start revision tracking to mark changes by revision'),
+      !hasRevisions,
+    ),
+    way('by-blue', translate('changes.simple', 'Simple'), translate('changes.simple-text', 'Mark changes in blue')),
+    !hasRevisions && {
+      label: translate('changes.start-revisions', 'Start Revision Tracking'),
+      event: ['take-snapshot', {}],
+    },
+    !subscribe('prose-edition?') && {
+      label: translate('changes.stars', 'Show stars'),
+      checked: hideStars !== true && !isHidden,
+      disabled: isHidden,
+      event: ['change-mark-settings', { hideStars: !hideStars }],
+    },
+    { separator: true },
+    {
+      label: translate('changes.deletions', 'Show deletions'),
+      event: ['compare-to-current', { snapshotId: subscribe('tracking-base-id')!, draftId }],
+    },
+    candidates.length > 0 && { separator: true },
+    candidates.length > 0 && { label: translate('changes.base', 'Change base snapshot'), items: candidates },
+    { separator: true },
+    {
+      label: translate('changes.off', 'Turn it off for everyone'),
+      event: ['set-tracking-base', { draftId }],
+    },
+  ]
+}
+
+/** Which changes an older version shows, and what their colours say. */
+function highlightMenu({ subscribe, translate }: ViewContext, snapshot: Snapshot): MenuItems {
+  const { id: snapshotId, draftId, revisionColor } = snapshot
+  const [kind] = subscribe('topic')
+  const shown: Record<string, ChangeRange> = {
+    snapshots: 'none',
+    'snapshots/compare': 'this-version',
+    revisions: 'this-revision',
+    'snapshots/compare-current': 'since-version',
+  }
+  const coloring = subscribe('mark-coloring')
+  const range = (name: ChangeRange, label: string, description: string): MenuItem => ({
+    label,
+    description,
+    radio: true,
+    checked: shown[kind] === name,
+    event: ['open-version', { snapshotId, draftId, range: name }],
+  })
+  const color = (versionColorMode: MarkColoring, label: string, description: string): MenuItem => ({
+    label,
+    description,
+    radio: true,
+    checked: coloring === versionColorMode,
+    event: ['change-mark-settings', { versionColorMode }],
+  })
+  return [
+    range(
+      'none',
+      translate('highlight.none', 'None'),
+      translate('highlight.none-text', "Don't show or mark any changes in the document"),
+    ),
+    range(
+      'this-version',
+      translate('highlight.version', 'Made in this snapshot'),
+      translate('highlight.version-text', 'Highlight changes made since the previous snapshot'),
+    ),
+    revisionColor !== undefined &&
+      range(
+        'this-revision',
+        translate('highlight.revision', 'Made in this revision'),
+        translate('highlight.revision-text', 'Highlight changes made from last revision up until this one'),
+      ),
+    range(
+      'since-version',
+      translate('highlight.since', 'Made since this snapshot'),
+      translate('highlight.since-text', 'Highlight changes made since this snapshot up to the latest one'),
+    ),
+    { separator: true },
+    color(
+      'by-type',
+      translate('highlight.by-type', 'By Type'),
+      translate('highlight.by-type-text', 'Highlight changes by additions (green) and deletions (red)'),
+    ),
+    color(
+      'by-author',
+      translate('highlight.by-writer', 'By Writer'),
+      translate('highlight.by-writer-text', 'Highlight additions by their writer color'),
+    ),
+    (subscribe('change-record')?.trackingInfo.revisionColors.length ?? 0) > 0 &&
+      color(
+        'by-revision',
+        translate('highlight.by-revision', 'By Revision Color'),
+        translate('highlight.by-revision-text', 'Highlight additions by their revision color'),
+      ),
+    subscribe('script-editor-role?') && { separator: true },
+    subscribe('script-editor-role?') && {
+      label: translate('highlight.revert-mode', 'Enable Revert Mode'),
+      event: ['enter-revert-mode'],
+      disabled: subscribe('revert-mode?'),
+    },
+  ]
+}
+
+/** How changes are marked in what is open. */
+export const ChangesMenu = view('editor.components.changes/menu', (_props, context) => {
+  const draftId = context.subscribe('current-draft-id')
+  const snapshot = context.subscribe('shown-snapshot')
+  const [kind] = context.subscribe('topic')
+  if (kind === 'drafts') return draftId !== undefined && <UiDropdownContent items={trackingMenu(context, draftId)} />
+  return snapshot && <UiDropdownContent items={highlightMenu(context, snapshot)} />
+})

@@ -1,0 +1,20 @@
+import { set } from '#domain/operations'
+import { type TopicEffects, topicPath } from '#page/core'
+import { survivingUi } from '../drafts'
+import type { MergeState } from './types'
+
+export const enterMerge: TopicEffects = ({ db }, topic) => ({
+  navigate: { path: topicPath(topic), topic },
+  dbUpdates: [
+    set(['ui'], {
+      ...survivingUi(db.ui),
+      readOnly: true,
+      loading: 'draft-load',
+      draft: { id: topic[1]!, scriptId: db.draftInfo?.[topic[1]!]?.scriptId },
+      merge: { status: 'awaiting-versions', decisions: [] } satisfies MergeState,
+    }),
+    set(['document'], undefined),
+    set(['syncSession'], undefined),
+  ],
+  dispatch: [['merge/load']],
+})
