@@ -2,8 +2,12 @@ import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { run, Unprepared } from './prepare.mjs'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge']
+const { PROGRAMFILES = '', LOCALAPPDATA = '' } = process.env
 const elsewhere = [
+  join(PROGRAMFILES, 'Google/Chrome/Application/chrome.exe'),
+  join(LOCALAPPDATA, 'Google/Chrome/Application/chrome.exe'),
+  join(`${PROGRAMFILES} (x86)`, 'Microsoft/Edge/Application/msedge.exe'),
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
 ]

@@ -13,7 +13,7 @@ await main(async () => {
   })
   const load = (file) => vite.ssrLoadModule(`/../server/${file}`)
   const { startFromEnvironment } = await load('main.ts')
-  const { pageOfEdition } = await load('http/pages.ts')
+  const { pageOfEdition } = await load('../protocol/page-files.ts')
   const { edition } = (await load('settings.ts')).settingsFromEnvironment()
   const { url } = await startFromEnvironment({ page: vite.middlewares })
   console.log(`Velmora for development: ${url}`)

@@ -63,6 +63,12 @@ export function build() {
   })
 }
 
+export function buildDesktop() {
+  onlyWhenChanged('dist/.built-desktop', ['src', 'vite.desktop.config.ts', 'package-lock.json'], () => {
+    run('npx', ['vite', 'build', '--config', 'vite.desktop.config.ts', '--logLevel', 'warn'])
+  })
+}
+
 /** Ends with one sentence where the person can do something about it, and with the whole story where not. */
 export async function main(steps) {
   try {

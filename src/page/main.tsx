@@ -42,7 +42,11 @@ const fail = (error: unknown): void => {
   )
 }
 
-const allFeatures = import.meta.env.DEV ? [...features, (await import('./features/developer')).developer] : features
+const allFeatures = [
+  ...features,
+  ...(import.meta.env.DEV ? [(await import('./features/developer')).developer] : []),
+  ...(window.electronBridge ? [(await import('./features/desktop')).desktop] : []),
+]
 
 startWorkerFirst(createWorker)
   .then(() => Promise.all([startPage(allFeatures, edition, __APP_VERSION__), scriptFace()]))

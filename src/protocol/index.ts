@@ -1,5 +1,6 @@
 export * from './call'
 export * from './calls'
+export * from './desktop'
 export * from './errors'
 export * from './query-places'
 export * from './records'

@@ -6,9 +6,14 @@ import {
   parseClientConfig,
   validateClientConfig,
   withAppHost,
-} from './client-config'
+} from '#protocol/client-config'
 import { earlyAnswer } from './early-answers'
 
+declare module './types' {
+  interface Environment {
+    clientConfig?: ClientConfig
+  }
+}
 declare module './system' {
   interface Components {
     clientConfig: ClientConfigSource

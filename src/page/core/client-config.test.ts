@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { afterEach, expect, test, vi } from 'vitest'
+import { parseClientConfig } from '#protocol/client-config'
 import { resolveAppHost } from './app-host'
-import { parseClientConfig } from './client-config'
 import { loadClientConfig } from './client-config-source'
 
 const text = `{:apiUrl "http://localhost:8585" :webUrl "http://localhost:8585" :socketUrl "ws://localhost:8585"

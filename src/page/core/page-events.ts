@@ -1,7 +1,7 @@
 import { linkTarget } from '#domain/document/link-target'
 import type { Edition } from '#domain/document/types'
 import { set } from '#domain/operations'
-import { encode } from '#protocol'
+import { type DesktopRequest, encode } from '#protocol'
 import type { ErrorReport } from './error-reports'
 import { logger } from './log'
 import { defineEffects, defineEvents, defineSubscriptions, type RemoteSubscription } from './registries'
@@ -20,7 +20,8 @@ export interface FatalError {
 export interface PageBridge {
   /** An event as text. */
   sendEvent: (event: string) => void
-  receive: (channel: string, listener: (payload: unknown) => void) => void
+  /** On "focused", "blured", "will-quit" and "app-dispatch". */
+  receive: (channel: string, forward: (channel: string, data: unknown) => void) => void
   clientConfig: () => Promise<unknown>
   clientConfigStorage: (operation: string, value?: string) => Promise<unknown>
   clientConfigBackups: (payload: unknown) => Promise<unknown>
@@ -50,8 +51,8 @@ declare module './types' {
     openWindow: { url: string; target?: string }
     windowTitle: string
     reload: true
-    /** Events for the desktop program or the mobile app that hosts the page. */
-    nativeBridge: readonly AppEvent[]
+    /** What is asked of the desktop program that shows the page. */
+    nativeBridge: readonly DesktopRequest[]
   }
   interface Subscriptions {
     'app-id': () => Edition

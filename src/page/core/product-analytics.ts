@@ -1,4 +1,4 @@
-import type { ClientConfig } from './client-config'
+import type { ClientConfig } from '#protocol/client-config'
 
 /**
  * What an installation learns from its pages by way of PostHog, where it has named a project key. Without one nothing

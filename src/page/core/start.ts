@@ -1,7 +1,7 @@
 import type { Edition } from '#domain/document/types'
 import { type Account, decode, type VisitorAnswer } from '#protocol'
+import type { ClientConfig } from '#protocol/client-config'
 import { resolveAppHost } from './app-host'
-import type { ClientConfig } from './client-config'
 import { loadClientConfig } from './client-config-source'
 import { loadTranslator } from './dictionaries/translator'
 import { earlyAnswer } from './early-answers'
@@ -10,7 +10,7 @@ import { logger } from './log'
 import type { Feature } from './registries'
 import { ClientStorage } from './storage'
 import { System } from './system'
-import { resolveRoute } from './topics/resolve-route'
+import { resolveRoute, windowTopic } from './topics/resolve-route'
 
 const log = logger('start')
 
@@ -35,12 +35,14 @@ export async function startPage(features: readonly Feature[], appId: Edition, ve
   const storage = new ClientStorage()
   const query = Object.fromEntries(new URLSearchParams(location.search))
   const desktop = window.electronBridge !== undefined
+  const hash = decodeURIComponent(location.hash.slice(1))
   const account = storage.get('current-account') as Account | undefined
   const { topic, signOut } = resolveRoute({
     path: location.pathname,
     query,
     account,
     native: desktop,
+    windowTopic: desktop ? windowTopic(hash) : undefined,
     storedValues: storage.storedValues,
     guestTokens: storage.guestTokens,
   })
@@ -61,7 +63,7 @@ export async function startPage(features: readonly Feature[], appId: Edition, ve
       account,
       storage,
       query,
-      hash: decodeURIComponent(location.hash.slice(1)),
+      hash,
       clientConfig,
       browser: {
         userAgent: navigator.userAgent,

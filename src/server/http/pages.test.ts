@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { expect, test } from 'vitest'
-import { contentPolicy, pageOfEdition } from './pages'
+import { contentPolicy, pageOfEdition } from '#protocol/page-files'
 
 const page = readFileSync(fileURLToPath(new URL('../../page/index.html', import.meta.url)), 'utf8')
 

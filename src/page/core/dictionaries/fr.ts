@@ -21,6 +21,28 @@ export const fr: Dictionary = {
     'title-page.title': 'Titre',
   },
   texts: {
+    // the desktop program
+    Choose: 'Choisir',
+    'Recovered script': 'Scénario récupéré',
+    'Cannot use directory for backups': 'Dossier inutilisable pour les sauvegardes',
+    'No access rights at chosen directory, please choose different one':
+      "Vous n'avez pas accès à ce dossier, choisissez-en un autre",
+    'Could not create backup': "La sauvegarde n'a pas pu être créée",
+    'Please check disk space or choose different folder': "Vérifiez l'espace disque ou choisissez un autre dossier",
+    'recovering %1': 'récupération de %1',
+    '%1 (backup of %2)': '%1 (sauvegarde du %2)',
+    'Recovered as “%1”': 'Récupéré sous le nom « %1 »',
+    'The backup could not be recovered': "La sauvegarde n'a pas pu être récupérée",
+    'It stays where it is. Please try again later.': 'Elle reste à sa place. Réessayez plus tard.',
+    'Unsupported Windows version': 'Version de Windows non prise en charge',
+    "Velmora requires a supported Windows version. You're currently using Windows %1. Some features may not work correctly. Please update to Windows 11 or later. In the near future, the app won't support your system anymore.":
+      "Velmora a besoin d'une version récente de Windows. Vous utilisez Windows %1. Certaines fonctions peuvent mal marcher. Passez à Windows 11 ou plus récent. L'application ne prendra bientôt plus votre système en charge.",
+    'Unsupported macOS version': 'Version de macOS non prise en charge',
+    "Velmora requires a supported macOS version. You're currently using macOS %1. Some features may not work correctly. Please update to macOS 12 or later. In the near future, the app won't support your system anymore.":
+      "Velmora a besoin d'une version récente de macOS. Vous utilisez macOS %1. Certaines fonctions peuvent mal marcher. Passez à macOS 12 ou plus récent. L'application ne prendra bientôt plus votre système en charge.",
+    'Could not save at location.': "Impossible d'enregistrer à cet endroit.",
+    'Choose a different folder.': 'Choisissez un autre dossier.',
+    // (end)
     // notifications
     Notifications: 'Notifications',
     '**%1** replied "*%2*" to a comment on **%3** - **%4**':

@@ -1,4 +1,4 @@
-import type { Account } from '#protocol'
+import { type Account, decode } from '#protocol'
 import type { Topic } from '../types'
 
 export interface StartUpData {
@@ -41,6 +41,16 @@ const oauthParameters = [
 
 const isTopic = (value: unknown): value is Topic =>
   Array.isArray(value) && value.length > 0 && value.every((part) => typeof part === 'string')
+
+/** What the desktop program opened this window for; after a reload, what it showed last. */
+export function windowTopic(hash: string): Topic | undefined {
+  try {
+    const chosen = hash.startsWith('[') ? (decode(hash) as { route?: unknown }).route : history.state?.topic
+    return isTopic(chosen) ? chosen : undefined
+  } catch {
+    return undefined
+  }
+}
 
 const topic = (kind: string, ...ids: (string | undefined)[]): Route => ({
   topic: [kind, ...ids.filter((id) => id !== undefined)],

@@ -13,12 +13,6 @@ export interface ClientConfig {
   captchaKey: string
 }
 
-declare module './types' {
-  interface Environment {
-    clientConfig?: ClientConfig
-  }
-}
-
 type Leaf = 'string' | 'boolean' | 'http-url' | 'socket-url'
 interface Schema {
   [key: string]: Leaf | Schema

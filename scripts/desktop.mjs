@@ -1,0 +1,43 @@
+import { findBrowser } from './browser.mjs'
+import { build, buildDesktop, installPackages, main, Unprepared } from './prepare.mjs'
+
+let ownServer
+
+/** A server that somebody has started already, or one that lives as long as the program. */
+async function findServer() {
+  if (process.env.VELMORA_SERVER) return process.env.VELMORA_SERVER
+  const { settingsFromEnvironment, startServer } = await import('../dist/server/main.js')
+  const settings = settingsFromEnvironment()
+  const url = `http://localhost:${settings.port}`
+  const isThere = await fetch(`${url}/client-config.edn`).then(
+    ({ ok }) => ok,
+    () => false,
+  )
+  if (isThere) return url
+  ownServer = await startServer(settings)
+  return ownServer.url
+}
+
+/** The application in windows of its own. `VELMORA_SERVER` names a server elsewhere. */
+await main(async () => {
+  installPackages()
+  build()
+  buildDesktop()
+  const executable = findBrowser()
+  if (!executable)
+    throw new Unprepared('No Chromium, Chrome or Edge was found. Install one, or name yours in VELMORA_CHROMIUM.')
+  const { runInChromium } = await import('../dist/desktop/chromium.js')
+  for (let again = true; again; ) {
+    const running = await runInChromium({
+      executable,
+      findServer,
+      edition: process.env.VELMORA_EDITION === 'quorvel' ? 'quorvel' : 'velmorapro',
+      args: process.argv.slice(2),
+      isHeadless: process.env.VELMORA_HEADLESS === 'true',
+    })
+    if (!running) console.log('Velmora runs already; it comes to the front.')
+    again = running ? (await running.host.ended).again : false
+  }
+  await ownServer?.close()
+  process.exit(0)
+})

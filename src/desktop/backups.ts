@@ -1,0 +1,129 @@
+import { randomUUID } from 'node:crypto'
+import { existsSync } from 'node:fs'
+import { lstat, mkdir, open, readdir, readFile, realpath, rename, rm } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import { isUuid } from '#domain/ids'
+import type { DocumentBackup, SnapshotFiles } from '#protocol'
+import type { ClientConfig } from '#protocol/client-config'
+import { isInside, writeSafely } from './files'
+
+type Server = ClientConfig['server']
+
+const snapshotName = /^\d{1,16}\.velmorasnapshot$/
+
+const namesOfDraft = async (folder: string): Promise<string[]> =>
+  (await readdir(folder))
+    .filter((name) => snapshotName.test(name))
+    .sort((a, b) => Number.parseInt(b, 10) - Number.parseInt(a, 10))
+
+/** A folder's name for a script, which every file system takes; empty when nothing of the title is left. */
+export const fileSafe = (title: string): string =>
+  title
+    .replaceAll('–', '-')
+    .replace(/[^\w\- ]/g, '_')
+    .replace(/_+/g, '_')
+    .replace(/^_|_$/g, '')
+    .slice(0, 48)
+    .trim()
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+const minuteName = (time: Date) =>
+  [
+    [time.getFullYear(), twoDigits(time.getMonth() + 1), twoDigits(time.getDate())].join('-'),
+    [twoDigits(time.getHours()), twoDigits(time.getMinutes())].join('.'),
+  ].join(' ')
+
+/** Whole documents for the program itself: a folder for each draft, a file for each time. */
+export class Snapshots {
+  constructor(private readonly root: string) {}
+
+  async #folderOf(draftId: string): Promise<string> {
+    if (!isUuid(draftId)) throw new Error('Invalid backup path')
+    await mkdir(join(this.root, draftId), { recursive: true })
+    const [root, folder] = await Promise.all([realpath(this.root), realpath(join(this.root, draftId))])
+    if (!isInside(root, folder)) throw new Error('Invalid backup path')
+    return folder
+  }
+
+  async write(draftId: string, document: string): Promise<void> {
+    const folder = await this.#folderOf(draftId)
+    let time = Date.now()
+    while (existsSync(join(folder, `${time}.velmorasnapshot`))) time++
+    await writeSafely(join(folder, `${time}.velmorasnapshot`), document)
+  }
+
+  async read(draftId: string, fileName: string): Promise<string> {
+    if (!isUuid(draftId) || !snapshotName.test(fileName)) throw new Error('Invalid backup path')
+    const [root, file] = await Promise.all([realpath(this.root), realpath(join(this.root, draftId, fileName))])
+    if (!isInside(root, file)) throw new Error('Invalid backup path')
+    return readFile(file, 'utf8')
+  }
+
+  async list(): Promise<SnapshotFiles> {
+    if (!existsSync(this.root)) return {}
+    const drafts = (await readdir(this.root, { withFileTypes: true })).filter(
+      (entry) => entry.isDirectory() && isUuid(entry.name),
+    )
+    const lists = await Promise.all(
+      drafts.map(async ({ name }) => [name, await namesOfDraft(join(this.root, name))] as const),
+    )
+    return Object.fromEntries(lists.filter(([, names]) => names.length > 0))
+  }
+
+  /** Another server's drafts begin with an empty folder; what was kept of this one's stands aside, whole. */
+  async archive(current: Server, next: Server): Promise<void> {
+    if (current.id === next.id) return
+    const found = await lstat(this.root).catch((error: NodeJS.ErrnoException) => {
+      if (error.code !== 'ENOENT') throw error
+    })
+    if (!found) return
+    if (!found.isDirectory()) throw new Error('Invalid backup directory')
+    const archives = join(await realpath(dirname(this.root)), 'backup-archives')
+    await mkdir(archives, { recursive: true })
+    if ((await realpath(archives)) !== archives) throw new Error('Invalid backup archive directory')
+    const archive = join(archives, randomUUID())
+    await mkdir(archive)
+    const file = await open(join(archive, 'metadata.json'), 'wx')
+    await file.writeFile(JSON.stringify({ server: current, archivedAt: new Date().toISOString() }, undefined, 2))
+    await file.sync()
+    await file.close()
+    await rename(this.root, join(archive, 'snapshots'))
+    if (existsSync(this.root) && (await readdir(this.root)).length > 0) throw new Error('Backup directory is not clean')
+  }
+}
+
+/**
+ * Texts that can be read without this program, in a folder of each script's name. Of one minute the latest stays; but
+ * another draft's text of that minute stays too.
+ */
+export class ReadableBackups {
+  /** File → the draft that it was written from. */
+  readonly #written = new Map<string, string>()
+
+  async write(
+    folder: string,
+    { draftId, title, markdown }: Pick<DocumentBackup, 'draftId' | 'title' | 'markdown'>,
+    time = new Date(),
+  ): Promise<void> {
+    const home = join(folder, fileSafe(title) || draftId)
+    await mkdir(home, { recursive: true })
+    const plain = join(home, `${minuteName(time)}.md`)
+    const isOthers = existsSync(plain) && this.#written.get(plain) !== draftId
+    const file = isOthers ? join(home, `${minuteName(time)} ${draftId.slice(0, 8)}.md`) : plain
+    await writeSafely(file, markdown)
+    this.#written.set(file, draftId)
+  }
+}
+
+/** Whether the program may write there: tried, since no flag of a file system tells. */
+export async function canWriteIn(folder: string): Promise<boolean> {
+  try {
+    await mkdir(folder, { recursive: true })
+    await writeSafely(join(folder, '.try'), '')
+    await rm(join(folder, '.try'))
+    return true
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,151 @@
+import type { Document } from '#domain/document'
+import { documentToMarkdownSections, withTitleBlock } from '#domain/exchange'
+import type { Id, Time } from '#domain/ids'
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, defineSubscriptions, type EventContext, type System } from '#page/core'
+import { type DocumentBackup, decode, encode } from '#protocol'
+
+/** One copy is a script by the time the next one is asked for. */
+const recoveryPause = 2200
+const restBetweenBackups = 5 * 60_000
+
+/** The open draft, once for people and once for this program. */
+export function documentBackup({ db, read }: EventContext): DocumentBackup {
+  const document = db.document!
+  const title = read('current-script')?.title ?? ''
+  const markdown = documentToMarkdownSections(document, ['notes', 'stash'])
+  return {
+    draftId: db.topic[1]!,
+    title,
+    markdown: withTitleBlock({ title: { text: title } }, markdown),
+    document: encode(document),
+  }
+}
+
+const chooseAgain = ({ translate }: EventContext) =>
+  ({ label: translate('backups.choose', 'Choose'), event: ['choose-backup-folder'], keepOk: true }) as const
+
+const titleOf = ({ read, translate }: EventContext, draftId: Id) =>
+  read('desk-scripts').find(({ draftIds }) => draftIds.includes(draftId))?.title ??
+  translate('backups.recovered-script', 'Recovered script')
+
+/** When a copy was written, as its name tells. */
+export const backupTime = (fileName: string): Time => Number.parseInt(fileName, 10)
+
+export const events = defineEvents({
+  'watch-for-backup': ({ db }) => ({
+    dbUpdates: [set(['backups', 'last'], db.document)],
+    dispatch: [{ event: ['back-up-if-changed'], delayMs: restBetweenBackups }],
+  }),
+  'back-up-if-changed': (context) => {
+    const { document, topic, backups, ui } = context.db
+    if (topic[0] !== 'drafts' || !document || ui.loading !== 'done' || document === backups?.last) return undefined
+    return {
+      dbUpdates: [set(['backups', 'last'], document)],
+      nativeBridge: [['backup-document', documentBackup(context)]],
+    }
+  },
+  'choose-backup-folder': () => ({ nativeBridge: [['choose-backup-folder', {}]] }),
+  'backup-folder-chosen': (_context, { path }) => ({ dbUpdates: [set(['backups', 'folder'], path)] }),
+  'backup-folder-unusable': (context) => ({
+    dispatch: [
+      [
+        'add-toast',
+        {
+          kind: 'error',
+          heading: context.translate('backups.unusable', 'Cannot use directory for backups'),
+          text: context.translate(
+            'backups.unusable-text',
+            'No access rights at chosen directory, please choose different one',
+          ),
+          action: chooseAgain(context),
+        },
+      ],
+    ],
+  }),
+  'snapshot-write-failed': (context, { message }) => ({
+    reportError: { kind: 'backup-error', level: 'warning', data: { message } },
+    dispatch: [
+      [
+        'add-toast',
+        {
+          kind: 'error',
+          heading: context.translate('backups.failed', 'Could not create backup'),
+          text: context.translate('backups.failed-text', 'Please check disk space or choose different folder'),
+          action: chooseAgain(context),
+        },
+      ],
+    ],
+  }),
+  'list-snapshots': () => ({ nativeBridge: [['list-snapshots', {}]] }),
+  'snapshots-listed': (_context, { snapshots }) => ({ dbUpdates: [set(['backups', 'known'], snapshots)] }),
+
+  'recover-backups': ({ db }, { draftId, count }) => ({
+    dispatch: (db.backups?.known?.[draftId] ?? []).slice(0, count).map((fileName, index) => ({
+      event: ['recover-backup', { draftId, fileName }] as AppEvent,
+      delayMs: index * recoveryPause,
+    })),
+  }),
+  'recover-backup': ({ translate }, { draftId, fileName }) => ({
+    nativeBridge: [['read-snapshot', { draftId, fileName }]],
+    dispatch: [
+      [
+        'add-toast',
+        { kind: 'info', duration: 1000, text: translate('backups.recovering', 'recovering %1', [fileName]) },
+      ],
+    ],
+  }),
+  'snapshot-read': (context, { draftId, fileName, content }) => {
+    const { db, newId, translate } = context
+    const written = new Date(backupTime(fileName)).toLocaleString(db.env.locale)
+    const title = translate('backups.title', '%1 (backup of %2)', [titleOf(context, draftId), written])
+    return {
+      webRequest: {
+        method: 'POST',
+        path: '/scripts',
+        params: { edition: db.appId, id: newId(), meta: { title }, document: decode(content) as Document },
+        onSuccess: ['backup-recovered', { title }],
+        onFailure: ['backup-not-recovered', {}],
+      },
+    }
+  },
+  'backup-recovered': ({ translate }, { title, response }) =>
+    response && {
+      dispatch: [
+        ['fetch-desk', { force: true }],
+        [
+          'add-toast',
+          {
+            kind: 'success',
+            text: translate('backups.recovered', 'Recovered as “%1”', [title]),
+            action: {
+              label: translate('backups.open', 'Open'),
+              events: [['close-modal'], ['switch-topic', { topic: ['drafts', response.draftId] }]],
+            },
+          },
+        ],
+      ],
+    },
+  'backup-not-recovered': ({ translate }, { error }) => ({
+    dispatch: [
+      [
+        'add-toast',
+        {
+          kind: 'error',
+          heading: translate('backups.not-recovered', 'The backup could not be recovered'),
+          text: error?.message ?? translate('backups.stays', 'It stays where it is. Please try again later.'),
+        },
+      ],
+    ],
+  }),
+  'snapshot-read-failed': (_context, { message }) => ({
+    dispatch: [['backup-not-recovered', { error: { code: 'fault', message } }]],
+  }),
+})
+
+export const subscriptions = defineSubscriptions({ backups: () => ['backups'] })
+
+/** What is left behind is on the disk, too. */
+export function backUpOnLeaving(system: System, [name, params]: AppEvent): void {
+  if (name === 'switch-topic' && params && 'appOk' in params && !params.init) system.dispatch(['back-up-if-changed'])
+}

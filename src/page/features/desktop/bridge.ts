@@ -1,0 +1,16 @@
+import type { AppEvent, System } from '#page/core'
+import { decode } from '#protocol'
+
+/** What the desktop program says becomes events, like everything else that happens to the page. */
+export function listenToProgram(system: System): void {
+  const bridge = window.electronBridge
+  if (!bridge) return
+  bridge.receive('app-dispatch', (_channel, text) => {
+    for (const event of decode(String(text)) as AppEvent[]) system.dispatch(event)
+  })
+  bridge.receive('will-quit', () => {
+    // Also what is only half composed counts as written.
+    system.components.fields?.bringAll()
+    system.dispatch(['quit-request'])
+  })
+}

@@ -1,0 +1,58 @@
+import { set } from '#domain/operations'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, userSetting } from '#page/core'
+import type { OperatingSystem } from '#protocol'
+
+const themePreference = (db: AppDb) => {
+  const chosen = userSetting(db, ['display', 'theme'])
+  return chosen === 'day' || chosen === 'night' ? chosen : 'system'
+}
+
+function unsupportedSystem({ translate }: EventContext, { type, version }: OperatingSystem): EffectsMap {
+  const [message, info] =
+    type === 'windows'
+      ? [
+          translate('desktop.old-windows', 'Unsupported Windows version'),
+          translate(
+            'desktop.old-windows-text',
+            "Velmora requires a supported Windows version. You're currently using Windows %1. Some features may not work correctly. Please update to Windows 11 or later. In the near future, the app won't support your system anymore.",
+            [version],
+          ),
+        ]
+      : [
+          translate('desktop.old-mac', 'Unsupported macOS version'),
+          translate(
+            'desktop.old-mac-text',
+            "Velmora requires a supported macOS version. You're currently using macOS %1. Some features may not work correctly. Please update to macOS 12 or later. In the near future, the app won't support your system anymore.",
+            [version],
+          ),
+        ]
+  return { dispatch: [['open-prompt', { severity: 'warn', message, info, noCancel: true }]] }
+}
+
+export const events = defineEvents({
+  'system-info': (context, { os, storeBuild, backupFolder }) => ({
+    dbUpdates: [
+      set(['env', 'os'], os),
+      set(['env', 'storeBuild'], storeBuild),
+      set(['backups', 'folder'], backupFolder),
+    ],
+    nativeBridge: [['set-theme', { preference: themePreference(context.db) }]],
+    ...(os?.old && unsupportedSystem(context, os)),
+  }),
+  'desktop-error': (_context, { message, stack, cause }) => ({
+    reportError: { kind: 'desktop-error', level: 'error', data: { message, stack, cause } },
+  }),
+  'save-finished': () => undefined,
+  'file-save-failed': ({ translate }, { message }) => ({
+    dispatch: [
+      [
+        'add-toast',
+        {
+          kind: 'error',
+          heading: translate('desktop.not-saved', 'Could not save at location.'),
+          text: `${translate('desktop.not-saved-text', 'Choose a different folder.')} (${message})`,
+        },
+      ],
+    ],
+  }),
+})
