@@ -70,11 +70,12 @@ export async function elsewhere(browser: Browser, page: Page): Promise<Page> {
 /** Somebody else, in a browser of their own, who came into the open script by its link. */
 export async function invited(browser: Browser, baseURL: string, page: Page, name = 'sam'): Promise<Page> {
   await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.getByRole('button', { name: 'Create new link' }).click()
   await page.getByRole('button', { name: 'Create link' }).click()
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.getByRole('button', { name: 'Copy link' }).click()
   const link = await page.evaluate(() => navigator.clipboard.readText())
-  await page.getByRole('button', { name: 'Done' }).click()
+  await page.getByRole('button', { name: 'Close' }).click()
   const other = await signUp(browser, baseURL, name)
   await other.goto(link)
   await other.getByRole('button', { name: 'Accept Invitation' }).click()

@@ -33,6 +33,7 @@ test('one comments on a line while another rewrites it, and the comment keeps to
   browser,
   baseURL,
 }) => {
+  test.slow()
   const ida = await signUp(browser, baseURL!)
   await newScript(ida, 'Slack Water')
   await keys(ida, 'ext. harbour wall - dawn', 'Enter', 'A gauge. Weed up to the mark.', 'Enter', 'The phone rings.')

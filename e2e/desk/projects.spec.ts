@@ -33,6 +33,7 @@ test('a project holds scripts, and whoever is invited to it finds them there', a
   await expect(inColumn('Done')).toBeFocused()
 
   await main.getByRole('button', { name: 'Manage Members' }).click()
+  await page.getByRole('button', { name: 'Create new link' }).click()
   await page.getByRole('button', { name: 'Create link' }).click()
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.getByRole('button', { name: 'Copy link' }).click()

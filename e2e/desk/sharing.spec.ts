@@ -7,20 +7,22 @@ import { newAddress, newScript, password, signUp, titles } from './writer'
 async function invitationLink(page: Page, role: string, forGuests = false): Promise<string> {
   await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
   const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Create new link' }).click()
+  const form = dialog.getByRole('form', { name: 'Create new link' })
+  await page.keyboard.type('Friends')
   if (forGuests) {
-    await dialog.getByLabel('Access').click()
+    await form.getByLabel('Access').click()
     await page.getByRole('option', { name: 'Guest' }).click()
   }
-  await dialog.getByPlaceholder('Name of a new link').fill('Friends')
-  await dialog.getByLabel('Role').last().click()
+  await form.getByLabel('Role').click()
   await page.getByRole('option', { name: role, exact: true }).click()
-  await dialog.getByRole('button', { name: 'Create link' }).click()
+  await form.getByRole('button', { name: 'Create link' }).click()
   await expect(dialog.getByRole('listitem').filter({ hasText: 'Friends' })).toContainText(role)
 
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await dialog.getByRole('button', { name: 'Copy link' }).click()
   const link = await page.evaluate(() => navigator.clipboard.readText())
-  await dialog.getByRole('button', { name: 'Done' }).click()
+  await dialog.getByRole('button', { name: 'Close' }).click()
   return link
 }
 
@@ -92,10 +94,11 @@ test('who comes by a letter has the address typed already, and stands in the lis
   await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
   const dialog = page.getByRole('dialog')
   const address = newAddress('Sam')
-  await dialog.getByPlaceholder('Email addresses').fill(address)
+  await dialog.getByPlaceholder('Enter names or emails...').fill(address)
   await page.keyboard.press('Enter')
+  await dialog.getByRole('button', { name: 'Send Invite' }).click()
   await expect(dialog.getByRole('listitem').filter({ hasText: address })).toContainText('Invited')
-  await dialog.getByRole('button', { name: 'Done' }).click()
+  await dialog.getByRole('button', { name: 'Close' }).click()
 
   const sam = await (await browser.newContext()).newPage()
   await sam.goto(await linkInMail(address, 'invites you'))
@@ -108,4 +111,30 @@ test('who comes by a letter has the address typed already, and stands in the lis
   await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
   await expect(dialog.getByRole('listitem')).toHaveCount(2)
   await expect(dialog.getByText('Invited')).toBeHidden()
+})
+
+test('who follows a link to a copy writes in a script of their own', async ({ page, browser }) => {
+  await signUp(page, 'Ida')
+  await newScript(page, 'Slack Water')
+  await paragraphs(page).first().click()
+  await page.keyboard.type('ext. harbour wall')
+  await settled(page)
+  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Create new link' }).click()
+  await dialog.getByRole('checkbox', { name: 'Set invite to copy Draft instead' }).click()
+  await dialog.getByRole('button', { name: 'Create link' }).click()
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await dialog.getByRole('button', { name: 'Copy link' }).click()
+
+  const sam = await (await browser.newContext()).newPage()
+  await signUp(sam, 'Sam')
+  await sam.goto(await page.evaluate(() => navigator.clipboard.readText()))
+  await sam.getByRole('button', { name: 'Copy Script' }).click()
+  await expect(paragraphs(sam)).toHaveText(['ext. harbour wall'], { ignoreCase: true })
+  await paragraphs(sam).first().click()
+  await sam.keyboard.press('End')
+  await sam.keyboard.type(' - dawn')
+  await settled(sam)
+  await expect(paragraphs(page)).toHaveText(['ext. harbour wall'], { ignoreCase: true })
 })

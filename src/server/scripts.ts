@@ -17,6 +17,24 @@ export interface NewScript {
   draftSettings?: DraftRow['settings']
 }
 
+/**
+ * What a copy of a draft begins with. It belongs to whoever makes it: the rules of the script's project, such as who may
+ * export, don't reach it.
+ */
+export function copyOfDraft(
+  { store, drafts }: Pick<Services, 'store' | 'drafts'>,
+  { title, info, mainDraftId }: ScriptRow,
+  draftId = mainDraftId,
+): Omit<NewScript, 'edition'> {
+  const { subtitle, writtenBy, genre, logline, settings } = info
+  return {
+    meta: { title, subtitle, writtenBy, genre, logline },
+    settings: { ...settings, episode: undefined, sortNumber: undefined },
+    document: drafts.document(draftId),
+    draftSettings: store.find('drafts', draftId)?.settings,
+  }
+}
+
 /** A script with its main draft and the first snapshot of it; the account owns it and is its first member. */
 export function createScript(
   services: Pick<Services, 'store' | 'drafts' | 'edition'>,

@@ -26,6 +26,8 @@ export interface Thread<C extends Said = Said> {
   unread: number
 }
 
+export const isOfChat = ({ chat, info }: { chat?: true; info: { chat?: true } }): boolean => (chat ?? info.chat) === true
+
 const isLeft = ({ deleted }: Said) => !deleted
 
 /** In the order in which they were begun. A thread ends with the last of its comments; a chat with its own deletion. */

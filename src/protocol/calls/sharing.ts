@@ -11,7 +11,8 @@ export interface SharingCalls {
       guest?: boolean
       /** E-mail → name. */
       guestNames?: Record<string, string>
-      copy?: boolean
+      /** Only for a link: who follows it gets a script of their own, and no share in this one. */
+      copy?: true
       campaign?: boolean
     } & ({ link: { name?: string } } | { recipients: InvitationRecipient[] })
   >

@@ -40,7 +40,12 @@ export interface DraftInfo {
   mergedAt?: Time
   tracksChanges: boolean
   collaboratorIds: Id[]
-  options: { aiEditMode?: AiEditMode; aiEditStatus?: string }
+  options: {
+    aiEditMode?: AiEditMode
+    aiEditStatus?: string
+    /** A copy that also shows what is said about the main draft, to those who have that. */
+    mainComments?: true
+  }
   settings: DraftSettings
 }
 

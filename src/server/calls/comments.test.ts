@@ -6,7 +6,7 @@ import { newId } from '#domain/ids'
 import type { Comment, DataAnswer, Draft, NewComment } from '#protocol'
 import { type RunningServer, startServer } from '../main'
 import type { TestClient } from '../testing/client'
-import { gather, type People, type Works } from '../testing/people'
+import { gather, invite, type People, type Works } from '../testing/people'
 
 let folder: string
 let running: RunningServer
@@ -91,6 +91,26 @@ test('a deleted comment leaves its replies, and nothing of what it said', async 
   const left = await seen(author)
   expect(left.get(commentId)).toMatchObject({ deleted: true, content: { text: '' } })
   expect(left.get(replyId)).toMatchObject({ parentId: commentId })
+})
+
+test('a copy shows what is said about the main draft to those who have that, but not its chats', async () => {
+  const { owner, author, draftOnly, draftId } = world
+  const { commentId } = await write(author)
+  await write(author, { chat: true, info: { chat: true } })
+  const asked = { draftId, name: 'Try', invitees: [], everyone: true, leaveMyselfOut: false, markChanges: false }
+  const { draftId: copyId } = await owner.request('create-branch-copy', {
+    ...asked,
+    includeComments: true,
+    boardView: false,
+  })
+  await invite(owner, { draftId: copyId }, draftOnly, 'author')
+  const inCopy = async (client: TestClient) => {
+    const { ids } = await client.query<{ ids: string[] }>('draft-comments', ['drafts', copyId])
+    return ids
+  }
+  expect(await inCopy(author)).toContain(commentId)
+  expect((await inCopy(author)).filter((id) => id.startsWith('chat-'))).toEqual([])
+  expect(await inCopy(draftOnly)).toEqual([])
 })
 
 test('where the commented text went is known to whoever opens the draft later', async () => {

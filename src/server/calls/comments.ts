@@ -1,4 +1,4 @@
-import { reactions } from '#domain/comments'
+import { isOfChat, reactions } from '#domain/comments'
 import type { RichText } from '#domain/document'
 import { newId } from '#domain/ids'
 import { type Comment, encode, type Id, type NewComment, type Topic } from '#protocol'
@@ -19,7 +19,7 @@ import {
 } from '#protocol/shape'
 import { richText } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
-import { draftFor } from '../access'
+import { draftFor, mayOpenDraft } from '../access'
 import { call, query } from '../call'
 import {
   commentChanged,
@@ -339,17 +339,25 @@ export const commentCalls = [
 
 export const commentQueries = [
   query('draft-comments', tuple(topic), (context, topic) => {
-    const { store } = context
+    const { store, accountId } = context
     const draftId = commentedDraft(topic)
     const reviewId = reviewOfTopic(topic)
-    const { review } = commentedFor(context, draftId, reviewId, 'readonly')
-    const comments = commentsOfDraft(context.viewer, draftId, reviewId)
-    const tags = review ? [] : store.list('commentTags', 'draftId = ? ORDER BY name', draftId)
+    const { review, draft, script } = commentedFor(context, draftId, reviewId, 'readonly')
+    const showsMain =
+      reviewId === undefined && draft.options.mainComments && mayOpenDraft(store, accountId, script.mainDraftId)
+    const draftIds = showsMain ? [draftId, script.mainDraftId] : [draftId]
+    const comments = draftIds
+      .flatMap((each) => commentsOfDraft(context.viewer, each, reviewId))
+      .filter((comment) => comment.draftId === draftId || !isOfChat(comment))
+    const tags = review ? [] : draftIds.flatMap((each) => store.list('commentTags', 'draftId = ? ORDER BY name', each))
     context.includeRead(
       ...tags.map((tag): [string[], unknown] => [['commentTags', tag.id], tag]),
       ...comments.map((comment): [string[], unknown] => [['comments', comment.id], comment]),
     )
     const anchored = comments.flatMap(({ info }) => info.paragraphs.map(({ id }) => id))
-    return { ids: comments.map(({ id }) => id), textMoves: textMovesFrom(store, draftId, anchored) }
+    return {
+      ids: comments.map(({ id }) => id),
+      textMoves: draftIds.flatMap((each) => textMovesFrom(store, each, anchored)),
+    }
   }),
 ]

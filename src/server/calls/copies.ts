@@ -103,7 +103,7 @@ export const copyCalls = [
         shared: everyone ? 1 : 0,
         branchVersion: source.changeId,
         branchScope: scope,
-        options: {},
+        options: params.includeComments ? { mainComments: true } : {},
         settings: draft.settings,
       }
       store.insert('drafts', copy)

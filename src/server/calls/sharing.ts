@@ -1,4 +1,4 @@
-import { newId } from '#domain/ids'
+import { idMadeOf, newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import type { Id, Invitation, InvitationRecipient, Role, Scope } from '#protocol'
 import {
@@ -7,6 +7,7 @@ import {
   id,
   list,
   mapOf,
+  on,
   oneOf,
   optional,
   record,
@@ -22,10 +23,11 @@ import { call, query } from '../call'
 import type { Context } from '../context'
 import { endMembership, rolesLost } from '../departures'
 import { askForLetters, sendInvitation } from '../invitation-letters'
-import { sharesChanged } from '../news'
+import { scriptChanged, sharesChanged } from '../news'
 import { notify, withdraw } from '../notifications'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
+import { copyOfDraft, createScript } from '../scripts'
 import { startSession } from '../sign-in'
 import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
 import type { Store } from '../store/store'
@@ -133,10 +135,37 @@ function newGuest(context: Context, invitation: InvitationRow, draftId: Id): Acc
   return store.find('accounts', guest.id)!
 }
 
+function join(context: Context, invitation: InvitationRow): void {
+  const { store, accountId } = context
+  const shared = scopeOf(invitation)
+  const { role } = invitation.options
+  if (roleAtLeast(scopeRole(store, accountId, shared), role)) return
+  const color = freeColor(store, shared)
+  const membership = { ...shared, id: newId(), accountId, role, color, createdAt: Date.now() }
+  store.insert('memberships', membership)
+  sharesChanged(context, shared, membership.id, accountId)
+  const managers = [...peopleOfScope(store, shared)].filter((id) => roleAtLeast(scopeRole(store, id, shared), 'admin'))
+  const about = { ...shared, data: { scriptTitle: scopeTitle(store, shared) } }
+  notify(context, managers, `joined ${membership.id}`, { kind: 'collab-joined', ...about })
+}
+
+/** A script of one's own, which begins as the draft stands now. Whoever asks again gets the same one. */
+function takeCopy(context: Context, { id: invitationId, scriptId, draftId }: InvitationRow): void {
+  const { store, services, accountId } = context
+  const id = idMadeOf(invitationId, accountId)
+  const original = draftId ? findDraft(store, draftId)!.script : store.find('scripts', scriptId!)!
+  if (!store.find('scripts', id)) {
+    const { edition } = services
+    createScript(services, member(context), { ...copyOfDraft(services, original, draftId), id, edition })
+    services.pictures.copyAll('scripts', original.id, id)
+  }
+  scriptChanged(context, { id }, true)
+}
+
 type Sending = Scope & {
   role: 'admin' | 'author' | 'readonly'
   guest?: boolean
-  copy?: boolean
+  copy?: true
   campaign?: boolean
   guestNames?: Record<string, string>
   link?: { name?: string }
@@ -151,7 +180,7 @@ export const sharingCalls = [
         record({
           role: oneOf('admin', 'author', 'readonly'),
           guest: optional(flag),
-          copy: optional(flag),
+          copy: optional(on),
           campaign: optional(flag),
           guestNames: optional(mapOf(text)),
           link: optional(record({ name: optional(textUpTo(200)) })),
@@ -163,7 +192,9 @@ export const sharingCalls = [
     right: inviter,
     run(context, params, shared) {
       const { role, guest, guestNames = {}, copy, campaign, link, recipients = [] } = params as Sending
-      if (copy || campaign) throw new Refusal('not-available', 'This is not possible on this server yet.')
+      if (campaign) throw new Refusal('not-available', 'This is not possible on this server yet.')
+      if (copy && (!link || guest || (shared as ScopeColumns).projectId))
+        throw invalid('Only the link to a single script can offer a copy, and only to people with an account.')
       if (guest && (shared as ScopeColumns).projectId) throw invalid('Guests can be invited to a single script only.')
       if (guest && role === 'admin') throw invalid('Guests can’t invite others.')
       const asGuest = guest ? ({ guest: true } as const) : {}
@@ -188,7 +219,7 @@ export const sharingCalls = [
         notify(context, [invited.id], `invitation ${invitation.id}`, { kind: 'invitation-received', ...about })
       }
       askForLetters(context, recipients.length)
-      if (link) invite(undefined, { name: link.name, role, ...asGuest })
+      if (link) invite(undefined, { name: link.name, role, ...asGuest, ...(copy && { copy }) })
       for (const recipient of recipients) {
         const email = recipientEmail(context, recipient)
         invite(email, { role, ...asGuest, ...(guest && { name: guestNames[email] }) })
@@ -214,24 +245,11 @@ export const sharingCalls = [
     right: (context, { token }) => openInvitation(context, token, member(context)),
     run(context, _params, invitation) {
       const { store, accountId } = context
-      const accepted = store.first('acceptances', 'invitationId = ? AND accountId = ?', invitation.id, accountId)
-      const now = Date.now()
-      if (!accepted) {
-        store.insert('acceptances', { id: newId(), invitationId: invitation.id, accountId, acceptedAt: now })
-      }
-      const shared = scopeOf(invitation)
-      const role = scopeRole(store, accountId, shared)
-      if (!accepted && !roleAtLeast(role, invitation.options.role)) {
-        const color = freeColor(store, shared)
-        const membership = { ...shared, id: newId(), accountId, role: invitation.options.role, color, createdAt: now }
-        store.insert('memberships', membership)
-        sharesChanged(context, shared, membership.id, accountId)
-        const managers = [...peopleOfScope(store, shared)].filter((id) =>
-          roleAtLeast(scopeRole(store, id, shared), 'admin'),
-        )
-        const about = { ...shared, data: { scriptTitle: scopeTitle(store, shared) } }
-        notify(context, managers, `joined ${membership.id}`, { kind: 'collab-joined', ...about })
-      }
+      const isNew = !store.first('acceptances', 'invitationId = ? AND accountId = ?', invitation.id, accountId)
+      if (isNew)
+        store.insert('acceptances', { id: newId(), invitationId: invitation.id, accountId, acceptedAt: Date.now() })
+      if (invitation.options.copy) takeCopy(context, invitation)
+      else if (isNew) join(context, invitation)
       context.include(['invitations', invitation.id], ['deskData'])
       return { invitationId: invitation.id }
     },

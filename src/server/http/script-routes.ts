@@ -12,7 +12,7 @@ import { scriptChanged } from '../news'
 import { withStoredPictures } from '../picture-sources'
 import { checked, invalid, Refusal } from '../refusal'
 import { member, signedIn } from '../rights'
-import { createScript, type NewScript } from '../scripts'
+import { copyOfDraft, createScript, type NewScript } from '../scripts'
 import { fromTemplate } from '../templates'
 import { data } from './replies'
 import type { Route, RouteRequest } from './routes'
@@ -48,15 +48,8 @@ function source(context: Context, asked: CreateScriptRequest): Partial<NewScript
   if (asked.templateId !== undefined) return fromTemplate(context, asked)
   if (asked.scriptId === undefined) return { document: asked.document }
   const { store, services, accountId } = context
-  // A copy belongs to whoever makes it; the rules of the script's project, such as who may export, don't reach it.
-  const original = scriptFor(store, accountId, asked.scriptId, 'admin')
-  const { subtitle, writtenBy, genre, logline, settings } = original.info
-  return {
-    meta: { title: original.title, subtitle, writtenBy, genre, logline, ...asked.meta },
-    settings: { ...settings, episode: undefined, sortNumber: undefined },
-    document: services.drafts.document(original.mainDraftId),
-    draftSettings: store.find('drafts', original.mainDraftId)?.settings,
-  }
+  const copy = copyOfDraft(services, scriptFor(store, accountId, asked.scriptId, 'admin'))
+  return { ...copy, meta: { ...copy.meta, ...asked.meta } }
 }
 
 function create(context: Context, asked: CreateScriptRequest, from: Partial<NewScript>) {

@@ -65,18 +65,25 @@ export const subscriptions = defineSubscriptions({
   'comment-tag-records': () => ['commentTags'],
   'loaded-comments': (draftId) => ['draftComments', draftId],
   'loaded-text-moves': (draftId) => ['draftComments', draftId, 'textMoves'],
+  'main-comments-from': () => (subscribe) => {
+    const [kind, draftId = ''] = subscribe('topic')
+    const copy = kind === 'drafts' ? subscribe('draft-info', draftId) : undefined
+    return copy?.options?.mainComments ? copy.mainDraftId : undefined
+  },
   'comment-tags': () =>
     stable((subscribe) => {
-      const [, draftId] = subscribe('topic')
+      const draftIds = [subscribe('topic')[1], subscribe('main-comments-from')]
       return Object.values(subscribe('comment-tag-records') ?? {})
         .filter((tag) => tag !== undefined)
-        .filter((tag) => tag.draftId === draftId)
+        .filter((tag) => draftIds.includes(tag.draftId))
         .sort((a, b) => a.name.localeCompare(b.name))
     }),
   'comment-threads': () => (subscribe) => {
     const topic = subscribe('topic')
     const records = isCommented(topic) ? Object.values(subscribe('comment-records') ?? {}) : []
-    return threadsOf(records.filter((comment) => comment !== undefined).filter(belongsTo(topic)))
+    return threadsOf(
+      records.filter((comment) => comment !== undefined).filter(belongsTo(topic, subscribe('main-comments-from'))),
+    )
   },
   'comment-thread': (threadId) => (subscribe) => subscribe('comment-threads').get(threadId),
   'text-moves': () => (subscribe) => {
@@ -172,6 +179,12 @@ export const subscriptions = defineSubscriptions({
     subscribe('topic')[0] === 'reviews'
       ? subscribe('reviewer?')
       : subscribe('topic')[0] === 'drafts' && roleAtLeast(subscribe('topic-role'), 'comment'),
+  'can-answer?': (threadId) => (subscribe) => {
+    const draftId = subscribe('comment-thread', threadId)?.root.draftId
+    const mainDraftId = subscribe('main-comments-from')
+    if (mainDraftId === undefined || draftId !== mainDraftId) return subscribe('can-comment?')
+    return roleAtLeast(subscribe('script-role', subscribe('current-script-id') ?? '', mainDraftId), 'comment')
+  },
   'comment-people': () =>
     stable((subscribe) => {
       const script = subscribe('current-script')

@@ -65,6 +65,8 @@ declare module '#page/core' {
     'comment-tag-records': () => Readonly<Record<Id, CommentTag | undefined>> | undefined
     'loaded-comments': (draftId: Id) => { loaded?: boolean; failed?: boolean; inFlight?: boolean } | undefined
     'loaded-text-moves': (draftId: Id) => readonly (readonly [Id, Id])[] | undefined
+    /** The main draft, while a copy of it shows what is said there, too. */
+    'main-comments-from': () => Id | undefined
     /** Of the open draft, by name. */
     'comment-tags': () => readonly CommentTag[]
     'comment-threads': () => ReadonlyMap<string, CommentThread>
@@ -86,6 +88,7 @@ declare module '#page/core' {
     /** Beside its line, or in the panel where there is no line or no room. */
     'thread-shown-in': (threadId: string) => 'margin' | 'panel'
     'can-comment?': () => boolean
+    'can-answer?': (threadId: string) => boolean
     /** Who can be called to the open draft. */
     'comment-people': () => readonly { id: Id; name?: string; image?: string; color?: string }[]
     'unread-comments': () => number

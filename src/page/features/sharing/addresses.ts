@@ -1,6 +1,3 @@
-/** People write addresses one under the other, or between commas. */
-export const addresses = (text = ''): string[] => text.split(/[\s,;]+/).filter(Boolean)
-
 /** "mara.lind@example.org" is called Mara Lind until somebody says otherwise. */
 export function guestName(email: string): string {
   const [, first, last] = /^([^@.]+)(?:\.([^@]*))?@/.exec(email) ?? []

@@ -1,11 +1,12 @@
 import { documentTitle } from '#domain/document'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext, formState } from '#page/core'
+import { contactKey } from '#page/kit'
 import type { RequestOptions } from '#page/sync/types'
-import { remoteQuery } from '#protocol'
-import { addresses, guestName } from './addresses'
+import { type InvitationRecipient, remoteQuery } from '#protocol'
+import { guestName } from './addresses'
 import { scopeOf } from './scope'
-import type { ShareTarget } from './types'
+import type { InviteFields, ShareTarget } from './types'
 
 /** The project when one is named; else the open script, or the open copy of it. */
 function shareTarget({ db, read, translate }: EventContext, projectId: string | undefined): ShareTarget | undefined {
@@ -38,17 +39,25 @@ export const events = defineEvents({
       }
     )
   },
+  'toggle-recipient': ({ db }, { recipient }) => {
+    const { recipients = [] } = formState(db, 'invite-by-email')
+    const others = recipients.filter((each) => contactKey(each) !== contactKey(recipient))
+    const value = others.length < recipients.length ? others : [...recipients, recipient]
+    return { dbUpdates: [set(['ui', 'forms', 'invite-by-email', 'recipients'], value)] }
+  },
   'send-invitations': ({ db, translate }, { link }) => {
     const target = db.ui.shareTarget
     if (!target) return undefined
-    const { role = 'author', ...form } = formState(db, link ? 'invite-link' : 'invite-by-email')
+    const form = link ? 'invite-link' : 'invite-by-email'
+    const { role = 'author', guests }: InviteFields = formState(db, form)
+    const { name, copy } = formState(db, 'invite-link')
+    const { recipients = [], names = {} } = formState(db, 'invite-by-email')
     if (role === 'owner' || role === 'comment') return undefined
-    const emails = addresses('emails' in form ? form.emails : undefined)
-    const { guests, names = {} } = formState(db, 'invite-guests')
-    const whom = link
-      ? { link: { name: 'name' in form ? form.name : undefined } }
-      : { recipients: emails.map((email) => ({ email })) }
+    const whom = link ? { link: { name } } : { recipients: recipients as InvitationRecipient[] }
+    const isCopy = link && copy && target.kind !== 'project'
+    const emails = recipients.flatMap(({ email }) => email ?? [])
     const asGuests = guests &&
+      !isCopy &&
       target.kind !== 'project' && {
         guest: true,
         guestNames: Object.fromEntries(emails.map((email) => [email, names[email]?.trim() || guestName(email)])),
@@ -56,7 +65,16 @@ export const events = defineEvents({
     return {
       backendRequests: [
         {
-          request: ['send-invitations', { ...scopeOf(target), role, ...asGuests, ...whom }],
+          request: [
+            'send-invitations',
+            {
+              ...scopeOf(target),
+              role: isCopy ? 'readonly' : role,
+              ...(isCopy && { copy: true }),
+              ...asGuests,
+              ...whom,
+            },
+          ],
           requestKey: link ? 'create-invite-link' : 'send-invitations',
           onSuccess: ['invitations-sent', { link }],
           errorNotice: { text: translate('share.not-sent', 'The invitation could not be made. Please try again.') },

@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import { effectiveMembership } from '#domain/roles'
 import { defineSubscriptions } from '#page/core'
+import { stable } from '#page/editor/state/stable'
 import { type Membership, remoteQuery } from '#protocol'
 import { scopeOf } from './scope'
 
@@ -24,6 +25,18 @@ export const subscriptions = defineSubscriptions({
       return [deciding.id, shares.length - 1] as const
     })
   },
+  'known-people': () =>
+    stable((subscribe) => {
+      const projectId = subscribe('current-project-id')
+      // Asks for them, so that all of the project can be found by name.
+      if (projectId) subscribe('members', 'project', projectId)
+      const own = subscribe('current-account')?.id
+      const ids = new Set(Object.values(subscribe('memberships') ?? {}).flatMap((share) => share?.accountId ?? []))
+      return [...ids].flatMap((accountId) => {
+        const account = accountId === own ? undefined : subscribe('account-by-id', accountId)
+        return account?.name ? [{ ...account, name: account.name, accountId }] : []
+      })
+    }),
   membership: (id) => ['memberships', id],
   invitation: (id) => ['invitations', id],
   'invitation-by-token': (token) => ['invitationsByToken', token],

@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { Role } from '#domain/roles'
 import type { Cached, NoParams, Topic } from '#page/core'
+import type { ContactKey } from '#page/kit'
 import type { Answered, Refused } from '#page/sync/types'
 import type { Account, Invitation, Membership, PublicAccount } from '#protocol'
 
@@ -21,6 +22,25 @@ export interface Members {
   hiddenForIds?: readonly Id[]
 }
 
+export interface InviteFields {
+  role?: Role
+  /** Whoever is invited needs no account. */
+  guests?: boolean
+}
+
+export interface LinkFields extends InviteFields {
+  shown?: boolean
+  name?: string
+  /** Whoever follows the link gets a copy, and no share in the original. */
+  copy?: boolean
+}
+
+export interface LetterFields extends InviteFields {
+  recipients?: readonly ContactKey[]
+  /** E-mail → what a guest is called. */
+  names?: Readonly<Record<string, string>>
+}
+
 declare module '#page/core' {
   interface UiState {
     shareTarget?: ShareTarget
@@ -29,10 +49,8 @@ declare module '#page/core' {
     'share-modal': undefined
   }
   interface Forms {
-    'invite-link': { name: string; role: Role }
-    'invite-by-email': { emails: string; role: Role }
-    /** Whether people need an account for what they are invited to, and what those are called who have none. */
-    'invite-guests': { guests: boolean; names: Readonly<Record<string, string>> }
+    'invite-link': LinkFields
+    'invite-by-email': LetterFields
   }
   interface Subscriptions {
     memberships: () => AppDb['memberships']
@@ -54,6 +72,8 @@ declare module '#page/core' {
     'share-role': () => Role | undefined
     /** One share for each person: the one that decides, and how many others there are. */
     'shares-by-person': (kind: ShareTarget['kind'], id: Id) => readonly (readonly [membershipId: Id, others: number])[]
+    /** Others whom the writer shares a work with, as far as they are known here. */
+    'known-people': () => readonly { accountId: Id; name: string; email?: string; image?: string; color?: string }[]
     members: (kind: ShareTarget['kind'], id: Id) => Cached<Members> | undefined
     membership: (id: Id) => Membership | undefined
     invitation: (id: Id) => Invitation | undefined
@@ -61,6 +81,7 @@ declare module '#page/core' {
   }
   interface Events {
     'open-share-dialog': { projectId?: Id }
+    'toggle-recipient': { recipient: ContactKey }
     'send-invitations': { link?: boolean }
     'invitations-sent': { link?: boolean }
     /** Nobody's letters leave before their own address is confirmed. */

@@ -14,15 +14,14 @@ export const events = defineEvents({
     return { remoteFetches: [{ ...asked, ...(force && { force }), onSuccess: ['comments-loaded'] }] }
   },
   /** What isn't in the list any more was made private, or was lost with a right. */
-  'comments-loaded': ({ db }) => {
+  'comments-loaded': ({ db, read }) => {
     const { comments = {}, draftComments, topic } = db
     const [, draftId = ''] = topic
     const ids = draftComments?.[draftId]?.ids
     if (!ids) return undefined
     const kept = new Set([...ids, ...unsent(db).map(({ id }) => id)])
-    const gone = Object.values(comments).filter(
-      (comment) => comment && belongsTo(topic)(comment) && !kept.has(comment.id),
-    )
+    const belongs = belongsTo(topic, read('main-comments-from'))
+    const gone = Object.values(comments).filter((comment) => comment && belongs(comment) && !kept.has(comment.id))
     const linked = db.ui.linkedComment
     return {
       dbUpdates: gone.map((comment) => dissoc(['comments'], comment!.id)),

@@ -57,12 +57,13 @@ export const events = defineEvents({
     const { composer, drafts = {} } = stateOf(db)
     const key = threadId ?? composer?.id
     const content = key === undefined ? undefined : drafts[key]
-    if (key === undefined || content === undefined || isBlank(content) || !context.read('can-comment?'))
-      return undefined
+    if (key === undefined || content === undefined || isBlank(content)) return undefined
     const thread = threadId === undefined ? undefined : db.comments?.[threadId]
+    if (!(thread ? context.read('can-answer?', thread.id) : context.read('can-comment?'))) return undefined
     const comment: NewComment = {
       id: thread ? newId() : key,
-      topic: db.topic,
+      // What is said about the main draft is answered there, also from a copy.
+      topic: thread?.draftId && db.topic[0] === 'drafts' ? ['drafts', thread.draftId] : db.topic,
       content,
       visibility: thread?.visibility ?? composer?.visibility ?? 'public',
       ...(thread ? { parentId: thread.id } : { info: { paragraphs: [...(composer?.paragraphs ?? [])] } }),

@@ -24,7 +24,7 @@ export const events = defineEvents({
     }
   },
   'create-comment-tag': ({ db, translate }, { name, threadId, onSuccess }) => {
-    const [, draftId] = db.topic
+    const draftId = db.comments?.[threadId ?? '']?.draftId ?? db.topic[1]
     if (!draftId || !name.trim()) return undefined
     return {
       backendRequests: [

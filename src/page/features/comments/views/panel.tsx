@@ -13,10 +13,16 @@ import { NewThread, ThreadView } from './thread'
 /** Where the words stand that a thread is about. */
 const Location = view<{ threadId: string }>('editor.components.comments/location', ({ threadId }, context) => {
   const { subscribe, translate } = context
-  if (subscribe('deleted-text?', threadId)) return translate('comments.deleted-text', 'deleted text')
   const [place] = subscribe('thread-places', threadId)
   const page = place && subscribe('paragraph-analysis', place.paragraphId)?.page
-  return page === undefined ? null : translate('comments.page', 'p. %1', [page + 1])
+  const isOfMain = subscribe('comment-thread', threadId)?.root.draftId === subscribe('main-comments-from')
+  return [
+    isOfMain && translate('draft.main', 'Main Draft'),
+    subscribe('deleted-text?', threadId) && translate('comments.deleted-text', 'deleted text'),
+    page !== undefined && translate('comments.page', 'p. %1', [page + 1]),
+  ]
+    .filter(Boolean)
+    .join(' · ')
 })
 
 const Row = view<{ threadId: string }>('editor.components.comments/list-item', ({ threadId }, context) => {

@@ -77,7 +77,7 @@ export const ThreadTags = view<{ threadId: string; fixed?: boolean }>(
 export const TagPicker = view<{ threadId: string }>(
   'editor.components.comments/tag-picker',
   ({ threadId }, { subscribe, dispatch, translate }) => {
-    const own = subscribe('comment-thread', threadId)?.root.tags
+    const { tags: own, draftId } = subscribe('comment-thread', threadId)?.root ?? {}
     const flagKey = ['tag-picker', threadId]
     const label = translate('comments.add-tag', 'Add a tag')
     return (
@@ -89,7 +89,7 @@ export const TagPicker = view<{ threadId: string }>(
         trigger={<UiKitButton variant="quiet" size="sm" icon="phosphor/tag" tooltip={label} />}
         content={
           <UiPickList
-            items={subscribe('comment-tags')}
+            items={subscribe('comment-tags').filter((tag) => tag.draftId === draftId)}
             labelKey="name"
             placeholder={translate('comments.search-tags', 'Search tags...')}
             kindName={translate('comments.tag', 'tag')}

@@ -20,7 +20,8 @@ export const CommentMenu = view<{ comment: Comment }>(
   'editor.components.comments/menu',
   ({ comment }, { subscribe, translate }) => {
     const { id: commentId } = comment
-    const isOwn = comment.author === subscribe('current-account')?.id && subscribe('can-comment?')
+    const isOwn =
+      comment.author === subscribe('current-account')?.id && subscribe('can-answer?', comment.parentId ?? commentId)
     const items: MenuItem[] = [
       {
         label: translate('comments.copy-link', 'Copy link to comment'),
@@ -113,7 +114,7 @@ export const CommentCard = view<{ comment: Comment }>('editor.components.comment
           </time>
           {!deleted && !sending && (
             <span className="tw:ml-auto tw:flex tw:opacity-0 tw:group-focus-within/card:opacity-100 tw:group-hover/card:opacity-100 tw:touch:opacity-100">
-              {parentId !== undefined && subscribe('can-comment?') && <ReactionPicker commentId={id} />}
+              {parentId !== undefined && subscribe('can-answer?', parentId) && <ReactionPicker commentId={id} />}
               {parentId !== undefined && <CommentMenu comment={comment} />}
             </span>
           )}
@@ -218,7 +219,7 @@ export const ThreadView = view<{ threadId: string }>('editor.components.comments
   }, [unread.join()])
   if (!thread) return null
   const { root, replies } = thread
-  const may = subscribe('can-comment?')
+  const may = subscribe('can-answer?', threadId)
   const isOwn = root.author === subscribe('current-account')?.id
   const isSent = subscribe('unsent-comment?', threadId) === undefined
   const close = () => leaveThread(dispatch)

@@ -33,7 +33,9 @@ export const InviteRow = view<{ invitationId: Id }>('editor.components.share/inv
           text={`${window.location.origin}/collaborate/${token}`}
         />
       )}
-      <span className="tw:px-2 tw:text-muted-foreground">{roleLabel(options.role, translate)}</span>
+      <span className="tw:px-2 tw:text-muted-foreground">
+        {options.copy ? translate('share.copy', 'Copy') : roleLabel(options.role, translate)}
+      </span>
       <UiDropdown
         align="end"
         tooltip={translate('share.more', 'More actions')}

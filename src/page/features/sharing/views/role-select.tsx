@@ -15,15 +15,16 @@ interface RoleSelectProps {
   /** Whose, where several stand in one place. */
   label?: string
   size?: 'sm' | 'default'
+  look?: 'bare' | 'field'
   onChange: (role: Role) => void
 }
 
 /** What a collaborator may do; ownership is never given away here. */
 export const RoleSelect = view<RoleSelectProps>(
   'editor.components.share/role-select',
-  ({ value, label, size = 'sm', onChange }, { translate }) => (
+  ({ value, label, size = 'sm', look = 'bare', onChange }, { translate }) => (
     <UiSelect<Role>
-      look="bare"
+      look={look}
       size={size}
       align="end"
       aria-label={[translate('role.select', 'Role'), label].filter(Boolean).join(': ')}

@@ -1,0 +1,66 @@
+import { view } from '#page/core'
+import { type ContactKey, canBeReached, UiContactSelect, UiTextField } from '#page/kit'
+import { guestName } from '../addresses'
+import type { LetterFields } from '../types'
+import { InviteForm } from './invite-form'
+
+const form = 'invite-by-email'
+
+/** What those are called who come without an account. */
+const GuestNames = view<{ emails: readonly string[] }>('editor.components.share/guest-names', ({ emails }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { names = {} } = (subscribe('form-state', form) ?? {}) as LetterFields
+  return (
+    <fieldset className="tw:mt-2 tw:flex tw:flex-col tw:gap-2">
+      <legend className="tw:pb-1 tw:text-xs tw:text-muted-foreground">
+        {translate('share.guest-names', 'Names for guests')}
+      </legend>
+      {emails.map((email) => (
+        <div key={email} className="tw:flex tw:items-center tw:gap-3">
+          <label htmlFor={`guest--${email}`} className="tw:written tw:min-w-0 tw:flex-1 tw:truncate tw:text-xs">
+            {email}
+          </label>
+          <UiTextField
+            id={`guest--${email}`}
+            className="tw:w-44"
+            placeholder={translate('share.guest-name', 'Name of guest')}
+            value={names[email] ?? guestName(email)}
+            onChange={(name) =>
+              dispatch(['set-form-field', { form, field: 'names', value: { ...names, [email]: String(name ?? '') } }])
+            }
+          />
+        </div>
+      ))}
+    </fieldset>
+  )
+})
+
+/** People who are known, and addresses of those who aren't. */
+export const LetterForm = view('editor.components.share/letter-form', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const target = subscribe('share-target')
+  const { recipients = [], guests = false } = (subscribe('form-state', form) ?? {}) as LetterFields
+  const { membershipIds = [], invitationIds = [] } = (target && subscribe('members', target.kind, target.id)) ?? {}
+  const there = new Set(membershipIds.flatMap((id) => subscribe('membership', id)?.accountId ?? []))
+  const emails = recipients.flatMap(({ email }) => email ?? [])
+  const toggle = (recipient: ContactKey) => dispatch(['toggle-recipient', { recipient }])
+  return (
+    <InviteForm
+      form={form}
+      label={translate('share.by-email', 'Invite by email')}
+      requestKey="send-invitations"
+      submit={translate('share.send', 'Send Invite')}
+      disabled={recipients.length === 0 || !recipients.every(canBeReached)}
+      after={guests && emails.length > 0 && <GuestNames emails={emails} />}
+    >
+      <UiContactSelect
+        choices={subscribe('known-people')}
+        selection={recipients}
+        excludedAccountIds={there}
+        excludedEmails={invitationIds.flatMap((id) => subscribe('invitation', id)?.email ?? [])}
+        onAdd={toggle}
+        onRemove={toggle}
+      />
+    </InviteForm>
+  )
+})

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import type { Draft, Invitation } from '#protocol'
+import { refusal, testServer } from '../testing/server'
+
+const server = testServer()
+
+test('a link that offers a copy gives a script of one’s own, once, and no share in the original', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId, draftId } = await mara.newScript('Slack Water')
+  const ask = { scriptId, role: 'readonly', copy: true } as const
+  const { queryResults = [] } = await mara.request('send-invitations', { ...ask, link: {} })
+  const { token } = queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation
+
+  const jonas = await server.signUp('jonas@example.com')
+  const copies = await Promise.all([1, 2].map(() => jonas.request('accept-invitation', { token })))
+  const [first, second] = copies.map(({ changed = [] }) => changed.find(({ kind }) => kind === 'scripts')?.id)
+  expect(first).toBe(second)
+  const { scriptIds } = await jonas.query<{ scriptIds: string[] }>('desk')
+  expect(scriptIds).toEqual([first])
+  await expect(jonas.query<Draft>('drafts', draftId)).rejects.toMatchObject(refusal('not-found'))
+  await expect(mara.query('members', { scriptId })).resolves.toMatchObject({ membershipIds: [expect.anything()] })
+})
