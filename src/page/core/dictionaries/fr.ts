@@ -1853,6 +1853,8 @@ export const fr: Dictionary = {
     Add: 'Ajouter',
     'What happens in the story stands here, beat by beat.': "Ce qui se passe dans l'histoire est ici, beat après beat.",
     'Views of the document': 'Vues du document',
+    Develop: 'Recherche',
+    'Choose a note to work on, or begin a new one.': 'Choisissez une note, ou commencez-en une nouvelle.',
     'Turn into New Note': 'En faire une note',
     'Turn into Block': 'En faire un bloc',
     'Turn into Beat': 'En faire un beat',

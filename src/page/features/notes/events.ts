@@ -46,7 +46,7 @@ export const events = defineEvents({
         : {
             dbUpdates: [set(['ui', 'openNote'], undefined)],
             urlQuery: [{ key: 'note-id' }],
-            dispatchAfter: [['switch-side-panel', { panel: 'notes', close: true }]],
+            dispatchAfter: read('secondary-note-open?') ? [] : [['switch-side-panel', { panel: 'notes', close: true }]],
           }
     return {
       dbUpdates: [set(['ui', 'openNote'], note.id), setList(db, { activeId: note.id })],
@@ -58,9 +58,9 @@ export const events = defineEvents({
       ],
     }
   },
-  'close-note': ({ db }) => ({
+  'close-note': ({ db, read }) => ({
     dispatch: db.ui.openNote && isReadme(db, db.ui.openNote) ? [['set-done-flag', { key: readmeKey(db) }]] : [],
-    dispatchAfter: [['open-note', {}]],
+    dispatchAfter: [read('secondary-note-open?') ? ['show-view', { view: 'script' }] : ['open-note', {}]],
   }),
   'write-in-note': ({ db, read }) => {
     const noteId = db.ui.openNote

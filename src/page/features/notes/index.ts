@@ -3,6 +3,7 @@ import type { ParagraphOp } from '#domain/operations'
 import { defineFeature } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commands } from './commands'
+import * as develop from './develop'
 import { events } from './events'
 import { findSection } from './find-section'
 import { paletteFind } from './palette-find'
@@ -38,8 +39,8 @@ function concernsLinks([kind, params]: ParagraphOp): boolean {
 /** What writers know about their story, beside it. */
 export const notes = defineFeature({
   name: 'notes',
-  events: { ...events, ...selection.events },
-  subscriptions,
+  events: { ...events, ...selection.events, ...develop.events },
+  subscriptions: { ...subscriptions, ...develop.subscriptions },
   sidebarTabs: {
     notes: {
       side: 'left',
@@ -67,7 +68,8 @@ export const notes = defineFeature({
   },
   commands: { notes: commands },
   navigationTargets: { noteId: (noteId) => ['open-note', { noteId, keepKeyboard: true }] },
-  draftLoaded: { notes: ['open-readme'], 'note-references': ['count-note-references'] },
+  pathWatchers: { 'notes-view': { paths: [['ui', 'values', 'workspace-view']], event: ['follow-view'] } },
+  draftLoaded: { notes: ['open-readme'], 'notes-view': ['follow-view'], 'note-references': ['count-note-references'] },
   onDocOps: (system, ops) => {
     if (system.db.document?.notes?.length && ops.some(concernsLinks)) system.dispatch(['count-note-references'])
   },

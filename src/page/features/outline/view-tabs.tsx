@@ -17,6 +17,13 @@ export const ViewTabs = view('editor.components.outline/view-tabs', (_props, con
         : translate('view.beats', 'Beats'),
     event: ['show-view', { view: 'board' }] as const,
   }
+  const develop = {
+    value: 'research' as const,
+    id: 'top-bar--show-research-btn',
+    label: translate('view.develop', 'Develop'),
+    disabled: subscribe('topic')[0] !== 'drafts',
+    event: ['show-view', { view: 'research' }] as const,
+  }
   const titlePage = {
     value: 'script' as const,
     id: 'top-bar--show-script-btn',
@@ -42,7 +49,7 @@ export const ViewTabs = view('editor.components.outline/view-tabs', (_props, con
       aria-label={translate('view.tabs', 'Views of the document')}
       className="tw:h-full"
       value={subscribe('workspace-view')}
-      items={bible ? [titlePage, board] : prose ? [board, script] : [script, board, treatment]}
+      items={bible ? [titlePage, board] : prose ? [develop, board, script] : [script, board, treatment]}
     />
   )
 })

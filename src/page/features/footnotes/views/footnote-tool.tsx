@@ -2,7 +2,7 @@ import { type Subscribe, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 export const offersFootnotes = (subscribe: Subscribe): boolean =>
-  subscribe('prose-edition?') && subscribe('can-edit-topic?')
+  subscribe('prose-edition?') && subscribe('can-edit-topic?') && subscribe('focus-state')?.place !== 'notes'
 
 export const FootnoteTool = view('editor.components.page.text-format/footnote-button', (_props, context) => {
   const { subscribe, translate } = context

@@ -110,6 +110,15 @@ export const NoteText = view<{ noteId: Id }>('editor.components.notes/text', ({ 
   )
 })
 
+const NoNote = view('editor.components.notes/none', (_props, { subscribe, translate }) => (
+  <div className="tw:flex tw:h-full tw:flex-col tw:items-center tw:justify-center tw:gap-3 tw:p-8 tw:text-center tw:text-muted-foreground">
+    {translate('notes.choose', 'Choose a note to work on, or begin a new one.')}
+    {subscribe('can-edit-topic?') && (
+      <UiKitButton variant="outline" label={translate('notes.add', 'Add note')} event={['add-note', {}]} />
+    )}
+  </div>
+))
+
 /** The open note beside the text. */
 export const NotePanel = view('editor.components.notes/note', (_props, context) => {
   const { subscribe, dispatch, translate } = context
@@ -117,14 +126,21 @@ export const NotePanel = view('editor.components.notes/note', (_props, context) 
   const exists = noteId !== undefined && subscribe('paragraph-kind', noteId) !== undefined
   // Undo, or somebody else, can take the note away.
   useEffect(() => {
-    if (!exists) dispatch(['open-note', {}])
+    if (noteId !== undefined && !exists) dispatch(['open-note', {}])
   }, [exists])
-  if (!exists) return null
+  const frame = { label: translate('notes.note', 'Note'), onClose: () => dispatch(['close-note']) }
+  if (!exists)
+    return (
+      subscribe('secondary-note-open?') && (
+        <PanelFrame {...frame} head={null}>
+          <NoNote />
+        </PanelFrame>
+      )
+    )
   const color = subscribe('paragraph-by-id', noteId)?.color
   return (
     <PanelFrame
-      label={translate('notes.note', 'Note')}
-      onClose={() => dispatch(['close-note'])}
+      {...frame}
       head={
         <div className="tw:ml-auto">
           <UiColorDot

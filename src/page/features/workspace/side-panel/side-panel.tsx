@@ -12,7 +12,10 @@ export const SidePanelColumn = view('editor.components.side-panel/view', (_props
   if (!Panel) return null
   return (
     <aside
-      className="tw:shrink-0 tw:transition-[width] tw:duration-(--time-slide)"
+      className={cn(
+        'tw:shrink-0 tw:transition-[width] tw:duration-(--time-slide)',
+        subscribe('workspace-view') === 'research' && 'tw:order-1',
+      )}
       style={{ width: subscribe('side-panel-width') }}
     >
       <Suspense>

@@ -1,0 +1,37 @@
+import { set } from '#domain/operations'
+import { type AppEvent, defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+
+declare module '#page/core' {
+  interface Subscriptions {
+    /** Notes have the middle of the screen, and the document stands beside them. */
+    'secondary-note-open?': () => boolean
+  }
+  interface Events {
+    /** What stands beside the page makes room for the notes, or comes back. */
+    'follow-view': NoParams
+  }
+}
+
+export const events = defineEvents({
+  'follow-view': ({ db, read }) => {
+    const { rightSidebar, openNote } = db.ui
+    const develops = read('secondary-note-open?')
+    if (!develops && !rightSidebar?.floats) return undefined
+    const panel: AppEvent[] = develops
+      ? [
+          ['show-left-sidebar-tab', { tab: 'notes' }],
+          ['switch-side-panel', { panel: 'notes' }],
+        ]
+      : openNote
+        ? []
+        : [['switch-side-panel', { panel: 'notes', close: true }]]
+    return {
+      dbUpdates: [set(['ui', 'rightSidebar'], { ...rightSidebar, floats: develops })],
+      dispatchAfter: [['restore-sidebars'], ...panel],
+    }
+  },
+})
+
+export const subscriptions = defineSubscriptions({
+  'secondary-note-open?': () => (subscribe) => subscribe('workspace-view') === 'research',
+})
