@@ -26,7 +26,8 @@ export interface Thread<C extends Said = Said> {
   unread: number
 }
 
-export const isOfChat = ({ chat, info }: { chat?: true; info: { chat?: true } }): boolean => (chat ?? info.chat) === true
+export const isOfChat = ({ chat, info }: { chat?: true; info: { chat?: true } }): boolean =>
+  (chat ?? info.chat) === true
 
 const isLeft = ({ deleted }: Said) => !deleted
 
