@@ -58,6 +58,10 @@ test('text composed over whole selected paragraphs takes their place', async ({ 
   await commit(keyboard, '漢字')
   await page.keyboard.type(' ok')
   await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: 漢字 ok', 'action: Wind.'])
+  await page.evaluate(() => window.system.dispatch(['undo']))
+  await expect
+    .poll(() => written(page))
+    .toEqual(['scene: Int. Hall', 'action: Rain falls.', 'action: Night.', 'action: Wind.'])
 })
 
 test('keys that belong to the input method do nothing else', async ({ page }) => {

@@ -74,3 +74,10 @@ test('everything is selected at once and can be removed', async ({ page }) => {
   await page.keyboard.press('Backspace')
   await expect.poll(() => written(page)).toEqual(['action: '])
 })
+
+test('a double click selects a word also where one may only read', async ({ page }) => {
+  await openScene(page, '&reading')
+  const [, id] = await orderOf(page)
+  await paragraphText(page, id!).dblclick({ position: { x: 60, y: 8 } })
+  expect(await page.evaluate(() => getSelection()?.toString())).toBe('falls')
+})

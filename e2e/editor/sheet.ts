@@ -2,8 +2,8 @@ import { expect, type Page } from '@playwright/test'
 import type { Id } from '#domain/ids'
 
 /** The bare sheet with a script of so many pages; without pages an empty one. */
-export async function openSheet(page: Page, pages = 0): Promise<void> {
-  await page.goto(`/sheet?pages=${pages}`)
+export async function openSheet(page: Page, pages = 0, more = ''): Promise<void> {
+  await page.goto(`/sheet?pages=${pages}${more}`)
   await page.locator('.paragraph').first().waitFor()
 }
 
@@ -19,8 +19,8 @@ export const scene = texts.map((text, index) => ({
 
 export const sceneAsWritten = scene.map(({ kind, content }) => `${kind}: ${content.text}`)
 
-export async function openScene(page: Page): Promise<void> {
-  await openSheet(page)
+export async function openScene(page: Page, more = ''): Promise<void> {
+  await openSheet(page, 0, more)
   const [empty] = await orderOf(page)
   await page.evaluate(
     ({ paragraphs, first }) => {

@@ -52,6 +52,22 @@ test('an empty item leaves its list by Enter or by Backspace, and an empty headi
   await expect(ofKind(page, 'heading-1')).toHaveCount(0)
 })
 
+test('Backspace and Delete reach over the end of a drawn line', async ({ document: page }) => {
+  const words = 'The keeper read the gauge again and wrote the number down, as he had done every morning of his life.'
+  await typeLines(page, 'Lines')
+  const { keyboard } = page
+  await keyboard.insertText(words)
+  await keyboard.press('ArrowUp')
+  await keyboard.press('End')
+  await keyboard.press('ArrowRight')
+  await keyboard.press('ControlOrMeta+Backspace')
+  const text = ofKind(page, 'general').first()
+  const left = (await text.textContent())!
+  expect(words.length - left.length).toBeGreaterThan(2)
+  await keyboard.press('Backspace')
+  await expect(text).toHaveText(new RegExp(`^.{${left.length - 1}}$`))
+})
+
 test('lines end where they were measured, in every typeface', async ({ document: page }) => {
   const text = 'Nobody reads the gauge — not even Ines — since “Yvonne” left Tomas waiting for a while. '
   await typeLines(page, 'Lines')

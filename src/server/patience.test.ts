@@ -161,6 +161,14 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
     },
   ],
   [
+    'a very long script, imported',
+    async () => {
+      const client = await signUp('novelist')
+      const text = file(many(12_000, (index) => `She waits at door ${index}.\n\n`).join(''), 'long.fountain')
+      return () => client.post('/import_scripts', { edition: 'velmorapro' }, text)
+    },
+  ],
+  [
     'files that unpack to much more than they are',
     async () => {
       const client = await signUp('packer')

@@ -2,7 +2,7 @@ import { type Document, type Edition, newDocument } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { CreateScriptAnswer, Id, ScriptSettings } from '#protocol'
 import type { Services } from './context'
-import { takeSnapshot } from './snapshots'
+import { type FirstVersion, takeSnapshot } from './snapshots'
 import type { AccountRow, DraftRow, ScriptRow } from './store/rows'
 
 export interface NewScript {
@@ -13,6 +13,8 @@ export interface NewScript {
   meta: { title?: string; subtitle?: string; writtenBy?: string; genre?: string; logline?: string; pageTarget?: number }
   /** A new one has one empty paragraph. */
   document?: Document
+  /** Of that document, where it may be long. */
+  firstVersion?: FirstVersion
   settings?: ScriptSettings
   draftSettings?: DraftRow['settings']
 }
@@ -39,7 +41,7 @@ export function copyOfDraft(
 export function createScript(
   services: Pick<Services, 'store' | 'drafts' | 'edition'>,
   account: AccountRow,
-  { id = newId(), edition, projectId, folderId, meta, document, settings, draftSettings = {} }: NewScript,
+  { id = newId(), edition, projectId, folderId, meta, document, firstVersion, settings, draftSettings = {} }: NewScript,
 ): CreateScriptAnswer {
   const { store, drafts } = services
   const now = Date.now()
@@ -71,6 +73,6 @@ export function createScript(
   })
   store.insert('memberships', { id: newId(), accountId: account.id, role: 'owner', scriptId: id, createdAt: now })
   drafts.begin(draftId, account.id, document ?? newDocument(edition))
-  takeSnapshot(services, draftId, { authorId: account.id })
+  takeSnapshot(services, draftId, { authorId: account.id }, firstVersion)
   return { scriptId: id, draftId }
 }

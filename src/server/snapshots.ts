@@ -1,7 +1,7 @@
 import { editHistory } from '#domain/compare'
-import { buildDocumentFormat } from '#domain/document'
+import { buildDocumentFormat, type Document, type Edition } from '#domain/document'
 import { newId } from '#domain/ids'
-import type { Id, Snapshot } from '#protocol'
+import { encode, type Id, type Snapshot } from '#protocol'
 import type { Services } from './context'
 import type { SnapshotRow } from './store/rows'
 
@@ -29,11 +29,20 @@ function described(
   return { ...row, info, ...(authorId !== undefined && { authorId }) }
 }
 
+/** What is stored of the first version of a document, made in another thread. */
+export type FirstVersion = ReturnType<typeof firstVersion>
+
+export const firstVersion = ({ document, edition }: { document: Document; edition: Edition }) => ({
+  ...editHistory(undefined, document, [], buildDocumentFormat(edition, document)),
+  document: encode(document),
+})
+
 /** The draft as it is now. There is never a second snapshot of one version: the one that exists is answered. */
 export function takeSnapshot(
   services: Pick<Services, 'store' | 'drafts' | 'edition'>,
   draftId: Id,
   details: SnapshotDetails = {},
+  first?: FirstVersion,
 ): { row: SnapshotRow; isNew: boolean } {
   const { store, drafts, edition } = services
   const changeId = drafts.version(draftId)
@@ -42,7 +51,8 @@ export function takeSnapshot(
   const document = drafts.document(draftId)
   const log = previous ? (drafts.changesAfter(draftId, previous.changeId) ?? []) : []
   const edits = log.map(({ accountId, time, ops }) => ({ accountId, time, ops: ops.flat() }))
-  const { summary, changes } = editHistory(previous?.document, document, edits, buildDocumentFormat(edition, document))
+  const { summary, changes } =
+    first ?? editHistory(previous?.document, document, edits, buildDocumentFormat(edition, document))
   const { authorId, description, revisionColor } = details
   const row: SnapshotRow = {
     id: newId(),
@@ -54,7 +64,7 @@ export function takeSnapshot(
     info: { description, revisionColor, info: {}, summary },
     document,
   }
-  store.insert('snapshots', row)
+  store.insert('snapshots', row, first && { document: first.document })
   store.insert('snapshotChanges', { id: row.id, data: changes })
   return { row, isNew: true }
 }

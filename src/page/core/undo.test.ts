@@ -179,6 +179,25 @@ test('the caret goes with what was put in the place of the whole text, and with 
   }
 })
 
+test('the caret stays in the text when the first paragraph goes that had it', () => {
+  const { system, here, undo } = page()
+  here(['insert-paragraphs-after', { paragraphs: [{ id: 'c', kind: 'action', content: { text: '' } }] }])
+  const focusState = { paragraphId: 'c', orderPath: ['document', 'order'], field: 'content', offset: 0, length: 0 }
+  system.store.apply([{ path: ['ui', 'focusState'], set: focusState }])
+  undo()
+  const focused = system.history.findLast(([name]) => name === 'focus-paragraph')
+  expect(focused).toMatchObject(['focus-paragraph', { paragraphId: 'a', offset: 0 }])
+})
+
+test('an edit that is only half of what the writer does is taken back with the other half', () => {
+  const { system, here, undo } = page()
+  here(['remove-paragraphs-after', { after: 'a', paragraphs: [document.paragraphs['b']!] }])
+  system.process(['join-next-edit'])
+  here(insert('a', 3, '!'))
+  undo()
+  expect(system.db.document).toEqual(document)
+})
+
 test('undo leaves alone what others did meanwhile', () => {
   const { system, here, there, undo, redo } = page()
   here(insert('b', 0, 'my '))

@@ -1,3 +1,5 @@
+import { orderIds } from '#domain/document'
+import type { Id } from '#domain/ids'
 import {
   applyOps,
   type Batches,
@@ -21,6 +23,8 @@ export interface UndoEntry {
   remoteOps: Batches
   /** When the writer last added to it. */
   at?: number
+  /** Only half of what the writer does: the next edit is the other half. */
+  isHalf?: boolean
 }
 
 /** After such a rest, what is typed is a thought of its own: taking it back leaves what stood there before. */
@@ -37,6 +41,8 @@ declare module './types' {
     /** The caret goes to what came back, unless somebody goes on elsewhere. */
     undo: { keepKeyboard?: boolean }
     redo: NoParams
+    /** The last edit and the next one are taken back together. */
+    'join-next-edit': NoParams
   }
 }
 
@@ -68,10 +74,10 @@ const isTyping = ([kind, params]: ParagraphOp) => kind === 'change-content' && p
 function recorded(db: AppDb, ops: readonly ParagraphOp[], at: number): PathOp[] {
   const entries = entriesOf(db, 'undo')
   const top = entries.at(-1)
-  const isNewThought = at - (top?.at ?? at) > rest && ops.every(isTyping)
+  const isNewThought = !top?.isHalf && at - (top?.at ?? at) > rest && ops.every(isTyping)
   const joins = top && !isNewThought && apart(top.remoteOps, ops)
   const below = joins ? entries.slice(0, -1) : entries
-  const [first, ...others] = joins ? mergeOpLists(top.ops, ops) : [ops]
+  const [first, ...others] = !joins ? [ops] : top.isHalf ? [[...top.ops, ...ops]] : mergeOpLists(top.ops, ops)
   // A letter and its deletion leave nothing to take back. What others did meanwhile lies on the step before.
   const next = first
     ? [
@@ -107,15 +113,26 @@ const staysSelected = ({ blockSelection }: AppDb['ui'], { document }: AppDb) =>
   blockSelection?.active === true &&
   [blockSelection.anchor, blockSelection.head].every(({ paragraphId }) => document?.paragraphs[paragraphId])
 
-/** The caret goes to what came, and only where nothing did to the place of what went. */
-function focusAfter({ ui }: AppDb, ops: readonly ParagraphOp[], after: AppDb): AppEvent | undefined {
-  if (staysSelected(ui, after)) return undefined
+/**
+ * The caret goes to what came, and only where nothing did to the place of what went. Where that is nowhere either, it
+ * stays as near as it can: a caret without a text would take the keyboard with it.
+ */
+function focusAfter(db: AppDb, ops: readonly ParagraphOp[], after: AppDb): AppEvent | undefined {
+  const { focusState } = db.ui
+  if (staysSelected(db.ui, after)) return undefined
   const op = ops.findLast(([kind]) => kind !== 'remove-paragraphs-after') ?? ops.at(-1)
   const target = op && opFocus(op)
-  if (!target) return undefined
-  const { focusState } = ui
-  const offset = target.offset ?? (focusState?.paragraphId === target.paragraphId ? focusState.offset : 'end')
-  return ['focus-paragraph', { ...target, offset, scroll: true }]
+  const isThere = (id: Id) => after.document?.paragraphs[id] !== undefined
+  if (target && isThere(target.paragraphId)) {
+    const offset = target.offset ?? (focusState?.paragraphId === target.paragraphId ? focusState.offset : 'end')
+    return ['focus-paragraph', { ...target, offset, scroll: true }]
+  }
+  if (!focusState || isThere(focusState.paragraphId)) return undefined
+  const { orderPath, paragraphId } = focusState
+  const ids = orderIds(db, orderPath)
+  const before = ids.slice(0, ids.indexOf(paragraphId)).findLast(isThere)
+  const near = before ?? orderIds(after, orderPath)[0]
+  return ['focus-paragraph', { paragraphId: near, orderPath, offset: before ? 'end' : 0, scroll: true }]
 }
 
 /** Takes the top step of a stack back, as far as what others did since leaves it. */
@@ -152,4 +169,9 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard
 export const events = defineEvents({
   undo: (context, { keepKeyboard }) => takeTopBack(context, 'undo', keepKeyboard),
   redo: (context) => takeTopBack(context, 'redo'),
+  'join-next-edit': ({ db }) => {
+    const entries = entriesOf(db, 'undo')
+    const top = entries.at(-1)
+    return top && { dbUpdates: [setEntries('undo', [...entries.slice(0, -1), { ...top, isHalf: true }])] }
+  },
 })

@@ -1,3 +1,4 @@
+import type { Document } from '#domain/document'
 import { titleFromFileName } from '#domain/exchange'
 import { newId } from '#domain/ids'
 import type { CreateScriptRequest } from '#protocol'
@@ -93,6 +94,12 @@ async function fetchFile(link: string): Promise<File> {
   return new File([new Uint8Array(bytes)], fileName(url))
 }
 
+/** A document, and what is stored of it: that takes long for a long one. */
+async function begun({ services, accountId }: Context, document: Document) {
+  const { edition, threads } = services
+  return { document, firstVersion: await threads.run(accountId, 'first-version', { document, edition }) }
+}
+
 async function importScript({ context, params, file }: RouteRequest) {
   signedIn(context)
   const asked = checked(request, params)
@@ -117,7 +124,7 @@ async function importScript({ context, params, file }: RouteRequest) {
   }
   const from = {
     meta,
-    document: document ?? documentOf(paragraphs, asked.edition),
+    ...(await begun(context, document ?? documentOf(paragraphs, asked.edition))),
     settings: { importedFrom, ...(revisionOrder && { revisionOrder }) },
     draftSettings: { titlePage, ...(page && { page }) },
   }

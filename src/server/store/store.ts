@@ -98,12 +98,13 @@ export class Store {
       .map((row) => fromRow(row))
   }
 
-  /** Answers the number of the new row. */
-  insert<T extends TableName>(table: T, row: Tables[T]): number {
+  /** Answers the number of the new row. Long columns may come as they are stored, written in another thread. */
+  insert<T extends TableName>(table: T, row: Tables[T], written: { [K in keyof Tables[T]]?: string } = {}): number {
     this.disk.load()
     const columns = Object.keys(row)
     const sql = `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`
-    const values = Object.entries(row).map(([column, value]) => stored(column, value))
+    const texts: Record<string, string | undefined> = written
+    const values = Object.entries(row).map(([column, value]) => texts[column] ?? stored(column, value))
     return Number(this.prepared(sql).run(...values).lastInsertRowid)
   }
 

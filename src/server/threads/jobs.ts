@@ -4,6 +4,7 @@ import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayM
 import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
 import { decode } from '#protocol'
 import { type Imported, readImport } from '../imports'
+import { firstVersion } from '../snapshots'
 import { finalDraftFile, printed, writtenBook, writtenText } from './export'
 
 /** Operations as the log has them: one text for each change. */
@@ -21,6 +22,7 @@ interface MergeJob extends Pick<MergeVersions, 'mainChanges' | 'copyChanges'> {
 export const jobs = {
   'read-import': ({ bytes, name, edition }: { bytes: Uint8Array; name: string; edition: Edition }): Promise<Imported> =>
     readImport(new File([new Uint8Array(bytes)], name), edition),
+  'first-version': firstVersion,
   print: printed,
   'write-text': writtenText,
   'write-final-draft': finalDraftFile,

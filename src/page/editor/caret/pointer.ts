@@ -1,9 +1,10 @@
 import type { MouseEvent as ReactMouseEvent } from 'react'
 import { flushSync } from 'react-dom'
-import type { OrderPath } from '#domain/document'
+import { type OrderPath, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { ViewContext } from '#page/core'
 import { clamp, offsetAtPoint, textElement } from './text-dom'
+import { wordAt } from './words'
 
 interface PointedAt {
   paragraphId: Id
@@ -98,6 +99,15 @@ function selectWhileDragging({ system }: ViewContext, pressed: PointedAt, anchor
 }
 
 /**
+ * What is selected by the first, the second and the third of quick presses: nothing, the word, all of the text. Where one
+ * may only read, the browser doesn't do it.
+ */
+function spanOf(presses: number, text: string, offset: number): { offset: number; length: number } {
+  const [start, end] = presses < 2 ? [offset, offset] : presses === 2 ? wordAt(text, offset) : [0, text.length]
+  return { offset: start, length: end - start }
+}
+
+/**
  * A press puts the caret where it points; with Shift it selects up to there, with Ctrl or Command it opens a link. A field that has the caret already takes
  * presses itself, so that words are selected by double clicks and text can be dragged as everywhere.
  */
@@ -138,10 +148,14 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
       event.preventDefault()
       const offset = offsetAtPoint(text, clientX, clientY)
       if (shiftKey && offset !== undefined && extend(offset)) return
-      system.dispatch(['focus-paragraph', { ...place, field, offset: offset ?? 'end', scroll: false }])
+      const paragraph = paragraphById(system.db, place.paragraphId)
+      const written = paragraph ? paragraphPlainText(paragraph, field) : ''
+      const span = offset === undefined ? { offset: 'end' as const } : spanOf(event.detail, written, offset)
+      system.dispatch(['focus-paragraph', { ...place, field, ...span, scroll: false }])
       // The next letter belongs here, however busy the page is.
       flushSync(() => system.flush())
-      if (offset !== undefined) selectWhileDragging(context, { ...place, field }, () => offset, false)
+      if (offset !== undefined && event.detail < 2)
+        selectWhileDragging(context, { ...place, field }, () => offset, false)
     },
     /** The press has done what there is to do. */
     onClick: (event: ReactMouseEvent) => {

@@ -1,5 +1,13 @@
 const segmenter = new Intl.Segmenter(undefined, { granularity: 'word' })
 
+/** The word at a place, which may be right behind it; between words what stands there. */
+export function wordAt(text: string, offset: number): [start: number, end: number] {
+  const words = segmenter.segment(text)
+  const [here, before] = [words.containing(offset), words.containing(offset - 1)]
+  const found = here?.isWordLike || !before?.isWordLike ? (here ?? before) : before
+  return found ? [found.index, found.index + found.segment.length] : [offset, offset]
+}
+
 /** Behind the next word's last letter. */
 export function wordEnd(text: string, offset: number): number {
   for (const { index, segment, isWordLike } of segmenter.segment(text))

@@ -3,6 +3,7 @@ import { EditorState, type Plugin, TextSelection, type Transaction } from 'prose
 import { EditorView } from 'prosemirror-view'
 import type { Attributes, Edition, RichText } from '#domain/document'
 import { applyTextOps, contentDiffOps, type TextOp } from '#domain/operations'
+import { deletePastBreak } from '../keys/delete-past-break'
 import { type KeyHandler, keydownPlugin } from '../keys/key-plugins'
 import { applyTextOpsTo, fromOutside } from './apply-text-ops'
 import { attributesOfNode, contentToDoc, docToContent, type SelectionRequest, selectionRange } from './content'
@@ -172,6 +173,8 @@ export class FieldEditor {
   }
 
   focus(request?: SelectionRequest): void {
+    // A text that may only be read never has the keyboard: it shows what is selected once the selection is in it.
+    if (this.options.readOnly) getSelection()?.collapse(this.view.dom, 0)
     if (request) this.select(request)
     this.view.focus()
   }
@@ -215,6 +218,7 @@ export class FieldEditor {
         typingRules(schema, this.options),
         ...(layout
           ? [
+              deletePastBreak(),
               layoutPlugin({
                 layout: layOut,
                 gapHeight: (pageBreak) => this.options.gapHeight?.(pageBreak) ?? '0',

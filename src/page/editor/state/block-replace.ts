@@ -138,7 +138,11 @@ export const events = defineEvents({
     if (!result) return undefined
     return {
       docOps: result.docOps,
-      dispatchAfter: [['clear-block-selection'], ['focus-paragraph', { ...result.caret, orderPath }]],
+      dispatchAfter: [
+        ...(replacement.text === '' ? [['join-next-edit'] as const] : []),
+        ['clear-block-selection'],
+        ['focus-paragraph', { ...result.caret, orderPath }],
+      ],
     }
   },
 })

@@ -17,7 +17,7 @@ import '#page/kit/styles/index.css'
 
 /*
  * The sheet alone, for work on the editor and for its tests: /sheet.html?pages=120, or ?pages=0 for an empty script;
- * &night for the dark theme, &edition=quorvel for prose.
+ * &night for the dark theme, &edition=quorvel for prose, &reading where nothing may be written.
  */
 const query = new URLSearchParams(location.search)
 const pages = Number(query.get('pages') ?? 3)
@@ -68,7 +68,7 @@ addEventListener('resize', () => {
 })
 createRoot(document.getElementById('app')!).render(
   <ViewContextProvider value={viewContextOf(system)}>
-    <DocumentPage />
+    <DocumentPage readOnly={query.has('reading')} />
     {Object.entries(system.registry('overlays')).map(([name, Overlay]) => (
       <Overlay key={name} />
     ))}
