@@ -22,7 +22,7 @@ export const formatStyle = ({ bold, italic, underline, strikethrough, textColor 
   italic,
   underline,
   strike: strikethrough,
-  color: textColor,
+  color: textColor && (paletteColor(textColor, 70) ?? textColor),
 })
 
 /** Only what a reader may open from a file is printed as a link; any other stays text. */

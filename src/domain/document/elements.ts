@@ -1,5 +1,5 @@
 import { type ElementDefinition, elementTables, proseElementTable, screenplayElementTable } from './element-tables'
-import type { Edition, ElementKind } from './types'
+import type { Edition, ElementFormat, ElementKind } from './types'
 
 const kindsWhere = (table: Readonly<Record<string, ElementDefinition>>, test: (row: ElementDefinition) => unknown) =>
   Object.keys(table).filter((kind) => test(table[kind]!))
@@ -60,7 +60,7 @@ type KindsByKey = Readonly<Record<string, ElementKind>>
 /** Which key chooses which of the kinds that a document offers; a writer's own choices go over the built-in ones. */
 export function elementShortcuts(
   kinds: readonly ElementKind[] = elementSets.television,
-  own: { digits?: KindsByKey; letters?: KindsByKey } = {},
+  own: ElementKeys = {},
 ): {
   digits: KindsByKey
   letters: KindsByKey
@@ -72,6 +72,37 @@ export function elementShortcuts(
     digits: { ...keysOf('digit'), ...own.digits },
     letters: { ...keysOf('letter'), ...own.letters },
   }
+}
+
+/** A writer's own choices of keys; a key without a kind chooses nothing. */
+export interface ElementKeys {
+  digits?: KindsByKey
+  letters?: KindsByKey
+}
+
+/** All that the open document offers: built-in kinds, then the writer's own, each with the keys that choose it now. */
+export function documentElements(
+  kinds: readonly ElementKind[],
+  custom: Readonly<Record<string, ElementFormat>> = {},
+  own: ElementKeys = {},
+): ElementEntry[] {
+  const { digits, letters } = elementShortcuts(kinds, own)
+  const keyOf = (keys: KindsByKey, kind: ElementKind) => Object.keys(keys).find((key) => keys[key] === kind)
+  const entries = [
+    ...elementList(kinds).map(({ kind, label, shortLabel }) => ({ kind, label, shortLabel })),
+    ...Object.entries(custom).map(([kind, { label }]) => ({ kind, label, shortLabel: undefined })),
+  ]
+  return entries.map(({ kind, label, shortLabel }) => {
+    const digit = keyOf(digits, kind)
+    const letter = keyOf(letters, kind)
+    return {
+      kind,
+      ...(label && { label }),
+      ...(shortLabel && { shortLabel }),
+      ...(digit !== undefined && { digit: Number(digit) }),
+      ...(letter !== undefined && { letter }),
+    }
+  })
 }
 
 /** The kind that Enter starts after each kind, unless the writer chose another. */

@@ -118,7 +118,9 @@ export interface ScriptUserSettings {
   language?: string
   productionMode?: string
   scriptFlow?: Record<string, string>
-  letterShortcuts?: object
+  /** Key → element kind; a key without a kind chooses nothing. */
+  numberShortcuts?: Record<string, string>
+  letterShortcuts?: Record<string, string>
   hiddenCompletions?: Set<string>
   highlightedCharacters?: Set<string>
   tableRead?: {
@@ -145,8 +147,6 @@ export interface UserSettings {
     elementMenuHidden?: boolean
     autoCapitalizeDisabled?: boolean
     smartQuotes?: boolean
-    numberShortcuts?: object
-    letterShortcuts?: object
   }
   /** `words` are those that the writer has taught. */
   spellcheck?: { disabled?: boolean; language?: string; words?: readonly string[] }

@@ -2,7 +2,6 @@ import { TextSelection } from 'prosemirror-state'
 import type { EditorView } from 'prosemirror-view'
 import {
   type ElementKind,
-  elementShortcuts,
   headingKinds,
   listKinds,
   nextId,
@@ -198,7 +197,7 @@ const closingBracket: KeyCommand = (context) => {
 }
 
 const changeByDigit: KeyCommand = (context) => {
-  const kind = elementShortcuts(context.read('element-kinds')).digits[context.key.key]
+  const kind = context.read('element-shortcuts').digits[context.key.key]
   if (!kind) return 'key-not-handled'
   context.dispatch(['change-element', { ...place(context), kind, offset: caretOf(context).offset }])
   return 'key-handled'
@@ -257,7 +256,7 @@ const commands: Readonly<Record<string, KeyCommand>> = {
  */
 function pickerKey(name: string, context: KeyContext): KeyAnswer | undefined {
   const { dispatch, read, key } = context
-  const { letters, digits } = elementShortcuts(read('element-kinds'))
+  const { letters, digits } = read('element-shortcuts')
   const letter = key.key.toLowerCase()
   const isEmpty = caretOf(context).text === ''
   const marked = isEmpty && !key.ctrl && !key.meta && !key.alt && (letters[letter] ?? digits[letter])

@@ -2,7 +2,7 @@ import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { UiIcon } from '#page/kit'
-import { elementIcon } from './element-picker'
+import { elementIcon } from '../state/element-names'
 
 /** The glyph in the margin that shows what a paragraph is; the one beside the caret takes the mark's colour. */
 export const ElementIcon = view<{ paragraphId: Id; orderPath: OrderPath }>(

@@ -1,20 +1,15 @@
-import { elementList } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { cn, isIconId, popupFrame, UiIcon, UiShortcutKeys } from '#page/kit'
+import { cn, popupFrame, UiIcon, UiShortcutKeys } from '#page/kit'
+import { elementIcon, elementName } from '../state/element-names'
 import { useListPlace } from './use-list-place'
-
-export const elementIcon = (kind: string) => {
-  const icon = `elements/${kind}`
-  return isIconId(icon) ? icon : 'elements/general'
-}
 
 export const pickerOptionId = (kind: string) => `element-picker-${kind}`
 
 const Elements = view<{ paragraphId: Id }>(
   'editor.components.page/element-list',
   ({ paragraphId }, { subscribe, dispatch, translate }) => {
-    const elements = elementList(subscribe('element-kinds'))
+    const elements = subscribe('elements-here')
     const chosen = subscribe('element-picker-state')?.choice ?? subscribe('paragraph-kind', paragraphId)
     const place = elements.findIndex((element) => element.kind === chosen)
     const { list, above } = useListPlace(elements.length, place)
@@ -40,7 +35,7 @@ const Elements = view<{ paragraphId: Id }>(
             }}
           >
             <UiIcon icon={elementIcon(element.kind)} />
-            <span>{translate(`element.${element.kind}`, element.label ?? element.kind)}</span>
+            <span>{elementName(element, translate)}</span>
             {element.letter && <UiShortcutKeys shortcut={{ key: element.letter }} variant="plain" />}
           </div>
         ))}

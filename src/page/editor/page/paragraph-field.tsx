@@ -1,6 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal, flushSync } from 'react-dom'
-import { elementList, emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
+import { emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { type Dispatch, type ViewContext, view } from '#page/core'
@@ -11,6 +11,7 @@ import { blockInput } from '../keys/block-input'
 import { composingNotice } from '../keys/composing'
 import { onParagraphKey } from '../keys/paragraph-keys'
 import { type TextKeys, textKey } from '../keys/rich-input-keys'
+import { elementName } from '../state/element-names'
 import { shownDocument } from '../state/section-focus'
 import { completionOptionId } from './completion-list'
 import { pickerOptionId } from './element-picker'
@@ -115,11 +116,10 @@ function fieldOptions(
 /** What is told of a field to those who don't see it: its element, and the entry on show in an open list. */
 function spoken({ subscribe, translate }: ViewContext, paragraphId: Id): Pick<FieldOptions, 'label' | 'activeOption'> {
   const kind = subscribe('paragraph-kind', paragraphId) ?? 'action'
-  const element = elementList([kind])[0]
   const picker = subscribe('element-picker-state')
   const completion = subscribe('completion', paragraphId)
   return {
-    label: translate(`element.${kind}`, element?.label ?? kind),
+    label: elementName(subscribe('element-entry', kind), translate),
     activeOption:
       picker?.paragraphId === paragraphId
         ? pickerOptionId(picker.choice ?? kind)

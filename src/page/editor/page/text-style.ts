@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import type { ElementFormat } from '#domain/document'
+import { type ElementFormat, paletteColor } from '#domain/document'
 
 /**
  * Room beyond a line's last character. Widths are rounded to parts of a pixel, and a line that is exactly full must not
@@ -42,7 +42,7 @@ export function textStyle(format: ElementFormat): CSSProperties {
     ...(italic && { fontStyle: 'italic' }),
     ...(caps && { textTransform: 'uppercase' }),
     ...(line && { textDecoration: line }),
-    ...(textColor && { color: textColor }),
+    ...(textColor && { color: paletteColor(textColor, 70) ?? textColor }),
   }
   known.set(format, style)
   return style

@@ -51,7 +51,12 @@ function forCue(paragraph: Paragraph, text: string, analysis: DocumentAnalysis, 
   return { options, query: text, start: 0, enterTakes: 'shown' } as const
 }
 
-function forHeading(id: Id, text: string, { idsByKind, paragraphs }: DocumentAnalysis): CompletionOptions | undefined {
+function forHeading(
+  id: Id,
+  text: string,
+  { idsByKind, paragraphs }: DocumentAnalysis,
+  times: readonly string[],
+): CompletionOptions | undefined {
   const { stage, typed, location } = sceneHeadingStage(text)
   const start = stage === 'prefix' ? 0 : text.length - typed.trimStart().length
   const query = text.slice(start)
@@ -68,7 +73,7 @@ function forHeading(id: Id, text: string, { idsByKind, paragraphs }: DocumentAna
     .filter((heading) => heading.location.trim() === location)
     .map(({ timeOfDay }) => timeOfDay.trim())
   return {
-    options: startingWith([...used, ...timesOfDay], typed),
+    options: startingWith([...used, ...times], typed),
     query,
     start,
     enterTakes: query ? 'shown' : 'chosen',
@@ -79,11 +84,11 @@ function forHeading(id: Id, text: string, { idsByKind, paragraphs }: DocumentAna
 export function completionOptions(
   paragraph: Paragraph,
   analysis: DocumentAnalysis,
-  hiddenNames: ReadonlySet<string>,
+  { hiddenNames, times = timesOfDay }: { hiddenNames: ReadonlySet<string>; times?: readonly string[] | undefined },
 ): CompletionOptions | undefined {
   const text = paragraphPlainText(paragraph)
   if (paragraph.kind === 'character') return forCue(paragraph, text, analysis, hiddenNames)
-  if (paragraph.kind === 'scene') return forHeading(paragraph.id, text, analysis)
+  if (paragraph.kind === 'scene') return forHeading(paragraph.id, text, analysis, times)
   if (paragraph.kind !== 'transition' || text === '') return undefined
   const used = (analysis.idsByKind['transition'] ?? []).filter((id) => id !== paragraph.id)
   const texts = used.map((id) => analysis.paragraphs.get(id)?.lines.join('').trim() ?? '')

@@ -94,7 +94,10 @@ export const subscriptions = defineSubscriptions({
       if (!focus || !paragraph || !analysis || subscribe('element-menu-open?')) return undefined
       const end = paragraph.content?.text.length ?? 0
       if (focus.offset !== 'end' && focus.offset !== end) return undefined
-      const offered = completionOptions(paragraph, analysis, subscribe('hidden-completions'))
+      const offered = completionOptions(paragraph, analysis, {
+        hiddenNames: subscribe('hidden-completions'),
+        times: subscribe('document-format').elements['scene']?.timesOfDay,
+      })
       if (!offered?.options.length) return undefined
       const state = subscribe('completion-state')
       const own = state?.paragraphId === paragraphId && state.query === offered.query ? state : undefined

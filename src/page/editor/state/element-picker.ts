@@ -1,7 +1,36 @@
-import { type ElementKind, elementList, elementSets, paragraphById, paragraphPlainText } from '#domain/document'
+import {
+  type Document,
+  documentElements,
+  type ElementEntry,
+  type ElementKeys,
+  type ElementKind,
+  elementList,
+  elementSets,
+  elementShortcuts,
+  paragraphById,
+  paragraphPlainText,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions } from '#page/core'
+import { defineEvents, defineSubscriptions, type Subscribe } from '#page/core'
+import type { ScriptUserSettings } from '#protocol'
+import { stable } from './stable'
+
+const offeredKinds = (subscribe: Subscribe): readonly ElementKind[] => {
+  if (subscribe('prose-edition?')) return elementSets.general
+  return subscribe('elements-template') === 'film' ? elementSets.film : elementSets.television
+}
+
+export const noteElements: readonly ElementEntry[] = elementList(elementSets.general)
+
+const isInNote = (subscribe: Subscribe) => subscribe('focus-state')?.place === 'notes'
+
+/** The keys that the writer chose for elements of this script. */
+function ownKeys(subscribe: Subscribe): ElementKeys {
+  const { numberShortcuts: digits, letterShortcuts: letters } = (subscribe('script-setting', []) ??
+    {}) as ScriptUserSettings
+  return { ...(digits && { digits }), ...(letters && { letters }) }
+}
 
 /** The menu by which an empty line becomes another element, by keys or by the pointer. */
 export interface ElementPickerState {
@@ -28,8 +57,15 @@ declare module '#page/core' {
   interface Subscriptions {
     'element-picker-state': () => ElementPickerState | undefined
     'element-menu-open?': () => boolean
-    /** Kinds that the open document offers, or those of prose while somebody writes in a note. */
-    'element-kinds': () => readonly ElementKind[]
+    /** What the open document offers, the writer's own elements last. */
+    'document-elements': () => readonly ElementEntry[]
+    /** The same where the caret is: a note has the elements of prose. */
+    'elements-here': () => readonly ElementEntry[]
+    'element-shortcuts': () => Required<ElementKeys>
+    'element-entry': (kind: ElementKind) => ElementEntry
+    'custom-elements': () => Document['customElements']
+    /** Which of the built-in elements are offered. */
+    'elements-template': () => 'film' | 'television' | undefined
   }
 }
 
@@ -68,7 +104,7 @@ export const events = defineEvents({
   'move-element-choice': ({ db, read }, { key }) => {
     const picker = db.ui.elementPickerState
     if (!picker) return undefined
-    const kinds = read('element-kinds')
+    const kinds = read('elements-here').map((element) => element.kind)
     const current = picker.choice ?? paragraphById(db, picker.paragraphId)?.kind ?? ''
     const step = key === 'ArrowUp' || key === 'ArrowLeft' ? -1 : 1
     const choice = kinds[(kinds.indexOf(current) + step + kinds.length) % kinds.length]
@@ -79,10 +115,17 @@ export const events = defineEvents({
 export const subscriptions = defineSubscriptions({
   'element-picker-state': () => ['ui', 'elementPickerState'],
   'element-menu-open?': () => (subscribe) => subscribe('element-picker-state') !== undefined,
-  'element-kinds': () => (subscribe) =>
-    subscribe('prose-edition?') || subscribe('focus-state')?.place === 'notes'
-      ? elementSets.general
-      : elementSets.television,
+  'document-elements': () =>
+    stable((subscribe) => documentElements(offeredKinds(subscribe), subscribe('custom-elements'), ownKeys(subscribe))),
+  'elements-here': () => (subscribe) => (isInNote(subscribe) ? noteElements : subscribe('document-elements')),
+  'element-shortcuts': () =>
+    stable((subscribe) =>
+      isInNote(subscribe)
+        ? elementShortcuts(elementSets.general)
+        : elementShortcuts(offeredKinds(subscribe), ownKeys(subscribe)),
+    ),
+  'element-entry': (kind) => (subscribe) =>
+    subscribe('document-elements').find((element) => element.kind === kind) ?? elementList([kind])[0]!,
+  'custom-elements': () => ['document', 'customElements'],
+  'elements-template': () => ['document', 'format', 'elementsTemplate'],
 })
-
-export { elementList }

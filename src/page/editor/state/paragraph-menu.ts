@@ -1,15 +1,10 @@
-import {
-  type ElementFormat,
-  elementList,
-  elementSets,
-  type OrderPath,
-  type Paragraph,
-  paragraphById,
-} from '#domain/document'
+import { type ElementFormat, type OrderPath, type Paragraph, paragraphById } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import { type ContextMenuItem, defineEffects, defineEvents, type EventContext, topicPath } from '#page/core'
 import { copyText } from '#page/kit'
+import { elementIcon, elementName } from './element-names'
+import { noteElements } from './element-picker'
 import { isNoteOrder } from './elements'
 
 /** What a feature adds to the menu of every paragraph. */
@@ -114,13 +109,12 @@ function elementMenu(
   { id, kind }: Paragraph,
   orderPath: OrderPath,
 ): ContextMenuItem {
-  const own = elementList([kind])[0]
   return {
     label: translate('editor.change-element', 'Change element'),
-    icon: `elements/${own?.label ? kind : 'general'}`,
-    items: elementList(isNoteOrder(db, orderPath) ? elementSets.general : read('element-kinds')).map((element) => ({
-      label: translate(`element.${element.kind}`, element.label ?? element.kind),
-      icon: `elements/${element.kind}`,
+    icon: elementIcon(kind),
+    items: (isNoteOrder(db, orderPath) ? noteElements : read('document-elements')).map((element) => ({
+      label: elementName(element, translate),
+      icon: elementIcon(element.kind),
       ...(element.digit && { shortcut: { mod: true, key: String(element.digit) } }),
       ...(element.kind === kind && { className: 'tw:[&>svg]:text-mark' }),
       event: ['change-element', { paragraphId: id, orderPath, kind: element.kind }],

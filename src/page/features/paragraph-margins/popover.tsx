@@ -2,12 +2,7 @@ import type { ElementFormat } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import { view } from '#page/core'
-import { UiAnchoredPopover, UiKitButton, UiSelect, UiToggleGroup } from '#page/kit'
-import { MarginRuler } from './ruler'
-
-const narrowest = 30
-/** Of the text's left edge and its right one, in characters. */
-const furthestRight = 64
+import { MarginRuler, textEdges, UiAnchoredPopover, UiKitButton, UiSelect, UiToggleGroup } from '#page/kit'
 
 const spaces = [
   ['0', 0],
@@ -31,8 +26,6 @@ const Controls = view<{ paragraphId: Id }>(
         Object.fromEntries(fields.map((field) => [keyText(['format', field]), values?.[field]]))
       dispatch(['set-fields', { id: paragraphId, old: inFormat(own), new: inFormat(changes) }])
     }
-    const move = (by: { indent?: number; width: number }) => () =>
-      change({ indent: indent + (by.indent ?? 0), width: width + by.width })
     const lines = (label: string, count: number) =>
       `${label} ${count === 1 ? translate('editor.line', 'line') : translate('editor.lines', 'lines')}`
     const spacing = translate('paragraph-margins.spacing', 'Spacing above')
@@ -42,14 +35,8 @@ const Controls = view<{ paragraphId: Id }>(
         <MarginRuler
           left={marginLeft + indent}
           width={width}
-          left-edge={{
-            increase: width > narrowest && move({ indent: 1, width: -1 }),
-            decrease: indent > 0 && move({ indent: -1, width: 1 }),
-          }}
-          right-edge={{
-            increase: indent + width < furthestRight && move({ width: 1 }),
-            decrease: width > narrowest && move({ width: -1 }),
-          }}
+          className="tw:inset-ring tw:inset-ring-border"
+          {...textEdges({ indent, width }, change)}
           reset={
             (own?.width !== undefined || own?.indent !== undefined) &&
             (() => change({ width: undefined, indent: undefined } as unknown as Partial<ElementFormat>))

@@ -1,6 +1,7 @@
-import { Suspense, useEffect, useRef } from 'react'
+import { Suspense } from 'react'
 import { type ViewContext, view } from '#page/core'
 import { modalTitleId, UiDialogContent, UiKitButton, UiTabs } from '#page/kit'
+import { ListEntry } from './list-entry'
 import { offeredPages, pageFor, sections } from './pages'
 import type { SettingsPage, SettingsSection } from './types'
 
@@ -29,36 +30,27 @@ const SectionTabs = ({ context, offered, current }: { context: ViewContext; offe
   />
 )
 
-const PageList = ({ context, pages, current }: { context: ViewContext; pages: Entry[]; current: string }) => {
-  const shown = useRef<HTMLButtonElement>(null)
-  // Newer browsers answer with a promise, which isn't a way to clean up.
-  useEffect(() => {
-    shown.current?.scrollIntoView({ block: 'nearest', inline: 'center' })
-  }, [current])
-  return (
-    <nav className="tw:flex tw:shrink-0 tw:flex-col tw:gap-0.5 tw:border-r tw:border-border tw:p-3 tw:md:w-50 tw:max-md:flex-row tw:max-md:items-center tw:max-md:overflow-x-auto tw:max-md:border-r-0 tw:max-md:border-b">
-      {pages.map(([key, page]) => (
-        <button
-          key={key}
-          ref={key === current ? shown : undefined}
-          type="button"
-          aria-current={key === current ? 'page' : undefined}
-          data-autofocus={key === current || undefined}
-          className="tw:h-8 tw:touch:h-11 tw:shrink-0 tw:rounded-md tw:px-3 tw:text-left tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:bg-light-ui-off tw:hover:text-foreground tw:aria-[current]:bg-light-ui-off tw:aria-[current]:text-foreground"
-          onClick={() => context.dispatch(['show-settings-page', { page: key }])}
-        >
-          {context.translate(`settings.page.${key}`, page.label)}
-        </button>
-      ))}
-      <UiKitButton
-        variant="quiet"
-        className="tw:mt-auto tw:justify-start tw:px-3 tw:max-md:mt-0 tw:max-md:ml-auto"
-        label={context.translate('settings.sign-out', 'Sign out')}
-        event={['logout', { ask: true }]}
-      />
-    </nav>
-  )
-}
+const PageList = ({ context, pages, current }: { context: ViewContext; pages: Entry[]; current: string }) => (
+  <nav className="tw:flex tw:shrink-0 tw:flex-col tw:gap-0.5 tw:border-r tw:border-border tw:p-3 tw:max-md:flex-row tw:max-md:items-center tw:max-md:overflow-x-auto tw:max-md:border-r-0 tw:max-md:border-b tw:md:w-60 tw:md:overflow-y-auto">
+    {pages.map(([key, { label, entries: Entries }]) =>
+      Entries ? (
+        <Suspense key={key}>
+          <Entries />
+        </Suspense>
+      ) : (
+        <ListEntry key={key} current={key === current} event={['show-settings-page', { page: key }]}>
+          {context.translate(`settings.page.${key}`, label)}
+        </ListEntry>
+      ),
+    )}
+    <UiKitButton
+      variant="quiet"
+      className="tw:mt-auto tw:shrink-0 tw:justify-start tw:px-3 tw:max-md:mt-0 tw:max-md:ml-auto"
+      label={context.translate('settings.sign-out', 'Sign out')}
+      event={['logout', { ask: true }]}
+    />
+  </nav>
+)
 
 /** Everything that can be set, in one place: sections above, their pages at the left. */
 export const SettingsDialog = view('editor.components.settings/dialog', (_props, context) => {
@@ -66,7 +58,7 @@ export const SettingsDialog = view('editor.components.settings/dialog', (_props,
   const offered = offeredPages(system.registry('settingsPages'), subscribe)
   const [key, page] = pageFor(offered, subscribe('settings-state')?.page) ?? []
   if (!page || key === undefined) return null
-  const Page = page.view
+  const { view: Page, title: Title, tools: Tools, label } = page
   return (
     <UiDialogContent
       id="settings-modal"
@@ -91,10 +83,13 @@ export const SettingsDialog = view('editor.components.settings/dialog', (_props,
           pages={offered.filter(([, { section }]) => section === page.section)}
           current={key}
         />
-        <main className="tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:px-8 tw:py-6 tw:max-md:px-4">
-          <h2 id={modalTitleId} className="tw:pb-4 tw:text-lg tw:font-semibold tw:tracking-[-0.01em]">
-            {translate(`settings.page.${key}`, page.label)}
-          </h2>
+        <main className="tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:px-6 tw:pb-6 tw:max-md:px-4">
+          <header className="tw:flex tw:min-h-14 tw:flex-wrap tw:items-center tw:gap-x-4 tw:py-2">
+            <h2 id={modalTitleId} className="tw:mr-auto tw:text-lg tw:font-semibold tw:tracking-[-0.01em]">
+              <Suspense>{Title ? <Title /> : translate(`settings.page.${key}`, label)}</Suspense>
+            </h2>
+            <Suspense>{Tools && <Tools />}</Suspense>
+          </header>
           <Suspense>
             <Page />
           </Suspense>

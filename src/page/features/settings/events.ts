@@ -12,15 +12,16 @@ export const events = defineEvents({
   'open-settings': (context, { page = context.db.ui.settings?.page, projectId }) => {
     const shown = keyOf(context, page)
     return {
-      dbUpdates: [set(['ui', 'settings'], { page: shown, projectId })],
+      dbUpdates: [set(['ui', 'settings'], { ...context.db.ui.settings, page: shown, projectId })],
       dispatch: [['open-modal', { modalKey: 'settings-dialog', onClose: inAddress() }], inAddress(shown)],
     }
   },
-  'show-settings-page': (context, { page }) => {
+  'show-settings-page': (context, { page, subSection }) => {
+    const section = set(['ui', 'settings', 'subSection'], subSection)
     if (context.db.ui.modal?.modalKey !== 'settings-dialog' || !context.db.ui.modal.open)
-      return { dispatchAfter: [['open-settings', { page }]] }
+      return { dbUpdates: subSection ? [section] : [], dispatchAfter: [['open-settings', { page }]] }
     const shown = keyOf(context, page)
-    return { dbUpdates: [set(['ui', 'settings', 'page'], shown)], dispatch: [inAddress(shown)] }
+    return { dbUpdates: [set(['ui', 'settings', 'page'], shown), section], dispatch: [inAddress(shown)] }
   },
   'open-linked-settings': ({ db }) => {
     const page = db.pendingNavigation?.settings

@@ -1,8 +1,10 @@
 import { defineFeature, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
+import * as autoAdjust from './auto-adjust/events'
 import { settingsCommands } from './commands'
 import * as draftSettings from './document/draft-settings'
 import * as titleImage from './document/title-image'
+import * as elements from './elements/events'
 import * as pages from './events'
 import * as numbering from './numbers/numbering'
 import * as zoom from './preferences/zoom'
@@ -18,19 +20,39 @@ const TitlePage = lazyPart(async () => (await import('./document/title-page')).T
 const HeadersFootersPage = lazyPart(async () => (await import('./document/headers-footers-page')).HeadersFootersPage)
 const NumbersPage = lazyPart(async () => (await import('./numbers/numbers-page')).NumbersPage)
 
+const LayoutTools = lazyPart(async () => (await import('./document/layout-tools')).LayoutTools)
+const ElementPage = lazyPart(async () => (await import('./elements/page')).ElementPage)
+const ElementTools = lazyPart(async () => (await import('./elements/tools')).ElementTools)
+const ElementTitle = lazyPart(async () => (await import('./elements/entries')).ElementTitle)
+const ElementEntries = lazyPart(async () => (await import('./elements/entries')).ElementEntries)
+const AutoAdjustDialog = lazyPart(async () => (await import('./auto-adjust/dialog')).AutoAdjustDialog)
+
 const canSetUpScript = (subscribe: Subscribe) => !subscribe('prose-edition?') && draftSettings.canSetUp(subscribe)
 
 /** One dialog for everything that can be set; features add their pages to it. */
 export const settings = defineFeature({
   name: 'settings',
-  events: { ...draftSettings.events, ...numbering.events, ...pages.events, ...titleImage.events, ...zoom.events },
+  events: {
+    ...autoAdjust.events,
+    ...draftSettings.events,
+    ...elements.events,
+    ...numbering.events,
+    ...pages.events,
+    ...titleImage.events,
+    ...zoom.events,
+  },
   subscriptions: {
+    ...autoAdjust.subscriptions,
     ...draftSettings.subscriptions,
+    ...elements.subscriptions,
     ...numbering.subscriptions,
     ...pages.subscriptions,
     ...zoom.subscriptions,
   },
-  modals: { 'settings-dialog': () => <SettingsDialog /> },
+  modals: {
+    'settings-dialog': () => <SettingsDialog />,
+    'auto-adjust-layout': () => <AutoAdjustDialog />,
+  },
   commands: { settings: settingsCommands },
   paragraphMenu: numbering.paragraphMenu,
   draftLoaded: { 'linked-settings': ['open-linked-settings'] },
@@ -48,6 +70,7 @@ export const settings = defineFeature({
       label: 'Page Layout',
       order: 25,
       view: PageLayoutPage,
+      tools: LayoutTools,
       when: canSetUpScript,
     },
     info: { section: 'document', label: 'Document Info', order: 10, view: InfoPage, when: canSetUpScript },
@@ -63,6 +86,16 @@ export const settings = defineFeature({
       label: 'Headers and Footers',
       order: 30,
       view: HeadersFootersPage,
+      when: canSetUpScript,
+    },
+    'kind-format': {
+      section: 'elements',
+      label: 'Elements',
+      order: 10,
+      view: ElementPage,
+      title: ElementTitle,
+      tools: ElementTools,
+      entries: ElementEntries,
       when: canSetUpScript,
     },
     'production/scene-numbers': {

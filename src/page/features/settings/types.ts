@@ -10,6 +10,11 @@ export interface SettingsPage {
   /** Its place in the section's list; the first one that is offered opens with the section. */
   order: number
   view: ComponentType
+  /** Beside its title. */
+  tools?: ComponentType
+  /** Where one page is about several things: what stands in place of its label, in the list and above the page. */
+  entries?: ComponentType
+  title?: ComponentType
   /** Absent: always. */
   when?: (subscribe: Subscribe) => boolean
 }
@@ -22,7 +27,12 @@ declare module '#page/core' {
     'settings-dialog': undefined
   }
   interface UiState {
-    settings?: { page?: string; projectId?: Id | undefined }
+    settings?: {
+      page?: string
+      projectId?: Id | undefined
+      /** What the page is about, where it has several entries. */
+      subSection?: string | undefined
+    }
   }
   interface Subscriptions {
     'settings-state': () => UiState['settings']

@@ -1,6 +1,6 @@
-import type { Edition, ElementKind } from '#domain/document'
-import { elementList } from '#domain/document'
+import type { Edition, ElementEntry } from '#domain/document'
 import type { Environment, System, Translate } from '#page/core'
+import { elementName } from '#page/editor'
 import type { ShortcutSpec } from '#page/kit'
 import { rankOf } from '../contexts'
 import type { CommandEntry, CommandGroup, Condition } from '../types'
@@ -40,16 +40,16 @@ interface Reader {
   translate: Translate
   edition: Edition
   platform: Environment['platform']
-  kinds: readonly ElementKind[]
+  elements: readonly ElementEntry[]
 }
 
 /** Every key that a writer can press in a document, as the table of commands has it. */
-export function shortcutGroups({ registry, translate, edition, platform, kinds }: Reader): readonly ShortcutGroup[] {
+export function shortcutGroups({ registry, translate, edition, platform, elements }: Reader): readonly ShortcutGroup[] {
   const rows: Partial<Record<keyof typeof titles, ShortcutRow[]>> = {
-    elements: elementList(kinds).flatMap(({ kind, label = kind, digit }) =>
-      digit === undefined
+    elements: elements.flatMap((element) =>
+      element.digit === undefined
         ? []
-        : [{ label: translate(`element.${kind}`, label), shortcut: { mod: true, key: String(digit) } }],
+        : [{ label: elementName(element, translate), shortcut: { mod: true, key: String(element.digit) } }],
     ),
   }
   for (const entry of Object.values(registry('commands')).flat()) {

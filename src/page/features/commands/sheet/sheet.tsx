@@ -10,7 +10,7 @@ export const ShortcutSheet = view('editor.components.shortcut-sheet/view', (_pro
     translate,
     edition: appId,
     platform: subscribe('platform'),
-    kinds: subscribe('element-kinds'),
+    elements: subscribe('document-elements'),
   })
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape closes it too

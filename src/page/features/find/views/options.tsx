@@ -1,11 +1,13 @@
-import { elementList } from '#domain/document'
 import { view } from '#page/core'
+import { elementName } from '#page/editor'
 import { UiCheckbox } from '#page/kit'
 
 /** What counts as a match, and in which elements. */
 export const SearchOptions = view('editor.components.find/options', (_props, { subscribe, translate }) => {
   const { withoutKinds, options } = subscribe('find-state')
-  const kinds = subscribe('element-kinds').flatMap((kind) => (kind === 'dialogue' ? [kind, 'dual'] : [kind]))
+  const elements = subscribe('document-elements').flatMap((element) =>
+    element.kind === 'dialogue' ? [element, subscribe('element-entry', 'dual')] : [element],
+  )
   return (
     <div className="tw:grid tw:grid-cols-[auto_1fr] tw:content-start tw:gap-x-3 tw:overflow-y-auto tw:px-4 tw:py-1 tw:*:h-6.5 tw:*:whitespace-nowrap tw:phone:*:h-11">
       <UiCheckbox
@@ -29,12 +31,12 @@ export const SearchOptions = view('editor.components.find/options', (_props, { s
       <h3 className="tw:col-span-2 tw:pl-6.5 tw:text-xs tw:leading-7 tw:font-medium tw:text-faint-foreground">
         {translate('find.elements', 'Elements')}
       </h3>
-      {elementList(kinds).map(({ kind, label = kind }) => (
+      {elements.map((element) => (
         <UiCheckbox
-          key={kind}
-          checked={!withoutKinds.includes(kind)}
-          label={translate(`element.${kind}`, label)}
-          event={['toggle-searched-element', { kind }]}
+          key={element.kind}
+          checked={!withoutKinds.includes(element.kind)}
+          label={elementName(element, translate)}
+          event={['toggle-searched-element', { kind: element.kind }]}
         />
       ))}
     </div>

@@ -1,52 +1,55 @@
-import type { PageFormat } from '#domain/document'
-import { papers, paperWords } from '#domain/layout'
-import { type ViewContext, view } from '#page/core'
-import { SettingsRow, UiSelect, UiSwitch, UiTextField, UiToggleGroup } from '#page/kit'
+import { paperWords } from '#domain/layout'
+import { view } from '#page/core'
+import { SettingsRow, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
+import { paperFormat } from '../live-page/sheet'
+import { changePage, PageStage } from './page-stage'
 import { changeFormat, setFormat } from './set-format'
 
-/** So many lines more or fewer than usual still make a page. */
-const mostDifference = 3
+/** The choices of a page stand below each other, one as wide as the next. */
+const choiceWidth = 'tw:w-72 tw:max-w-[50vw]'
 
-const changePage = (context: ViewContext, changes: Partial<PageFormat>) =>
-  changeFormat(
-    context,
-    Object.entries(changes).map(([field, value]) => [['page', field], value]),
-  )
+/** Measures that people ask for by name; what the ruler made stands among them. */
+const named = (options: readonly { value: string; label: string }[], value: number, unit: string) =>
+  options.some((option) => option.value === String(value))
+    ? options
+    : [...options, { value: String(value), label: `${value} ${unit}` }]
 
-/** The paper, and what of it the text takes. */
-const Paper = view('editor.components.settings/paper', (_props, context) => {
-  const { subscribe, translate } = context
-  const { page, paperWidth = page.width } = subscribe('document-format')
-  const { paperSize = 'letter', lines, marginLeft } = page
-  const usual = papers[paperSize].lines
-  const paper = translate('layout.paper', 'Paper size')
+const Measures = view('editor.components.settings/measures', (_props, context) => {
+  const { translate } = context
+  const { width, marginLeft } = paperFormat(context).page
   const characters = translate('layout.characters', 'characters per line')
   const margin = translate('layout.margin', 'left margin')
   const standard = translate('layout.standard', 'Standard')
   const modern = translate('layout.modern', 'Modern')
+  const template = translate('layout.template', 'Elements template')
   return (
-    <div className="tw:border-b tw:border-border tw:pb-4">
-      <SettingsRow label={paper}>
-        <UiToggleGroup
-          aria-label={paper}
-          value={paperSize}
-          onChange={(size) => changePage(context, { paperSize: size, lines: papers[size].lines })}
-          items={[
-            { value: 'letter', label: translate('layout.letter', 'Letter') },
-            { value: 'a4', label: 'A4' },
+    <>
+      <SettingsRow label={template} htmlFor="page-layout-template">
+        <UiSelect
+          id="page-layout-template"
+          value={context.subscribe('elements-template') ?? 'television'}
+          options={[
+            { value: 'film', label: translate('layout.film', 'Film screenplay') },
+            { value: 'television', label: translate('layout.television', 'Television screenplay') },
           ]}
+          onChange={(value) => changeFormat(context, [[['elementsTemplate'], value]])}
+          className={choiceWidth}
         />
       </SettingsRow>
       <SettingsRow label={translate('layout.width', 'Page Layout')} htmlFor="page-layout-width">
         <UiSelect
           id="page-layout-width"
-          value={String(paperWidth)}
-          options={[
-            { value: '60', label: `${standard} - 60 ${characters}` },
-            { value: '61', label: `${modern} - 61 ${characters}` },
-          ]}
+          value={String(width)}
+          options={named(
+            [
+              { value: '60', label: `${standard} - 60 ${characters}` },
+              { value: '61', label: `${modern} - 61 ${characters}` },
+            ],
+            width,
+            characters,
+          )}
           onChange={(value) => changePage(context, { width: Number(value) })}
-          align="end"
+          className={choiceWidth}
         />
       </SettingsRow>
       <SettingsRow label={translate('layout.margins', 'Page Margins')} htmlFor="page-layout-margin">
@@ -59,24 +62,10 @@ const Paper = view('editor.components.settings/paper', (_props, context) => {
             { value: '10', label: `${translate('layout.narrow', 'Narrow')} - 1.0" ${margin}` },
           ]}
           onChange={(value) => changePage(context, { marginLeft: Number(value) })}
-          align="end"
+          className={choiceWidth}
         />
       </SettingsRow>
-      <SettingsRow label={translate('layout.lines', 'Lines per page')} htmlFor="page-layout-lines">
-        <UiTextField
-          id="page-layout-lines"
-          type="number"
-          className="tw:w-20"
-          min={usual - mostDifference}
-          max={usual + mostDifference}
-          value={lines}
-          onChange={(value) => {
-            if (typeof value === 'number' && Math.abs(value - usual) <= mostDifference)
-              changePage(context, { lines: value })
-          }}
-        />
-      </SettingsRow>
-    </div>
+    </>
   )
 })
 
@@ -89,46 +78,39 @@ const spaces = [
 
 /** How scene headings stand out. */
 const SceneHeadings = view('editor.components.settings/scene-headings', (_props, context) => {
-  const { subscribe, translate } = context
-  const { spaceBefore = 1, newPage, bold } = subscribe('document-format').elements.scene ?? {}
-  const weight = translate('layout.weight', 'Weight')
+  const { translate } = context
+  const { spaceBefore = 1, newPage, bold } = paperFormat(context).elements.scene ?? {}
+  const label = translate('layout.scene-headings', 'Scene Headings')
   return (
-    <section
-      aria-label={translate('layout.scene-headings', 'Scene Headings')}
-      className="tw:border-b tw:border-border tw:py-4"
-    >
-      <h3 className="tw:text-xs tw:font-medium tw:text-faint-foreground">
-        {translate('layout.scene-headings', 'Scene Headings')}
-      </h3>
-      <SettingsRow label={translate('editor.spacing-before', 'Spacing before')} htmlFor="scene-space">
-        <UiSelect
-          id="scene-space"
-          value={newPage ? '0' : String(spaceBefore)}
-          options={spaces.map(([value, label]) => ({
-            value,
-            label: value === '0' ? translate('layout.page-break', label) : label,
-          }))}
-          onChange={(value) =>
-            changeFormat(context, [
-              [['elements', 'scene', 'spaceBefore'], Number(value)],
-              [['elements', 'scene', 'newPage'], value === '0'],
-            ])
-          }
-          align="end"
-        />
-      </SettingsRow>
-      <SettingsRow label={weight}>
-        <UiToggleGroup
-          aria-label={weight}
-          value={bold ? 'bold' : 'regular'}
-          onChange={(value) => setFormat(context, ['scene'], 'bold', value === 'bold')}
-          items={[
-            { value: 'regular', label: translate('layout.regular', 'Regular') },
-            { value: 'bold', label: translate('format.b', 'Bold') },
-          ]}
-        />
-      </SettingsRow>
-    </section>
+    <SettingsRow label={label}>
+      <UiSelect
+        id="scene-space"
+        aria-label={translate('editor.spacing-before', 'Spacing before')}
+        value={newPage ? '0' : String(spaceBefore)}
+        options={spaces.map(([value, lines]) => ({
+          value,
+          label:
+            value === '0'
+              ? translate('layout.page-break', lines)
+              : `${translate('editor.spacing-before', 'Spacing before')} ${lines}`,
+        }))}
+        onChange={(value) =>
+          changeFormat(context, [
+            [['elements', 'scene', 'spaceBefore'], Number(value)],
+            [['elements', 'scene', 'newPage'], value === '0'],
+          ])
+        }
+      />
+      <UiToggleGroup
+        aria-label={translate('layout.weight', 'Weight')}
+        value={bold ? 'bold' : 'regular'}
+        onChange={(value) => setFormat(context, ['scene'], 'bold', value === 'bold')}
+        items={[
+          { value: 'regular', label: translate('layout.regular', 'Regular') },
+          { value: 'bold', label: translate('format.b', 'Bold') },
+        ]}
+      />
+    </SettingsRow>
   )
 })
 
@@ -153,9 +135,10 @@ export const PageLayoutPage = view('editor.components.settings/page-layout', (_p
   const contd = paperWords.contd
   return (
     <>
-      <Paper />
-      <SceneHeadings />
-      <div className="tw:pt-4">
+      <PageStage />
+      <div className="tw:pt-2">
+        <Measures />
+        <SceneHeadings />
         <Switch
           id="layout-sentences"
           label={translate('layout.sentences', 'Break action and dialogue at the end of a sentence')}

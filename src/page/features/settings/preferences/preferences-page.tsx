@@ -1,5 +1,6 @@
-import { elementList, elementSets, nextElement, scriptFont, scriptFonts } from '#domain/document'
+import { scriptFont, scriptFonts } from '#domain/document'
 import { type AppEvent, type ViewContext, view } from '#page/core'
+import { elementName } from '#page/editor'
 import { SettingsRow, UiKitButton, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
 import type { UserSettings } from '#protocol'
 import { SpellingSettings } from '../../spelling'
@@ -96,30 +97,27 @@ const flowKinds = [
   ['dialogue', 'Dialogue is followed by'],
 ] as const
 
-const ScriptFlow = view(
-  'editor.components.settings/script-flow',
-  (_props, { subscribe, dispatch, translate, appId }) => (
-    <section className="tw:border-t tw:border-border tw:pt-4">
-      <h3 className="tw:font-semibold">{translate('settings.flow', 'Script Flow')}</h3>
-      <p className="tw:pb-2 tw:text-xs tw:text-faint-foreground">
-        {translate('settings.flow-hint', 'Set which element comes next when you hit Return/Enter')}
-      </p>
-      {flowKinds.map(([kind, label]) => (
-        <SettingsRow key={kind} label={translate(`settings.flow-${kind}`, label)}>
-          <UiSelect
-            aria-label={translate(`settings.flow-${kind}`, label)}
-            value={(subscribe('user-setting', ['scriptFlow', kind]) as string | undefined) ?? nextElement(kind, appId)}
-            options={elementList(elementSets.television).map((element) => ({
-              value: element.kind,
-              label: translate(`element.${element.kind}`, element.label ?? element.kind),
-            }))}
-            onChange={(value) => dispatch(['set-user-setting', { path: ['scriptFlow', kind], value }])}
-          />
-        </SettingsRow>
-      ))}
-    </section>
-  ),
-)
+const ScriptFlow = view('editor.components.settings/script-flow', (_props, { subscribe, dispatch, translate }) => (
+  <section className="tw:border-t tw:border-border tw:pt-4">
+    <h3 className="tw:font-semibold">{translate('settings.flow', 'Script Flow')}</h3>
+    <p className="tw:pb-2 tw:text-xs tw:text-faint-foreground">
+      {translate('settings.flow-hint', 'Set which element comes next when you hit Return/Enter')}
+    </p>
+    {flowKinds.map(([kind, label]) => (
+      <SettingsRow key={kind} label={translate(`settings.flow-${kind}`, label)}>
+        <UiSelect
+          aria-label={translate(`settings.flow-${kind}`, label)}
+          value={subscribe('next-element', kind)}
+          options={subscribe('document-elements').map((element) => ({
+            value: element.kind,
+            label: elementName(element, translate),
+          }))}
+          onChange={(next) => next && dispatch(['choose-next-element', { kind, next }])}
+        />
+      </SettingsRow>
+    ))}
+  </section>
+))
 
 const Palette = view('editor.components.settings/palette', (_props, { subscribe, dispatch, translate }) => {
   const label = translate('settings.palette', 'Formatting Palette')

@@ -1,4 +1,3 @@
-import { elementShortcuts } from '#domain/document'
 import type { CommandEntry, CommandEvents } from '../../commands'
 
 /*
@@ -43,7 +42,7 @@ export const blockSelectionCommands: readonly CommandEntry[] = [
       whenAll: ['editable-document', 'paragraph-focused'],
       events: (read) => {
         const { paragraphId, orderPath, offset } = read('focus-state')!
-        const kind = elementShortcuts(read('element-kinds')).digits[key]
+        const kind = read('element-shortcuts').digits[key]
         return kind ? [['change-element', { paragraphId, orderPath, offset, kind }]] : []
       },
     }),

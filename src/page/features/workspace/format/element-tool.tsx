@@ -1,11 +1,7 @@
-import { type ElementKind, elementList } from '#domain/document'
+import type { ElementKind } from '#domain/document'
 import { view } from '#page/core'
-import { isIconId, UiDropdown } from '#page/kit'
-
-const iconOf = (kind: string) => {
-  const icon = `elements/${kind}`
-  return isIconId(icon) ? icon : 'elements/general'
-}
+import { elementIcon, elementName } from '#page/editor'
+import { UiDropdown } from '#page/kit'
 
 /** What the paragraph at the caret is, and what it can become. */
 export const ElementTool = view('editor.components.page.text-format/element', (_props, context) => {
@@ -13,15 +9,15 @@ export const ElementTool = view('editor.components.page.text-format/element', (_
   const paragraphId = subscribe('focused-paragraph-id')
   const kind = paragraphId && subscribe('paragraph-kind', paragraphId)
   const narrow = subscribe('narrow-screen?')
-  const kinds = elementList(subscribe('element-kinds'))
-  const label = kinds.find((element) => element.kind === kind)?.label
+  const elements = subscribe('elements-here')
+  const label = kind && elementName(subscribe('element-entry', kind), translate)
   const change = (chosen: ElementKind) => {
     const { focusState } = system.db.ui
     if (focusState) dispatch(['change-element', { ...focusState, kind: chosen }])
   }
   return (
     <UiDropdown
-      icon={iconOf(kind ?? 'action')}
+      icon={elementIcon(kind ?? 'action')}
       {...(narrow && { label })}
       tooltip={{ label: translate('format.element', 'Change element'), side: 'top' }}
       side="top"
@@ -30,10 +26,10 @@ export const ElementTool = view('editor.components.page.text-format/element', (_
       disabled={!paragraphId}
       finalFocus={false}
       closeEvent={['return-to-text']}
-      items={kinds.map((element) => ({
+      items={elements.map((element) => ({
         key: element.kind,
-        icon: iconOf(element.kind),
-        label: translate(`element.${element.kind}`, element.label ?? element.kind),
+        icon: elementIcon(element.kind),
+        label: elementName(element, translate),
         className: element.kind === kind ? 'tw:[&>svg]:text-mark' : undefined,
         onClick: () => change(element.kind),
       }))}

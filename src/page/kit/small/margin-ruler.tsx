@@ -1,23 +1,26 @@
 import type { ReactNode } from 'react'
 import { useViewContext } from '#page/core'
-import { type IconId, UiKitButton } from '#page/kit'
+import { UiKitButton } from '../button/kit-button'
+import { cn } from '../class-names'
+import type { IconId } from '../icon/icon-id'
 
 const paperWidth = 85
 const charactersPerInch = 10
 
-/** Both directions in which an edge of the text can go, by a character each; nothing where it can't. */
+/** Both directions in which an edge of the text can go, by a step each; nothing where it can't. */
 interface Edge {
   increase: (() => void) | false
   decrease: (() => void) | false
 }
 
-interface MarginRulerProps {
+export interface MarginRulerProps {
   /** From the paper's edge to the text, in characters. */
   left: number
   width: number
-  'left-edge': Edge
-  'right-edge': Edge
-  reset: (() => void) | false
+  leftEdge: Edge
+  rightEdge: Edge
+  reset?: (() => void) | false
+  className?: string
 }
 
 const inches = (characters: number) => `${(characters / charactersPerInch).toFixed(2)}"`
@@ -27,14 +30,16 @@ const Arrow = ({ icon, label, onClick }: { icon: IconId; label: string; onClick:
     variant="quiet"
     size="xs"
     icon={icon}
+    iconSize={10}
     tooltip={label}
+    className="tw:finger tw:h-6 tw:w-4 tw:min-w-0 tw:rounded-none tw:px-0"
     {...(onClick ? { onClick } : { disabled: true })}
   />
 )
 
-const Part = ({ characters, className, children }: { characters: number; className: string; children: ReactNode }) => (
+const Part = ({ characters, className, children }: { characters: number; className?: string; children: ReactNode }) => (
   <div
-    className={`tw:flex tw:min-w-0 tw:items-center tw:justify-between tw:gap-1 tw:overflow-hidden tw:py-1 tw:text-xs tw:tabular-nums tw:whitespace-nowrap ${className}`}
+    className={cn('tw:flex tw:min-w-0 tw:items-center tw:justify-between', className)}
     style={{ width: `${(characters / paperWidth) * 100}%` }}
   >
     {children}
@@ -42,12 +47,18 @@ const Part = ({ characters, className, children }: { characters: number; classNa
 )
 
 /** The width of the paper with the text on it; its edges move by arrows. */
-export function MarginRuler({ left, width, reset, ...edges }: MarginRulerProps) {
+export function MarginRuler({ left, width, leftEdge, rightEdge, reset = false, className }: MarginRulerProps) {
   const { translate } = useViewContext()
-  const { 'left-edge': leftEdge, 'right-edge': rightEdge } = edges
   return (
-    <div className="tw:flex tw:overflow-hidden tw:rounded-md tw:inset-ring tw:inset-ring-border">
-      <Part characters={left} className="tw:bg-light-ui-off tw:pl-2">
+    <div
+      role="group"
+      aria-label={translate('editor.margins', 'Margins')}
+      className={cn(
+        'tw:flex tw:h-6 tw:bg-light-ui-off tw:font-ui tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground tw:tabular-nums',
+        className,
+      )}
+    >
+      <Part characters={left} className="tw:pl-2">
         {inches(left)}
         <Arrow
           icon="phosphor/caret-right"
@@ -55,7 +66,7 @@ export function MarginRuler({ left, width, reset, ...edges }: MarginRulerProps) 
           onClick={leftEdge.increase}
         />
       </Part>
-      <Part characters={width} className="tw:bg-selection">
+      <Part characters={width} className="tw:border-x tw:border-input tw:bg-page tw:text-foreground">
         <Arrow
           icon="phosphor/caret-left"
           label={translate('ruler.left-out', 'Move left edge to the left')}
@@ -67,6 +78,7 @@ export function MarginRuler({ left, width, reset, ...edges }: MarginRulerProps) 
               variant="quiet"
               size="xs"
               icon="phosphor/arrow-u-up-left"
+              className="tw:size-5"
               tooltip={translate('ruler.reset', 'Reset')}
               onClick={reset}
             />
@@ -81,7 +93,7 @@ export function MarginRuler({ left, width, reset, ...edges }: MarginRulerProps) 
           onClick={rightEdge.increase}
         />
       </Part>
-      <Part characters={paperWidth - left - width} className="tw:bg-light-ui-off tw:pr-2">
+      <Part characters={paperWidth - left - width} className="tw:pr-2">
         <Arrow
           icon="phosphor/caret-left"
           label={translate('ruler.right-in', 'Move right edge to the left')}

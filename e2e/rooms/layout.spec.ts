@@ -1,0 +1,79 @@
+import { readFileSync } from 'node:fs'
+import { expect, type Page, test } from '@playwright/test'
+import { invited, newScript, paragraphs, settled, signUp, typeScene } from '../people'
+
+const scene = [
+  'INT. TIDE OFFICE - DAWN',
+  'A gauge and two clocks.',
+  'INES',
+  '(into phone)',
+  'There is no walking to the island, and you know that.',
+]
+
+async function openElement(page: Page, name: string): Promise<void> {
+  await page.keyboard.press('ControlOrMeta+Shift+f')
+  const settings = page.getByRole('dialog')
+  await settings.getByRole('tab', { name: 'Elements' }).click()
+  await settings.getByRole('button', { name, exact: true }).click()
+}
+
+const left = async (page: Page, index: number) => Math.round((await paragraphs(page).nth(index).boundingBox())!.x)
+
+test('an element’s margin is moved by the ruler: everybody sees it on the sheet, and it can be undone', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page, scene)
+  await settled(page)
+  const other = await invited(browser, baseURL!, page)
+  const [before, seen] = [await left(page, 4), await left(other, 4)]
+
+  await openElement(page, 'Dialogue')
+  const settings = page.getByRole('dialog')
+  await expect(settings.getByText('3.50" / 35 characters')).toBeVisible()
+  await settings.getByRole('button', { name: 'Move left edge to the right' }).click()
+  await expect(settings.getByText('3.40" / 34 characters')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect.poll(() => left(page, 4)).toBeGreaterThan(before)
+  await expect.poll(() => left(other, 4)).toBeGreaterThan(seen)
+
+  await paragraphs(page).nth(4).click()
+  await page.keyboard.press('ControlOrMeta+z')
+  await expect.poll(() => left(page, 4)).toBe(before)
+  await expect.poll(() => left(other, 4)).toBe(seen)
+})
+
+test('a writer makes an element, writes with its key, and other programs read it', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page, scene)
+  await openElement(page, 'Add element')
+  const settings = page.getByRole('dialog')
+  await settings.getByLabel('Label').fill('Tide table')
+  await settings.getByLabel('Label').press('Enter')
+  await expect(settings.getByRole('heading', { name: 'Tide table' })).toBeVisible()
+  await settings.getByRole('button', { name: 'Bold' }).click()
+  await settings.getByLabel('Shortcut', { exact: true }).click()
+  await page.getByRole('option', { name: '9' }).click()
+  await page.keyboard.press('Escape')
+
+  await paragraphs(page).last().click()
+  await page.keyboard.press('End')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('ControlOrMeta+9')
+  await page.keyboard.type('High water 6:04')
+  await expect(paragraphs(page).last()).toHaveCSS('font-weight', '700')
+  await settled(page)
+
+  await page.keyboard.press('ControlOrMeta+e')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('tab', { name: 'Final Draft' }).click()
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    dialog.getByRole('button', { name: 'Export' }).click(),
+  ])
+  const file = readFileSync(await download.path(), 'utf8')
+  expect(file).toMatch(/<Paragraph[^>]* Type="Tide table"[^>]*>\s*<Text[^>]*>High water 6:04/)
+})

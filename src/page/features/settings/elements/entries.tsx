@@ -1,0 +1,34 @@
+import { view } from '#page/core'
+import { elementIcon, elementName } from '#page/editor'
+import { UiIcon } from '#page/kit'
+import { ListEntry } from '../list-entry'
+
+/** The elements of the document, each with settings of its own. */
+export const ElementEntries = view('editor.components.settings/elements', (_props, { subscribe, translate }) => {
+  const current = subscribe('settings-element')
+  return (
+    <>
+      {subscribe('document-elements').map((element) => (
+        <ListEntry
+          key={element.kind}
+          current={element.kind === current}
+          event={['show-settings-page', { page: 'kind-format', subSection: element.kind }]}
+          className="tw:aria-[current]:[&>svg]:text-mark"
+        >
+          <UiIcon icon={elementIcon(element.kind)} className="tw:text-icon" />
+          <span className={subscribe('custom-elements')?.[element.kind] && 'tw:written'}>
+            {element.label ? elementName(element, translate) : <i>{elementName(element, translate)}</i>}
+          </span>
+        </ListEntry>
+      ))}
+      <ListEntry current={false} event={['add-custom-element']}>
+        <UiIcon icon="phosphor/plus" className="tw:text-icon" />
+        {translate('settings.add-element', 'Add element')}
+      </ListEntry>
+    </>
+  )
+})
+
+export const ElementTitle = view('editor.components.settings/element-title', (_props, { subscribe, translate }) =>
+  elementName(subscribe('element-entry', subscribe('settings-element')), translate),
+)

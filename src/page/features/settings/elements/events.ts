@@ -1,0 +1,89 @@
+import { type ElementKind, nextElement } from '#domain/document'
+import { newId } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import { type AppEvent, defineEvents, defineSubscriptions, type NoParams, type Subscribe } from '#page/core'
+
+export type ShortcutMap = 'numberShortcuts' | 'letterShortcuts'
+
+declare module '#page/core' {
+  interface Events {
+    'add-custom-element': NoParams
+    /** Its paragraphs become another element. */
+    'delete-custom-element': { kind: ElementKind }
+    /** A key chooses one element; without a key the element has none. */
+    'choose-element-key': { kind: ElementKind; map: ShortcutMap; key?: string | undefined }
+    'choose-next-element': { kind: ElementKind; next: ElementKind }
+  }
+  interface Subscriptions {
+    /** The element that the settings are about. */
+    'settings-element': () => ElementKind
+    /** What Enter starts behind an element, for this writer. */
+    'next-element': (kind: ElementKind) => ElementKind
+  }
+}
+
+const isCustom = (read: Subscribe, kind: ElementKind) => read('custom-elements')?.[kind] !== undefined
+
+export const events = defineEvents({
+  'add-custom-element': () => {
+    const kind = newId()
+    return {
+      docOps: [['set-fields', { old: {}, new: { [keyText(['customElements', kind])]: { label: '' } } }]],
+      dispatchAfter: [['show-settings-page', { page: 'kind-format', subSection: kind }]],
+    }
+  },
+  'delete-custom-element': ({ db, read }, { kind }) => {
+    const { document } = db
+    if (!document?.customElements?.[kind]) return undefined
+    const others = Object.keys(document.customElements).filter((other) => other !== kind)
+    const becomes = others.at(-1) ?? 'transition'
+    const formatKey = keyText(['format', 'elements', kind])
+    return {
+      docOps: [
+        ...Object.values(document.paragraphs).flatMap((paragraph): ParagraphOp[] =>
+          paragraph.kind === kind ? [['set-fields', { id: paragraph.id, old: { kind }, new: { kind: becomes } }]] : [],
+        ),
+        ['set-fields', { old: {}, new: { [keyText(['customElements', kind])]: undefined, [formatKey]: undefined } }],
+      ],
+      dispatchAfter: [
+        [
+          'show-settings-page',
+          { page: 'kind-format', subSection: others.at(-1) ?? read('document-elements')[0]!.kind },
+        ],
+      ],
+    }
+  },
+  'choose-element-key': ({ read }, { kind, map, key }) => {
+    const scriptId = read('current-script-id')
+    if (scriptId === undefined) return undefined
+    const { digits, letters } = read('element-shortcuts')
+    const current = map === 'numberShortcuts' ? digits : letters
+    const freed = Object.keys(current).filter((known) => current[known] === kind && known !== key)
+    const own = read('script-setting', [map]) as Record<string, ElementKind> | undefined
+    const value = { ...own, ...Object.fromEntries(freed.map((known) => [known, ''])), ...(key && { [key]: kind }) }
+    return { dispatch: [['set-user-setting', { path: ['scripts', scriptId, map], value }]] }
+  },
+  'choose-next-element': ({ read }, { kind, next }) => {
+    const scriptId = read('current-script-id')
+    const ofScript = ['scripts', scriptId ?? '', 'scriptFlow', kind] as const
+    if (scriptId !== undefined && (isCustom(read, kind) || isCustom(read, next)))
+      return { dispatch: [['set-user-setting', { path: ofScript, value: next }]] }
+    const overridden = read('script-setting', ['scriptFlow', kind]) !== undefined
+    const removed: AppEvent[] = overridden ? [['set-user-setting', { path: ofScript }]] : []
+    return { dispatch: [...removed, ['set-user-setting', { path: ['scriptFlow', kind], value: next }]] }
+  },
+})
+
+export const subscriptions = defineSubscriptions({
+  'settings-element': () => (subscribe) => {
+    const kinds = subscribe('document-elements').map(({ kind }) => kind)
+    const wanted = subscribe('settings-state')?.subSection
+    return kinds.find((kind) => kind === wanted) ?? kinds[0]!
+  },
+  'next-element': (kind) => (subscribe) => {
+    const own = subscribe('script-setting', ['scriptFlow']) as Record<string, ElementKind> | undefined
+    const always = subscribe('user-setting', ['scriptFlow']) as Record<string, ElementKind> | undefined
+    return nextElement(kind, subscribe('app-id'), { ...always, ...own })
+  },
+})
