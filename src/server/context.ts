@@ -8,6 +8,7 @@ import type { Providers } from './providers/providers'
 import { Refusal } from './refusal'
 import type { Seal } from './seal'
 import type { Sessions, Visitor } from './sessions'
+import type { OutsideSite } from './sites/settings'
 import type { Connection, Connections } from './socket/connections'
 import type { AccountRow } from './store/rows'
 import type { Store } from './store/store'
@@ -40,6 +41,7 @@ export interface Services {
   uploadRoom: UploadRoom
   captcha: Captcha
   providers: Providers
+  sites: readonly OutsideSite[]
   seal: Seal
   /** Where long work is done, so that nobody waits for it but who asked. */
   threads: Threads

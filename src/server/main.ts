@@ -62,9 +62,10 @@ function startServices(
     captcha: asked,
     mail,
     providers = {},
+    sites = [],
     invitationsPerDay = 50,
     uploadRoom = 2_000_000_000,
-  }: Pick<Settings, 'captcha' | 'mail' | 'providers' | 'invitationsPerDay' | 'uploadRoom'>,
+  }: Pick<Settings, 'captcha' | 'mail' | 'providers' | 'sites' | 'invitationsPerDay' | 'uploadRoom'>,
 ): Services {
   const store = openStore(dataFolder)
   const connections = new Connections()
@@ -79,6 +80,7 @@ function startServices(
     mail: mail ? mailServer(mail, outbox(dataFolder)) : outbox(dataFolder),
     captcha: captcha(asked),
     providers: new Providers(providers),
+    sites,
     seal: new Seal(dataFolder),
     exports: new Exports(dataFolder),
     pictures,

@@ -8,6 +8,7 @@ const minute = 60_000
 /** What a token or code is good for, and for how long. */
 const lifetimes = {
   login: 2 * minute,
+  'site-code': 2 * minute,
   connect: 2 * minute,
   reauthentication: 2 * minute,
   'second-step': 10 * minute,

@@ -92,7 +92,7 @@ const askRoute: Ask = async (client, world, name, { ask, file }) => {
   const [method, pattern = ''] = name.split(' ')
   const [path, body] = (ask?.(world) as [string, object?]) ?? [pattern]
   // These answer people, with a page.
-  if (/^\/(password_reset|auth)\//.test(path)) {
+  if (/^\/(password_reset|auth|oauth)\//.test(path)) {
     const { status } = await client.fetch(path, method === 'POST' ? { method, body: new URLSearchParams() } : {})
     return status === 200 ? 'done' : String(status)
   }

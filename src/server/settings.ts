@@ -6,6 +6,7 @@ import { type CaptchaSettings, captchaFromEnvironment } from './adapters/captcha
 import { type MailSettings, mailFromEnvironment } from './adapters/mail-server'
 import { type ProviderSettings, providersFromEnvironment } from './providers/settings'
 import { StartError } from './refusal'
+import { type OutsideSite, sitesFromEnvironment } from './sites/settings'
 
 export interface Settings {
   dataFolder: string
@@ -23,6 +24,8 @@ export interface Settings {
   captcha?: CaptchaSettings | 'test'
   /** With whose accounts people can sign in here. */
   providers?: ProviderSettings
+  /** Websites that may ask people here who they are. */
+  sites?: readonly OutsideSite[]
   /** People that one account can invite by letter in a day. */
   invitationsPerDay?: number
   /** Bytes for the pictures of one account, and for all reports together. */
@@ -98,5 +101,6 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     mail: mailFromEnvironment(environment),
     captcha: captchaFromEnvironment(environment),
     providers: providersFromEnvironment(environment),
+    sites: sitesFromEnvironment(environment),
   }
 }

@@ -1,9 +1,9 @@
 import type { SignInProvider } from '#protocol'
-import { oneOf, record, tuple } from '#protocol/shape'
+import { oneOf, record, text, tuple } from '#protocol/shape'
 import { call, query } from '../call'
 import { keepToken } from '../one-time-tokens'
-import { invalid } from '../refusal'
-import { confirmed, unlocked } from '../rights'
+import { invalid, notFound } from '../refusal'
+import { confirmed, signedIn, unlocked } from '../rights'
 import { newToken } from '../tokens'
 
 const provider = record({ provider: oneOf<SignInProvider>('google', 'apple') })
@@ -34,4 +34,10 @@ export const providerQueries = [
     list: providers.names,
     sendsMail: !mail.isOutbox,
   })),
+  query('oauth-clients', tuple(text), (context, siteId) => {
+    signedIn(context)
+    const site = context.services.sites.find(({ id }) => id === siteId)
+    if (!site) throw notFound()
+    return { name: site.name }
+  }),
 ]

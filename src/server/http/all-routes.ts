@@ -1,5 +1,6 @@
 import type { CallTable } from '../call'
 import type { Settings } from '../settings'
+import { siteRoutes } from '../sites/routes'
 import { exportRoutes } from './export-routes'
 import { informationRoutes } from './information-pages'
 import { passwordResetRoutes } from './password-reset'
@@ -25,6 +26,7 @@ export const allRoutes = (
   ...serviceRoutes(calls, { takesReports, analytics }),
   ...sessionRoutes,
   ...providerRoutes,
+  ...siteRoutes,
   ...passwordResetRoutes,
   ...scriptRoutes,
   ...pictureRoutes,

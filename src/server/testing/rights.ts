@@ -270,6 +270,7 @@ export const callRows: Record<string, Row> = {
 export const queryRows: Record<string, Row> = {
   'current-account': { right: 'account' },
   'sign-in-providers': { right: 'anyone' },
+  'oauth-clients': { right: 'account', ask: () => ['tides'], answer: 'not-found' },
   accounts: { right: 'account', ask: ({ owner }) => [owner.accountId] },
   sessions: { right: 'account' },
   recoveries: { right: 'account' },
@@ -318,6 +319,9 @@ export const routeRows: Record<string, Row> = {
   'GET /auth/callback/:': { right: 'token', ask: () => ['/auth/callback/google?state=none'] },
   'POST /auth/callback/:': { right: 'token', ask: () => ['/auth/callback/google', {}] },
   'POST /auth/code/:': { right: 'token', ask: () => ['/auth/code/none', {}] },
+  'GET /oauth/refuse': { right: 'anyone' },
+  'POST /oauth/approve': { right: 'anyone', ask: () => ['/oauth/approve', {}] },
+  'POST /oauth/token': { right: 'token', ask: () => ['/oauth/token', {}], answer: '422' },
   'GET /exports/:/:': { right: 'token', ask: () => ['/exports/none/x.pdf'], answer: 'not-found' },
   'GET /password_reset/:': { right: 'token', ask: () => ['/password_reset/none'] },
   'POST /password_reset/:': { right: 'token', ask: () => ['/password_reset/none', {}] },

@@ -1,6 +1,8 @@
 import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
 import * as confirmEmail from './confirm-email'
+import * as consent from './consent'
+import * as customConfig from './custom-config'
 import * as login from './login'
 import * as logout from './logout'
 import * as passwordReset from './password-reset'
@@ -25,6 +27,7 @@ export { PasswordStrengthMeter } from './views/password-strength-meter'
 export { SessionPage } from './views/session-page'
 export { TopicLink, textLink } from './views/topic-link'
 
+const ConsentScreen = lazyPart(async () => (await import('./views/consent-screen')).ConsentScreen)
 const LoginScreen = lazyPart(async () => (await import('./views/login-screen')).LoginScreen)
 const PasswordResetScreen = lazyPart(async () => (await import('./views/password-reset-screen')).PasswordResetScreen)
 const SignedInScreen = lazyPart(async () => (await import('./views/signed-in-screen')).SignedInScreen)
@@ -39,6 +42,7 @@ export const account = defineFeature({
     ...signup.events,
     ...logout.events,
     ...confirmEmail.events,
+    ...customConfig.events,
     ...passwordReset.events,
     ...providers.events,
     ...twoFactor.events,
@@ -54,19 +58,26 @@ export const account = defineFeature({
       'start-params': () => (subscribe) => subscribe('session-state')?.startQueryParams ?? {},
       'feature-enabled?': (feature) => (subscribe) => subscribe('current-account')?.features.has(feature) ?? false,
     }),
+    ...consent.subscriptions,
     ...providers.subscriptions,
     ...settings.subscriptions,
   },
   effects: defineEffects({
+    ...customConfig.effects,
     clientStorage: ({ components: { storage } }, change) =>
       change === 'session' ? storage.useSessionStorage() : storage.clear(),
   }),
-  enterTopic: { ...screens.enterTopic, 'session/oauth': providers.enterSignedIn },
+  enterTopic: {
+    ...screens.enterTopic,
+    'session/oauth': providers.enterSignedIn,
+    'oauth-idp/authorize': consent.enterConsent,
+  },
   screens: {
     login: LoginScreen,
     signup: SignupScreen,
     'password-reset': PasswordResetScreen,
     'session/oauth': SignedInScreen,
+    'oauth-idp/authorize': ConsentScreen,
   },
   modals: { reauthenticate: () => <ReauthenticateDialog /> },
   settingsPages: settings.settingsPages,

@@ -115,6 +115,9 @@ declare module '#page/core' {
     clientStorage: 'session' | 'clear'
   }
   interface Subscriptions {
+    /** Another website that asks for somebody's data. */
+    'oauth-client': (id: string) => Cached<{ name: string }> | undefined
+    'csrf-token': () => string | undefined
     'current-account': () => Account | undefined
     'continue-at': () => string | undefined
     'session-state': () => SessionState | undefined

@@ -1,5 +1,6 @@
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, defineSubscriptions, type EventContext } from '#page/core'
+import { remoteQuery } from '#protocol'
 import { offeredPages, pageFor } from './pages'
 
 const keyOf = ({ registry, read }: EventContext, wanted: string | undefined) =>
@@ -31,4 +32,7 @@ export const events = defineEvents({
   },
 })
 
-export const subscriptions = defineSubscriptions({ 'settings-state': () => ['ui', 'settings'] })
+export const subscriptions = defineSubscriptions({
+  'settings-state': () => ['ui', 'settings'],
+  'known-tags': () => remoteQuery('known-tags'),
+})

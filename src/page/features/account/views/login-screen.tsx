@@ -5,6 +5,7 @@ import type { SessionDays } from '#protocol'
 import { longestSession } from '../login'
 import { AccountDeletedNotice } from './account-deleted'
 import { CodeField } from './code-field'
+import { CustomConfigNotice } from './custom-config-notice'
 import { ProviderButtons } from './provider-buttons'
 import { SessionPage } from './session-page'
 import { TopicLink, textLink } from './topic-link'
@@ -117,6 +118,7 @@ export const LoginScreen = view('editor.components.session/login', (_props, { su
       {subscribe('continue-at') && (
         <p className="tw:text-muted-foreground">{translate('login.redirect', 'We will redirect you after login')}</p>
       )}
+      <CustomConfigNotice />
       <LoginForm />
     </SessionPage>
   )

@@ -1,7 +1,9 @@
+import { roleAtLeast } from '#domain/roles'
 import { view } from '#page/core'
-import { UiTextarea, UiTextField } from '#page/kit'
+import { UiAlert, UiTextarea, UiTextField } from '#page/kit'
 import type { Script } from '#protocol'
 import { leaveField } from './leave-field'
+import { TagChips, TagField } from './tag-field'
 
 /** What a script is, for those who look for it or decide about it. */
 export const InfoPage = view('editor.components.settings/info', (_props, { subscribe, dispatch, translate }) => {
@@ -22,8 +24,15 @@ export const InfoPage = view('editor.components.settings/info', (_props, { subsc
       }}
     />
   )
+  const mayChange = roleAtLeast(subscribe('script-role', script.id), 'author')
   return (
-    <div className="tw:flex tw:flex-col tw:gap-4">
+    <fieldset disabled={!mayChange} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+      {!mayChange && (
+        <UiAlert
+          icon="phosphor/info"
+          label={translate('info.no-right', 'Cannot edit script info with your current access rights.')}
+        />
+      )}
       {line('title', translate('new-script.title', 'Title'))}
       <div className="tw:grid tw:grid-cols-2 tw:gap-4">
         {line('subtitle', translate('title-page.subtitle', 'Subtitle'))}
@@ -54,6 +63,7 @@ export const InfoPage = view('editor.components.settings/info', (_props, { subsc
           if (text !== logline) change({ logline: text || undefined })
         }}
       />
-    </div>
+      {mayChange ? <TagField script={script} /> : <TagChips tags={script.settings.tags ?? []} />}
+    </fieldset>
   )
 })
