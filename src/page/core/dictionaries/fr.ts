@@ -1033,7 +1033,8 @@ export const fr: Dictionary = {
     'Use standard Velmora': 'Revenir au Velmora habituel',
     'This website is not known here, so it gets nothing.': 'Ce site n’est pas connu ici, il ne reçoit donc rien.',
     'The website': 'Le site',
-    'is requesting access to your data at Velmora. Do you want to proceed?': 'demande l’accès à vos données chez Velmora. Voulez-vous continuer ?',
+    'is requesting access to your data at Velmora. Do you want to proceed?':
+      'demande l’accès à vos données chez Velmora. Voulez-vous continuer ?',
     Decline: 'Refuser',
     Allow: 'Autoriser',
     'Client information missing': 'Il manque des informations sur le site',
@@ -1041,7 +1042,8 @@ export const fr: Dictionary = {
     'Press twice to remove': 'Appuyez deux fois pour retirer',
     "may contain '/' for nested folders, e.g. %1": 'peut contenir « / » pour des dossiers, p. ex. %1',
     'Type to add new tag or search existing': 'Nouvelle étiquette ou recherche',
-    'Cannot edit script info with your current access rights.': 'Vos droits ne permettent pas de modifier ces informations.',
+    'Cannot edit script info with your current access rights.':
+      'Vos droits ne permettent pas de modifier ces informations.',
     'Custom element': 'Élément personnel',
     'Calculating layout suggestions': 'Recherche d’une mise en page',
     Increase: 'Augmenter',
