@@ -1,7 +1,16 @@
 import { expect, test } from 'vitest'
+import { applyOps } from '#domain/operations'
+import { readBoard } from '#domain/outline'
 import { newDocument, newParagraph } from './builders'
 import { richText } from './rich-text'
-import { fillTemplate, templateParagraphs, templateVariables } from './template'
+import {
+  fillTemplate,
+  importTemplateOps,
+  templateBeats,
+  templateNotes,
+  templateParagraphs,
+  templateVariables,
+} from './template'
 
 const heading = newParagraph('scene', {
   content: { text: 'EXT. {{ town }} - {{time}}' },
@@ -27,4 +36,37 @@ test('values stand in the marks of their variables, and are never filled themsel
 
 test('without values everything stays as it is written', () => {
   expect(fillTemplate(template).map(({ content }) => content)).toEqual([heading.content, action.content])
+})
+
+test('an open script takes over the plan and the notes of a template', () => {
+  const [toll, road, gulls] = ['The toll', 'The road', 'The gulls'].map((title) =>
+    newParagraph('outline/beat', { title: { text: title } }),
+  )
+  const inner = newParagraph('general', { content: { text: 'Six-oh-four.' } })
+  const note = newParagraph('document/note', { title: { text: 'Tides' }, order: [inner.id] })
+  const planned = [toll, road, gulls, note, inner].map((paragraph) => [paragraph!.id, paragraph!] as const)
+  const script = newDocument('velmorapro', [
+    newParagraph('scene', { beatId: toll!.id }),
+    newParagraph('scene', { beatId: road!.id }),
+  ])
+  const source = {
+    ...script,
+    paragraphs: { ...script.paragraphs, ...Object.fromEntries(planned) },
+    outline: { beats: [toll!.id, road!.id, gulls!.id] },
+    notes: [note.id],
+  }
+  const texts = { beats: templateBeats(source), notes: templateNotes(source) }
+  const open = { document: newDocument('velmorapro', [heading]) }
+  const { document } = applyOps(open, importTemplateOps(open, 'velmorapro', texts))
+  const title = (id: string) => document?.paragraphs[id]?.title?.text
+  const { acts, inbox } = readBoard({ document: document! })
+  expect(acts.flatMap(({ beats }) => beats).map(title)).toEqual(['The toll', 'The road'])
+  expect(inbox.map(title)).toEqual(['The gulls'])
+  expect(document?.order[0]).toBe(heading.id)
+  const [own] = document!.notes!.map((id) => document!.paragraphs[id]!)
+  expect(own!.order!.map((id) => document!.paragraphs[id]!.content)).toEqual([inner.content])
+
+  const empty = { document: newDocument('velmorapro', [newParagraph('scene')]) }
+  const filled = applyOps(empty, importTemplateOps(empty, 'velmorapro', { ...texts, script: template }))
+  expect(filled.document?.order.map((id) => filled.document?.paragraphs[id]?.kind)).toEqual(['scene', 'action'])
 })

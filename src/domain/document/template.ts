@@ -1,11 +1,20 @@
 import { type Id, newId } from '#domain/ids'
 import { lookUp } from '#domain/look-up'
+import type { ParagraphOp } from '#domain/operations/types'
 import { newDocument, newParagraph } from './builders'
 import { remapParagraphLinks } from './links'
-import { richTextOf, richtextKeys } from './paragraph'
-import { descendantIds } from './queries'
+import { paragraphPlainText, richTextOf, richtextKeys } from './paragraph'
+import { childOrder, descendantIds, orderIds, paragraphsOfOrder } from './queries'
 import { joinRichTexts, richText, subRichText } from './rich-text'
-import type { Document, Edition, Paragraph, RichText } from './types'
+import {
+  type Document,
+  type DocumentState,
+  type Edition,
+  mainOrder,
+  type OrderPath,
+  type Paragraph,
+  type RichText,
+} from './types'
 
 /** What a template leaves to whoever uses it: "{{ town }}". */
 const variable = /\{\{[{&>]?\s*(.*?)\s*\}{2,3}/g
@@ -53,15 +62,18 @@ export const templateParagraphs = (document: Document): Paragraph[] =>
   keptOf(document, [...document.order, ...(document.footnotes ?? [])])
 
 /** The plan of a story. Who works on which part of it is a matter of that script. */
-export const templateBeats = (document: Document): Paragraph[] =>
-  keptOf(document, document.outline?.beats ?? []).map(({ id, kind, title, content, act, inbox }) => ({
+export function templateBeats(document: Document): Paragraph[] {
+  const placed = new Set(document.order.map((id) => document.paragraphs[id]?.beatId))
+  return keptOf(document, document.outline?.beats ?? []).map(({ id, kind, title, content, act, role }) => ({
     id,
     kind,
     ...(title && { title }),
     ...(content && { content }),
     ...(act && { act }),
-    ...(inbox && { inbox }),
+    ...(role && { role }),
+    ...(!placed.has(id) && { inbox: true }),
   }))
+}
 
 /** Notes with all that stands in them. */
 export const templateNotes = (document: Document): Paragraph[] =>
@@ -79,23 +91,34 @@ const notInside = (paragraphs: readonly Paragraph[]) => {
   return paragraphs.flatMap(({ id }) => (inner.has(id) ? [] : id))
 }
 
-/** A new document from a template. Beats without a script each begin with an empty heading. */
-export function documentFromTemplate(
+/** Paragraphs of its own for a script that uses a template. Beats without a text each begin with an empty heading. */
+function useTemplate(
   edition: Edition,
   { script = [], beats = [], notes = [] }: TemplateTexts,
   values?: Readonly<Record<string, string>>,
-): Document {
+) {
   const filled = fillTemplate([...script, ...beats, ...notes], values)
   const texts = filled.slice(0, script.length)
-  const ownBeats = filled.slice(script.length, script.length + beats.length)
-  const ownNotes = filled.slice(script.length + beats.length)
-  const footnotes = texts.filter(({ kind }) => kind === 'footnote')
+  const planned = filled.slice(script.length, script.length + beats.length)
   const heading = edition === 'quorvel' ? 'heading-1' : 'scene'
-  const begins = script.length > 0 ? [] : ownBeats.filter(({ inbox }) => !inbox)
-  const made = newDocument(edition, [
-    ...texts.filter((paragraph) => !footnotes.includes(paragraph)),
-    ...begins.map(({ id }) => newParagraph(heading, { beatId: id, beatHeading: true })),
-  ])
+  const begins = script.length > 0 ? [] : planned.filter(({ inbox }) => !inbox)
+  return {
+    texts: texts.filter(({ kind }) => kind !== 'footnote'),
+    headings: begins.map(({ id }) => newParagraph(heading, { beatId: id, beatHeading: true })),
+    footnotes: texts.filter(({ kind }) => kind === 'footnote'),
+    ownBeats: planned.map(({ inbox: _inbox, ...beat }): Paragraph => beat),
+    ownNotes: filled.slice(script.length + beats.length),
+  }
+}
+
+/** A new document from a template. */
+export function documentFromTemplate(
+  edition: Edition,
+  template: TemplateTexts,
+  values?: Readonly<Record<string, string>>,
+): Document {
+  const { texts, headings, footnotes, ownBeats, ownNotes } = useTemplate(edition, template, values)
+  const made = newDocument(edition, [...texts, ...headings])
   const others = [...footnotes, ...ownBeats, ...ownNotes]
   return {
     ...made,
@@ -104,6 +127,43 @@ export function documentFromTemplate(
     ...(ownBeats.length > 0 && { outline: { ...made.outline, beats: ownBeats.map(({ id }) => id) } }),
     ...(ownNotes.length > 0 && { notes: notInside(ownNotes) }),
   }
+}
+
+/** Notes, each followed by what stands in it. */
+function insertNotes(notes: readonly Paragraph[], ids: readonly Id[], orderPath: OrderPath, after?: Id): ParagraphOp[] {
+  const inserted = ids.flatMap((id) => notes.find((note) => note.id === id) ?? [])
+  if (inserted.length === 0) return []
+  const paragraphs = inserted.map(({ order: _order, ...paragraph }): Paragraph => paragraph)
+  return [
+    ['insert-paragraphs-after', { orderPath, ...(after && { after }), paragraphs }],
+    ...inserted.flatMap(({ id, order = [] }) => insertNotes(notes, order, childOrder(id))),
+  ]
+}
+
+const insertAtEnd = (state: DocumentState, orderPath: OrderPath, paragraphs: readonly Paragraph[]): ParagraphOp[] => {
+  const after = orderIds(state, orderPath).at(-1)
+  return paragraphs.length > 0 ? [['insert-paragraphs-after', { orderPath, ...(after && { after }), paragraphs }]] : []
+}
+
+/** Brings what a template holds into a script that is there already: its text in front, its plan and notes at the end. */
+export function importTemplateOps(state: DocumentState, edition: Edition, template: TemplateTexts): ParagraphOp[] {
+  const { texts, headings, footnotes, ownBeats, ownNotes } = useTemplate(edition, template)
+  const notes: OrderPath = ['document', 'notes']
+  const [first, second] = paragraphsOfOrder(state, mainOrder)
+  // The line that a new script waits with.
+  const isUnwritten = first && !second && !first.beatId && !paragraphPlainText(first).trim()
+  return [
+    ...insertAtEnd(state, ['document', 'outline', 'beats'], ownBeats),
+    ...insertAtEnd(state, mainOrder, headings),
+    ...insertAtEnd(state, ['document', 'footnotes'], footnotes),
+    ...(texts.length > 0
+      ? ([['insert-paragraphs-after', { orderPath: mainOrder, paragraphs: texts }]] satisfies ParagraphOp[])
+      : []),
+    ...insertNotes(ownNotes, notInside(ownNotes), notes, orderIds(state, notes).at(-1)),
+    ...(isUnwritten && texts.length + headings.length > 0
+      ? ([['remove-paragraphs-after', { orderPath: mainOrder, paragraphs: [first] }]] satisfies ParagraphOp[])
+      : []),
+  ]
 }
 
 /** New paragraphs from those of a template. Without values the variables stay as they are written. */

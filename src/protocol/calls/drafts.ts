@@ -1,4 +1,4 @@
-import type { Paragraph } from '#domain/document'
+import type { Outline, Paragraph } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import type { Call, NewBase, Read } from '../call'
 import type {
@@ -127,6 +127,11 @@ export interface DraftPushes {
   'merge-outdated': { mergeId: Id; copyChangeId: Version; mainChangeId: Version }
 }
 
+export interface StoryOutline {
+  outline: Outline
+  paragraphs: Record<Id, Paragraph>
+}
+
 export interface DraftQueries {
   drafts: Read<[id: Id], Draft>
   'draft-info': Read<[id: Id], DraftInfo>
@@ -136,7 +141,8 @@ export interface DraftQueries {
   'history-changes': Read<[draftId: Id, olderId: Id, newerId?: Id], HistoryChanges>
   'script-drafts': Read<[scriptId: Id], { ids: Id[] }>
   'audit-log': Read<[draftId: Id], { entries: AuditLogEntry[] }>
-  outlines: Read<[draftId: Id], { outline: unknown; paragraphs: Record<Id, Paragraph> }>
+  /** The plan of a story without its pages. */
+  outlines: Read<[draftId: Id], StoryOutline>
   'paragraph-history-query': Read<[{ paragraphId: Id; draftId: Id }], { entries: HistoryEntry[] }>
 }
 

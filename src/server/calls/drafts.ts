@@ -3,6 +3,7 @@ import type { DraftSettings } from '#protocol'
 import { flag, id, record, tuple } from '#protocol/shape'
 import { draftSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
+import { draftFor } from '../access'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf } from '../changes'
 import { name, named } from '../names'
@@ -53,6 +54,13 @@ export const draftCalls = [
 ]
 
 export const draftQueries = [
+  query('outlines', tuple(id), ({ store, accountId, services }, draftId) => {
+    draftFor(store, accountId, draftId, 'readonly')
+    const { outline = {}, paragraphs } = services.drafts.document(draftId)
+    const ids = Object.values(outline).flatMap((order) => order ?? [])
+    const planned = ids.flatMap((each) => (paragraphs[each] ? [[each, paragraphs[each]] as const] : []))
+    return { outline, paragraphs: Object.fromEntries(planned) }
+  }),
   query('draft-info', tuple(id), ({ viewer }, draftId) => {
     const info = draftInfoView(viewer, draftId)
     if (!info) throw notFound()

@@ -1,4 +1,4 @@
-import { type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react'
+import { type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { mainOrder, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
@@ -14,6 +14,8 @@ import { watermarkStyle } from './watermark'
 export interface DocumentPageProps {
   orderPath?: OrderPath
   readOnly?: boolean
+  /** What stands under the text, on the sheet's ground. */
+  below?: ReactNode
 }
 
 const noIds: readonly Id[] = []
@@ -122,6 +124,7 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
         <DrawnParagraphs {...props} />
         {!condensed && !subscribe('section-focus') && <LastPageFoot />}
       </div>
+      {props.below}
     </div>
   )
 })

@@ -71,13 +71,19 @@ interface Choice {
   id: Id
   label: string
   kind?: StoryElementKind
+  canBeLinked?: boolean
 }
 
 const kinds = ['characters', 'storylines', 'locations'] as const
 
 const elements = ({ subscribe }: ViewContext): Choice[] =>
   kinds.flatMap((kind) =>
-    subscribe('story-elements', kind).map(({ id, name }) => ({ id: id ?? `${kind} ${name}`, label: name, kind })),
+    subscribe('story-elements', kind).map(({ id, name, ofSeries }) => ({
+      id: id ?? `${kind} ${name}`,
+      label: name,
+      kind,
+      canBeLinked: id !== undefined && !ofSeries,
+    })),
   )
 
 /** Under the text that asked for it. */
@@ -112,7 +118,7 @@ export const CardPicker = view('editor.components.outline/card-picker', (_props,
         />
       ) : (
         <UiAutocompleter<Choice>
-          items={[...beats(), ...elements(context).filter(({ id, kind }) => !id.startsWith(`${kind} `))]}
+          items={[...beats(), ...elements(context).filter(({ canBeLinked }) => canBeLinked)]}
           labelKey="label"
           closeAfterChoosing
           onSelect={({ id }) => dispatch(['link-from-card', { pick, targetId: id }])}

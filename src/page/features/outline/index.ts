@@ -5,10 +5,12 @@ import { beatDragType } from './board/drag'
 import * as cardPicker from './card-picker'
 import { commands } from './commands'
 import { BeatContents } from './contents'
+import * as bible from './elements/bible'
 import * as named from './elements/named'
 import * as storyElements from './elements/state'
 import { effects, events } from './events'
 import { findSection } from './find-section'
+import { BeatFocusBar, isLongFocus } from './focus-bar'
 import { paragraphMenu } from './menu'
 import * as series from './series'
 import { subscriptions } from './subscriptions'
@@ -28,6 +30,7 @@ export const outline = defineFeature({
   subscriptions: {
     ...view.subscriptions,
     ...subscriptions,
+    ...bible.subscriptions,
     ...named.subscriptions,
     ...storyElements.subscriptions,
     ...series.subscriptions,
@@ -54,6 +57,7 @@ export const outline = defineFeature({
       view: Treatment,
       when: (subscribe) => subscribe('workspace-view') === 'treatment',
     },
+    'beat-focus': { place: 'below-sheet', order: 10, view: BeatFocusBar, when: isLongFocus },
     beats: {
       place: 'contents',
       order: 10,

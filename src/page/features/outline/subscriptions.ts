@@ -55,7 +55,7 @@ export const subscriptions = defineSubscriptions({
   'beat-references': (beatId) => ['document', 'paragraphs', beatId, 'references'],
   'beat-colors': (beatId) =>
     stable((subscribe) => {
-      const targets = referencesOf(subscribe, beatId).map((id) => subscribe('paragraph-by-id', id))
+      const targets = referencesOf(subscribe, beatId).map((id) => subscribe('story-element', id))
       const kinds = ['outline/plot', 'document/note', 'outline/character']
       return kinds.map((kind) => colorsOf(targets, kind)).find(({ length }) => length > 0) ?? []
     }),

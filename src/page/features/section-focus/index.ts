@@ -41,7 +41,7 @@ export const sectionFocus = defineFeature({
       place: 'tool-row-start',
       order: 50,
       view: FocusedSection,
-      when: (subscribe) => subscribe('section-focus') !== undefined,
+      when: (subscribe) => subscribe('section-focus') !== undefined && subscribe('workspace-view') === 'script',
     },
   },
   navigationTargets: {

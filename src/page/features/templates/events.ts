@@ -1,3 +1,4 @@
+import { importTemplateOps, type TemplateTexts } from '#domain/document/template'
 import { idMadeOf } from '#domain/ids'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, formState, uiValue } from '#page/core'
@@ -94,6 +95,34 @@ export const events = defineEvents({
         done(translate('templates.applied', 'Template applied!')),
       ],
     }
+  },
+  'open-import-template-prompt': ({ db, translate }) => ({
+    remoteFetches: [remoteQuery('templates')],
+    dispatch: [
+      [
+        'open-prompt',
+        {
+          message: translate('templates.import', 'Import template'),
+          info: translate('templates.import-text', 'Its text, beats and notes are added to this script.'),
+          valueKey: 'applied-template',
+          select: {
+            placeholder: translate('templates.import-select', 'Select template to import'),
+            options: (db.deskData?.templates?.outline ?? []).map(({ id, name }) => [name, id] as const),
+            required: true,
+          },
+          okEvent: ['import-template'],
+        },
+      ],
+    ],
+  }),
+  'import-template': ({ db, translate }) => {
+    const source = db.templates?.[uiValue(db, 'applied-template') ?? '']?.data.source
+    const docOps = source ? importTemplateOps(db, db.appId, source as TemplateTexts) : []
+    if (docOps.length === 0)
+      return {
+        dispatch: [['add-toast', { kind: 'error', text: translate('templates.import-failed', 'Import failed') }]],
+      }
+    return { docOps, dispatch: [done(translate('templates.imported', 'Template Imported!'))] }
   },
   'open-shared-template': (_context, { token }) => ({
     remoteFetches: [

@@ -42,6 +42,14 @@ export const templates = defineFeature({
           }
         : undefined
     },
+    'import-template': ({ translate, subscribe }) =>
+      subscribe('can-edit-topic?') && subscribe('desk-data')?.templates?.outline?.length
+        ? {
+            label: translate('templates.import-menu', 'Import template...'),
+            icon: 'phosphor/download-simple',
+            event: ['open-import-template-prompt'],
+          }
+        : undefined,
     template: ({ translate, subscribe }) =>
       subscribe('current-account')?.guest
         ? undefined

@@ -38,6 +38,9 @@ declare module '#page/core' {
     'archive-template': { templateId: Id }
     'open-apply-template-prompt': NoParams
     'apply-template': NoParams
+    /** Asks whose text, plan and notes come into the open script. */
+    'open-import-template-prompt': NoParams
+    'import-template': NoParams
     /** Somebody has opened the link to a template. */
     'open-shared-template': { token: string }
     'shared-template-found': { token: string }

@@ -16,6 +16,8 @@ export type WorkspacePlace =
   | 'tool-row-end'
   /** Under that row, as wide as the sheet. */
   | 'above-sheet'
+  /** After the last line of the text, as wide as the sheet. */
+  | 'below-sheet'
   /** Floats over the upper edge of the sheet. */
   | 'page-head'
   /** On a phone, in place of the bar above or below the text; one at a time. */

@@ -69,7 +69,7 @@ const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscr
               <Center />
             </Suspense>
           ) : (
-            <DocumentPage readOnly={!subscribe('can-edit-topic?')} />
+            <DocumentPage readOnly={!subscribe('can-edit-topic?')} below={<Parts place="below-sheet" />} />
           )}
         </div>
         <Parts place="page-head" />

@@ -22,6 +22,15 @@ const AddBeat = view<{ where: { actId?: Id; inbox?: boolean } }>(
     ) : null,
 )
 
+/** Where a card would lie that is dragged to a column without any. */
+const EmptyColumn = view<{ place: 'inbox' | 'end' }>(
+  'editor.components.outline/empty-column',
+  ({ place }, { subscribe }) => {
+    const drop = subscribe('beat-drop')
+    return drop && !drop.beatId && place in drop.place ? <li className="beat-target" /> : null
+  },
+)
+
 const leave = (event: KeyboardEvent<HTMLInputElement>) => {
   if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return
   event.preventDefault()
@@ -79,6 +88,7 @@ export const ActColumn = view<{ act: Act; index: number }>(
           )}
         </header>
         <ol>
+          {!first && <EmptyColumn place="end" />}
           {beats.map((id) => (
             <BeatCard key={id} beatId={id} />
           ))}
@@ -90,24 +100,24 @@ export const ActColumn = view<{ act: Act; index: number }>(
 )
 
 /** Beats that have no place in the story yet lie loose. */
-export const InboxColumn = view<{ beats: readonly Id[] }>('editor.components.outline/inbox', ({ beats }, context) => {
-  const { subscribe, translate } = context
-  const label = translate('outline.inbox', 'Inbox')
-  const isTarget =
-    beats.length === 0 && subscribe('beat-drop') !== undefined && 'inbox' in subscribe('beat-drop')!.place
-  return (
-    <section className="act-column inbox" aria-label={label} data-column="inbox">
-      <header>
-        <h2 className="act-name">{label}</h2>
-        <span>{beats.length || ''}</span>
-      </header>
-      <ol>
-        {isTarget && <li className="beat-target" />}
-        {beats.map((id) => (
-          <BeatCard key={id} beatId={id} />
-        ))}
-      </ol>
-      <AddBeat where={{ inbox: true }} />
-    </section>
-  )
-})
+export const InboxColumn = view<{ beats: readonly Id[] }>(
+  'editor.components.outline/inbox',
+  ({ beats }, { translate }) => {
+    const label = translate('outline.inbox', 'Inbox')
+    return (
+      <section className="act-column inbox" aria-label={label} data-column="inbox">
+        <header>
+          <h2 className="act-name">{label}</h2>
+          <span>{beats.length || ''}</span>
+        </header>
+        <ol>
+          {beats.length === 0 && <EmptyColumn place="inbox" />}
+          {beats.map((id) => (
+            <BeatCard key={id} beatId={id} />
+          ))}
+        </ol>
+        <AddBeat where={{ inbox: true }} />
+      </section>
+    )
+  },
+)

@@ -102,7 +102,6 @@ export const BeatCard = view<{ beatId: Id }>('editor.components.outline/card', (
   const canEdit = subscribe('can-edit-topic?')
   const open = canEdit && subscribe('beat-open?', beatId)
   const dragged = subscribe('beat-dragged?', beatId)
-  const side = subscribe('beat-drop-side', beatId)
   const drag = beatDragSource(context, beatId, canEdit)
   return (
     <li
@@ -114,7 +113,6 @@ export const BeatCard = view<{ beatId: Id }>('editor.components.outline/card', (
         'beat-card',
         open && 'open',
         dragged && 'dragged',
-        side && `drop-${side}`,
         !subscribe('beat-in-front?', beatId) && 'in-back',
         subscribe('selected-beat') === beatId && 'selected',
       )}

@@ -107,6 +107,15 @@ export const BoardTools = view('editor.components.outline/tools', (_props, { sub
             </>
           )}
           <UiKitButton
+            id="tfm-open-all-beats"
+            variant="quiet"
+            size="sm"
+            icon="phosphor/arrows-out-line-vertical"
+            pressed={subscribe('ui-flag-open?', 'all-beats-open') === true}
+            tooltip={{ label: translate('outline.open-all', 'Open all beats'), side: 'top' }}
+            event={['toggle-ui-flag', { key: 'all-beats-open' }]}
+          />
+          <UiKitButton
             variant="quiet"
             size="sm"
             icon="phosphor/bird"

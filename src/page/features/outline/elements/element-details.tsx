@@ -4,9 +4,8 @@ import { elementOrder } from '#domain/outline'
 import { view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer } from '#page/editor'
 import { UiColorDot, UiDropdown, UiIcon, UiImageUpload, UiKitButton, UiScriptImage, UiSelect } from '#page/kit'
-import { LedgerLink } from '../../workspace'
-import { BeatDots } from '../board/beat-facts'
 import { Fact, GroupTitle, PlainFact } from '../panel/parts'
+import { ElementBeats } from './element-beats'
 import { StoryElementImage } from './element-image'
 import type { SelectedElement } from './state'
 
@@ -46,35 +45,6 @@ const Pictures = view<{ elementId: Id }>('editor.components.story-elements/pictu
   )
 })
 
-const Beats = view<{ elementId: Id }>('editor.components.story-elements/beats', ({ elementId }, context) => {
-  const { subscribe, dispatch, translate } = context
-  const beats = subscribe('beat-ids').filter((id) => subscribe('beat-references', id)?.[elementId])
-  if (beats.length === 0) return null
-  return (
-    <section aria-label={translate('view.beats', 'Beats')}>
-      <GroupTitle title={translate('view.beats', 'Beats')}>
-        <UiKitButton
-          variant="quiet"
-          size="xs"
-          icon="phosphor/kanban"
-          iconSize={16}
-          pressed={subscribe('board-filter')?.elementId === elementId}
-          tooltip={translate('elements.on-board', 'Highlight on the board')}
-          event={['show-element-on-board', { elementId }]}
-        />
-      </GroupTitle>
-      {beats.map((id) => (
-        <LedgerLink
-          key={id}
-          first={<BeatDots beatId={id} />}
-          written={subscribe('paragraph-text', id, 'title')?.text.trim() || translate('editor.untitled', 'Untitled')}
-          onClick={() => dispatch(['go-to-beat', { beatId: id }])}
-        />
-      ))}
-    </section>
-  )
-})
-
 const Described = view<{ elementId: Id; selected: SelectedElement; children: ReactNode }>(
   'editor.components.story-elements/described',
   ({ elementId, selected, children }, { subscribe, translate }) => {
@@ -104,7 +74,7 @@ const Described = view<{ elementId: Id; selected: SelectedElement; children: Rea
           )}
         </dl>
         <Pictures elementId={elementId} />
-        <Beats elementId={elementId} />
+        <ElementBeats elementId={elementId} />
       </>
     )
   },

@@ -7,7 +7,7 @@ export const StoryElementImage = view<{ element: StoryElement; square?: boolean;
   'editor.components.outline/element-image',
   ({ element, square = false, className }, { subscribe, env }) => {
     const { name, color = 'gray' } = element
-    const scriptId = subscribe('current-script-id')
+    const scriptId = subscribe(element.ofSeries ? 'bible-script-id' : 'current-script-id')
     const imageKey = element.imageKey ?? element.images?.find(Boolean)
     const shape = cn('tw:size-full tw:object-cover', square ? 'tw:rounded-md' : 'tw:rounded-full')
     const tip = useTooltip(name)

@@ -3,6 +3,7 @@ import { type ViewContext, view } from '#page/core'
 import { ColorSwatch, UiKitButton, WindowedList } from '#page/kit'
 import { LedgerHint, LedgerLink, LedgerTitle } from '../../workspace'
 import { ElementDetails } from './element-details'
+import { SeriesElement } from './series-element'
 import type { StoryElement } from './state'
 
 type Row =
@@ -73,6 +74,8 @@ const ElementList = view('editor.components.story-elements/list', (_props, conte
 /** Who and what the story is about: as the script names them, and as far as somebody has told more. */
 export const ElementsPanel = view('editor.components.story-elements/panel', (_props, { subscribe }) => {
   const selected = subscribe('selected-element')
-  const isGone = selected?.id !== undefined && subscribe('paragraph-kind', selected.id) === undefined
-  return selected && !isGone ? <ElementDetails selected={selected} /> : <ElementList />
+  const isGone = selected?.id !== undefined && subscribe('story-element', selected.id) === undefined
+  if (!selected || isGone) return <ElementList />
+  const isOwn = selected.id === undefined || subscribe('paragraph-kind', selected.id) !== undefined
+  return isOwn ? <ElementDetails selected={selected} /> : <SeriesElement elementId={selected.id!} />
 })

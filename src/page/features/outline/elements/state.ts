@@ -1,4 +1,4 @@
-import { paragraphById, paragraphPlainText, storyElementName } from '#domain/document'
+import { type Paragraph, paragraphById, paragraphPlainText, storyElementName } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import {
@@ -23,6 +23,8 @@ export interface StoryElement {
   color?: string | undefined
   imageKey?: string | undefined
   images?: readonly string[] | undefined
+  /** It belongs to the series, and is told about there. */
+  ofSeries?: true
   /** Lines of a character, scenes of a location, beats of a storyline. */
   count: number
 }
@@ -42,7 +44,7 @@ declare module '#page/core' {
     'new-element-name': string
   }
   interface Subscriptions {
-    /** Those with an element first, in their order; then who else the script names. */
+    /** Those with an element first, in their order, then those of the series; then who else the script names. */
     'selected-element': () => SelectedElement | undefined
     'story-elements': (kind: StoryElementKind) => readonly StoryElement[]
   }
@@ -97,8 +99,8 @@ export const events = defineEvents({
       ? undefined
       : { docOps: addElementOps(db, kind, { withId: newId(), title: name }) }
   },
-  'refer-to-element': ({ db, newId }, { beatId, kind, name }) => {
-    const known = findElement(db, kind, name)
+  'refer-to-element': ({ db, read, newId }, { beatId, kind, name }) => {
+    const known = findElement(db, kind, name) ?? read('bible-elements', kind).find(({ title }) => title?.text === name)
     if (known) return { dispatchAfter: [['toggle-beat-reference', { beatId, targetId: known.id }]] }
     const withId = newId()
     const key = keyText(['references', withId])
@@ -109,8 +111,8 @@ export const events = defineEvents({
       ],
     }
   },
-  'open-story-element': ({ db }, { kind, name, elementId }) => {
-    const element = paragraphById(db, elementId)
+  'open-story-element': ({ read }, { kind, name, elementId }) => {
+    const element = elementId ? read('story-element', elementId) : undefined
     const of = element ? kindOfElement(element) : kind
     const title = element ? paragraphPlainText(element, 'title') : name
     const selected = of && title !== undefined ? { kind: of, name: title, id: element?.id } : undefined
@@ -191,15 +193,26 @@ export const subscriptions = defineSubscriptions({
       const counts = new Map(named.map(({ name, count }) => [name.toLowerCase(), count]))
       const beats = kind === 'storylines' ? subscribe('beat-ids') : undefined
       const beatsOf = (id: Id) => beats?.filter((beat) => subscribe('beat-references', beat)?.[id]).length
-      const own = (subscribe('order-ids', elementOrder(kind)) ?? []).flatMap((id): StoryElement[] => {
-        const element = subscribe('paragraph-by-id', id)
-        if (!element) return []
+      const told = new Set<string>()
+      const tell = (element: Paragraph): StoryElement => {
+        const { id, color, imageKey, images, title } = element
         const key = storyElementName(element).trim()
-        const count = beatsOf(id) ?? counts.get(key) ?? 0
-        counts.delete(key)
-        const { color, imageKey, images } = element
-        return [{ id, name: element.title?.text.trim() || key, color, imageKey, images, count }]
-      })
-      return [...own, ...named.filter(({ name }) => counts.has(name.toLowerCase()))]
+        told.add(key)
+        return {
+          id,
+          name: title?.text.trim() || key,
+          color,
+          imageKey,
+          images,
+          count: beatsOf(id) ?? counts.get(key) ?? 0,
+        }
+      }
+      const own = (subscribe('order-ids', elementOrder(kind)) ?? [])
+        .flatMap((id) => subscribe('paragraph-by-id', id) ?? [])
+        .map(tell)
+      const ofSeries = subscribe('bible-elements', kind)
+        .filter((element) => !told.has(storyElementName(element).trim()))
+        .map((element): StoryElement => ({ ...tell(element), ofSeries: true }))
+      return [...own, ...ofSeries, ...named.filter(({ name }) => !told.has(name.toLowerCase()))]
     }),
 })
