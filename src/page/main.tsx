@@ -42,14 +42,15 @@ const fail = (error: unknown): void => {
   )
 }
 
-const allFeatures = [
+/** Asked for inside of the chain below: waiting for it here would make the build cut the page into pieces. */
+const allFeatures = async () => [
   ...features,
   ...(import.meta.env.DEV ? [(await import('./features/developer')).developer] : []),
   ...(window.electronBridge ? [(await import('./features/desktop')).desktop] : []),
 ]
 
 startWorkerFirst(createWorker)
-  .then(() => Promise.all([startPage(allFeatures, edition, __APP_VERSION__), scriptFace()]))
+  .then(async () => Promise.all([startPage(await allFeatures(), edition, __APP_VERSION__), scriptFace()]))
   .then(([system]) => {
     window.__vmSystem = system
     createRoot(document.getElementById('app')!).render(<Root system={system} />)
