@@ -1,7 +1,17 @@
 import { expect, test } from 'vitest'
-import type { Document } from '#domain/document'
+import { type Document, newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
-import type { DeskData, Draft, ExportAnswer, Id, Invitation, Project, Script } from '#protocol'
+import type {
+  CreateScriptAnswer,
+  DeskData,
+  Draft,
+  ExportAnswer,
+  Id,
+  Invitation,
+  Project,
+  Script,
+  StoryOutline,
+} from '#protocol'
 import type { TestClient } from '../testing/client'
 import { refusal, testServer } from '../testing/server'
 
@@ -132,6 +142,25 @@ test('a series begins with its bible, which its project knows', async () => {
     title: 'Estuary',
     settings: { seriesBible: true },
   })
+})
+
+test('the plan of a story is read without its pages, by whoever may open it', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const ines = newParagraph('outline/character', { title: { text: 'Ines' } })
+  const document = newDocument('velmorapro', [newParagraph('scene')])
+  const { draftId } = await mara.post<CreateScriptAnswer>('/scripts', {
+    edition: 'velmorapro',
+    document: {
+      ...document,
+      paragraphs: { ...document.paragraphs, [ines.id]: ines },
+      outline: { characters: [ines.id] },
+    },
+  })
+  const { outline, paragraphs } = await mara.query<StoryOutline>('outlines', draftId)
+  expect(outline.characters).toEqual([ines.id])
+  expect(Object.keys(paragraphs)).toEqual([ines.id])
+  const stranger = await server.signUp('jonas@example.com')
+  await expect(stranger.query('outlines', draftId)).rejects.toMatchObject(refusal('not-found'))
 })
 
 test('an outside program reads one project with a key that is shown once', async () => {

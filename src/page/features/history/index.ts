@@ -65,7 +65,12 @@ export const history = defineFeature({
       view: PlaybackBar,
       when: (subscribe) => subscribe('playback') !== undefined,
     },
-    'draft-switch': { place: 'tool-row-start', order: 10, view: DraftSwitch },
+    'draft-switch': {
+      place: 'tool-row-start',
+      order: 10,
+      view: DraftSwitch,
+      when: (subscribe) => !subscribe('series-bible?') || isVersionTopic(subscribe('topic')),
+    },
     'version-tools': {
       place: 'tool-row-end',
       order: 40,
@@ -77,7 +82,7 @@ export const history = defineFeature({
       order: 50,
       view: SnapshotsMenu,
       // Whoever reviews a version has none of the others.
-      when: (subscribe) => subscribe('current-script-id') !== undefined,
+      when: (subscribe) => subscribe('current-script-id') !== undefined && !subscribe('series-bible?'),
     },
   },
 })

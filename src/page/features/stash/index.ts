@@ -22,6 +22,8 @@ export const stash = defineFeature({
       label: 'Stash',
       order: 20,
       panel: StashPanel,
+      // Without pages there is nothing to put aside.
+      hidden: (subscribe) => subscribe('series-bible?'),
       count: (subscribe) => subscribe('stash-order')?.length,
       phone: { icon: 'phosphor/stack', order: 30 },
     },

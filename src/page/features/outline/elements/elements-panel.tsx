@@ -24,8 +24,8 @@ const ElementList = view('editor.components.story-elements/list', (_props, conte
   const names = titles(context)
   const rows = kinds.flatMap((kind): Row[] => {
     const elements = subscribe('story-elements', kind)
-    // Nobody but the writer knows of storylines, so there is always a way to the first one.
-    if (elements.length === 0 && !(kind === 'storylines' && canEdit)) return []
+    // Whoever plans a story knows its people before the script does.
+    if (elements.length === 0 && !canEdit) return []
     return [
       { key: kind, kind, title: names[kind], first: kind === 'characters' },
       ...elements.map((element) => ({ key: `${kind} ${element.id ?? element.name}`, kind, element })),

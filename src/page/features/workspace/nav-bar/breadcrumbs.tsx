@@ -50,6 +50,7 @@ export const Breadcrumbs = view('editor.components.top-bar/breadcrumbs', (_props
   const project = script?.projectId === undefined ? undefined : subscribe('project-record', script.projectId)
   if (!script || !subscribe('draft-ready?') || subscribe('topic-blocked?')) return <Loading />
   const projectName = project?.name ?? script.projectName
+  const bible = subscribe('series-bible?')
   const menu = projectScripts(context, script.projectId)
   return (
     <UiBreadcrumb
@@ -63,11 +64,11 @@ export const Breadcrumbs = view('editor.components.top-bar/breadcrumbs', (_props
             onClick: navigateOnClick(['desk', 'projects', script.projectId]),
           },
         {
-          label: documentTitle(script, { translate }),
-          className: script.title ? 'tw:written' : 'tw:written tw:italic',
+          label: bible ? translate('desk.bible', 'Bible') : documentTitle(script, { translate }),
+          className: cn(!bible && 'tw:written', !script.title && 'tw:italic'),
           current: !isVersion,
           ...(menu && { menu }),
-          suffix: !isVersion && subscribe('script-editor-role?') && <RenameMenu scriptId={script.id} />,
+          suffix: !isVersion && !bible && subscribe('script-editor-role?') && <RenameMenu scriptId={script.id} />,
         },
         isVersion && {
           label: draft?.mainDraft
