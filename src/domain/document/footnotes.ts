@@ -1,5 +1,6 @@
 import type { Id } from '#domain/ids'
-import type { Document, Paragraph } from './types'
+import type { ParagraphOp } from '#domain/operations/types'
+import { type Document, type DocumentState, mainOrder, type Paragraph } from './types'
 
 type Texts = Pick<Document, 'order' | 'paragraphs'>
 
@@ -18,4 +19,21 @@ export function footnoteLabels({ order, paragraphs }: Texts): Readonly<Record<Id
     for (const footnote of footnoteIdsOf(paragraph)) labels[footnote] ??= String(++last)
   }
   return labels
+}
+
+/** Puts a footnote's number into a text, and the footnote behind the others. */
+export function addFootnoteOps(
+  { document }: DocumentState,
+  footnote: Paragraph,
+  { paragraphId, offset }: { paragraphId: Id; offset: number },
+): ParagraphOp[] {
+  const after = document?.footnotes?.at(-1)
+  const number = { pos: offset, insert: '*', attrs: { footnote: footnote.id } }
+  return [
+    [
+      'insert-paragraphs-after',
+      { ...(after && { after }), orderPath: ['document', 'footnotes'], paragraphs: [footnote] },
+    ],
+    ['change-content', { id: paragraphId, parentOrder: mainOrder, textOps: [number] }],
+  ]
 }

@@ -3,6 +3,7 @@ import { paragraphPlainText, richTextOf, richtextKeys } from '#domain/document/p
 import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
 import { deleteRange, insertWithMarks } from '#domain/document/rich-text'
 import type { Document, Paragraph } from '#domain/document/types'
+import { referenceList } from '#domain/notes/citations'
 import { actHeading, outlineToMarkdown } from './outline-text'
 import { writeParagraphs } from './text-writer'
 
@@ -12,7 +13,7 @@ export interface TextOptions {
   imageBase?: string
 }
 
-/** A document as Fountain text, or as Markdown when it is prose, with its footnotes behind it. */
+/** A document as Fountain text, or as Markdown when it is prose, with its footnotes and what they cite behind it. */
 export function documentToMarkdown(
   document: Document,
   { paragraphs = paragraphsOfOrder({ document }), imageBase }: TextOptions = {},
@@ -30,7 +31,9 @@ export function documentToMarkdown(
     footnoteNumbers: Object.fromEntries(footnotes.map(({ id }, index) => [id, index + 1])),
     ...(imageBase !== undefined && { imageBase }),
   }
-  const parts = [writeParagraphs(paragraphs, context), writeParagraphs(footnotes, context)]
+  const parts = [paragraphs, footnotes, referenceList(document, paragraphs)].map((part) =>
+    writeParagraphs(part, context),
+  )
   return parts
     .filter((part) => part)
     .join('\n\n')

@@ -4,6 +4,7 @@ import { paragraphPlainText, richTextOf, richtextKeys } from '#domain/document/p
 import { emptyRichText } from '#domain/document/rich-text'
 import { formatSceneNumber } from '#domain/document/scene-number'
 import type { ElementKind, Paragraph } from '#domain/document/types'
+import { citation } from '#domain/notes/citations'
 import { endsSpeech } from './fountain-reader'
 import { contentToMarkdown, type InlineContext } from './inline-writer'
 import { detectLineKind, isParenthetical, lineMarkerKind, looksLikeCue } from './line-kind'
@@ -122,6 +123,11 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
       return item(`- [${paragraph.checked ? 'x' : ''}]`)
     case 'quote':
       return `> ${markdown()}`
+    case 'citation': {
+      const source = state.paragraphs?.[paragraph.sourceId ?? '']
+      const origin = source && contentToMarkdown(citation(source, { suffix: paragraph.locator }), state)
+      return [...markdown().split('\n'), ...(origin ? [`— ${origin}`] : [])].map((line) => `> ${line}`).join('\n')
+    }
     case 'footnote':
       return `[^${state.footnoteNumber}]: ${markdown()}`
     case 'image':

@@ -1,3 +1,18 @@
+export {
+  type Citation,
+  type CitationStyle,
+  citation,
+  citationStyle,
+  citationStyles,
+  citationText,
+  citeOps,
+  citingFootnote,
+  followSourcesOps,
+  referenceList,
+  type SourceFacts,
+  sourcesOf,
+  withReferences,
+} from './citations'
 export { type NoteReferences, noteReferences } from './references'
 export { longestTitle, noteDisplayTitle, titleFromText } from './title'
 export {

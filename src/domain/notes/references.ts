@@ -17,6 +17,7 @@ function* targetsOf(paragraph: Paragraph): Generator<Id> {
   for (const field of richtextKeys(paragraph))
     for (const { attrs } of richTextOf(paragraph, field)?.ranges ?? [])
       if (attrs['paragraph-link']) yield attrs['paragraph-link']
+  if (paragraph.sourceId) yield paragraph.sourceId
   for (const [id, refers] of Object.entries(paragraph.references ?? {})) if (refers) yield id
 }
 

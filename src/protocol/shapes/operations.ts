@@ -84,6 +84,12 @@ const fields = new Map<string, Shape<unknown>>([
   ...['order', 'beats', 'alts', 'beatIds'].map((name) => [name, list(id)] as const),
   ['kind', key] as const,
   ['references', object],
+  [
+    'source',
+    record({ authors: optional(list(text)), year: optional(text), publisher: optional(text), url: optional(text) }),
+  ],
+  ['sourceId', text],
+  ['locator', text],
   ['format', elementFormat],
 ])
 

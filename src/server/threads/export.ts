@@ -4,6 +4,7 @@ import { documentToMarkdown, paragraphsToPlainText, titleBlockOf } from '#domain
 import { writeFinalDraft } from '#domain/exchange/final-draft'
 import { defaultRevisionOrder } from '#domain/history'
 import { lookUp } from '#domain/look-up'
+import { withReferences } from '#domain/notes'
 import type { Batches } from '#domain/operations'
 import { type PdfRequest, printedDocument, renderComments, renderOutline, renderPdf } from '#print'
 import { decode, type ExportRequest, type Id, type RevisionOrder } from '#protocol'
@@ -70,11 +71,20 @@ function pdfRequest(job: PrintJob): PdfRequest {
   }
 }
 
+/** What is cited stands behind the text, in the older version too: it is no change of its own. */
+const withSources = ({ document, baseDocument, ...request }: PdfRequest): PdfRequest => ({
+  ...request,
+  document: withReferences(document),
+  ...(baseDocument && { baseDocument: withReferences(baseDocument) }),
+})
+
 /** A PDF, or nothing when it would have no page. */
 export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
   const request = pdfRequest(job)
   if (job.options.exportKind === 'comments') return renderComments(request)
-  return job.options.exportKind === 'outline' ? renderOutline(request, job.options.outline) : renderPdf(request)
+  return job.options.exportKind === 'outline'
+    ? renderOutline(request, job.options.outline)
+    : renderPdf(withSources(request))
 }
 
 /** A document, or some of its paragraphs, as text. */
@@ -120,7 +130,7 @@ export function writtenBook(
   const pictures = new Pictures(dataFolder)
   const book: Book = {
     ...about,
-    document: documentIn(document),
+    document: withReferences(documentIn(document)),
     readImage: (imageKey) => pictures.read(about.id, imageKey),
   }
   return format === 'word' ? writeWord(book) : writeEpub(book)

@@ -34,7 +34,7 @@ export const FreeParagraph = view<FreeParagraphProps>('editor.components.page/fr
         {Head && <Head {...{ paragraphId, orderPath, readOnly }} />}
         {listKinds.has(kind) && <ListMarker {...{ paragraphId, orderPath, readOnly }} />}
         <div id={textElementId(paragraphId)} className="paragraph-text">
-          <ParagraphField {...{ paragraphId, orderPath, readOnly }} free="line" />
+          <ParagraphField {...{ paragraphId, orderPath, readOnly }} free={kind === 'citation' ? 'lines' : 'line'} />
           <RemoteCarets paragraphId={paragraphId} />
           {isEmpty && <span className="line-hint no-sel">{placeholder}</span>}
         </div>

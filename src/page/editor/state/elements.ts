@@ -241,6 +241,7 @@ export const events = defineEvents({
       withId: newId(),
       ...(Object.keys(format).length > 0 && { format }),
       ...(paragraph.listLevel && { listLevel: paragraph.listLevel }),
+      ...(paragraph.sourceId && { sourceId: paragraph.sourceId, locator: paragraph.locator }),
       ...fields,
       content: subRichText(content, offset),
     })

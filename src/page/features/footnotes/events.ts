@@ -1,4 +1,12 @@
-import { type Document, emptyRichText, footnoteIdsOf, mainOrder, newParagraph, paragraphById } from '#domain/document'
+import {
+  addFootnoteOps,
+  type Document,
+  emptyRichText,
+  footnoteIdsOf,
+  mainOrder,
+  newParagraph,
+  paragraphById,
+} from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { defineEvents } from '#page/core'
@@ -21,19 +29,8 @@ export const events = defineEvents({
     const { content = emptyRichText } = paragraph
     const pos = focusState.offset === 'end' ? content.text.length : focusState.offset + focusState.length
     const footnote = newParagraph('footnote', { withId: newId() })
-    const after = db.document?.footnotes?.at(-1)
     return {
-      docOps: [
-        ['insert-paragraphs-after', { ...(after && { after }), orderPath: footnoteOrder, paragraphs: [footnote] }],
-        [
-          'change-content',
-          {
-            id: paragraph.id,
-            parentOrder: mainOrder,
-            textOps: [{ pos, insert: '*', attrs: { footnote: footnote.id } }],
-          },
-        ],
-      ],
+      docOps: addFootnoteOps(db, footnote, { paragraphId: paragraph.id, offset: pos }),
       dispatchAfter: [['edit-footnote', { footnoteId: footnote.id }]],
     }
   },

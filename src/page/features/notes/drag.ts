@@ -4,6 +4,8 @@ import type { NotePlace } from '#domain/notes'
 import { useViewContext } from '#page/core'
 
 const dragType = 'vmp-note'
+/** Names a dragged quotation; the data is its id. */
+export const citationDragType = 'vmp-citation'
 
 /** Above and below are the upper and the lower quarter of a row, between them lies the note itself. */
 function sideAt({ currentTarget, clientY }: DragEvent<HTMLElement>): NotePlace['side'] {

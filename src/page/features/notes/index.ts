@@ -1,6 +1,6 @@
 import type { Paragraph } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
-import { defineFeature } from '#page/core'
+import { defineFeature, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commands } from './commands'
 import * as develop from './develop'
@@ -8,12 +8,21 @@ import { events } from './events'
 import { findSection } from './find-section'
 import { paletteFind } from './palette-find'
 import * as selection from './selection'
+import * as sources from './sources'
 import { subscriptions } from './subscriptions'
+import { CiteTool } from './views/cite-tool'
 import { NotePanel } from './views/note-panel'
 import { TurnIntoTool } from './views/selection-menu'
 import './types'
 
 const NotesPanel = lazyPart(async () => (await import('./views/notes-panel')).NotesPanel)
+
+const SourceDialog = lazyPart(async () => (await import('./views/source-dialog')).SourceDialog)
+const CiteDialog = lazyPart(async () => (await import('./views/cite-dialog')).CiteDialog)
+const BesideNote = lazyPart(async () => (await import('./views/beside-note')).BesideNote)
+const CitationDrop = lazyPart(async () => (await import('./views/citation-drop')).CitationDrop)
+
+const inProse = (subscribe: Subscribe) => subscribe('prose-edition?') && subscribe('can-edit-topic?')
 
 const hasLinks = ({ kind, references, content, title }: Paragraph) =>
   kind === 'document/note' ||
@@ -39,8 +48,8 @@ function concernsLinks([kind, params]: ParagraphOp): boolean {
 /** What writers know about their story, beside it. */
 export const notes = defineFeature({
   name: 'notes',
-  events: { ...events, ...selection.events, ...develop.events },
-  subscriptions: { ...subscriptions, ...develop.subscriptions },
+  events: { ...events, ...selection.events, ...develop.events, ...sources.events },
+  subscriptions: { ...subscriptions, ...develop.subscriptions, ...sources.subscriptions },
   sidebarTabs: {
     notes: {
       side: 'left',
@@ -51,7 +60,16 @@ export const notes = defineFeature({
     },
   },
   sidePanels: { notes: { view: NotePanel, closed: ['open-note', {}], inTab: true } },
+  modals: { source: SourceDialog, cite: CiteDialog },
   workspaceParts: {
+    cite: { place: 'text-tools', order: 16, view: CiteTool, when: inProse },
+    'citation-drop': { place: 'page-tools', order: 92, view: CitationDrop, when: inProse },
+    'beside-note': {
+      place: 'center',
+      order: 30,
+      view: BesideNote,
+      when: (subscribe) => subscribe('secondary-note-open?') && subscribe('beside-note-id') !== undefined,
+    },
     'turn-into': {
       place: 'text-tools',
       order: 25,

@@ -5,12 +5,26 @@ import type { ContextMenuItem, ViewContext } from '#page/core'
 
 /** What can be done with a note in the list. */
 export function noteMenuItems({ subscribe, translate }: ViewContext, noteId: Id): ContextMenuItem[] {
-  const color = subscribe('paragraph-by-id', noteId)?.color
+  const { color, source } = subscribe('paragraph-by-id', noteId) ?? {}
   const move = (step: NoteStep, label: string, icon: string): ContextMenuItem => ({
     label,
     icon,
     event: ['move-note', { noteId, step }],
   })
+  const remove: ContextMenuItem = {
+    label: translate('notes.delete', 'Delete note'),
+    icon: 'phosphor/trash',
+    event: ['delete-note', { noteId }],
+  }
+  if (source)
+    return [
+      {
+        label: translate('sources.edit', 'Edit source'),
+        icon: 'phosphor/pencil-simple',
+        event: ['open-modal', { modalKey: 'source', info: { sourceId: noteId } }],
+      },
+      remove,
+    ]
   return [
     {
       label: translate('notes.rename', 'Rename'),
@@ -37,10 +51,6 @@ export function noteMenuItems({ subscribe, translate }: ViewContext, noteId: Id)
     move('in', translate('notes.in', 'Move into the note above'), 'phosphor/text-indent'),
     move('out', translate('notes.out', 'Move out'), 'phosphor/text-outdent'),
     { separator: true },
-    {
-      label: translate('notes.delete', 'Delete note'),
-      icon: 'phosphor/trash',
-      event: ['delete-note', { noteId }],
-    },
+    remove,
   ]
 }

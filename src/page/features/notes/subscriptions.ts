@@ -14,7 +14,10 @@ export const subscriptions = defineSubscriptions({
   'note-list': () => ['ui', 'noteList'],
   'note-rows': () =>
     stable((subscribe) => {
-      const notes = subscribe('note-ids').flatMap((id) => subscribe('paragraph-by-id', id) ?? [])
+      const notes = subscribe('note-ids').flatMap((id) => {
+        const note = subscribe('paragraph-by-id', id)
+        return note && !note.source ? [note] : []
+      })
       const rows = noteTree(notes.map(({ id, parentId }) => ({ id, ...(parentId && { parentId }) })))
       const query = subscribe('note-list')?.query.trim().toLowerCase()
       if (query)

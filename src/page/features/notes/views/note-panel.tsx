@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { type ComponentProps, useEffect } from 'react'
 import { childOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { notesOrder } from '#domain/notes'
@@ -6,6 +6,7 @@ import { view } from '#page/core'
 import { FreeParagraph, InlineFieldContainer } from '#page/editor'
 import { type MenuItem, UiColorDot, UiDropdown, UiKitButton } from '#page/kit'
 import { FormattingToolbar, PanelFrame } from '../../workspace'
+import { CitationBlock, SourceFacts } from './citation-block'
 import { SelectionMenu } from './selection-menu'
 import './notes.css'
 
@@ -67,6 +68,16 @@ const About = view<{ noteId: Id }>('editor.components.notes/about', ({ noteId },
   )
 })
 
+const NoteParagraph = view<ComponentProps<typeof FreeParagraph>>(
+  'editor.components.notes/paragraph',
+  (props, context) =>
+    context.subscribe('paragraph-kind', props.paragraphId) === 'citation' ? (
+      <CitationBlock {...props} />
+    ) : (
+      <FreeParagraph {...props} />
+    ),
+)
+
 /** A note's title and text, on a sheet of its own. */
 export const NoteText = view<{ noteId: Id }>('editor.components.notes/text', ({ noteId }, context) => {
   const { subscribe, dispatch, translate, system } = context
@@ -84,14 +95,16 @@ export const NoteText = view<{ noteId: Id }>('editor.components.notes/text', ({ 
         paragraphId={noteId}
         orderPath={notesOrder}
         field="title"
-        readOnly={!canEdit}
+        // What cites a source says its title, too: both change together, in its dialog.
+        readOnly={!canEdit || subscribe('paragraph-by-id', noteId)?.source !== undefined}
         className="note-title"
         placeholder={subscribe('note-title', noteId) || translate('notes.title', 'Title')}
         keys={(name) => ['Enter', 'Tab', 'ArrowDown'].includes(name) && writeOn()}
       />
+      <SourceFacts noteId={noteId} />
       <About noteId={noteId} />
       {ids.map((id, index) => (
-        <FreeParagraph
+        <NoteParagraph
           key={id}
           paragraphId={id}
           orderPath={orderPath}
@@ -138,6 +151,8 @@ export const NotePanel = view('editor.components.notes/note', (_props, context) 
       )
     )
   const color = subscribe('paragraph-by-id', noteId)?.color
+  const { place, paragraphId, orderPath } = subscribe('focus-state') ?? {}
+  const isHere = place === 'notes' && (paragraphId === noteId || orderPath?.[2] === noteId)
   return (
     <PanelFrame
       {...frame}
@@ -152,8 +167,8 @@ export const NotePanel = view('editor.components.notes/note', (_props, context) 
       }
     >
       <NoteText key={noteId} noteId={noteId} />
-      <SelectionMenu />
-      {subscribe('focus-state')?.place === 'notes' && !subscribe('narrow-screen?') && (
+      {isHere && <SelectionMenu />}
+      {isHere && !subscribe('narrow-screen?') && (
         <div className="tw:sticky tw:bottom-3 tw:flex tw:justify-center tw:px-3">
           <FormattingToolbar inNote />
         </div>

@@ -17,13 +17,14 @@ const steps: Readonly<Record<string, NoteStep>> = {
 export const NoteRow = view<Row>('editor.components.notes/row', ({ id, level, hasChildren }, context) => {
   const { subscribe, dispatch, translate } = context
   const canEdit = subscribe('can-edit-topic?')
-  const { className, ...drag } = useNoteDrag(id, canEdit)
-  const color = subscribe('paragraph-by-id', id)?.color
+  const { color, source } = subscribe('paragraph-by-id', id) ?? {}
+  const isSource = source !== undefined
+  const { className, ...drag } = useNoteDrag(id, canEdit && !isSource)
   const folded = subscribe('ui-flag-open?', ['note-folded', id]) === true
   const fold = (value: boolean) => dispatch(['toggle-ui-flag', { key: ['note-folded', id], value }])
   const press = ({ target }: MouseEvent) => {
     if (hasChildren && target instanceof Element && target.closest('[data-fold]')) fold(!folded)
-    else dispatch(['open-note', { noteId: id }])
+    else dispatch(isSource ? ['open-source', { sourceId: id }] : ['open-note', { noteId: id }])
   }
   const key = (event: KeyboardEvent) => {
     const step = steps[event.key]
@@ -41,7 +42,7 @@ export const NoteRow = view<Row>('editor.components.notes/row', ({ id, level, ha
       className={cn(className, active && 'tw:bg-light-ui-off')}
       style={{ paddingLeft: `calc(var(--spacing) * ${4 + 3 * level})` }}
       aria-expanded={hasChildren ? !folded : undefined}
-      current={subscribe('open-note-id') === id}
+      current={subscribe('open-note-id') === id || subscribe('beside-note-id') === id}
       first={
         hasChildren ? (
           <span data-fold style={color ? { color: colorValue(color) } : undefined}>

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
-import { view } from '#page/core'
+import type { NoteRow as NoteRowProps } from '#domain/notes'
+import { type AppEvent, view } from '#page/core'
 import { UiKitButton, UiSearchField, WindowedList } from '#page/kit'
 import { LedgerHint, LedgerTitle } from '../../workspace'
 import { NotePanel } from './note-panel'
@@ -27,41 +28,66 @@ const Search = view('editor.components.notes/search', (_props, { subscribe, disp
   )
 })
 
+interface Group {
+  id: string
+  title: string
+  add: AppEvent
+  label: string
+}
+type Listed = Group | { id: string; hint: string } | NoteRowProps
+
+const GroupTitle = view<Group>('editor.components.notes/group', (props, { subscribe }) => (
+  <div className="tw:flex tw:items-end tw:justify-between tw:pr-3">
+    <LedgerTitle first={props.id === 'notes'}>{props.title}</LedgerTitle>
+    {subscribe('can-edit-topic?') && (
+      <UiKitButton
+        variant="quiet"
+        size="xs"
+        icon="phosphor/plus"
+        iconSize={16}
+        tooltip={props.label}
+        event={props.add}
+      />
+    )}
+  </div>
+))
+
 const NoteList = view('editor.components.notes/list', (_props, { subscribe, translate }) => {
-  const rows = subscribe('note-rows')
+  const notes = subscribe('note-rows')
+  const sources = subscribe('source-ids')
+  const query = subscribe('note-list')?.query.trim()
   const isEmpty = subscribe('note-ids').length === 0
+  const title = translate('sidebar.notes', 'Notes')
+  const hint = isEmpty
+    ? translate('notes.empty', 'What you know about the story, and what you still have to find out, stands here.')
+    : translate('notes.none-found', 'No note is called that. Shift and Enter begins it.')
+  const rows: Listed[] = [
+    { id: 'notes', title, add: ['add-note', {}], label: translate('notes.add', 'Add note') },
+    ...(notes.length === 0 && (isEmpty || query) ? [{ id: 'hint', hint }] : notes),
+    ...(!query && (subscribe('prose-edition?') || sources.length > 0)
+      ? [
+          {
+            id: 'sources',
+            title: translate('notes.sources', 'Sources'),
+            add: ['open-modal', { modalKey: 'source', info: {} }] as const,
+            label: translate('sources.add', 'Add source'),
+          },
+          ...sources.map((id) => ({ id, level: 0, hasChildren: false })),
+        ]
+      : []),
+  ]
   return (
-    <nav aria-label={translate('sidebar.notes', 'Notes')} className="tw:flex tw:h-full tw:flex-col">
+    <nav aria-label={title} className="tw:flex tw:h-full tw:flex-col">
       {!isEmpty && <Search />}
-      <div className="tw:flex tw:items-end tw:justify-between tw:pr-3">
-        <LedgerTitle first>{translate('sidebar.notes', 'Notes')}</LedgerTitle>
-        {subscribe('can-edit-topic?') && (
-          <UiKitButton
-            variant="quiet"
-            size="xs"
-            icon="phosphor/plus"
-            iconSize={16}
-            tooltip={translate('notes.add', 'Add note')}
-            event={['add-note', {}]}
-          />
-        )}
-      </div>
-      {rows.length === 0 && (
-        <LedgerHint>
-          {isEmpty
-            ? translate(
-                'notes.empty',
-                'What you know about the story, and what you still have to find out, stands here.',
-              )
-            : translate('notes.none-found', 'No note is called that. Shift and Enter begins it.')}
-        </LedgerHint>
-      )}
       <div className="tw:min-h-0 tw:flex-1">
         <WindowedList
           items={rows}
           itemKey={(_index, { id }) => id}
           paddingBottom="12px"
-          renderItem={(_index, row) => <NoteRow {...row} />}
+          renderItem={(_index, row) => {
+            if ('hint' in row) return <LedgerHint>{row.hint}</LedgerHint>
+            return 'level' in row ? <NoteRow {...row} /> : <GroupTitle {...row} />
+          }}
         />
       </div>
     </nav>

@@ -31,12 +31,24 @@ const isWanted = ({ subscribe }: ViewContext): boolean => {
   )
 }
 
+/** Words of a source go into a note of one's own; from another note beside it, too. */
+function quotation({ subscribe, translate }: ViewContext) {
+  const owner = subscribe('focus-state')?.orderPath[2] ?? ''
+  const main = subscribe('open-note-id')
+  const sends = subscribe('secondary-note-open?') && main !== undefined && main !== owner
+  if (!sends && !subscribe('paragraph-by-id', owner)?.source) return []
+  const label = sends
+    ? translate('sources.send', 'Send to main note')
+    : translate('sources.extract', 'Extract Quotation')
+  return [{ label, icon: 'phosphor/quotes', event: ['extract-quotation'] }] as const
+}
+
 /** Under a selection in a note. */
 export const SelectionMenu = view('editor.components.page.text-format/note-selection-menu', (_props, context) =>
   isWanted(context) ? (
     <BesideSelection side="bottom">
       <div className="tw:flex tw:flex-col tw:p-1">
-        {choices(context).map(({ label, icon, event }) => (
+        {[...choices(context), ...quotation(context)].map(({ label, icon, event }) => (
           <UiKitButton
             key={label}
             variant="quiet"

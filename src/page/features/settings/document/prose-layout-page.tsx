@@ -1,6 +1,7 @@
 import { headingKinds } from '#domain/document'
+import { citationStyle, citationStyles } from '#domain/notes'
 import { view } from '#page/core'
-import { SettingsRow, UiSwitch, UiToggleGroup } from '#page/kit'
+import { SettingsRow, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
 import { setFormat } from './set-format'
 
 interface LayoutSwitchProps {
@@ -19,6 +20,29 @@ const LayoutSwitch = view<LayoutSwitchProps>('editor.components.settings/layout-
         id={id}
         checked={context.subscribe('document-format').elements['general']?.[field] === on}
         onChange={(checked) => setFormat(context, ['general'], field, checked ? on : off)}
+      />
+    </SettingsRow>
+  )
+})
+
+const styleNames = { chicago: 'Chicago', apa: 'APA', mla: 'MLA' } as const
+
+/** How references name their sources. */
+const CitationStyleRow = view('editor.components.settings/citation-style', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const document = subscribe('document')
+  const label = translate('settings.citation-style', 'Export Citation Style')
+  return (
+    <SettingsRow
+      label={label}
+      description={translate('settings.citation-style-hint', 'This style applies to Word, PDF, and EPUB exports.')}
+    >
+      <UiSelect
+        aria-label={label}
+        placeholder={translate('settings.choose-citation-style', 'Choose a citation style...')}
+        value={document && citationStyle(document)}
+        options={citationStyles.map((style) => ({ value: style, label: styleNames[style] }))}
+        onChange={(style) => style && dispatch(['choose-citation-style', { style }])}
       />
     </SettingsRow>
   )
@@ -53,6 +77,7 @@ export const ProseLayoutPage = view('editor.components.settings/prose-layout', (
         on={2}
         off={1.45}
       />
+      <CitationStyleRow />
     </>
   )
 })

@@ -1,0 +1,207 @@
+import {
+  addFootnoteOps,
+  childOrder,
+  emptyRichText,
+  joinRichTexts,
+  mainOrder,
+  newParagraph,
+  type OrderPath,
+  orderIds,
+  paragraphById,
+  subRichText,
+  withoutChangeMarks,
+} from '#domain/document'
+import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
+import {
+  addNoteOps,
+  type Citation,
+  type CitationStyle,
+  citationStyle,
+  citeOps,
+  citingFootnote,
+  followSourcesOps,
+  newNote,
+  type SourceFacts,
+  sourcesOf,
+  titleFromText,
+} from '#domain/notes'
+import { applyOps, insertOps, type ParagraphOp, set } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import { type AppDb, defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { selectedText } from '#page/editor'
+import { stable } from '#page/editor/state/stable'
+
+/** Where a source is to be cited: in the text, in a footnote or in a note. */
+export interface CitingPlace {
+  paragraphId: Id
+  orderPath: OrderPath
+  offset: number
+}
+
+declare module '#page/core' {
+  interface UiState {
+    /** In place of the document, beside the note in the middle. */
+    besideNote?: Id | undefined
+  }
+  interface Modals {
+    /** A new one that was missed while citing is cited next. */
+    source: { sourceId?: Id; cite?: CitingPlace }
+    cite: CitingPlace & { sourceId?: Id }
+  }
+  interface Subscriptions {
+    'source-ids': () => readonly Id[]
+    'beside-note-id': () => Id | undefined
+  }
+  interface Events {
+    'save-source': { sourceId?: Id | undefined; title: string; facts: SourceFacts; cite?: CitingPlace | undefined }
+    'choose-citation-style': { style: CitationStyle }
+    /** Beside the note that is worked on; elsewhere as any other note. Without an id the document comes back. */
+    'open-source': { sourceId?: Id }
+    /** Asks which source, at the caret. */
+    'ask-for-source': NoParams
+    'cite-source': { place: CitingPlace; citation: Citation; words: string }
+    /** What is selected in a note goes into the one that is worked on, with where it comes from. */
+    'extract-quotation': NoParams
+    'send-citation-to-note': { citationId: Id; noteId: Id }
+    /** A quotation's words come into the text, and a footnote says whose they are. */
+    'drop-citation-at': { citationId: Id; paragraphId: Id; offset: number }
+  }
+}
+
+const footnoteOrder: OrderPath = ['document', 'footnotes']
+
+/** A change of sources or of the style, and what footnotes say after it. */
+const withFollowing = (db: AppDb, ops: readonly ParagraphOp[]): ParagraphOp[] => [
+  ...ops,
+  ...followSourcesOps(db, applyOps({ document: db.document! }, ops)),
+]
+
+const isSource = (db: AppDb, id: Id | undefined) => paragraphById(db, id)?.source !== undefined
+
+export const events = defineEvents({
+  'save-source': ({ db, newId }, { sourceId, title, facts, cite }) => {
+    const before = paragraphById(db, sourceId)
+    if (before)
+      return {
+        docOps: withFollowing(db, [
+          [
+            'set-fields',
+            {
+              id: before.id,
+              old: { title: before.title, source: before.source },
+              new: { title: { text: title }, source: facts },
+            },
+          ],
+        ]),
+        dispatch: [['close-modal']],
+      }
+    const source = newNote({ withId: newId(), title: { text: title }, source: facts })
+    return {
+      docOps: addNoteOps(db, source, { texts: [newParagraph('general', { withId: newId() })] }),
+      dispatch: cite
+        ? [['open-modal', { modalKey: 'cite', info: { ...cite, sourceId: source.id } }]]
+        : [['close-modal'], ['open-source', { sourceId: source.id }]],
+    }
+  },
+  'choose-citation-style': ({ db }, { style }) => {
+    const key = keyText(['format', 'citationStyle'])
+    const old = db.document && citationStyle(db.document)
+    return { docOps: withFollowing(db, [['set-fields', { old: { [key]: old }, new: { [key]: style } }]]) }
+  },
+  'open-source': ({ db, read }, { sourceId }) =>
+    read('secondary-note-open?') && sourceId !== db.ui.openNote
+      ? { dbUpdates: [set(['ui', 'besideNote'], sourceId)] }
+      : { dispatchAfter: sourceId ? [['open-note', { noteId: sourceId }]] : [] },
+  'ask-for-source': ({ db }) => {
+    const { paragraphId, orderPath, field, offset, length } = db.ui.focusState ?? {}
+    const paragraph = paragraphById(db, paragraphId)
+    if (!paragraph || !orderPath || offset === undefined || field !== 'content') return undefined
+    const caret = offset === 'end' ? (paragraph.content?.text.length ?? 0) : offset + (length ?? 0)
+    return {
+      dispatch: [['open-modal', { modalKey: 'cite', info: { paragraphId: paragraph.id, orderPath, offset: caret } }]],
+    }
+  },
+  'cite-source': ({ db, newId }, { place, citation, words }) => {
+    const { paragraphId, orderPath, offset } = place
+    const paragraph = paragraphById(db, paragraphId)
+    if (!paragraph || !isSource(db, citation.sourceId)) return { dispatch: [['close-modal']] }
+    if (equal(orderPath, footnoteOrder))
+      return { docOps: citeOps(db, paragraph, citation), dispatch: [['close-modal']] }
+    if (equal(orderPath, mainOrder))
+      return {
+        docOps: addFootnoteOps(db, citingFootnote(db, newId(), citation), { paragraphId, offset }),
+        dispatch: [['close-modal'], ['focus-paragraph', { paragraphId, offset: offset + 1 }]],
+      }
+    const quotation = newParagraph('citation', { withId: newId(), content: { text: words }, ...citation })
+    return {
+      docOps: [['insert-paragraphs-after', { after: paragraphId, orderPath, paragraphs: [quotation] }]],
+      dispatch: [['close-modal'], ['focus-paragraph', { paragraphId: quotation.id, orderPath }]],
+    }
+  },
+  'extract-quotation': ({ db, newId }) => {
+    const selected = selectedText(db)
+    const owner = paragraphById(db, selected?.orderPath[2])
+    const texts = selected?.parts.map(({ paragraph: { content = emptyRichText }, start, end }) =>
+      withoutChangeMarks(subRichText(content, start, end - start)),
+    )
+    if (!texts || owner?.kind !== 'document/note') return undefined
+    const content = joinRichTexts('\n', texts)
+    const quotation = newParagraph('citation', { withId: newId(), content, sourceId: owner.id })
+    const target = db.ui.openNote
+    if (target && target !== owner.id && paragraphById(db, target)) {
+      const orderPath = childOrder(target)
+      const after = orderIds(db, orderPath).at(-1)
+      return { docOps: [['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [quotation] }]] }
+    }
+    const note = newNote({ withId: newId(), title: { text: titleFromText(content.text) } })
+    return {
+      docOps: addNoteOps(db, note, { texts: [quotation, newParagraph('general', { withId: newId() })] }),
+      dispatchAfter: [['open-note', { noteId: note.id }]],
+    }
+  },
+  'send-citation-to-note': ({ db }, { citationId, noteId }) => {
+    const from = orderIds(db, ['document', 'notes']).find((id) => paragraphById(db, id)?.order?.includes(citationId))
+    if (!from || from === noteId) return undefined
+    const toPath = childOrder(noteId)
+    const toAfter = orderIds(db, toPath).at(-1)
+    const place = { fromPath: childOrder(from), toPath, ...(toAfter && { toAfter }) }
+    return { docOps: [['paragraphs/move', { ids: [citationId], ...place }]] }
+  },
+  'drop-citation-at': ({ db, newId }, { citationId, paragraphId, offset }) => {
+    const quotation = paragraphById(db, citationId)
+    if (!quotation?.content?.text || !orderIds(db).includes(paragraphId)) return undefined
+    const { sourceId, locator } = quotation
+    const text = paragraphById(db, paragraphId)?.content?.text ?? ''
+    const gap = (at: number) => (/[^\s“"(]/.test(text.charAt(at)) ? ' ' : '')
+    const { ranges = [] } = quotation.content
+    // A line of the text can't have others within it.
+    const content = { text: quotation.content.text.replaceAll('\n', ' '), ranges }
+    const words = joinRichTexts('', [{ text: `${gap(offset - 1)}“` }, content, { text: '”' }])
+    const end = offset + words.text.length
+    const isCited = sourceId && isSource(db, sourceId)
+    const textOps = [...insertOps(offset, words), ...insertOps(end, { text: gap(offset) })]
+    return {
+      docOps: [
+        ['change-content', { id: paragraphId, parentOrder: mainOrder, textOps }],
+        ...(isCited
+          ? addFootnoteOps(db, citingFootnote(db, newId(), { sourceId, locator }), { paragraphId, offset: end })
+          : []),
+      ],
+      dispatchAfter: [['focus-paragraph', { paragraphId, offset: end + (isCited ? 1 : 0) }]],
+    }
+  },
+})
+
+export const subscriptions = defineSubscriptions({
+  'beside-note-id': () => ['ui', 'besideNote'],
+  'source-ids': () =>
+    stable((subscribe) => {
+      const document = subscribe('document')
+      return document?.notes?.length
+        ? sourcesOf({ document })
+            .sort((a, b) => (a.title?.text ?? '').localeCompare(b.title?.text ?? ''))
+            .map(({ id }) => id)
+        : []
+    }),
+})

@@ -1,0 +1,27 @@
+import { useEffect } from 'react'
+import { view } from '#page/core'
+import { FormattingToolbar, PanelFrame } from '../../workspace'
+import { NoteText } from './note-panel'
+import { SelectionMenu } from './selection-menu'
+
+/** A source in place of the document, beside the note that takes its words. */
+export const BesideNote = view('editor.components.notes/beside', (_props, { subscribe, dispatch, translate }) => {
+  const noteId = subscribe('beside-note-id')
+  const exists = noteId !== undefined && subscribe('paragraph-kind', noteId) !== undefined
+  useEffect(() => {
+    if (!exists) dispatch(['open-source', {}])
+  }, [exists])
+  if (!exists) return null
+  const isHere = subscribe('focus-state')?.orderPath[2] === noteId
+  return (
+    <PanelFrame label={translate('sources.source', 'Source')} onClose={() => dispatch(['open-source', {}])} head={null}>
+      <NoteText key={noteId} noteId={noteId} />
+      {isHere && <SelectionMenu />}
+      {isHere && (
+        <div className="tw:sticky tw:bottom-3 tw:flex tw:justify-center tw:px-3">
+          <FormattingToolbar inNote />
+        </div>
+      )}
+    </PanelFrame>
+  )
+})
