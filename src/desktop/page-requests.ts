@@ -88,7 +88,7 @@ export const pageRequests: Handlers = {
       program.windows.send(window, ['file-save-failed', { message: messageOf(error) }])
     }
   },
-  'show-menu': (program, window, { sections }) => program.showMenu(window, sections),
+  'show-menu': (program, window, { menus }) => program.showMenu(window, menus),
   'quit-now': ({ windows }, window) => windows.release(window),
   'set-theme': ({ host }, _window, { preference }) => host.setTheme(preference),
   'fetch-client-config': async ({ windows }, window, { url }) => {

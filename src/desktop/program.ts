@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { type Edition, editionNames } from '#domain/document'
-import { type DesktopEvent, decode, type MenuSection } from '#protocol'
+import { type DesktopEvent, decode, type PageMenus } from '#protocol'
 import { appFiles } from './app-files'
 import { ReadableBackups, Snapshots } from './backups'
 import { answerPage, isFromOwnPage } from './channels'
@@ -40,7 +40,7 @@ export interface Program {
   updates: Updates
   /** The folder of readable backups within the one that the writer chose. */
   backupsName: string
-  showMenu: (window: AppWindow, sections: readonly MenuSection[]) => void
+  showMenu: (window: AppWindow, menus: PageMenus) => void
   showVideo: (id: string, title: string) => Promise<void>
 }
 
@@ -88,7 +88,7 @@ export async function startProgram(host: ShellHost, options: ProgramOptions): Pr
     closeWithoutBackup: 'The backup could not be written. Close without backup?',
     close: 'Close',
   })
-  const sectionsOf = new WeakMap<AppWindow, readonly MenuSection[]>()
+  const menusOf = new WeakMap<AppWindow, PageMenus>()
   const snapshots = new Snapshots(join(host.folders.data, 'snapshots'))
   const updates = startUpdates(host, updateFeed, (...events) => windows.broadcast(...events))
 
@@ -101,8 +101,8 @@ export async function startProgram(host: ShellHost, options: ProgramOptions): Pr
     readable: new ReadableBackups(),
     updates,
     backupsName: `${name} Backups`,
-    showMenu(window, sections) {
-      sectionsOf.set(window, sections)
+    showMenu(window, menus) {
+      menusOf.set(window, menus)
       if (windows.focused === window) refreshMenu()
     },
     async showVideo(id, title) {
@@ -117,7 +117,7 @@ export async function startProgram(host: ShellHost, options: ProgramOptions): Pr
     const menu = buildMenu({
       host,
       edition,
-      sections: (focused && sectionsOf.get(focused)) ?? [],
+      menus: (focused && menusOf.get(focused)) ?? {},
       choose: (key) => windows.focused && windows.send(windows.focused, ['menu-command-chosen', { key }]),
       newWindow: () => void windows.open(),
       checkUpdates: updates.isOffered ? updates.check : undefined,

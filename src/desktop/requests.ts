@@ -1,4 +1,4 @@
-import type { DesktopRequest, DesktopRequests } from '#protocol'
+import type { DesktopRequest, DesktopRequests, MenuEntry } from '#protocol'
 import {
   anything,
   check,
@@ -6,6 +6,7 @@ import {
   freshId,
   id,
   list,
+  mapOf,
   object,
   oneOf,
   optional,
@@ -19,6 +20,18 @@ import {
 
 const webAddress = textUpTo(4000)
 const nothing = object
+
+const menuEntry: Shape<MenuEntry> = {
+  // An entry may hold further ones.
+  fault: (value) => menuEntryFields.fault(value),
+}
+const menuEntryFields: Shape<object> = record({
+  label: text,
+  key: optional(text),
+  accelerator: optional(textUpTo(60)),
+  greyed: optional(flag),
+  submenu: optional(list(menuEntry)),
+})
 
 /** What a page may ask, and what has to come with it. */
 const shapes = {
@@ -46,14 +59,7 @@ const shapes = {
     isBinary: optional(flag),
     url: optional(webAddress),
   }),
-  'show-menu': record({
-    sections: list(
-      record({
-        title: text,
-        commands: list(record({ label: text, key: text, accelerator: optional(text), greyed: optional(flag) })),
-      }),
-    ),
-  }),
+  'show-menu': record({ menus: mapOf(list(optional(menuEntry))) }),
   'quit-now': nothing,
   'set-theme': record({ preference: oneOf('system', 'day', 'night') }),
   'fetch-client-config': record({ url: webAddress }),

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { Readable } from 'node:stream'
@@ -44,6 +45,9 @@ export async function saveFile(
   const chosen = await host.askWhereToSave(window, { folder, name: withExtension(name, extension), extension })
   if (chosen === undefined) return undefined
   const path = withExtension(chosen, extension)
+  // The dialog knows nothing of a name that it didn't see.
+  if (path !== chosen && existsSync(path) && !(await host.askWhether(window, `${path} exists already.`, 'Replace')))
+    return undefined
   await mkdir(dirname(path), { recursive: true })
   if (content !== undefined)
     await writeSafely(path, (file) => file.writeFile(isBinary ? Buffer.from(content, 'base64') : content))

@@ -1,8 +1,10 @@
 import { useState } from 'react'
 import { view } from '#page/core'
-import { UiAlert, UiKitButton } from '#page/kit'
+import { lazyPart, UiAlert, UiKitButton } from '#page/kit'
 import { NoticeFrame } from './notice-frame'
 import { SupportForm } from './support-form'
+
+const UpgradeNotice = lazyPart(async () => (await import('./features/desktop/upgrade-notice')).UpgradeNotice)
 
 /** The server can't work with this page any more. What lies under the notice stays as it is until the page is renewed. */
 export const UpgradeScreen = view('editor.root/upgrade-screen', (_props, context) => {
@@ -22,10 +24,26 @@ export const UpgradeScreen = view('editor.root/upgrade-screen', (_props, context
         />
       </NoticeFrame>
     )
+  const further = (
+    <>
+      {upgrade.later && (
+        <UiKitButton variant="quiet" label={translate('upgrade.later', 'Upgrade later')} event={['upgrade-later']} />
+      )}
+      {env.clientConfig?.crashReport.enabled && !isSent && (
+        <UiKitButton
+          variant="quiet"
+          label={translate('upgrade.contact', 'Contact support')}
+          onClick={() => setAsking(true)}
+        />
+      )}
+    </>
+  )
   return (
     <NoticeFrame>
       <h1 className="tw:text-xl tw:font-semibold">{translate('upgrade.title', 'Upgrade required')}</h1>
-      <p className="tw:text-muted-foreground">{translate('upgrade.reload-text', 'Reload to continue.')}</p>
+      {!env.desktop && (
+        <p className="tw:text-muted-foreground">{translate('upgrade.reload-text', 'Reload to continue.')}</p>
+      )}
       {isSent && (
         <UiAlert
           role="status"
@@ -33,19 +51,14 @@ export const UpgradeScreen = view('editor.root/upgrade-screen', (_props, context
           label={translate('error.sent', 'Thank you! Your message has been sent to support.')}
         />
       )}
-      <div className="tw:flex tw:gap-2">
-        <UiKitButton label={translate('version.reload', 'Reload')} event={['reload-app']} />
-        {upgrade.later && (
-          <UiKitButton variant="quiet" label={translate('upgrade.later', 'Upgrade later')} event={['upgrade-later']} />
-        )}
-        {env.clientConfig?.crashReport.enabled && !isSent && (
-          <UiKitButton
-            variant="quiet"
-            label={translate('upgrade.contact', 'Contact support')}
-            onClick={() => setAsking(true)}
-          />
-        )}
-      </div>
+      {env.desktop ? (
+        <UpgradeNotice>{further}</UpgradeNotice>
+      ) : (
+        <div className="tw:flex tw:gap-2">
+          <UiKitButton label={translate('version.reload', 'Reload')} event={['reload-app']} />
+          {further}
+        </div>
+      )}
     </NoticeFrame>
   )
 })

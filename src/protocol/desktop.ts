@@ -25,20 +25,21 @@ export interface DocumentBackup {
   closeAfter?: boolean
 }
 
-/** An entry of the native menu that a page offers: what its writer can do by a key now. */
-export interface MenuCommand {
+/** An entry of the native menu, as the page in front wants it; nothing stands for a line between two groups. */
+export interface MenuEntry {
   label: string
   /** As the page knows it again. */
-  key: string
+  key?: string
   /** Written like "CmdOrCtrl+Shift+F". */
   accelerator?: string
   greyed?: boolean
+  submenu?: readonly MenuEntry[]
 }
 
-export interface MenuSection {
-  title: string
-  commands: readonly MenuCommand[]
-}
+export const menuNames = ['file', 'edit', 'view', 'format', 'document', 'production', 'help'] as const
+
+/** What each of the menus has beside the system's own entries. */
+export type PageMenus = { readonly [Name in (typeof menuNames)[number]]?: readonly (MenuEntry | undefined)[] }
 
 /** What a page asks of the desktop program that shows it. */
 export interface DesktopRequests {
@@ -49,7 +50,7 @@ export interface DesktopRequests {
   'list-snapshots': object
   'read-snapshot': { draftId: Id; fileName: string }
   'save-file': FileToSave
-  'show-menu': { sections: readonly MenuSection[] }
+  'show-menu': { menus: PageMenus }
   'quit-now': object
   'set-theme': { preference: 'system' | 'day' | 'night' }
   'fetch-client-config': { url: string }

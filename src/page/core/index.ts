@@ -3,7 +3,7 @@ export { startWorkerFirst, takeStartedWorker } from './early-worker'
 export { type ErrorReport, reportable } from './error-reports'
 export { initialAppDb } from './initial-app-db'
 export { logger, recentLog } from './log'
-export type { FatalError } from './page-events'
+export { askProgram, type FatalError } from './page-events'
 export {
   defineEffects,
   defineEvents,

@@ -102,6 +102,9 @@ declare module './types' {
   }
 }
 
+/** Where no desktop program shows the page, nobody is asked. */
+export const askProgram = (request: DesktopRequest): void => window.electronBridge?.sendEvent(encode(request))
+
 export const events = defineEvents({
   noop: () => undefined,
   'app-started': ({ db, translate }, { topic }) => {
@@ -175,13 +178,14 @@ export const effects = defineEffects({
     const safe = linkTarget(url)
     if (safe === undefined) log.warn('a link leads where none may lead')
     else if (target === '_self') window.location.assign(safe)
+    else if (window.electronBridge) askProgram(['open-external-url', { url: safe }])
     else window.open(safe, target, 'noopener,noreferrer')
   },
   windowTitle: (_system, title) => {
     document.title = title
   },
   nativeBridge: (_system, sent) => {
-    for (const event of sent) window.electronBridge?.sendEvent(encode(event))
+    for (const request of sent) askProgram(request)
   },
   reload: () => window.location.reload(),
 })

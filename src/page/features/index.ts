@@ -11,6 +11,7 @@ import { commands } from './commands'
 import { comments } from './comments'
 import { copies } from './copies'
 import { desk } from './desk'
+import { desktopApp } from './desktop-app'
 import { drafts } from './drafts'
 import { drunkMode } from './drunk-mode'
 import { escapeKey } from './escape-key'
@@ -74,6 +75,7 @@ export const features: readonly Feature[] = [
   escapeKey,
   find,
   settings,
+  desktopApp,
   commands,
   kit,
 ]

@@ -42,6 +42,107 @@ export const fr: Dictionary = {
       "Velmora a besoin d'une version récente de macOS. Vous utilisez macOS %1. Certaines fonctions peuvent mal marcher. Passez à macOS 12 ou plus récent. L'application ne prendra bientôt plus votre système en charge.",
     'Could not save at location.': "Impossible d'enregistrer à cet endroit.",
     'Choose a different folder.': 'Choisissez un autre dossier.',
+    'Continue to %1': 'Continuer vers %1',
+    'Log in': 'Se connecter',
+    'Use email and password': "Utiliser l'adresse e-mail et le mot de passe",
+    'Log out before changing the app configuration.':
+      "Déconnectez-vous avant de changer la configuration de l'application.",
+    'An app configuration change is already in progress.': 'Un changement de configuration est déjà en cours.',
+    'Apply configuration %1?': 'Appliquer la configuration %1 ?',
+    'The app will connect to %1. This clears guest access, cached data, and pending local data. Local backups will be archived in a separate folder. Presentation preferences will be kept.':
+      "L'application se connectera à %1. Les accès d'invité, les copies et les données locales en attente seront effacés. Les sauvegardes locales seront rangées dans un dossier à part. Les préférences d'affichage seront gardées.",
+    'Accept configuration': 'Accepter la configuration',
+    'Use standard Velmora?': 'Utiliser Velmora standard ?',
+    'The app will restart. Local backups will be archived in a separate folder.':
+      "L'application redémarrera. Les sauvegardes locales seront rangées dans un dossier à part.",
+    'The app configuration is invalid. Nothing was changed.': "La configuration n'est pas valide. Rien n'a été changé.",
+    'Sign out of this installed app before configuring it for another server.':
+      'Déconnectez-vous de cette application avant de la configurer pour un autre serveur.',
+    'This link is for standard Velmora.': 'Ce lien est fait pour Velmora standard.',
+    'Your app is currently set up for %1. Reset your app configuration to use standard Velmora.':
+      'Votre application est configurée pour %1. Réinitialisez sa configuration pour utiliser Velmora standard.',
+    'This link is for a different Velmora setup.': 'Ce lien est fait pour une autre installation de Velmora.',
+    'Your app is currently set up for %1. If you have access, sign in to the Velmora website this link came from, then go to Settings → App → Configure app.':
+      "Votre application est configurée pour %1. Si vous y avez accès, connectez-vous au site d'où vient ce lien, puis allez dans Réglages → Application → Configurer l'application.",
+    'A different account is logged in': 'Un autre compte est connecté',
+    'You are logged in to a different account in the app than in your browser. Please log out of the app first, then open it again from your browser.':
+      "Vous n'êtes pas connecté au même compte dans l'application et dans votre navigateur. Déconnectez-vous d'abord de l'application, puis ouvrez-la de nouveau depuis votre navigateur.",
+    'Log out': 'Se déconnecter',
+    'Break dual dialog': 'Séparer le dialogue double',
+    'Make dual dialog': 'Créer un dialogue double',
+    'Document format...': 'Format du document...',
+    'Paragraph Type': 'Type de paragraphe',
+    Element: 'Élément',
+    Highlight: 'Surligner',
+    'Layout...': 'Mise en page...',
+    'Manage collaborators...': 'Gérer les collaborateurs...',
+    'Document info...': 'Informations du document...',
+    'Title page...': 'Page de titre...',
+    'Page Layout...': 'Mise en page...',
+    'Page headers & footers...': 'En-têtes et pieds de page...',
+    'Updating...': 'Mise à jour...',
+    'Update %1': 'Mettre à jour %1',
+    'Please upgrade in the App Store to continue.': "Mettez l'application à jour dans l'App Store pour continuer.",
+    'Restart %1': 'Redémarrer %1',
+    'Let’s try that again': 'Réessayons',
+    'The update couldn’t be downloaded. Try again, or download the latest app manually.':
+      "La mise à jour n'a pas pu être téléchargée. Réessayez, ou téléchargez vous-même la dernière version.",
+    'Ready for a fresh start': 'Tout est prêt',
+    'The latest version is downloaded. Restart %1 to finish upgrading.':
+      'La dernière version est téléchargée. Redémarrez %1 pour terminer la mise à jour.',
+    'Getting %1 ready': '%1 se prépare',
+    'We’re upgrading your app to the latest version.': 'Nous mettons votre application à jour.',
+    'Download complete': 'Téléchargement terminé',
+    'Downloading update': 'Téléchargement de la mise à jour',
+    'Update download': 'Téléchargement de la mise à jour',
+    '%1 will restart to finish the upgrade.': '%1 redémarrera pour terminer la mise à jour.',
+    'Taking too long? Download the latest app directly.':
+      "C'est trop long ? Téléchargez directement la dernière version.",
+    'Download manually': 'Télécharger soi-même',
+    'Connect the installed app to this server.': "Relier l'application installée à ce serveur.",
+    'Install or update': 'Installer ou mettre à jour',
+    'Download or update app': "Télécharger ou mettre à jour l'application",
+    Configure: 'Configurer',
+    'Configure app': "Configurer l'application",
+    'Sign out of the installed app first. Allow your browser to open it, then accept the configuration. It will restart.':
+      "Déconnectez-vous d'abord de l'application installée. Autorisez votre navigateur à l'ouvrir, puis acceptez la configuration. Elle redémarrera.",
+    'Log in to app': "Se connecter dans l'application",
+    'After the installed app restarts, log in with your current account.':
+      "Après le redémarrage de l'application, connectez-vous avec votre compte actuel.",
+    'Reset configuration': 'Réinitialiser la configuration',
+    'Change configuration': 'Changer la configuration',
+    'Sign out of this installed app, then choose Use standard Velmora on the login screen to reset its configuration.':
+      "Déconnectez-vous de cette application, puis choisissez « Utiliser Velmora standard » sur l'écran de connexion.",
+    'Sign out of this installed app before connecting it to another server.':
+      'Déconnectez-vous de cette application avant de la relier à un autre serveur.',
+    'Local Backups Recovery': 'Récupérer une sauvegarde locale',
+    'A backup becomes a script of its own. What you have stays as it is.':
+      'Une sauvegarde devient un scénario à part. Ce que vous avez reste comme il est.',
+    '1 backup': '1 sauvegarde',
+    '%1 backups': '%1 sauvegardes',
+    Latest: 'La dernière',
+    'You are a guest': 'Vous êtes invité',
+    'Choose where automatic copies of your scripts are saved.':
+      'Choisissez où les copies automatiques de vos scénarios sont enregistrées.',
+    'Local backups': 'Sauvegardes locales',
+    'Choose a folder for automatic backups on this computer.':
+      'Choisissez un dossier pour les sauvegardes automatiques sur cet ordinateur.',
+    'Saved when you stop editing a script.': 'Enregistrées quand vous quittez un scénario.',
+    'Choose folder': 'Choisir un dossier',
+    'Change folder': 'Changer de dossier',
+    'We recommend using the desktop app for local backups and extended offline support.':
+      "Pour des sauvegardes locales et un long travail hors ligne, nous conseillons l'application de bureau.",
+    'Get app': "Obtenir l'application",
+    'Opening %1…': 'Ouverture de %1…',
+    'Having trouble?': 'Un problème ?',
+    "Couldn't prepare the app launch. Please try again.":
+      "L'ouverture de l'application n'a pas pu être préparée. Réessayez.",
+    "App didn't open?": "L'application ne s'est pas ouverte ?",
+    'If your browser asks, allow it to open %1. If nothing happens, check for blocked popups, or download and install the app first.':
+      "Si votre navigateur le demande, autorisez-le à ouvrir %1. S'il ne se passe rien, cherchez une fenêtre bloquée, ou téléchargez et installez d'abord l'application.",
+    Download: 'Télécharger',
+    Backups: 'Sauvegardes',
+    App: 'Application',
     // (end)
     // notifications
     Notifications: 'Notifications',

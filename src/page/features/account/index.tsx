@@ -2,7 +2,6 @@ import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
 import * as confirmEmail from './confirm-email'
 import * as consent from './consent'
-import * as customConfig from './custom-config'
 import * as login from './login'
 import * as logout from './logout'
 import * as passwordReset from './password-reset'
@@ -42,7 +41,6 @@ export const account = defineFeature({
     ...signup.events,
     ...logout.events,
     ...confirmEmail.events,
-    ...customConfig.events,
     ...passwordReset.events,
     ...providers.events,
     ...twoFactor.events,
@@ -63,7 +61,6 @@ export const account = defineFeature({
     ...settings.subscriptions,
   },
   effects: defineEffects({
-    ...customConfig.effects,
     clientStorage: ({ components: { storage } }, change) =>
       change === 'session' ? storage.useSessionStorage() : storage.clear(),
   }),

@@ -11,6 +11,7 @@ import { Palette } from './palette/palette'
 import { SearchButton } from './palette/search-button'
 import { ShortcutSheet } from './sheet/sheet'
 
+export { commandEvents, commandsForContext } from './choose'
 export { combinations } from './labels'
 export type { CommandContexts, CommandEntry, CommandEvents, Condition, PaletteFind } from './types'
 

@@ -2,7 +2,7 @@ import type { Document } from '#domain/document'
 import { documentToMarkdownSections, withTitleBlock } from '#domain/exchange'
 import type { Id, Time } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions, type EventContext, type System } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, type System } from '#page/core'
 import { type DocumentBackup, decode, encode } from '#protocol'
 
 /** One copy is a script by the time the next one is asked for. */
@@ -26,7 +26,7 @@ const chooseAgain = ({ translate }: EventContext) =>
   ({ label: translate('backups.choose', 'Choose'), event: ['choose-backup-folder'], keepOk: true }) as const
 
 const titleOf = ({ read, translate }: EventContext, draftId: Id) =>
-  read('desk-scripts').find(({ draftIds }) => draftIds.includes(draftId))?.title ??
+  read('desk-scripts').find(({ draftIds }) => draftIds.includes(draftId))?.title ||
   translate('backups.recovered-script', 'Recovered script')
 
 /** When a copy was written, as its name tells. */
@@ -142,8 +142,6 @@ export const events = defineEvents({
     dispatch: [['backup-not-recovered', { error: { code: 'fault', message } }]],
   }),
 })
-
-export const subscriptions = defineSubscriptions({ backups: () => ['backups'] })
 
 /** What is left behind is on the disk, too. */
 export function backUpOnLeaving(system: System, [name, params]: AppEvent): void {

@@ -5,6 +5,7 @@ import { decode } from '#protocol'
 export function listenToProgram(system: System): void {
   const bridge = window.electronBridge
   if (!bridge) return
+  system.dispatch(['base-server-known', { id: system.components.clientConfig.base.server.id }])
   bridge.receive('app-dispatch', (_channel, text) => {
     for (const event of decode(String(text)) as AppEvent[]) system.dispatch(event)
   })

@@ -1,17 +1,38 @@
 import { defineFeature } from '#page/core'
 import * as backups from './backups'
 import { listenToProgram } from './bridge'
+import * as changeServer from './change-server'
+import * as links from './links'
+import * as menu from './menu'
 import * as quitting from './quitting'
 import * as systemInfo from './system-info'
+import { UpdatePill } from './update-pill'
+import * as updates from './updates'
 import './types'
 
 /** The page's side of the desktop program. Browsers never load it. */
 export const desktop = defineFeature({
   name: 'desktop',
-  events: { ...backups.events, ...quitting.events, ...systemInfo.events },
-  subscriptions: backups.subscriptions,
-  effects: quitting.effects,
+  events: {
+    ...backups.events,
+    ...changeServer.events,
+    ...links.events,
+    ...menu.events,
+    ...quitting.events,
+    ...systemInfo.events,
+    ...updates.events,
+  },
+  effects: { ...changeServer.effects, ...quitting.effects },
   draftLoaded: { backups: ['watch-for-backup'] },
+  subscriptions: updates.subscriptions,
+  overlays: { updates: UpdatePill },
+  pathWatchers: {
+    'kept-link': { paths: [['currentAccount']], event: ['follow-kept-link'] },
+    'native-menu': {
+      paths: [['topic'], ['ui', 'loading'], ['ui', 'focusState', 'paragraphId']],
+      event: ['refresh-menu'],
+    },
+  },
   beforeEvent: backups.backUpOnLeaving,
   sensitiveEvents: { 'snapshot-read': true, 'deep-link': true },
   start: listenToProgram,

@@ -257,8 +257,10 @@ export const events = defineEvents({
     ],
   }),
   // Browsers show a PDF; other files go straight to the disk.
-  'download-exported-file': (_context, { url, name, extension }) =>
-    extension === 'pdf' ? { openWindow: { url } } : { saveFile: { name: `${name}.${extension}`, url } },
+  'download-exported-file': ({ db }, { url, name, extension }) =>
+    extension === 'pdf' && !db.env.desktop
+      ? { openWindow: { url } }
+      : { saveFile: { name: `${name}.${extension}`, url } },
   'download-content': (_context, { name, extension, content }) => ({
     saveFile: {
       name: `${name}.${extension}`,

@@ -1,6 +1,6 @@
 import { decodeText } from '#domain/exchange'
 import { roleAtLeast } from '#domain/roles'
-import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
+import { askProgram, defineEffects, defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { exchangeCommands } from './commands'
 import * as fileIntake from './file-intake'
@@ -47,7 +47,7 @@ export const exchange = defineFeature({
   modals: { export: ExportDialog, 're-import-fdx-confirm': ReImportDialog },
   documentMenu: {
     're-import': ({ subscribe, translate }) =>
-      subscribe('current-script')?.settings.importedFrom === 'final-draft' && subscribe('can-edit-topic?')
+      subscribe('current-script')?.settings?.importedFrom === 'final-draft' && subscribe('can-edit-topic?')
         ? {
             label: translate('re-import.menu', 'Re-import revision'),
             icon: 'phosphor/upload-simple',
@@ -72,6 +72,12 @@ export const exchange = defineFeature({
   },
   effects: defineEffects({
     saveFile: (_system, { name, ...file }) => {
+      if (window.electronBridge) {
+        const dot = name.lastIndexOf('.')
+        const what = 'url' in file ? { url: file.url } : { content: file.content }
+        askProgram(['save-file', { name: name.slice(0, dot), extension: name.slice(dot + 1), ...what }])
+        return
+      }
       const url = 'url' in file ? file.url : URL.createObjectURL(new Blob([file.content], { type: file.type }))
       const link = Object.assign(document.createElement('a'), { href: url, download: name })
       link.click()

@@ -6,6 +6,7 @@ import { longestSession } from '../login'
 import { AccountDeletedNotice } from './account-deleted'
 import { CodeField } from './code-field'
 import { CustomConfigNotice } from './custom-config-notice'
+import { NativeSessionScreen, passwordFlag } from './native-session-screen'
 import { ProviderButtons } from './provider-buttons'
 import { SessionPage } from './session-page'
 import { TopicLink, textLink } from './topic-link'
@@ -106,13 +107,14 @@ const LoginForm = view('editor.components.session/login-form', (_props, { subscr
           {translate('login.signup', 'Create an account')}
         </TopicLink>
       </div>
-      <ProviderButtons />
+      {!env.native && <ProviderButtons />}
     </form>
   )
 })
 
-export const LoginScreen = view('editor.components.session/login', (_props, { subscribe, translate }) => {
+export const LoginScreen = view('editor.components.session/login', (_props, { subscribe, translate, env }) => {
   if (subscribe('topic')[1] === 'account-deleted') return <AccountDeletedNotice />
+  if (env.native && !subscribe('ui-flag-open?', passwordFlag)) return <NativeSessionScreen />
   return (
     <SessionPage>
       {subscribe('continue-at') && (

@@ -1,0 +1,139 @@
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { encode } from '#protocol'
+import { resolveAppFile } from './app-files'
+import { fileSafe, ReadableBackups, Snapshots } from './backups'
+import { linkAmong, parseLink } from './deep-links'
+import { download } from './save-file'
+import { operatingSystem } from './system-info'
+
+const newFolder = () => mkdtempSync(join(tmpdir(), 'velmora-parts-'))
+const draftId = 'edf858cc-8ee8-498a-8198-0735981c2884'
+const copyId = '1db133b9-01c6-4a90-bdb3-fcddffc76ab3'
+
+test('only files of the page are handed out; addresses without one get the page', () => {
+  const folder = join(newFolder(), 'page')
+  mkdirSync(join(folder, 'assets'), { recursive: true })
+  for (const name of ['index.html', 'assets/a b.js', '../secret.txt']) writeFileSync(join(folder, name), '')
+  symlinkSync(join(folder, '../secret.txt'), join(folder, 'link.txt'))
+  const found = (path: string) => resolveAppFile(folder, path)?.slice(folder.length)
+  expect(
+    [
+      '/',
+      '/drafts/x',
+      '/assets/a%20b.js',
+      '/assets/none.js',
+      '/../secret.txt',
+      '/%2e%2e/secret.txt',
+      '/link.txt',
+      '/%',
+    ].map(found),
+  ).toEqual(['/index.html', '/index.html', '/assets/a b.js', undefined, undefined, undefined, undefined, undefined])
+})
+
+test('links are read wherever their parameters stand, and what can’t be read is empty', () => {
+  const params = { topic: ['drafts', draftId], note: 'Café' }
+  const written = encodeURIComponent(Buffer.from(encode(params)).toString('base64'))
+  expect(parseLink(`velmorapro://signin/?params=${written}&ios=x`)).toEqual({ path: 'signin', params })
+  expect(parseLink('velmorapro://open?params=%%%')).toEqual({ path: 'open', params: {} })
+  expect(parseLink('velmorapro://configure?config-url=https%3A%2F%2Fa.example%2Fc.edn')).toEqual({
+    path: 'configure',
+    params: { configUrl: 'https://a.example/c.edn' },
+  })
+  expect(linkAmong(['/usr/bin/velmora', 'velmorapro.txt', 'velmorapro://open', 'velmorapro://b'])).toBe(
+    'velmorapro://open',
+  )
+})
+
+test.each([
+  ['darwin', undefined, '24.1.0', '15', false],
+  ['darwin', undefined, '19.6.0', '10.15', true],
+  ['darwin', undefined, '25.0.0', '26', false],
+  ['darwin', '11.7', '20.0.0', '11.7', true],
+  ['win32', '10.0.19045', '', '10.0.19045', true],
+  ['win32', '10.0.22631', '', '10.0.22631', false],
+  ['win32', undefined, '6.3.9600', '6.3.9600', true],
+  ['win32', 'unknown', '', 'unknown', false],
+] as const)('%s %s (%s) is %s, too old: %s', (platform, system, kernel, version, old) => {
+  const host = { platform, systemVersion: () => system, kernelRelease: () => kernel }
+  expect(operatingSystem(host)).toMatchObject({ version, old })
+})
+
+test.each([
+  ['Act 1 – The “Storm”!', 'Act 1 - The _Storm'],
+  ['x'.repeat(60), 'x'.repeat(48)],
+  ['東京物語', ''],
+  ['../../etc', 'etc'],
+])('%s names a folder "%s"', (title, expected) => {
+  expect(fileSafe(title)).toBe(expected)
+})
+
+test('of one minute the latest text stays, and another draft’s beside it', async () => {
+  const folder = newFolder()
+  const readable = new ReadableBackups()
+  const time = new Date(2024, 2, 7, 9, 5)
+  const write = (id: string, markdown: string, title = 'One') =>
+    readable.write(folder, { draftId: id, title, markdown }, time)
+  await write(draftId, 'first')
+  await write(draftId, 'second')
+  await write(copyId, 'copy')
+  await write(copyId, 'nameless', '東京')
+  const texts = (name: string) =>
+    Object.fromEntries(
+      readdirSync(join(folder, name)).map((file) => [file, readFileSync(join(folder, name, file), 'utf8')]),
+    )
+  expect(texts('One')).toEqual({ '2024-03-07 09.05.md': 'second', '2024-03-07 09.05 1db133b9.md': 'copy' })
+  expect(texts(copyId)).toEqual({ '2024-03-07 09.05.md': 'nameless' })
+})
+
+test('snapshots stay within their folder, and stand aside whole for another server', async () => {
+  const folder = newFolder()
+  const root = join(folder, 'snapshots')
+  const snapshots = new Snapshots(root)
+  await Promise.all([snapshots.write(draftId, 'a'), snapshots.write(draftId, 'b')])
+  const files = (await snapshots.list())[draftId]!
+  expect((await Promise.all(files.map((name) => snapshots.read(draftId, name)))).sort()).toEqual(['a', 'b'])
+  for (const [id, name] of [
+    ['../x', files[0]!],
+    [draftId, '../../settings.json'],
+  ] as const)
+    await expect(snapshots.read(id, name)).rejects.toThrow('Invalid backup path')
+  mkdirSync(join(folder, 'elsewhere'))
+  symlinkSync(join(folder, 'elsewhere'), join(root, copyId))
+  await expect(snapshots.write(copyId, 'c')).rejects.toThrow('Invalid backup path')
+  expect(readdirSync(join(folder, 'elsewhere'))).toEqual([])
+
+  const server = { id: 'main', name: 'Velmora' }
+  await snapshots.archive(server, server)
+  expect(existsSync(root)).toBe(true)
+  await snapshots.archive(server, { id: 'other', name: 'Other' })
+  expect([existsSync(root), await snapshots.list()]).toEqual([false, {}])
+  const [archive] = readdirSync(join(folder, 'backup-archives'))
+  expect(readdirSync(join(folder, 'backup-archives', archive!)).sort()).toEqual(['metadata.json', 'snapshots'])
+  await snapshots.archive(server, { id: 'other', name: 'Other' })
+})
+
+test('a download replaces a file only when it has come whole', async () => {
+  const server = createServer((request, response) => {
+    if (request.url === '/refused') response.writeHead(404).end('no')
+    else if (request.url === '/cut') {
+      response.writeHead(200, { 'content-length': 100 }).write('half')
+      setTimeout(() => response.destroy(), 20)
+    } else response.end('new')
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  const folder = newFolder()
+  const file = join(folder, 'script.pdf')
+  writeFileSync(file, 'old')
+  for (const path of ['/refused', '/cut']) await expect(download(url + path, file)).rejects.toThrow()
+  await expect(download('file:///etc/hostname', file)).rejects.toThrow()
+  expect([readFileSync(file, 'utf8'), readdirSync(folder)]).toEqual(['old', ['script.pdf']])
+  await download(`${url}/whole`, file)
+  expect(readFileSync(file, 'utf8')).toBe('new')
+  server.close()
+})

@@ -1,0 +1,118 @@
+import { isUuid } from '#domain/ids'
+import { set } from '#domain/operations'
+import {
+  type AppDb,
+  defineEvents,
+  documentTopicKinds,
+  type EffectsMap,
+  type EventContext,
+  type Topic,
+} from '#page/core'
+import type { LinkParams, PlaceInTopic } from '../desktop-app'
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value.length <= 200
+
+/** Links come from outside: they may name a document or a page of the desk, and nothing else. */
+function topicOf(value: unknown): Topic | undefined {
+  if (!Array.isArray(value) || value.length === 0 || !value.every(isText)) return undefined
+  const [kind, ...ids] = value as [string, ...string[]]
+  if (kind === 'desk') return ['desk', ...ids]
+  return documentTopicKinds.has(kind) && ids.length > 0 && ids.every(isUuid) ? [kind, ...ids] : undefined
+}
+
+function placeOf(value: unknown): PlaceInTopic {
+  const { view, paragraphId, commentId } = (typeof value === 'object' && value ? value : {}) as Record<string, unknown>
+  return {
+    ...(isText(view) && /^[\w-]+$/.test(view) && { view }),
+    ...(isUuid(paragraphId) && { paragraphId }),
+    ...(isUuid(commentId) && { commentId }),
+  }
+}
+
+const linkParams = (params: Readonly<Record<string, unknown>>): LinkParams => ({
+  ...(isText(params['loginToken']) && { loginToken: params['loginToken'] }),
+  ...(isText(params['serverId']) && { serverId: params['serverId'] }),
+  ...(isText(params['accountId']) && { accountId: params['accountId'] }),
+  topic: topicOf(params['topic']) ?? ['desk'],
+  extra: placeOf(params['extra']),
+})
+
+const isSignedIn = ({ currentAccount, env }: AppDb) =>
+  currentAccount !== undefined || Object.keys(env.guestTokens ?? {}).length > 0
+
+function configure({ db, translate }: EventContext, url: unknown): EffectsMap {
+  if (!isSignedIn(db)) return { nativeBridge: [['fetch-client-config', { url: String(url) }]] }
+  const text = translate(
+    'app.sign-out-first',
+    'Sign out of this installed app before configuring it for another server.',
+  )
+  return { dispatch: [['add-toast', { kind: 'error', text }]] }
+}
+
+function otherServer({ db, translate }: EventContext, isStandard: boolean): EffectsMap {
+  const { server } = db.env.clientConfig!
+  const [message, info] = isStandard
+    ? [
+        translate('app.standard-link', 'This link is for standard Velmora.'),
+        translate(
+          'app.standard-link-text',
+          'Your app is currently set up for %1. Reset your app configuration to use standard Velmora.',
+          [server.name],
+        ),
+      ]
+    : [
+        translate('app.other-link', 'This link is for a different Velmora setup.'),
+        translate(
+          'app.other-link-text',
+          'Your app is currently set up for %1. If you have access, sign in to the Velmora website this link came from, then go to Settings → App → Configure app.',
+          [server.name],
+        ),
+      ]
+  return { dispatch: [['open-prompt', { message, info, noCancel: true }]] }
+}
+
+const otherAccount = ({ translate }: EventContext): EffectsMap => ({
+  dispatch: [
+    [
+      'open-prompt',
+      {
+        severity: 'warn',
+        message: translate('app.other-account', 'A different account is logged in'),
+        info: translate(
+          'app.other-account-text',
+          'You are logged in to a different account in the app than in your browser. Please log out of the app first, then open it again from your browser.',
+        ),
+        buttons: [{ label: translate('app.log-out', 'Log out'), event: ['logout', { ask: true }] }],
+      },
+    ],
+  ],
+})
+
+const goTo = ({ topic = ['desk'], extra }: LinkParams): EffectsMap => ({
+  dbUpdates: [set(['pendingNavigation'], extra), set(['ui', 'linkAfterSignIn'], undefined)],
+  dispatch: [['switch-topic', { topic, force: true }]],
+})
+
+/**
+ * Any web page can open such a link. It never changes who is signed in here: the token counts only where nobody is.
+ */
+function follow(context: EventContext, link: LinkParams, mayUseToken: boolean): EffectsMap | undefined {
+  const { clientConfig, baseServerId } = context.db.env
+  const account = context.db.currentAccount
+  const wantedServer = link.serverId ?? baseServerId
+  if (wantedServer !== clientConfig?.server.id) return otherServer(context, wantedServer === baseServerId)
+  if (account) return link.accountId && link.accountId !== account.id ? otherAccount(context) : goTo(link)
+  const dbUpdates = [set(['ui', 'linkAfterSignIn'], link)]
+  return link.loginToken && mayUseToken
+    ? { dbUpdates, dispatch: [['login', { loginToken: link.loginToken }]] }
+    : { dbUpdates, dispatch: [['switch-topic', { topic: ['login'] }]] }
+}
+
+export const events = defineEvents({
+  'deep-link': (context, { path, params }) => {
+    if (path === 'configure') return configure(context, params['configUrl'])
+    return path === 'signin' || path === 'open' ? follow(context, linkParams(params), path === 'signin') : undefined
+  },
+  'follow-kept-link': ({ db }) =>
+    db.currentAccount && db.ui.linkAfterSignIn ? goTo(db.ui.linkAfterSignIn) : undefined,
+})

@@ -1,0 +1,24 @@
+import { view } from '#page/core'
+import { UiKitButton, UiProgressRing } from '#page/kit'
+
+/** A newer version is on its way while one writes on. */
+export const UpdatePill = view('editor.components.updates/pill', (_props, { subscribe, translate }) => {
+  const { percent = 0, downloaded, dismissed } = subscribe('update-state') ?? {}
+  if (percent === 0 || downloaded || dismissed) return null
+  return (
+    <div
+      role="status"
+      className="tw:fixed tw:bottom-4 tw:left-4 tw:z-(--z-bar) tw:flex tw:items-center tw:gap-2 tw:rounded-lg tw:bg-popover tw:py-1 tw:pr-1 tw:pl-3 tw:shadow-bar"
+    >
+      <UiProgressRing fraction={percent / 100} radius={9} noLabel />
+      {translate('updates.updating', 'Updating...')}
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        icon="phosphor/x"
+        aria-label={translate('updates.hide', 'Hide')}
+        event={['dismiss-update-progress']}
+      />
+    </div>
+  )
+})

@@ -1,0 +1,23 @@
+import { set } from '#domain/operations'
+import { defineEvents, defineSubscriptions } from '#page/core'
+import type { UpdateState } from './types'
+
+const change = (fields: UpdateState) =>
+  Object.entries(fields).map(([field, value]) => set(['updateState', field], value))
+
+const clamped = (percent: number) => Math.min(100, Math.max(0, percent))
+
+export const events = defineEvents({
+  'check-updates': () => ({ nativeBridge: [['check-updates', {}]] }),
+  'install-update': () => ({ nativeBridge: [['install-update', {}]] }),
+  'update-checking': () => ({ dbUpdates: change({ error: undefined }) }),
+  'update-progress': (_context, { percent }) => ({
+    dbUpdates: change({ percent: clamped(percent), error: undefined }),
+  }),
+  'update-downloaded': () => ({ dbUpdates: change({ percent: 100, downloaded: true }) }),
+  'update-not-available': () => ({ dbUpdates: change({ percent: undefined }) }),
+  'update-error': (_context, { message }) => ({ dbUpdates: change({ error: message, percent: undefined }) }),
+  'dismiss-update-progress': () => ({ dbUpdates: change({ dismissed: true }) }),
+})
+
+export const subscriptions = defineSubscriptions({ 'update-state': () => ['updateState'] })
