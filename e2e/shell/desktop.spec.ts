@@ -15,6 +15,8 @@ const filesIn = (folder: string) =>
     .map((entry) => join(entry.parentPath, entry.name))
 
 test('the program keeps the last word when it quits, and opens the script again without a server', async () => {
+  // Two browsers start for it, one after the other.
+  test.slow()
   const server = new OwnServer()
   await server.start()
   const account = await new TestClient(server.url).signUp('mara@example.org', 'six-oh-four')
@@ -47,7 +49,7 @@ test('the program keeps the last word when it quits, and opens the script again 
   const [copy] = filesIn(join(mine, 'Velmora Backups', 'Slack Water'))
   expect(readFileSync(copy!, 'utf8')).toContain('INT. FERRY\n\nThe water is hig')
 
-  await server.stop('SIGTERM')
+  await server.stop('SIGKILL')
   const second = (await startProgram(options))!
   await expect(paragraphs(second.page)).toHaveText(['int. ferry', 'The water is hig'], { ignoreCase: true })
   await quit(second)
