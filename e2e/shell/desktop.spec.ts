@@ -1,10 +1,9 @@
 import { mkdtempSync, readdirSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, test } from '@playwright/test'
-import { TestClient } from '#server/testing/client'
+import { expect, type Page, test } from '@playwright/test'
 import { OwnServer } from '../drafts/own-server'
-import { newScript, paragraphs } from '../people'
+import { newScript, paragraphs, signUp } from '../people'
 import { quit, startProgram } from './program'
 
 const newFolder = () => mkdtempSync(join(tmpdir(), 'velmora-desktop-'))
@@ -14,24 +13,31 @@ const filesIn = (folder: string) =>
     .filter((entry) => entry.isFile())
     .map((entry) => join(entry.parentPath, entry.name))
 
-test('the program keeps the last word when it quits, and opens the script again without a server', async () => {
-  // Two browsers start for it, one after the other.
+/** Where a signed-in browser leads the installed program. */
+async function linkToProgram(page: Page): Promise<string> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Page.enable')
+  const link = new Promise<string>((resolve) =>
+    session.on('Page.frameRequestedNavigation', ({ url }) => url.startsWith('velmorapro:') && resolve(url)),
+  )
+  await page.goto('/desk?open-app=1')
+  return link
+}
+
+test('a browser lets the program in; it keeps the last word when it quits, and opens without a server', async ({
+  browser,
+}) => {
+  // Two more browsers start for it, one after the other.
   test.slow()
   const server = new OwnServer()
   await server.start()
-  const account = await new TestClient(server.url).signUp('mara@example.org', 'six-oh-four')
-  await account.request('save-user-settings', { changes: [[['welcome', 'setupDone'], true]] })
-
-  const dataFolder = newFolder()
   const mine = newFolder()
-  const answerDialog = (text: string) => (text.startsWith('Save') ? join(mine, 'ferry') : mine)
-  const options = { dataFolder, server: server.url, answerDialog }
+  const options = { dataFolder: newFolder(), server: server.url, answerDialog: () => mine }
   const first = (await startProgram(options))!
   const { page } = first
-  await page.getByRole('button', { name: 'Use email and password' }).click()
-  await page.getByLabel('Email address').fill('mara@example.org')
-  await page.getByLabel('Password', { exact: true }).fill('six-oh-four')
-  await page.getByRole('button', { name: 'Sign in' }).click()
+  await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible()
+  const link = await linkToProgram(await signUp(browser, server.url))
+  expect(await startProgram({ ...options, args: [link] })).toBeUndefined()
   await page.getByRole('button', { name: 'Start a new script' }).waitFor()
 
   await page.keyboard.press('Control+,')
@@ -44,7 +50,6 @@ test('the program keeps the last word when it quits, and opens the script again 
   await page.keyboard.type('int. ferry')
   await page.keyboard.press('Enter')
   await page.keyboard.type('The water is hig')
-  expect(await startProgram(options)).toBeUndefined()
   await quit(first)
   const [copy] = filesIn(join(mine, 'Velmora Backups', 'Slack Water'))
   expect(readFileSync(copy!, 'utf8')).toContain('INT. FERRY\n\nThe water is hig')
