@@ -52,6 +52,18 @@ test('one for each person and thing: the newest of a thread, the mention, nothin
   expect(await told(mara)).toEqual([expect.stringMatching('collab-joined')])
 })
 
+test('what was read beside the text is no news any more', async () => {
+  const { mara, jonas, say } = await pair()
+  const first = await say(mara, 'Too long?')
+  await say(mara, 'Elsewhere')
+  await jonas.request('mark-comments-read', { commentIds: [first] })
+  const { queryResults = [] } = await jonas.post<{ queryResults: [string[], Notification][] }>('/data', {
+    query: ['notifications'],
+  })
+  const unseen = queryResults.filter(([[branch], { seen }]) => branch === 'notifications' && !seen)
+  expect(unseen.map(([, { payload }]) => payload.data.commentText)).toEqual(['Elsewhere'])
+})
+
 test('levels hold for the script before they hold for all, and what was seen is seen in every window', async () => {
   const { mara, jonas, scriptId, say } = await pair()
   const set = (path: string[], levels: NotificationLevels) =>

@@ -146,6 +146,16 @@ export function notifyOfReaction(context: Context, comment: CommentRow, reaction
   else withdraw(context, subject)
 }
 
+/** Whoever has read what was said needn't hear that it was. */
+export function seenWithComments(context: Context, commentIds: ReadonlySet<string>): void {
+  const { store, accountId } = context
+  const seen = store
+    .list('notifications', 'accountId = ? AND seen = 0', accountId)
+    .filter(({ data }) => data.commentId !== undefined && commentIds.has(data.commentId))
+  for (const { id } of seen) store.update('notifications', id, { seen: 1 })
+  context.changed([accountId], ...seen.map(({ id }) => ['notifications', id] as const))
+}
+
 /** What was said is gone, and so is the news of it. */
 export function withdrawComment(context: Context, { id, parentId = id }: CommentRow): void {
   const { store } = context

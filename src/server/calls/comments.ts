@@ -35,7 +35,7 @@ import {
 import type { Context } from '../context'
 import { name, named } from '../names'
 import { draftChanged } from '../news'
-import { notifyOfComment, notifyOfReaction, withdrawComment } from '../notifications'
+import { notifyOfComment, notifyOfReaction, seenWithComments, withdrawComment } from '../notifications'
 import { invalid, notFound } from '../refusal'
 import { onDraft, onTopic, signedIn } from '../rights'
 import type { CommentRow, DraftRow } from '../store/rows'
@@ -271,6 +271,7 @@ export const commentCalls = [
       const read = [...new Set(commentIds)].filter((commentId) => store.first('commentNews', own, accountId, commentId))
       for (const commentId of read) store.remove('commentNews', own, accountId, commentId)
       context.changed([accountId], ...read.map((commentId) => ['comments', commentId] as const))
+      seenWithComments(context, new Set(commentIds))
     },
   }),
   call('create-comment-tag', {

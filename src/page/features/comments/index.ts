@@ -75,7 +75,9 @@ export const comments = defineFeature({
     comments: {
       order: 15,
       event: (_read, { ui }) =>
-        ui.commentsUi?.openThread === undefined && !ui.commentsUi?.composer ? undefined : ['close-comment-thread', {}],
+        ui.commentsUi?.openThread === undefined && !ui.commentsUi?.composer
+          ? undefined
+          : ['close-comment-thread', { next: ['return-to-text'] }],
     },
   },
   commandContexts: { 'can-comment': (read) => read('can-comment?') },

@@ -123,7 +123,7 @@ declare module '#page/core' {
     'show-open-thread': NoParams
     /** An address leads to it, as soon as the comments are there. */
     'open-linked-comment': { commentId: string }
-    'step-comment': { backwards?: boolean }
+    'step-comment': { backwards?: boolean; unread?: boolean }
     'point-at-threads': { threadIds?: readonly string[] }
     'close-comment-mode': NoParams
     'toggle-comments': NoParams

@@ -78,12 +78,20 @@ export const events = defineEvents({
       ? { dispatch: [['show-left-sidebar-tab', { tab: 'comments' }]] }
       : undefined
   },
-  'step-comment': ({ db, read }, { backwards = false }) => {
+  'step-comment': ({ db, read }, { backwards = false, unread = false }) => {
     const placeOf = documentPlaces(read)
+    const { openThread: open } = stateOf(db)
     const caret = db.document?.order.indexOf(db.ui.focusState?.paragraphId ?? '') ?? -1
-    const from = { open: stateOf(db).openThread, caret: Math.max(0, caret), placeOf }
-    const threadId = steppedTo(listedThreads(read, 'page'), backwards ? -1 : 1, from)
-    return threadId === undefined ? undefined : { dispatch: [['open-comment-thread', { threadId, fromList: true }]] }
+    const from = { open, caret: Math.max(0, caret), placeOf }
+    const ids = listedThreads(read, 'page').filter((id) => {
+      const thread = read('comment-thread', id)
+      // The one that is open was read just now, and still is where one stands.
+      return !thread?.root.info.chat && (!unread || id === open || (thread?.unread ?? 0) > 0)
+    })
+    const threadId = steppedTo(ids, backwards ? -1 : 1, from)
+    return threadId === undefined || threadId === open
+      ? undefined
+      : { dispatch: [['open-comment-thread', { threadId, fromList: true }]] }
   },
   'point-at-threads': ({ db }, { threadIds }) => ({ dbUpdates: [update(db, { pointed: threadIds ?? [] })] }),
   'close-comment-mode': () => ({

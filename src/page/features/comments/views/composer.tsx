@@ -52,7 +52,8 @@ export const CommentComposer = view<ComposerProps>('editor.components.comments/c
     mention: () => subscribe('comment-people').filter(({ id }) => id !== self),
     tag: () => subscribe('comment-tags'),
   }
-  const isThere = asked && value.text[asked.offset] === signs[asked.kind]
+  // "Lunch @ noon" calls nobody.
+  const isThere = asked && value.text[asked.offset] === signs[asked.kind] && !/^\s/.test(typed)
   const all: readonly { id: Id; name?: string | undefined }[] = isThere ? choices[asked.kind]() : []
   const found = typed.trim() ? fuzzySearch(typed.trim(), ['name'], all).map(({ item }) => item) : all
   const active = found.length > 0 ? ((position % found.length) + found.length) % found.length : -1
@@ -83,6 +84,9 @@ export const CommentComposer = view<ComposerProps>('editor.components.comments/c
     enterSubmits: true,
     openPicker: (kind, offset) => {
       if ((kind !== 'mention' || editing) && kind !== 'tag') return
+      const before = editor.current?.content.text.slice(0, offset) ?? ''
+      // As in an address.
+      if (/[\p{L}\p{N}]$/u.test(before)) return
       setPosition(0)
       setAsked({ kind, offset })
     },

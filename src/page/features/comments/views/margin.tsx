@@ -5,8 +5,7 @@ import { cn, lazyPart } from '#page/kit'
 import type { MarkedLine } from '../types'
 import { Teller } from './teller'
 
-const NewThread = lazyPart(async () => (await import('./thread')).NewThread)
-const ThreadView = lazyPart(async () => (await import('./thread')).ThreadView)
+const OpenThread = lazyPart(async () => (await import('./thread')).OpenThread)
 
 /** Columns from the text's left edge to the markers. */
 const markerColumn = 65
@@ -79,7 +78,7 @@ const LineMarker = view<MarkedLine>('editor.components.comments/marker', ({ line
           className="tw:absolute tw:-top-1 tw:rounded-lg tw:bg-popover tw:font-ui tw:indent-0 tw:normal-case tw:shadow-tool"
         >
           <Suspense>
-            <ThreadView key={open} threadId={open} />
+            <OpenThread threadId={open} />
           </Suspense>
         </div>
       ) : (
@@ -103,7 +102,7 @@ const ComposerMarker = view('editor.components.comments/composer-marker', (_prop
       {...ownPress}
     >
       <Suspense>
-        <NewThread />
+        <OpenThread />
       </Suspense>
     </div>
   )

@@ -1,6 +1,6 @@
-import { type KeyboardEvent, useEffect } from 'react'
+import { type KeyboardEvent, type SyntheticEvent, useEffect } from 'react'
 import { view } from '#page/core'
-import { cn, LoadingDots, timeAgo, UiAccountAvatar, UiKitButton, useClock, WindowedList } from '#page/kit'
+import { cn, type IconId, LoadingDots, timeAgo, UiAccountAvatar, UiKitButton, useClock, WindowedList } from '#page/kit'
 import { LedgerHint } from '../../workspace'
 import { ChatRow } from './chat-row'
 import { CommentText } from './comment-text'
@@ -8,7 +8,7 @@ import { CommentFilters } from './filters'
 import { Reactions } from './reactions'
 import { ThreadTags } from './tags'
 import { Teller } from './teller'
-import { NewThread, ThreadView } from './thread'
+import { OpenThread, ThreadActions } from './thread'
 
 /** Where the words stand that a thread is about. */
 const Location = view<{ threadId: string }>('editor.components.comments/location', ({ threadId }, context) => {
@@ -24,6 +24,20 @@ const Location = view<{ threadId: string }>('editor.components.comments/location
     .filter(Boolean)
     .join(' · ')
 })
+
+const stop = (event: SyntheticEvent) => event.stopPropagation()
+
+/** In place of where it stands, while the pointer or the keyboard is there; with a finger one opens the thread. */
+const RowActions = ({ threadId }: { threadId: string }) => (
+  // biome-ignore lint/a11y/noStaticElementInteractions: what is pressed here doesn't open the thread
+  <span
+    className="tw:absolute tw:top-1 tw:right-3 tw:flex tw:rounded-md tw:opacity-0 tw:focus-within:bg-container tw:[&_button]:size-6 tw:group-hover/row:opacity-100 tw:focus-within:opacity-100 tw:has-data-popup-open:opacity-100 tw:touch:hidden"
+    onClick={stop}
+    onKeyDown={stop}
+  >
+    <ThreadActions threadId={threadId} small />
+  </span>
+)
 
 const Row = view<{ threadId: string }>('editor.components.comments/list-item', ({ threadId }, context) => {
   const { subscribe, dispatch, translate } = context
@@ -46,7 +60,7 @@ const Row = view<{ threadId: string }>('editor.components.comments/list-item', (
       tabIndex={0}
       aria-current={current}
       className={cn(
-        'tw:relative tw:grid tw:cursor-default tw:grid-cols-[24px_1fr] tw:gap-x-3 tw:pt-2 tw:pr-5 tw:pb-3 tw:pl-3 tw:-outline-offset-2 tw:hover:bg-light-ui-off',
+        'tw:group/row tw:relative tw:grid tw:cursor-default tw:grid-cols-[24px_1fr] tw:gap-x-3 tw:pt-2 tw:pr-5 tw:pb-3 tw:pl-3 tw:-outline-offset-2 tw:hover:bg-light-ui-off',
         unread > 0 || current ? 'tw:text-foreground' : 'tw:text-muted-foreground',
         root.resolvedAt !== undefined && 'tw:text-faint-foreground',
         current && 'tw:after:absolute tw:after:inset-y-0.75 tw:after:right-0 tw:after:w-0.75 tw:after:bg-mark',
@@ -58,14 +72,25 @@ const Row = view<{ threadId: string }>('editor.components.comments/list-item', (
     >
       <Teller threadId={threadId} />
       <div className="tw:min-w-0">
-        <header className="tw:flex tw:items-baseline tw:gap-2">
+        <header
+          className={cn(
+            'tw:flex tw:items-baseline tw:gap-2',
+            !current && 'tw:group-hover/row:pr-20 tw:group-has-data-popup-open/row:pr-20',
+          )}
+        >
           <b className="tw:truncate tw:font-medium">{subscribe('account-by-id', root.author)?.name}</b>
           <time className="tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground">
             {timeAgo(root.createdAt, { translate, now }) ?? translate('time.just-now', 'just now')}
           </time>
-          <span className="tw:ml-auto tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground">
+          <span
+            className={cn(
+              'tw:ml-auto tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground',
+              !current && 'tw:group-hover/row:hidden tw:group-has-data-popup-open/row:hidden',
+            )}
+          >
             <Location threadId={threadId} />
           </span>
+          {!current && <RowActions threadId={threadId} />}
         </header>
         <CommentText text={root.content} className="tw:line-clamp-3 tw:text-xs tw:leading-4" />
         <footer className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-1 tw:text-xs tw:text-faint-foreground tw:empty:hidden">
@@ -87,25 +112,23 @@ const Row = view<{ threadId: string }>('editor.components.comments/list-item', (
   )
 })
 
-const Head = view('editor.components.comments/head', (_props, { subscribe, translate }) => {
+const Head = view('editor.components.comments/head', (_props, { subscribe, dispatch, translate }) => {
   const loading = subscribe('loaded-comments', subscribe('topic')[1] ?? '')?.inFlight === true
+  /** With Shift only to those with something new. */
+  const step = (icon: IconId, tooltip: string, backwards: boolean) => (
+    <UiKitButton
+      variant="quiet"
+      size="sm"
+      icon={icon}
+      tooltip={tooltip}
+      onClick={({ shiftKey }) => dispatch(['step-comment', { backwards, unread: shiftKey }])}
+    />
+  )
   return (
     <header className="tw:flex tw:h-8 tw:shrink-0 tw:items-center tw:pr-3 tw:pl-12 tw:phone:h-11">
       <h2 className="tw:flex-1 tw:font-semibold">{translate('sidebar.comments', 'Comments')}</h2>
-      <UiKitButton
-        variant="quiet"
-        size="sm"
-        icon="phosphor/caret-up"
-        tooltip={translate('comments.previous', 'Previous comment')}
-        event={['step-comment', { backwards: true }]}
-      />
-      <UiKitButton
-        variant="quiet"
-        size="sm"
-        icon="phosphor/caret-down"
-        tooltip={translate('comments.next', 'Next comment')}
-        event={['step-comment', {}]}
-      />
+      {step('phosphor/caret-up', translate('comments.previous', 'Previous comment'), true)}
+      {step('phosphor/caret-down', translate('comments.next', 'Next comment'), false)}
       <span aria-hidden className="tw:mx-1 tw:h-4 tw:w-px tw:bg-border" />
       <UiKitButton
         variant="quiet"
@@ -190,7 +213,7 @@ export const CommentsPanel = view('editor.components.comments/sidebar', (_props,
       <CommentFilters />
       {(writes || reads) && (
         <div className="tw:mx-3 tw:my-2 tw:shrink-0 tw:rounded-lg tw:bg-popover tw:shadow-small">
-          {writes ? <NewThread /> : <ThreadView key={openThread} threadId={openThread!} />}
+          <OpenThread {...(!writes && { threadId: openThread! })} />
         </div>
       )}
       <div className="tw:min-h-0 tw:flex-1">

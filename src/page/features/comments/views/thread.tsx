@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect } from 'react'
+import { anchorText } from '#domain/comments'
 import { type Dispatch, view } from '#page/core'
 import { cn, type MenuItem, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, useClock } from '#page/kit'
 import { isWriting } from '#page/kit/keyboard'
@@ -10,10 +11,7 @@ import { ReactionPicker, Reactions } from './reactions'
 import { TagPicker, ThreadTags } from './tags'
 
 /** Whoever has read or said enough goes on writing. */
-function leaveThread(dispatch: Dispatch): void {
-  dispatch(['close-comment-thread', {}])
-  dispatch(['return-to-text'])
-}
+const leaveThread = (dispatch: Dispatch) => dispatch(['close-comment-thread', { next: ['return-to-text'] }])
 
 /** Copying, editing and deleting; to others than its author a comment offers its link. */
 export const CommentMenu = view<{ comment: Comment }>(
@@ -209,8 +207,67 @@ const Frame = ({ label, children }: { label: string; children: ReactNode }) => (
   </section>
 )
 
+/** The words that a thread is about, where it doesn't stand beside them; a press leads there. */
+const Quote = view<{ threadId: string }>('editor.components.comments/quote', ({ threadId }, context) => {
+  const { subscribe, dispatch } = context
+  const text = subscribe('comment-thread', threadId)?.root.info.paragraphs.map(anchorText).join(' ').trim()
+  const [place] = subscribe('thread-places', threadId)
+  const isPhone = subscribe('narrow-screen?')
+  if (!text || subscribe('thread-shown-in', threadId) === 'margin') return null
+  const show = () => {
+    if (!place) return
+    if (isPhone) dispatch(['set-narrow-view', { view: 'document' }])
+    dispatch(['scroll-to-text', { paragraphId: place.paragraphId, offset: place.start }])
+  }
+  return (
+    <button
+      type="button"
+      disabled={!place}
+      className="tw:mx-3 tw:mt-1 tw:flex tw:items-center tw:border-l-2 tw:border-(--yellow-30) tw:pl-2 tw:text-left tw:touch:min-h-11"
+      onClick={show}
+    >
+      <span
+        className={cn('tw:line-clamp-2 tw:written tw:text-xs tw:text-muted-foreground', !place && 'tw:line-through')}
+      >
+        {text}
+      </span>
+    </button>
+  )
+})
+
+/** What can be done about a thread as a whole; `small`: without words. */
+export const ThreadActions = view<{ threadId: string; small?: boolean }>(
+  'editor.components.comments/thread-actions',
+  ({ threadId, small = false }, { subscribe, translate }) => {
+    const root = subscribe('comment-thread', threadId)?.root
+    if (!root || subscribe('unsent-comment?', threadId) !== undefined) return null
+    const label =
+      root.resolvedAt === undefined
+        ? translate('comments.resolve', 'Resolve')
+        : translate('comments.unresolve', 'Unresolve')
+    return (
+      <>
+        {subscribe('can-answer?', threadId) && (
+          <>
+            <UiKitButton
+              variant="quiet"
+              size="sm"
+              icon="phosphor/check-circle"
+              {...(small ? { tooltip: label } : { label })}
+              event={['toggle-comment-resolved', { threadId }]}
+            />
+            <ReactionPicker commentId={threadId} />
+            <TagPicker threadId={threadId} />
+          </>
+        )}
+        {!root.deleted && <CommentMenu comment={root} />}
+      </>
+    )
+  },
+)
+
 /** A thread with everything that can be done about it. */
-export const ThreadView = view<{ threadId: string }>('editor.components.comments/thread', ({ threadId }, context) => {
+const ThreadView = view<{ threadId: string }>('editor.components.comments/thread', ({ threadId }, context) => {
   const { subscribe, dispatch, translate } = context
   const thread = subscribe('comment-thread', threadId)
   const unread = thread ? [thread.root, ...thread.replies].filter((comment) => comment.unread).map(({ id }) => id) : []
@@ -232,24 +289,7 @@ export const ThreadView = view<{ threadId: string }>('editor.components.comments
           onChange={(visibility) => dispatch(['set-comment-visibility', { threadId, visibility }])}
         />
         <span className="tw:ml-auto" />
-        {may && isSent && (
-          <>
-            <UiKitButton
-              variant="quiet"
-              size="sm"
-              icon="phosphor/check-circle"
-              label={
-                root.resolvedAt === undefined
-                  ? translate('comments.resolve', 'Resolve')
-                  : translate('comments.unresolve', 'Unresolve')
-              }
-              event={['toggle-comment-resolved', { threadId }]}
-            />
-            <ReactionPicker commentId={threadId} />
-            <TagPicker threadId={threadId} />
-          </>
-        )}
-        {isSent && !root.deleted && <CommentMenu comment={root} />}
+        <ThreadActions threadId={threadId} />
         <UiKitButton
           variant="quiet"
           size="sm"
@@ -258,6 +298,7 @@ export const ThreadView = view<{ threadId: string }>('editor.components.comments
           onClick={close}
         />
       </header>
+      <Quote threadId={threadId} />
       <ol className="tw:max-h-[50vh] tw:overflow-y-auto tw:overscroll-contain">
         {[root, ...replies].map((comment) => (
           <CommentCard key={comment.id} comment={comment} />
@@ -276,7 +317,7 @@ export const ThreadView = view<{ threadId: string }>('editor.components.comments
 })
 
 /** A thread that is about to be begun. */
-export const NewThread = view('editor.components.comments/new-thread', (_props, context) => {
+const NewThread = view('editor.components.comments/new-thread', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const composer = subscribe('comments-ui')?.composer
   if (!composer) return null
@@ -300,3 +341,7 @@ export const NewThread = view('editor.components.comments/new-thread', (_props, 
     </Frame>
   )
 })
+
+/** The thread, or the one that is about to be begun. In one piece, so that the keyboard goes from this to that. */
+export const OpenThread = ({ threadId }: { threadId?: string }) =>
+  threadId === undefined ? <NewThread /> : <ThreadView key={threadId} threadId={threadId} />

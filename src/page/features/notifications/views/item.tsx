@@ -27,7 +27,7 @@ export const Item = view<{ notificationId: Id }>('editor.components.notification
     >
       <button
         type="button"
-        className="tw:flex tw:w-full tw:items-start tw:gap-3 tw:px-3 tw:py-2.5 tw:pr-8 tw:text-left tw:focus-visible:-outline-offset-4"
+        className="tw:flex tw:w-full tw:items-start tw:gap-3 tw:px-3 tw:py-2.5 tw:pr-8 tw:phone:pb-8 tw:text-left tw:focus-visible:-outline-offset-4"
         onClick={() => dispatch(['open-notification', { notificationId }])}
       >
         <span className="tw:relative tw:shrink-0">
@@ -58,7 +58,7 @@ export const Item = view<{ notificationId: Id }>('editor.components.notification
           />
         )}
       </span>
-      <span className="tw:absolute tw:right-2 tw:bottom-2 tw:flex tw:opacity-0 tw:group-hover:opacity-100 tw:group-focus-within:opacity-100 tw:phone:opacity-100">
+      <span className="tw:absolute tw:right-2 tw:bottom-2 tw:phone:bottom-0 tw:flex tw:opacity-0 tw:group-hover:opacity-100 tw:group-focus-within:opacity-100 tw:phone:opacity-100">
         <UiKitButton
           {...action}
           icon="phosphor/archive"

@@ -11,7 +11,7 @@ const GuestNames = view<{ emails: readonly string[] }>('editor.components.share/
   const { subscribe, dispatch, translate } = context
   const { names = {} } = (subscribe('form-state', form) ?? {}) as LetterFields
   return (
-    <fieldset className="tw:mt-2 tw:flex tw:flex-col tw:gap-2">
+    <fieldset className="tw:mt-2 tw:min-w-0 tw:flex tw:flex-col tw:gap-2">
       <legend className="tw:pb-1 tw:text-xs tw:text-muted-foreground">
         {translate('share.guest-names', 'Names for guests')}
       </legend>

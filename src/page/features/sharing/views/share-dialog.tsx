@@ -30,7 +30,7 @@ export const ShareDialog = view('editor.components.share/dialog', (_props, { sub
           <>
             <div className="tw:flex tw:flex-col">
               <LinkForm />
-              <ul className="tw:empty:hidden">{rows(invitationIds.filter((id) => !isLetter(id)))}</ul>
+              <ul className="tw:mt-2 tw:empty:hidden">{rows(invitationIds.filter((id) => !isLetter(id)))}</ul>
             </div>
             <LetterForm />
           </>
