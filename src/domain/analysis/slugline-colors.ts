@@ -1,5 +1,5 @@
 import { sceneHeadingParts } from '#domain/document/scene-heading'
-import type { Id, Time } from '#domain/ids'
+import { type Id, newId, type Time } from '#domain/ids'
 
 /** Colours the scenes of an interior or exterior at a time of day; an empty text stands for any. */
 export interface SluglineRule {
@@ -24,6 +24,15 @@ export const defaultSluglineColors: readonly (readonly [intExt: string, timeOfDa
   ['ext', 'sunrise', '#ff9680'],
   ['ext', 'sunset', '#e07820'],
 ]
+
+/** The rules that a project begins with, and those that it goes back to. */
+export function newSluglineRules(): { sluglineColorRules: Record<Id, SluglineRule>; sluglineColorOrder: Id[] } {
+  const rules = defaultSluglineColors.map(([intExt, timeOfDay, color]) => ({ id: newId(), intExt, timeOfDay, color }))
+  return {
+    sluglineColorRules: Object.fromEntries(rules.map((rule) => [rule.id, rule])),
+    sluglineColorOrder: rules.map(({ id }) => id),
+  }
+}
 
 /** Rules and headings in one spelling: INT. is int, and INT./EXT. is i/e. */
 const normalText = (text = '') =>

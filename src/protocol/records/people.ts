@@ -152,6 +152,8 @@ export interface UserSettings {
   spellcheck?: { disabled?: boolean; language?: string; words?: readonly string[] }
   wordCount?: boolean
   unassignedSceneNumbers?: boolean
+  /** Scenes have their project's colours in the contents. */
+  sluglineColors?: boolean
   timeZone?: string
   /** Element kind → next kind, for all scripts. */
   scriptFlow?: Record<string, string>

@@ -15,6 +15,7 @@ const settingsFields = fieldsOf<UserSettings>({
   spellcheck: true,
   wordCount: true,
   unassignedSceneNumbers: true,
+  sluglineColors: true,
   timeZone: true,
   scriptFlow: true,
   leftSidebar: true,

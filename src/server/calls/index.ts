@@ -20,6 +20,7 @@ import { scriptCalls, scriptQueries } from './scripts'
 import { securityCalls } from './security'
 import { serviceCalls } from './service'
 import { sharingCalls, sharingQueries } from './sharing'
+import { sluglineCalls } from './slugline-rules'
 import { snapshotCalls, snapshotQueries } from './snapshots'
 import { syncCalls, syncQueries } from './sync'
 import { templateCalls, templateQueries } from './templates'
@@ -39,6 +40,7 @@ export const calls = [
   ...notificationCalls,
   ...pictureCalls,
   ...projectCalls,
+  ...sluglineCalls,
   ...providerCalls,
   ...recoveryCalls,
   ...reviewCalls,

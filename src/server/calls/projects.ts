@@ -1,3 +1,4 @@
+import { newSluglineRules } from '#domain/analysis'
 import { newId } from '#domain/ids'
 import type { Id, ProjectSettings } from '#protocol'
 import { flag, freshId, id, oneOf, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
@@ -24,7 +25,7 @@ const settingsFields = fieldsOf<Omit<ProjectSettings, 'exportSettings' | 'apiSet
 
 const newSettings = (): ProjectSettings => ({
   exportSettings: {},
-  production: { tags: {}, tagOrder: [], sluglineColorRules: {}, sluglineColorOrder: [], mergedNames: new Set() },
+  production: { tags: {}, tagOrder: [], ...newSluglineRules(), mergedNames: new Set() },
 })
 
 const exportSettings: Shape<ProjectSettings['exportSettings']> = record({

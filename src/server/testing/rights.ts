@@ -221,6 +221,12 @@ export const callRows: Record<string, Row> = {
 
   'create-project': { right: 'account', ask: () => ({ name: 'x' }) },
   'rename-project': { right: 'admin', ask: (world) => ({ ...project(world), name: 'x' }) },
+  'save-slugline-rule': {
+    right: 'author',
+    ask: ({ scriptId }) => ({ scriptId, ruleId: newId(), changes: { color: '#fffbaf' } }),
+  },
+  'delete-slugline-rule': { right: 'author', ask: ({ scriptId }) => ({ scriptId, ruleId: newId() }) },
+  'reset-slugline-rules': { right: 'author', ask: ({ scriptId }) => ({ scriptId }) },
   'change-project-info': {
     right: 'admin',
     ask: (world) => ({ ...project(world), changes: [[['departments'], ['x']]] }),

@@ -8,6 +8,7 @@ import * as elements from './elements/events'
 import * as pages from './events'
 import * as numbering from './numbers/numbering'
 import * as zoom from './preferences/zoom'
+import * as sluglineColors from './slugline-colors/state'
 
 export type { SettingsPage, SettingsSection } from './types'
 
@@ -25,6 +26,7 @@ const ElementPage = lazyPart(async () => (await import('./elements/page')).Eleme
 const ElementTools = lazyPart(async () => (await import('./elements/tools')).ElementTools)
 const ElementTitle = lazyPart(async () => (await import('./elements/entries')).ElementTitle)
 const ElementEntries = lazyPart(async () => (await import('./elements/entries')).ElementEntries)
+const SluglineColorsPage = lazyPart(async () => (await import('./slugline-colors/page')).SluglineColorsPage)
 const AutoAdjustDialog = lazyPart(async () => (await import('./auto-adjust/dialog')).AutoAdjustDialog)
 
 const canSetUpScript = (subscribe: Subscribe) => !subscribe('prose-edition?') && draftSettings.canSetUp(subscribe)
@@ -38,6 +40,7 @@ export const settings = defineFeature({
     ...elements.events,
     ...numbering.events,
     ...pages.events,
+    ...sluglineColors.events,
     ...titleImage.events,
     ...zoom.events,
   },
@@ -47,6 +50,7 @@ export const settings = defineFeature({
     ...elements.subscriptions,
     ...numbering.subscriptions,
     ...pages.subscriptions,
+    ...sluglineColors.subscriptions,
     ...zoom.subscriptions,
   },
   modals: {
@@ -96,6 +100,13 @@ export const settings = defineFeature({
       title: ElementTitle,
       tools: ElementTools,
       entries: ElementEntries,
+      when: canSetUpScript,
+    },
+    'production/slugline-colors': {
+      section: 'production',
+      label: 'Slugline Colors',
+      order: 70,
+      view: SluglineColorsPage,
       when: canSetUpScript,
     },
     'production/scene-numbers': {

@@ -13,6 +13,7 @@ import { NavBar } from './nav-bar/nav-bar'
 import * as navBar from './nav-bar/state'
 import { PageDropArea } from './page-drop'
 import * as pageNumber from './page-tools/page-number'
+import { followScreenKeyboard } from './phone/screen-keyboard'
 import * as phone from './phone/state'
 import { SidePanelSheet } from './side-panel/side-panel'
 import * as sidePanel from './side-panel/state'
@@ -59,6 +60,7 @@ export const workspace = defineFeature({
     ...sidePanel.subscriptions,
     ...sidebars.subscriptions,
   },
+  start: followScreenKeyboard,
   draftLoaded: { 'side-panel': ['reset-side-panel'], 'writing-place': ['return-to-writing-place'] },
   screens: Object.fromEntries([...draftHistoryTopicKinds].map((kind) => [kind, WorkspaceContainer])),
   overlays: { 'nav-bar': NavBar, 'side-panel': SidePanelSheet },

@@ -25,6 +25,6 @@ export const SettingsRow = ({ label, description, children, htmlFor, labelId, cl
       </label>
       {description && <p className="tw:text-xs tw:text-faint-foreground tw:text-pretty">{description}</p>}
     </div>
-    <div className="tw:flex tw:shrink-0 tw:items-center tw:gap-2 tw:phone:[--field-height:36px]">{children}</div>
+    <div className="tw:flex tw:shrink-0 tw:items-center tw:gap-2">{children}</div>
   </div>
 )

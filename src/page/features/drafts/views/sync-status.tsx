@@ -57,7 +57,7 @@ export const SyncStatus = view<{ size?: number }>('editor.sync/status', ({ size 
       type="button"
       id="connection-status"
       aria-label={text}
-      className="tw:grid tw:shrink-0 tw:place-items-center tw:text-muted-foreground"
+      className="tw:finger tw:grid tw:shrink-0 tw:place-items-center tw:text-muted-foreground"
       style={{ width: size, height: size }}
       {...tooltip}
       onContextMenu={openMonitor}

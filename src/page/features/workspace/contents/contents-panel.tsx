@@ -24,12 +24,14 @@ export const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ 
   const current = subscribe('contents-place') === id
   const row = useInSight(current)
   const text = subscribe('paragraph-text', id)?.text.trim()
+  const color = subscribe('user-setting', ['sluglineColors']) === true ? subscribe('scene-color', id) : undefined
   const drag = useSceneDrag(id, subscribe('can-edit-topic?'))
   return (
     <LedgerLink
       {...drag}
       ref={row}
       current={current}
+      style={color ? { boxShadow: `inset 4px 0 ${color}` } : undefined}
       first={subscribe('scene-number-text', id)}
       written={text ? text.toUpperCase() : translate('contents.untitled-scene', 'Untitled scene')}
       measure={<PageLength lines={subscribe('section-lines', id)} />}

@@ -1,14 +1,18 @@
 import { view } from '#page/core'
-import { type IconId, UiIcon, UiKitButton } from '#page/kit'
+import { cn, type IconId, UiIcon, UiKitButton } from '#page/kit'
 import { ElementTool } from '../format/element-tool'
 import { HistoryTools } from '../format/history-tools'
+import { keyboardFlag } from './screen-keyboard'
 import { documentView } from './state'
+import { FormattingRow } from './top-bar'
 
-const bar = 'tw:grid tw:h-19 tw:shrink-0 tw:border-t tw:border-border tw:pb-5'
+const bar = 'tw:grid tw:shrink-0 tw:border-t tw:border-border'
+/** Whole phones have a line to swipe at the lower edge. */
+const aboveEdge = 'tw:h-19 tw:pb-5'
 
 /** While one writes: the element, the way back, and the end of it. */
-const WritingBar = view('editor.components.narrow/bottom-sheet', (_props, { translate }) => (
-  <div className={`${bar} tw:grid-cols-[1fr_auto_1fr] tw:items-center tw:px-2`}>
+const WritingBar = view<{ onKeyboard: boolean }>('editor.components.narrow/bottom-sheet', ({ onKeyboard }, context) => (
+  <div className={cn(bar, onKeyboard ? 'tw:h-12' : aboveEdge, 'tw:grid-cols-[1fr_auto_1fr] tw:items-center tw:px-2')}>
     <span className="tw:justify-self-start">
       <ElementTool />
     </span>
@@ -18,7 +22,7 @@ const WritingBar = view('editor.components.narrow/bottom-sheet', (_props, { tran
     <UiKitButton
       variant="link"
       className="tw:h-11 tw:justify-self-end tw:px-3"
-      label={translate('narrow.done', 'Done')}
+      label={context.translate('narrow.done', 'Done')}
       event={['blur-editor']}
     />
   </div>
@@ -54,7 +58,7 @@ const PhoneTabs = view('editor.components.narrow/tabs', (_props, { subscribe, sy
     <div
       role="tablist"
       aria-label={translate('narrow.tabs', 'Document')}
-      className={`${bar} tw:auto-cols-fr tw:grid-flow-col`}
+      className={cn(bar, aboveEdge, 'tw:auto-cols-fr tw:grid-flow-col')}
     >
       <PhoneTab name={documentView} label="Document" icon="phosphor/text-columns" />
       {panels.map(({ name, label, icon }) => (
@@ -65,6 +69,13 @@ const PhoneTabs = view('editor.components.narrow/tabs', (_props, { subscribe, sy
 })
 
 /** The one bar below the text. */
-export const PhoneBottomBar = view('editor.components.narrow/bottom', (_props, { subscribe }) =>
-  subscribe('writing?') ? <WritingBar /> : <PhoneTabs />,
-)
+export const PhoneBottomBar = view('editor.components.narrow/bottom', (_props, { subscribe }) => {
+  if (!subscribe('writing?')) return <PhoneTabs />
+  const onKeyboard = subscribe('ui-flag-open?', keyboardFlag) === true
+  return (
+    <>
+      {onKeyboard && <FormattingRow />}
+      <WritingBar onKeyboard={onKeyboard} />
+    </>
+  )
+})

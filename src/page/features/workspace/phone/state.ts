@@ -17,10 +17,14 @@ declare module '#page/core' {
     'set-narrow-view': { view: string }
     /** The keyboard of the phone goes, the title and the tabs come back. */
     'blur-editor': NoParams
+    /** The line with the caret comes into what is left of the window. */
+    'show-caret': NoParams
   }
 }
 
 export const documentView = 'document'
+/** Not among the tabs: the title opens it. */
+export const draftsView = 'drafts'
 
 /** A panel in place of the text, or the text again. */
 export const showOnPhone = (panel?: string): PathOp =>
@@ -31,6 +35,12 @@ export const events = defineEvents({
   'set-narrow-view': (_context, { view }) => ({
     dispatch: [['set-ui-value', { key: 'narrow-view', value: view }], ['blur-editor']],
   }),
+  'show-caret': ({ db }) => {
+    const { paragraphId, offset, place } = db.ui.focusState ?? {}
+    return paragraphId && place === 'document'
+      ? { dispatchAfter: [['scroll-to-text', { paragraphId, offset: typeof offset === 'number' ? offset : 0 }]] }
+      : undefined
+  },
   'blur-editor': ({ db }) => {
     const { focusState } = db.ui
     if (!focusState) return undefined

@@ -1,22 +1,24 @@
 import { documentTitle } from '#domain/document'
 import { useClickActions, view } from '#page/core'
-import { UiDropdown, UiKitButton } from '#page/kit'
+import { UiDropdown, UiIcon, UiKitButton } from '#page/kit'
 import { SyncStatus } from '../../drafts'
 import { TextTools } from '../format/text-tools'
+import { keyboardFlag } from './screen-keyboard'
+import { documentView, draftsView } from './state'
 
 /** While one writes: the formatting, in a row that scrolls sideways. */
-const FormattingRow = view('editor.components.narrow/format', (_props, { translate }) => (
+export const FormattingRow = view('editor.components.narrow/format', (_props, { translate }) => (
   <div
     role="toolbar"
     aria-label={translate('format.toolbar', 'Formatting toolbar')}
-    className="tw:no-scrollbar tw:flex tw:h-12 tw:shrink-0 tw:items-center tw:overflow-x-auto tw:border-b tw:border-border"
+    className="tw:no-scrollbar tw:flex tw:h-12 tw:shrink-0 tw:items-center tw:overflow-x-auto tw:border-border tw:first:border-b tw:not-first:border-t"
   >
     <TextTools />
   </div>
 ))
 
 const TitleBar = view('editor.components.narrow/document-header', (_props, context) => {
-  const { subscribe, translate, system } = context
+  const { subscribe, dispatch, translate, system } = context
   const { navigateOnClick } = useClickActions()
   const script = subscribe('current-script')
   const draft = subscribe('current-draft')
@@ -30,16 +32,24 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
         tooltip={translate('nav-bar.home', 'Go to Desk')}
         onClick={navigateOnClick(['desk', 'back'])}
       />
-      <div className="tw:min-w-0 tw:flex-1">
-        <p className="tw:written tw:truncate tw:text-base tw:leading-5">
+      <button
+        type="button"
+        aria-expanded={subscribe('narrow-view') === draftsView}
+        className="tw:h-11 tw:min-w-0 tw:flex-1 tw:text-left"
+        onClick={() =>
+          dispatch(['set-narrow-view', { view: subscribe('narrow-view') === draftsView ? documentView : draftsView }])
+        }
+      >
+        <span className="tw:written tw:block tw:truncate tw:text-base tw:leading-5">
           {script && documentTitle(script, { translate })}
-        </p>
-        <p className="tw:truncate tw:text-xs tw:text-muted-foreground">
+        </span>
+        <span className="tw:flex tw:items-center tw:gap-1 tw:text-xs tw:text-muted-foreground">
           {draft?.mainDraft
             ? translate('draft.main', 'Main Draft')
-            : draft && translate('draft.branch-copy', 'Branch Copy')}
-        </p>
-      </div>
+            : draft && (subscribe('draft-info', draft.id)?.name || translate('draft.branch-copy', 'Branch Copy'))}
+          <UiIcon icon="phosphor/caret-down" size={12} />
+        </span>
+      </button>
       <UiDropdown size="touch" align="end" tooltip={translate('narrow.menu', 'Document menu')} items={menu} />
       <UiKitButton
         variant="quiet"
@@ -55,7 +65,8 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
   )
 })
 
-/** The one bar above the text. */
-export const PhoneTopBar = view('editor.components.narrow/top', (_props, { subscribe }) =>
-  subscribe('writing?') ? <FormattingRow /> : <TitleBar />,
-)
+/** The one bar above the text. With a keyboard on the screen all tools stand on it, under the thumb. */
+export const PhoneTopBar = view('editor.components.narrow/top', (_props, { subscribe }) => {
+  if (!subscribe('writing?')) return <TitleBar />
+  return subscribe('ui-flag-open?', keyboardFlag) ? null : <FormattingRow />
+})

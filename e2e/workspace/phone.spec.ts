@@ -1,0 +1,51 @@
+import { expect, test } from '@playwright/test'
+import { newScript, paragraphs, settled, signUp, typeScene } from '../people'
+
+const scene = ['INT. TIDE OFFICE - DAWN', 'A gauge and two clocks.', 'INES', '(into phone)', 'No.']
+
+test('a keyboard on the screen covers neither the caret nor the tools; scenes lie on the tabs', async ({
+  browser,
+  baseURL,
+}) => {
+  const desk = await signUp(browser, baseURL!)
+  await newScript(desk, 'Slack Water')
+  for (const _ of [1, 2, 3]) {
+    await typeScene(desk, scene)
+    await desk.keyboard.press('Enter')
+    await desk.keyboard.press('ControlOrMeta+1')
+  }
+  await settled(desk)
+
+  const size = { width: 390, height: 844 }
+  const storageState = await desk.context().storageState()
+  const context = await browser.newContext({ storageState, viewport: size, hasTouch: true, isMobile: true })
+  // No keyboard comes up in a test: the page is told of one.
+  await context.addInitScript((whole) => {
+    const viewport = Object.assign(new EventTarget(), { scale: 1, offsetTop: 0, ...whole })
+    Object.defineProperty(window, 'visualViewport', { value: viewport })
+    Object.assign(window, {
+      keyboardTo: (height: number) => Object.assign(viewport, { height }).dispatchEvent(new Event('resize')),
+    })
+  }, size)
+  const phone = await context.newPage()
+  await phone.goto(desk.url())
+  await paragraphs(phone).nth(14).tap()
+  await phone.evaluate('keyboardTo(480)')
+  const done = phone.getByRole('button', { name: 'Done' })
+  const bottom = async (locator: typeof done) => {
+    const { y, height } = (await locator.boundingBox())!
+    return y + height
+  }
+  await expect.poll(() => bottom(done)).toBeLessThanOrEqual(480)
+  const tools = phone.getByRole('toolbar', { name: 'Formatting toolbar' })
+  await expect.poll(async () => (await bottom(paragraphs(phone).nth(14))) <= (await tools.boundingBox())!.y).toBe(true)
+
+  await done.tap()
+  await phone.evaluate('keyboardTo(844)')
+  await phone.getByRole('tab', { name: 'Contents' }).tap()
+  await phone
+    .getByRole('button', { name: /INT\. TIDE OFFICE/ })
+    .first()
+    .tap()
+  await expect(phone.getByRole('button', { name: 'Back to the text' })).toBeHidden()
+})

@@ -1,0 +1,139 @@
+import { useState } from 'react'
+import { defaultSluglineColors, type SluglineRule } from '#domain/analysis'
+import { roleAtLeast } from '#domain/roles'
+import { view } from '#page/core'
+import { cn, SettingsRow, UiAlert, UiColorPicker, UiKitButton, UiPopoverToggle, UiSwitch, UiTextField } from '#page/kit'
+import { leaveField } from '../document/leave-field'
+
+const presets = defaultSluglineColors.map(([, , color]) => color)
+
+interface RowProps {
+  rule: SluglineRule
+  canEdit: boolean
+}
+
+/** Which scenes have a colour. */
+const RuleRow = view<RowProps>('editor.components.settings/slugline-color-row', ({ rule, canEdit }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { id, color } = rule
+  const isDuplicate = subscribe('duplicate-slugline-rules').has(id)
+  const field = (name: 'intExt' | 'timeOfDay', label: string, placeholder: string) => (
+    <UiTextField
+      key={`${name} ${rule[name]}`}
+      aria-label={label}
+      className="tw:flex-1 tw:[&_input]:uppercase tw:[&_input::placeholder]:normal-case"
+      placeholder={placeholder}
+      maxLength={60}
+      disabled={!canEdit}
+      initialValue={rule[name] ?? ''}
+      onKeyDown={leaveField}
+      onBlur={(value) => {
+        const text = String(value ?? '').trim()
+        if (text !== (rule[name] ?? '')) dispatch(['edit-slugline-color', { id, changes: { [name]: text } }])
+      }}
+    />
+  )
+  const colorLabel = translate('color.label', 'Color')
+  return (
+    <div
+      className={cn(
+        'tw:group tw:-mx-1.5 tw:flex tw:items-center tw:gap-2 tw:rounded-md tw:p-1.5 tw:inset-ring tw:inset-ring-transparent',
+        isDuplicate && 'tw:inset-ring-warn',
+      )}
+    >
+      <UiPopoverToggle
+        flagKey={['slugline-color', id]}
+        disabled={!canEdit}
+        className="tw:p-2"
+        trigger={
+          <button
+            type="button"
+            disabled={!canEdit}
+            aria-label={`${colorLabel}: ${color}`}
+            className="tw:finger tw:size-8 tw:shrink-0 tw:rounded-md tw:inset-ring tw:inset-ring-border"
+            style={{ background: color }}
+          />
+        }
+      >
+        <UiColorPicker
+          color={color}
+          presets={presets}
+          onChange={(next) => dispatch(['edit-slugline-color', { id, changes: { color: next } }])}
+        />
+      </UiPopoverToggle>
+      {field('intExt', translate('slugline.int-ext', 'Interior / Exterior'), translate('slugline.any', 'Any I/E'))}
+      {field('timeOfDay', translate('slugline.time', 'Time of day'), translate('slugline.any-time', 'Any time'))}
+      <UiKitButton
+        variant="quiet"
+        icon="phosphor/trash"
+        tooltip={translate('slugline.delete', 'Delete color')}
+        disabled={!canEdit}
+        className="tw:text-destructive tw:opacity-0 tw:group-focus-within:opacity-100 tw:group-hover:opacity-100 tw:touch:opacity-100"
+        event={['delete-slugline-color', { id }]}
+      />
+    </div>
+  )
+})
+
+const Reset = view('editor.components.settings/reset-slugline-colors', (_props, { translate }) => {
+  const [asked, setAsked] = useState(false)
+  const label = translate('slugline.reset', 'Reset to defaults')
+  if (!asked) return <UiKitButton variant="outline" label={label} onClick={() => setAsked(true)} />
+  return (
+    <div role="alertdialog" aria-label={translate('slugline.reset-question', 'Reset color settings?')}>
+      <p className="tw:pb-2 tw:text-right">
+        {translate('slugline.reset-text', 'This replaces all custom color settings with the defaults.')}
+      </p>
+      <div className="tw:flex tw:justify-end tw:gap-2">
+        <UiKitButton variant="outline" label={translate('dialog.cancel', 'Cancel')} onClick={() => setAsked(false)} />
+        <UiKitButton variant="destructive" label={label} event={['reset-slugline-colors']} />
+      </div>
+    </div>
+  )
+})
+
+/** The colours of a project's scenes, by where and when they play. */
+export const SluglineColorsPage = view('editor.components.settings/slugline-colors', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const scriptId = subscribe('current-script-id')
+  const rules = subscribe('slugline-rules')
+  const canEdit = scriptId !== undefined && roleAtLeast(subscribe('script-role', scriptId), 'author')
+  if (subscribe('current-project-id') === undefined)
+    return (
+      <p>{translate('slugline.no-project', 'Add this script to a project to configure shared slugline colors.')}</p>
+    )
+  const inContents = translate('slugline.in-contents', 'Show colors in Contents')
+  return (
+    <div className="tw:flex tw:flex-col">
+      <SettingsRow label={inContents} htmlFor="slugline-in-contents">
+        <UiSwitch
+          id="slugline-in-contents"
+          checked={subscribe('user-setting', ['sluglineColors']) === true}
+          onChange={(value) => dispatch(['set-user-setting', { path: ['sluglineColors'], value }])}
+        />
+      </SettingsRow>
+      {rules?.map((rule) => (
+        <RuleRow key={rule.id} rule={rule} canEdit={canEdit} />
+      ))}
+      {subscribe('duplicate-slugline-rules').size > 0 && (
+        <UiAlert
+          icon="phosphor/warning"
+          className="tw:mt-2"
+          title={translate('slugline.duplicates', 'Duplicate scene heading matches')}
+          label={translate('slugline.first-counts', 'The first color will be used')}
+        />
+      )}
+      {canEdit && (
+        <div className="tw:flex tw:items-start tw:justify-between tw:gap-4 tw:pt-4">
+          <UiKitButton
+            variant="outline"
+            icon="phosphor/plus"
+            label={translate('slugline.add', 'Add color')}
+            event={['add-slugline-color']}
+          />
+          <Reset />
+        </div>
+      )}
+    </div>
+  )
+})

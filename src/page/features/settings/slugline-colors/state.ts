@@ -1,0 +1,151 @@
+import {
+  defaultSluglineColors,
+  duplicateSluglineRules,
+  type SluglineColors,
+  type SluglineRule,
+  sceneSluglineColor,
+  sluglineColorMap,
+} from '#domain/analysis'
+import { type Id, newId } from '#domain/ids'
+import { dissoc, set } from '#domain/operations'
+import type { Path } from '#domain/paths'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  defineSubscriptions,
+  type EffectsMap,
+  type EventContext,
+  type NoParams,
+} from '#page/core'
+import type { DataRequest } from '#page/sync/types'
+
+declare module '#page/core' {
+  interface UiState {
+    /** Rules that the server hasn't been told yet. */
+    changedSluglineRules?: Readonly<Record<Id, true>>
+  }
+  interface Events {
+    /** A rule for the colours of scenes; one that isn't there is added. Several letters are saved together. */
+    'edit-slugline-color': { id: Id; changes: Omit<Partial<SluglineRule>, 'id'> }
+    'save-slugline-color': { id: Id }
+    'add-slugline-color': NoParams
+    'delete-slugline-color': { id: Id }
+    'reset-slugline-colors': NoParams
+  }
+  interface Subscriptions {
+    /** Of the open script's project, in their order; nothing without a project. */
+    'slugline-rules': () => readonly SluglineRule[] | undefined
+    /** Those that never decide. */
+    'duplicate-slugline-rules': () => ReadonlySet<Id>
+    'slugline-color-map': () => SluglineColors | undefined
+    'scene-color': (sceneId: Id) => string | undefined
+  }
+}
+
+const pause = 400
+
+const production = (projectId: Id): Path => ['projects', projectId, 'settings', 'production']
+
+function rulesOf(db: AppDb, projectId: Id | undefined) {
+  const { sluglineColorRules: rules = {}, sluglineColorOrder: order = [] } =
+    (projectId && db.projects?.[projectId]?.settings?.production) || {}
+  return { rules, order }
+}
+
+/** Told to the server for the open script; what stands on the page stays there. */
+function tell(
+  { read, translate }: EventContext,
+  request: (scriptId: Id) => DataRequest['request'],
+): EffectsMap | undefined {
+  const scriptId = read('current-script-id')
+  if (scriptId === undefined) return undefined
+  const text = translate('slugline.not-saved', 'Error changing slugline colors')
+  return { backendRequests: [{ request: request(scriptId), errorNotice: { text } } as DataRequest] }
+}
+
+export const events = defineEvents({
+  'edit-slugline-color': ({ db, read }, { id, changes }) => {
+    const projectId = read('current-project-id')
+    if (projectId === undefined) return undefined
+    const { rules, order } = rulesOf(db, projectId)
+    const path = production(projectId)
+    const rule = { color: defaultSluglineColors[0]![2], ...rules[id], ...changes, id }
+    return {
+      dbUpdates: [
+        set([...path, 'sluglineColorRules', id], rule),
+        ...(rules[id] ? [] : [set([...path, 'sluglineColorOrder'], [...order, id])]),
+        set(['ui', 'changedSluglineRules', id], true),
+      ],
+      dispatch: [{ event: ['save-slugline-color', { id }], delayMs: pause }],
+    }
+  },
+  'save-slugline-color': (context, { id }) => {
+    const { db, read } = context
+    const rule = rulesOf(db, read('current-project-id')).rules[id]
+    if (!rule || !db.ui.changedSluglineRules?.[id]) return undefined
+    return {
+      ...tell(context, (scriptId) => ['save-slugline-rule', { scriptId, ruleId: id, changes: rule }]),
+      dbUpdates: [dissoc(['ui', 'changedSluglineRules'], id)],
+    }
+  },
+  'add-slugline-color': () => ({
+    dispatch: [['edit-slugline-color', { id: newId(), changes: {} }] satisfies AppEvent],
+  }),
+  'delete-slugline-color': (context, { id }) => {
+    const projectId = context.read('current-project-id')
+    if (projectId === undefined) return undefined
+    const { order } = rulesOf(context.db, projectId)
+    const path = production(projectId)
+    return {
+      ...tell(context, (scriptId) => ['delete-slugline-rule', { scriptId, ruleId: id }]),
+      dbUpdates: [
+        dissoc([...path, 'sluglineColorRules'], id),
+        set(
+          [...path, 'sluglineColorOrder'],
+          order.filter((other) => other !== id),
+        ),
+        dissoc(['ui', 'changedSluglineRules'], id),
+      ],
+    }
+  },
+  'reset-slugline-colors': (context) => tell(context, (scriptId) => ['reset-slugline-rules', { scriptId }]),
+})
+
+export const subscriptions = defineSubscriptions({
+  'slugline-rules': () => {
+    let last: { from: unknown; rules: readonly SluglineRule[] } | undefined
+    return (subscribe) => {
+      const projectId = subscribe('current-project-id')
+      const settings = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.settings?.production
+      if (!settings) return undefined
+      if (last?.from !== settings) {
+        const { sluglineColorRules: rules, sluglineColorOrder: order } = settings
+        last = {
+          from: settings,
+          rules: [...new Set([...order, ...Object.keys(rules)])].flatMap((id) => rules[id] ?? []),
+        }
+      }
+      return last.rules
+    }
+  },
+  'duplicate-slugline-rules': () => (subscribe) => {
+    const rules = subscribe('slugline-rules') ?? []
+    const byId = Object.fromEntries(rules.map((rule) => [rule.id, rule]))
+    return duplicateSluglineRules(byId, Object.keys(byId))
+  },
+  'slugline-color-map': () => (subscribe) => {
+    const rules = subscribe('slugline-rules')
+    return (
+      rules &&
+      sluglineColorMap(
+        Object.fromEntries(rules.map((rule) => [rule.id, rule])),
+        rules.map(({ id }) => id),
+      )
+    )
+  },
+  'scene-color': (sceneId) => (subscribe) => {
+    const colors = subscribe('slugline-color-map')
+    return colors && sceneSluglineColor(colors, { heading: subscribe('paragraph-text', sceneId)?.text ?? '' })
+  },
+})

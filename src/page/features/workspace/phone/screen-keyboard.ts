@@ -1,0 +1,35 @@
+import type { System } from '#page/core'
+
+/** Smaller changes are the browser's own bars, which come and go as one scrolls. */
+const leastKeyboard = 120
+
+export const keyboardFlag = 'screen-keyboard'
+
+/**
+ * Keeps the page above a keyboard on the screen. Safari lays it over the page and pushes the page up instead of making it
+ * smaller; Chrome on Android makes it smaller, but only says by how much.
+ */
+export function followScreenKeyboard({ dispatch, read }: System): void {
+  const viewport = typeof window === 'undefined' ? undefined : window.visualViewport
+  if (!viewport) return
+  const { style } = document.documentElement
+  let [width, tallest, wasOpen] = [viewport.width, viewport.height, false]
+  const follow = () => {
+    if (viewport.scale !== 1) return
+    if (viewport.width !== width) [width, tallest] = [viewport.width, 0]
+    tallest = Math.max(tallest, viewport.height)
+    const isOpen = tallest - viewport.height > leastKeyboard && read('narrow-screen?')
+    if (isOpen) {
+      style.setProperty('--visible-height', `${viewport.height}px`)
+      style.setProperty('--visible-top', `${viewport.offsetTop}px`)
+    } else if (wasOpen) {
+      style.removeProperty('--visible-height')
+      style.removeProperty('--visible-top')
+    }
+    if (isOpen !== wasOpen) dispatch([isOpen ? 'open-ui-flag' : 'close-ui-flag', { key: keyboardFlag }])
+    if (isOpen && !wasOpen) dispatch(['show-caret'])
+    wasOpen = isOpen
+  }
+  viewport.addEventListener('resize', follow)
+  viewport.addEventListener('scroll', follow)
+}
