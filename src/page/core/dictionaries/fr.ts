@@ -1129,6 +1129,7 @@ export const fr: Dictionary = {
     Modern: 'Moderne',
     Letter: 'Letter',
     'Page Margins': 'Marges',
+    'Back to the text': 'Revenir au texte',
     'Error changing slugline colors': 'Les couleurs des scènes n’ont pas pu être modifiées',
     'Interior / Exterior': 'Intérieur / extérieur',
     'Any I/E': 'Int. ou ext.',
