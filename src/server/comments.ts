@@ -56,6 +56,14 @@ export function commentChanged(context: Context, ...comments: CommentRow[]): voi
   for (const comment of comments) context.changed(peopleOfComment(context.store, comment), ['comments', comment.id])
 }
 
+/** What people still talk about in a draft, as far as the account sees it. Chats are never resolved. */
+export function openThreads({ store, accountId }: Pick<Context, 'store' | 'accountId'>, draftId: Id): CommentRow[] {
+  const open = 'draftId = ? AND parentId IS NULL AND resolvedAt IS NULL AND deletedAt IS NULL'
+  return store
+    .list('comments', open, draftId)
+    .filter((thread) => !thread.data.info.chat && !isHiddenFrom(accountId, thread, thread))
+}
+
 /** Nobody who may see it has read it yet, but its author. */
 export function tellOfComment(context: Context, comment: CommentRow): void {
   const { store } = context

@@ -9,6 +9,7 @@ import * as completion from './state/completion'
 import * as contdQuestion from './state/contd-question'
 import * as content from './state/content'
 import * as decorations from './state/decorations'
+import * as deletions from './state/deletions'
 import * as dialogueNumber from './state/dialogue-number'
 import * as document from './state/document'
 import * as dualDialogue from './state/dual-dialogue'
@@ -81,6 +82,7 @@ export const editor = defineFeature({
     ...blockSelection.subscriptions,
     ...completion.subscriptions,
     ...decorations.subscriptions,
+    ...deletions.subscriptions,
     ...document.subscriptions,
     ...elementPicker.subscriptions,
     ...focus.subscriptions,

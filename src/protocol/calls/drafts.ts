@@ -60,6 +60,8 @@ export interface DraftCommands {
       mainChangeId: Version
       resolution: MergeResolution
       decisions: MergeDecision[]
+      /** Those of the copy; it is closed after that. */
+      resolveComments?: boolean
       description?: string
     },
     NewBase
@@ -89,6 +91,8 @@ export interface DraftCalls {
     {
       /** None: a new one. */
       snapshotId?: Id
+      /** Files the draft as it was after this change. */
+      changeId?: Version
       draftId: Id
       description?: string
       revisionEntryId?: Id

@@ -136,4 +136,6 @@ export interface MergeComparison {
   /** Who changed what since then. */
   copyChanges: HistoryChanges
   mainChanges: HistoryChanges
+  /** What people still talk about in the copy. */
+  openThreads: number
 }

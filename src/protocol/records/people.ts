@@ -110,6 +110,8 @@ export interface DraftUserSettings {
     colorMode?: MarkColoring
     versionColorMode?: MarkColoring
     hideStars?: boolean
+    /** What was deleted since stays on the sheet, struck out. */
+    showDeletions?: boolean
   }
 }
 

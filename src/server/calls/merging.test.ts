@@ -3,7 +3,7 @@ import type { Document, Paragraph } from '#domain/document'
 import { newId } from '#domain/ids'
 import { decideHunk, reviewMerge, sectionHunks } from '#domain/merge'
 import type { ParagraphOp } from '#domain/operations'
-import type { Draft, Id, MergeComparison, SnapshotDocument, Topic } from '#protocol'
+import type { DataAnswer, Draft, Id, MergeComparison, SnapshotDocument, Topic } from '#protocol'
 import type { TestClient } from '../testing/client'
 import { refusal, testServer } from '../testing/server'
 
@@ -104,4 +104,24 @@ test('a copy of one part takes no edit outside of it, whatever page sends it', a
   await write(draftId, typing(second, 'x'))
   await expect(write(draftId, typing(first, 'x'))).rejects.toMatchObject(refusal('forbidden'))
   expect(textOf((await open(draftId)).document)).toBe('HALL / one / xtwo')
+})
+
+test('what people still talked about in a copy is told when it is compared, and resolved with the merge if asked', async () => {
+  await write(copyId, typing(first, 'copy '))
+  const commentId = newId()
+  await mara.send('create-draft-comment', {
+    id: commentId,
+    topic: topicOf(copyId),
+    visibility: 'public',
+    content: { text: 'Too loud?' },
+    info: { paragraphs: [] },
+  })
+  const { openThreads, mainChangeId, copyChangeId } = await compare()
+  expect(openThreads).toBe(1)
+  const resolution = { conflict: 'keep', other: 'keep' } as const
+  const versions = { topic: topicOf(mainId), mergeId: copyId, mainChangeId, copyChangeId }
+  await mara.send('merge-apply', { ...versions, resolution, decisions: [], resolveComments: true })
+  const { queryResults } = await mara.post<DataAnswer>('/data', { query: ['draft-comments', topicOf(copyId)] })
+  const resolved = expect.objectContaining({ resolvedAt: expect.any(Number) })
+  expect(queryResults).toContainEqual([['comments', commentId], resolved])
 })

@@ -1,12 +1,13 @@
 import { newId } from '#domain/ids'
 import { type MergeDecision, type MergeResolution, withDecisions } from '#domain/merge'
 import { encode, type Id, type Topic, type Version } from '#protocol'
-import { id, list, oneOf, optional, record, type Shape, text, textUpTo, wholeNumber } from '#protocol/shape'
+import { flag, id, list, oneOf, optional, record, type Shape, text, textUpTo, wholeNumber } from '#protocol/shape'
 import { paragraphOp } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
 import { call } from '../call'
 import { fitting } from '../changes'
+import { commentChanged, openThreads } from '../comments'
 import type { Context } from '../context'
 import { historyChanges } from '../history'
 import { draftChanged } from '../news'
@@ -60,7 +61,8 @@ export const mergeCalls = [
   call('merge-compare', {
     params: record({ topic, mergeId: id }),
     right: (context, { mergeId }) => pairOf(context, mergeId, 'readonly'),
-    run({ services, store }, { mergeId }, { main, copy, branchVersion }) {
+    run(context, { mergeId }, { main, copy, branchVersion }) {
+      const { services, store } = context
       const versionsOf = (draftId: Id) =>
         store.column('snapshots', 'id', 'draftId = ? AND changeId >= ? ORDER BY changeId DESC', draftId, branchVersion)
       return {
@@ -70,6 +72,7 @@ export const mergeCalls = [
         decisions: store.find('mergeDecisions', copy.id)?.data ?? [],
         copyChanges: historyChanges(services, copy.id, branchVersion),
         mainChanges: historyChanges(services, main.id, branchVersion),
+        openThreads: openThreads(context, copy.id).length,
       }
     },
   }),
@@ -102,6 +105,7 @@ export const mergeCalls = [
       mainChangeId: wholeNumber,
       resolution,
       decisions,
+      resolveComments: optional(flag),
       description: optional(textUpTo(1000)),
     }),
     right(context, { topic: mainTopic, mergeId }) {
@@ -126,7 +130,7 @@ export const mergeCalls = [
         resolution: params.resolution,
       })
     },
-    run(context, { mainChangeId, copyChangeId, description }, pair, ops) {
+    run(context, { mainChangeId, copyChangeId, resolveComments, description }, pair, ops) {
       const { services, store, accountId } = context
       const { main, copy } = pair
       // Others may have written on in the main draft while this was worked out: theirs stays, as with every change.
@@ -137,6 +141,10 @@ export const mergeCalls = [
       takeSnapshot(services, main.id, { authorId: accountId, description })
       store.update('drafts', copy.id, { mergedAt: Date.now() })
       store.remove('mergeDecisions', 'id = ?', copy.id)
+      for (const thread of resolveComments ? openThreads(context, copy.id) : []) {
+        store.update('comments', thread.id, { resolvedAt: Date.now() })
+        commentChanged(context, thread)
+      }
       draftChanged(context, copy)
       draftChanged(context, main)
       context.afterwards(() => {

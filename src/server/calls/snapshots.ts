@@ -2,7 +2,7 @@ import { clearRevisedMarksOps } from '#domain/compare'
 import { isNamedSnapshot } from '#domain/history'
 import { newId } from '#domain/ids'
 import { encode, type Id, type Snapshot, type Topic } from '#protocol'
-import { flag, id, list, optional, position, record, textUpTo, tuple } from '#protocol/shape'
+import { flag, id, list, optional, position, record, textUpTo, tuple, wholeNumber } from '#protocol/shape'
 import { color } from '#protocol/shapes/settings'
 import { topic } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
@@ -12,7 +12,7 @@ import type { Context } from '../context'
 import { draftChanged, scriptChanged } from '../news'
 import { notFound } from '../refusal'
 import { onDraft, onTopic, writable } from '../rights'
-import { snapshotView, takeSnapshot } from '../snapshots'
+import { snapshotView, takeSnapshot, takeSnapshotAt } from '../snapshots'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import { draftInfoView } from '../views'
 import { publishChange } from './sync'
@@ -96,6 +96,7 @@ export const snapshotCalls = [
   call('save-snapshot', {
     params: record({
       snapshotId: optional(id),
+      changeId: optional(wholeNumber),
       draftId: id,
       description,
       revisionEntryId: optional(id),
@@ -105,12 +106,14 @@ export const snapshotCalls = [
     }),
     right: onDraft('author'),
     run(context, params, { draft, script }) {
-      const { snapshotId, description, revisionEntryId, revisionColor, markChanges, keepMarks } = params
+      const { snapshotId, changeId, description, revisionEntryId, revisionColor, markChanges, keepMarks } = params
       const { services, store, accountId } = context
       const before = snapshotId
         ? snapshotOf(context, draft.id, snapshotId)
-        : takeSnapshot(services, draft.id, { authorId: accountId }).row
-      const given = (key: keyof typeof params) => !snapshotId || key in params
+        : changeId === undefined
+          ? takeSnapshot(services, draft.id, { authorId: accountId }).row
+          : takeSnapshotAt(services, draft.id, changeId, accountId)
+      const given = (key: keyof typeof params) => key in params
       const info = {
         ...before.info,
         ...(given('description') && { description }),

@@ -115,3 +115,23 @@ test('what was marked as revised counts until changes are told from another vers
   const { document, trackingBaseId } = await open()
   expect([document.paragraphs[first]!.content, trackingBaseId]).toEqual([{ text: 'INT. HALL' }, snapshotId])
 })
+
+test('the draft as it was after an edit is filed between the snapshots around it, and keeps its name', async () => {
+  const before = await take('White')
+  await write(mara, typing(first, 9, ' - DAY'))
+  await write(jonas, typing(first, 15, ', RAIN'))
+  const after = await take('Blue')
+  const place = { snapshotId: after.snapshotId, draftId, single: true }
+  const { entries } = await mara.request('load-edit-history', place)
+  const changeId = Number(entries[0]!.id)
+  const { snapshotId } = await mara.request('save-snapshot', { draftId, changeId, description: 'Dry' })
+  expect(await mara.request('save-snapshot', { draftId, changeId })).toMatchObject({ snapshotId })
+  const filed = (await snapshots()).sort((a, b) => a.changeId - b.changeId).slice(-3)
+  expect(filed.map(({ id, description, previousId }) => [id, description, previousId]).slice(1)).toEqual([
+    [snapshotId, 'Dry', before.snapshotId],
+    [after.snapshotId, 'Blue', snapshotId],
+  ])
+  expect([...filed[2]!.summary.authors]).toEqual([jonas.accountId])
+  const { document } = await mara.query<SnapshotDocument>('snapshots', snapshotId, draftId)
+  expect(text(document)).toBe('INT. HALL - DAY')
+})

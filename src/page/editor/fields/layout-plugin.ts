@@ -2,6 +2,7 @@ import type { Node } from 'prosemirror-model'
 import { type EditorState, Plugin, PluginKey } from 'prosemirror-state'
 import { Decoration, DecorationSet } from 'prosemirror-view'
 import type { PageBreak } from '#domain/layout'
+import { type Deletion, deletedLines } from './deletions'
 import { forcedBreaks } from './forced-breaks'
 import { unusualLetters } from './unusual-letters'
 
@@ -11,6 +12,11 @@ export interface FieldLayout {
   /** Their letters differ in width. */
   areMeasured?: boolean
   pageBreaks: readonly PageBreak[]
+  /** Where each line is drawn, when others stand between them. */
+  rows?: readonly number[]
+  /** Offsets at which a line has to begin, where they don't follow from the lines alone. */
+  breaks?: readonly number[]
+  deletions?: readonly Deletion[]
 }
 
 export interface PageGap {
@@ -37,6 +43,21 @@ export const fieldLayout = (state: EditorState): FieldLayout | undefined => key.
 
 const lineBreak = (offset: number) =>
   Decoration.widget(offset, () => document.createElement('br'), { side: -1, key: 'line', ignoreSelection: true })
+
+function deletion(deleted: Deletion, isLast: boolean): Decoration {
+  const { offset, className } = deleted
+  const lines = deletedLines(deleted)
+  const draw = () => {
+    const element = document.createElement('span')
+    element.className = `${className} no-sel`
+    element.append(...lines.flatMap((line, index) => (index > 0 ? [document.createElement('br'), line] : line)))
+    return element
+  }
+  // Behind the last word one writes on, and not behind what was taken out there.
+  const side = isLast ? 1 : -2
+  const key = `deletion ${className} ${lines.join('\n')}`
+  return Decoration.widget(offset, draw, { side, key, ignoreSelection: true, stopEvent: () => true })
+}
 
 /** A break before the paragraph is no business of its text. */
 export const innerBreaks = (pageBreaks: readonly PageBreak[]) => pageBreaks.filter(({ splitOffset }) => splitOffset > 0)
@@ -76,11 +97,13 @@ export function layoutPlugin({ layout, gapHeight, onGaps }: LayoutOptions): Plug
     const found = layout(doc)
     const pages = innerBreaks(found.pageBreaks)
     const pageStarts = new Set(pages.map(({ splitOffset }) => splitOffset + 1))
-    const lines = forcedBreaks(found.lines, found.areMeasured).filter((offset) => !pageStarts.has(offset))
+    const breaks = found.breaks ?? forcedBreaks(found.lines, found.areMeasured)
+    const lines = breaks.filter((offset) => !pageStarts.has(offset))
+    const deletions = (found.deletions ?? []).map((each) => deletion(each, each.offset === doc.content.size))
     const letters = unusualLetters(found.lines).map(({ start, end, className }) =>
       Decoration.inline(start, end, { class: className }),
     )
-    const decorations = [...lines.map(lineBreak), ...pages.map(pageGap), ...letters]
+    const decorations = [...deletions, ...lines.map(lineBreak), ...pages.map(pageGap), ...letters]
     return {
       layout: found,
       decorations: decorations.length ? DecorationSet.create(doc, decorations) : DecorationSet.empty,

@@ -1,6 +1,7 @@
 import type { Paragraph, RichText } from '#domain/document'
 import { columnWidth, isTypeface, lines, type PageBreak, wrapText } from '#domain/layout'
 import type { Subscribe } from '#page/core'
+import { linesWithDeletions } from '../fields/deletions'
 import type { FieldLayout } from '../fields/layout-plugin'
 
 const noBreaks: readonly PageBreak[] = []
@@ -18,9 +19,14 @@ export function fieldLines(read: Subscribe, paragraph: Paragraph, field: string,
   const { lines: known, pageBreaks = noBreaks } = read('paragraph-analysis', paragraph.id) ?? {}
   const isCurrent = known?.join('') === content.text
   const format = { ...read('document-format'), footnoteLabels: read('footnote-labels') }
+  const linesOf = (text: RichText) => lines({ ...paragraph, content: text }, format)
+  const areMeasured = isTypeface(format.typeface)
+  const before = read('text-before', paragraph.id)
   return {
-    lines: isCurrent ? known : lines({ ...paragraph, content }, format),
-    areMeasured: isTypeface(format.typeface),
+    areMeasured,
     pageBreaks,
+    ...(before && before.content.text !== content.text
+      ? linesWithDeletions(content, before, linesOf, areMeasured)
+      : { lines: isCurrent ? known : linesOf(content) }),
   }
 }

@@ -146,7 +146,8 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
       created.destroy()
     }
   }, [paragraphId, field])
-  useLayoutEffect(() => editor.current?.layOut(), [pageBreaks, format])
+  const before = context.subscribe('text-before', paragraphId)
+  useLayoutEffect(() => editor.current?.layOut(), [pageBreaks, format, before])
   useLayoutEffect(() => {
     // What is typed has its lines already; another typeface gives the same text new ones.
     const shown = editor.current?.layout?.lines

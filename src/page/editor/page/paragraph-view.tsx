@@ -7,6 +7,7 @@ import { cn } from '#page/kit'
 import { paragraphPointerHandlers } from '../caret/pointer'
 import { textElementId } from '../caret/text-dom'
 import { CompletionList } from './completion-list'
+import { DeletedParagraphs } from './deleted-paragraphs'
 import { DialogueNumber } from './dialogue-number'
 import { ElementIcon } from './element-icon'
 import { ElementPicker } from './element-picker'
@@ -131,6 +132,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor.components.page/pa
         {!isStatic && <ElementPicker paragraphId={paragraphId} />}
       </div>
       {below > 0 && <div className="paragraph-space" style={{ height: `calc(${below} * var(--line))` }} />}
+      {!isStatic && <DeletedParagraphs behind={paragraphId} />}
     </div>
   )
 })

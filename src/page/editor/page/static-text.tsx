@@ -4,6 +4,7 @@ import { richTextRuns } from '#domain/document'
 import type { PageBreak } from '#domain/layout'
 import { useViewContext } from '#page/core'
 import type { TextDecoration } from '../fields/decorations-plugin'
+import { type Deletion, deletedLines } from '../fields/deletions'
 import { forcedBreaks } from '../fields/forced-breaks'
 import { innerBreaks } from '../fields/layout-plugin'
 import { type MarkElement, markElements, markKeys, objectElement, objectKeyOf } from '../fields/marks'
@@ -28,11 +29,24 @@ const decorationAt = (decorations: readonly TextDecoration[], offset: number) =>
     .map(({ className }) => className)
     .join(' ')
 
+const Deleted = ({ deletion }: { deletion: Deletion }) => (
+  <span className={`${deletion.className} no-sel`}>
+    {deletedLines(deletion).map((line, index) => (
+      <Fragment key={index}>
+        {index > 0 && <br />}
+        {line}
+      </Fragment>
+    ))}
+  </span>
+)
+
 interface StaticTextProps {
   content: RichText
   lines?: readonly string[] | undefined
   areMeasured?: boolean | undefined
   pageBreaks?: readonly PageBreak[] | undefined
+  breaks?: readonly number[]
+  deletions?: readonly Deletion[]
   decorations?: readonly TextDecoration[]
   pageGap?: (pageBreak: PageBreak) => ReactNode
 }
@@ -40,17 +54,26 @@ interface StaticTextProps {
 /** A field's text without an editor. It looks the same to the pixel, so that nobody sees one take the other's place. */
 export function StaticText(props: StaticTextProps) {
   const { appId } = useViewContext()
-  const { content, lines = [], areMeasured, pageBreaks = [], pageGap } = props
-  if (content.text === '')
+  const { content, lines = [], areMeasured, pageBreaks = [], pageGap, deletions = [] } = props
+  const { breaks = forcedBreaks(lines, areMeasured) } = props
+  if (content.text === '' && deletions.length === 0)
     return (
       <div className="field-text">
         <br />
       </div>
     )
-  const between = new Map<number, ReactNode>(
-    forcedBreaks(lines, areMeasured).map((offset) => [offset, <br key={offset} />]),
-  )
+  const between = new Map<number, ReactNode>(breaks.map((offset) => [offset, <br key={offset} />]))
   for (const pageBreak of innerBreaks(pageBreaks)) between.set(pageBreak.splitOffset + 1, pageGap?.(pageBreak))
+  for (const deletion of deletions) {
+    const { offset } = deletion
+    between.set(
+      offset,
+      <Fragment key={offset}>
+        <Deleted deletion={deletion} />
+        {between.get(offset)}
+      </Fragment>,
+    )
+  }
 
   const decorations = [...(props.decorations ?? []), ...unusualLetters(lines)]
   const edges = decorations.flatMap(({ start, end }) => [start, end])
@@ -77,6 +100,7 @@ export function StaticText(props: StaticTextProps) {
   return (
     <div className="field-text">
       {pieces}
+      {between.get(offset)}
       {content.text.endsWith('\n') && <br />}
     </div>
   )

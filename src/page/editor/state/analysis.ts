@@ -12,6 +12,7 @@ import { type ParagraphOp, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions, type System } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
 import { movedLines } from './anchor'
+import { deletionRoom } from './deletions'
 import { type PagePositions, pagePositions } from './positions'
 import { shownIds } from './section-focus'
 import { stable } from './stable'
@@ -53,9 +54,11 @@ export const events = defineEvents({
     const format = read('document-format')
     const analysis = paginate(document, format, { previous: ui.analysis })
     const update = set(['ui', 'analysis'], analysis)
-    if (textOnly && ui.pagePositions && standsAsBefore(ui.analysis, analysis)) return { dbUpdates: [update] }
+    const base = read('deletions-base')
+    if (textOnly && !base && ui.pagePositions && standsAsBefore(ui.analysis, analysis)) return { dbUpdates: [update] }
     const shown = { ...document, order: shownIds(document.order, ui.sectionFocus) }
-    const positions = pagePositions(shown, analysis, format, read('condensed-pages?'))
+    const room = base && deletionRoom(document, base, format)
+    const positions = pagePositions(shown, analysis, format, read('condensed-pages?'), room)
     const { pagePositions: before, viewportState } = ui
     const pitch = read('line-pitch')
     const shift = before ? pitch * movedLines(db, before, positions, pitch) : 0

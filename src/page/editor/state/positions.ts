@@ -21,6 +21,8 @@ export function pagePositions(
   analysis: DocumentAnalysis,
   { elements }: DocumentFormat,
   condensed: boolean,
+  /** Lines that something else takes in a paragraph or behind it. */
+  room?: ReadonlyMap<Id, number>,
 ): PagePositions {
   const tops = new Float64Array(order.length + 1)
   const textTops = new Float64Array(order.length)
@@ -30,7 +32,7 @@ export function pagePositions(
     const { pageBreaks = noBreaks, lineUnits = 1 } = analysis.paragraphs.get(id) ?? {}
     const box = paragraphBox(format, pageBreaks, lineUnits, { first: index === 0, condensed })
     textTops[index] = tops[index]! + box.gap + box.space
-    tops[index + 1] = tops[index]! + boxHeight(box)
+    tops[index + 1] = tops[index]! + boxHeight(box) + (room?.get(id) ?? 0)
   })
   return { ids: order, head: sheetHead(condensed), tops, textTops }
 }

@@ -32,6 +32,8 @@ const surroundings = defineFeature({
     'draft-settings': () => () => ({}),
     'speech-color': () => () => undefined,
     'text-changes': () => () => [],
+    'deletions-base': () => () => undefined,
+    'deletion-class': () => () => '',
     'commented-parts': () => () => [],
     'revision-text': () => () => '',
     participants: () => () => [],

@@ -50,7 +50,8 @@ function trackingMenu(context: ViewContext, draftId: string): MenuItems {
     .toReversed()
     .flatMap(({ revisionColor }) => revisionColor ?? [])
   const hasRevisions = revisions.length > 0
-  const { hideStars } = subscribe('mark-settings')
+  const { hideStars, showDeletions } = subscribe('mark-settings')
+  const isIos = context.env.platform === 'ios'
   const coloring = subscribe('mark-coloring')
   const isHidden = coloring === 'none'
   const way = (colorMode: MarkColoring, label: string, description: string, disabled = false): MenuItem => ({
@@ -100,7 +101,11 @@ function trackingMenu(context: ViewContext, draftId: string): MenuItems {
     { separator: true },
     {
       label: translate('changes.deletions', 'Show deletions'),
-      event: ['compare-to-current', { snapshotId: subscribe('tracking-base-id')!, draftId }],
+      beta: true,
+      checked: showDeletions === true && !isHidden && !isIos,
+      disabled: isHidden || isIos,
+      ...(isIos && { description: translate('changes.not-ios', 'Not available on iOS') }),
+      event: ['change-mark-settings', { showDeletions: !showDeletions }],
     },
     candidates.length > 0 && { separator: true },
     candidates.length > 0 && { label: translate('changes.base', 'Change base snapshot'), items: candidates },

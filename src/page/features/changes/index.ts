@@ -18,6 +18,12 @@ export const changes = defineFeature({
   subscriptions: { ...subscriptions, ...revert.subscriptions },
   commands: { changes: commands },
   commandContexts,
+  pathWatchers: {
+    deletions: {
+      paths: [['ui', 'draft'], ['snapshots'], ['currentAccount', 'userSettings', 'drafts']],
+      event: ['lay-out-deletions'],
+    },
+  },
   onDocOps: tracking.noteOwnChanges,
   beforeEvent: tracking.noteChangesOfOthers,
   paragraphMargins: {

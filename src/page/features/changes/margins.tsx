@@ -1,6 +1,7 @@
-import type { Id } from '#domain/ids'
+import { emptyRichText, type Paragraph } from '#domain/document'
 import { revisionMarks } from '#domain/layout'
 import { type ViewContext, view } from '#page/core'
+import { fieldLines } from '#page/editor/page/field-lines'
 import { pageGapLines } from '#page/editor/page/paragraph-box'
 import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
 import { accountInitials, cn } from '#page/kit'
@@ -23,15 +24,15 @@ export const ChangeBar = view<ParagraphPartProps>('editor.components.changes/bar
 })
 
 /** The lines of a paragraph's text, with the room that page breaks take between them. */
-function linePlaces({ subscribe }: ViewContext, paragraphId: Id): { lines: readonly string[]; tops: number[] } {
-  const { lines = [''], pageBreaks = [] } = subscribe('paragraph-analysis', paragraphId) ?? {}
+function linePlaces({ subscribe }: ViewContext, paragraph: Paragraph): { lines: readonly string[]; tops: number[] } {
+  const { lines, rows, pageBreaks } = fieldLines(subscribe, paragraph, 'content', paragraph.content ?? emptyRichText)
   const condensed = subscribe('condensed-pages?')
   const inner = pageBreaks.filter(({ splitOffset }) => splitOffset > 0)
   let start = 0
   const tops = lines.map((line, index) => {
     const gaps = inner.filter(({ splitOffset }) => splitOffset < start)
     start += line.length
-    return index + gaps.reduce((sum, pageBreak) => sum + pageGapLines(pageBreak, condensed), 0)
+    return (rows?.[index] ?? index) + gaps.reduce((sum, pageBreak) => sum + pageGapLines(pageBreak, condensed), 0)
   })
   return { lines, tops }
 }
@@ -43,7 +44,7 @@ export const RevisionStars = view<ParagraphPartProps>('editor.components.changes
   if (!mark || !subscribe('stars-shown?')) return null
   const paragraph = subscribe('paragraph-by-id', paragraphId)
   if (!paragraph) return null
-  const { lines, tops } = linePlaces(context, paragraphId)
+  const { lines, tops } = linePlaces(context, paragraph)
   const content = subscribe('marked-text', paragraphId)
   const marked = { ...paragraph, ...mark, ...(content && { content }) }
   const stars = revisionMarks(marked as never, lines, { star: '*' })

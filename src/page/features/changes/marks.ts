@@ -1,4 +1,4 @@
-import { changeGroups, markedText, shownChanges } from '#domain/compare'
+import { changeGroups, followerOf, markedText, shownChanges } from '#domain/compare'
 import { type Document, type Paragraph, type RichText, richTextOf, richtextKeys } from '#domain/document'
 import { firstFreeRevisionColor, nextRevision, revisionEntries } from '#domain/history'
 import type { Id } from '#domain/ids'
@@ -10,18 +10,6 @@ import type { MarkSettings, ParagraphMark } from './types'
 const usual: MarkSettings = {}
 const noChanges: readonly TextDecoration[] = []
 const noEntries: ReturnType<typeof revisionEntries> = []
-
-const followers = new WeakMap<Document, ReadonlyMap<Id, Id>>()
-
-/** What stood behind a paragraph in an older version. */
-function followerOf(older: Document, id: Id): Id | undefined {
-  let known = followers.get(older)
-  if (!known) {
-    known = new Map(older.order.slice(1).map((next, index) => [older.order[index]!, next]))
-    followers.set(older, known)
-  }
-  return known.get(id)
-}
 
 const isRevised = (text: RichText | undefined) => text?.ranges?.some(({ attrs }) => attrs['revised-mark']) === true
 
@@ -149,6 +137,14 @@ export const subscriptions = defineSubscriptions({
         grows: true,
       }))
     },
+  'deletions-base': () => (subscribe) =>
+    subscribe('mark-settings').showDeletions && subscribe('topic')[0] === 'drafts' && !subscribe('narrow-screen?')
+      ? shownBase(subscribe)
+      : undefined,
+  'deletion-class': (paragraphId) => (subscribe) => {
+    const { owner, revision } = subscribe('paragraph-mark', paragraphId) ?? {}
+    return `changemark-del ${subscribe('change-color', { owner, revision })}`
+  },
   'change-list': () => ['ui', 'changeList'],
   'shown-changes': () => (subscribe) => {
     const document = subscribe('document')

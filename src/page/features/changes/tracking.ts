@@ -109,6 +109,12 @@ export const events = defineEvents({
       remoteFetches: isThere ? [] : [remoteQuery('snapshots', trackingBaseId!, draftId)],
     }
   },
+  'lay-out-deletions': ({ db, read }) => {
+    const since = read('deletions-base') && read('tracking-base-id')
+    return since === db.ui.deletionsSince
+      ? undefined
+      : { dbUpdates: [set(['ui', 'deletionsSince'], since)], dispatchAfter: [['request-analysis', {}]] }
+  },
   'note-change-authors': ({ db }, { accountId, paragraphIds }) => ({
     dbUpdates: paragraphIds
       .filter((id) => db.ui.changeAuthors?.[id] !== accountId)

@@ -32,6 +32,8 @@ declare module '#page/core' {
   interface UiState {
     /** Who changed a paragraph of the open draft since it was opened, where that is news. */
     changeAuthors?: Readonly<Record<Id, Id>>
+    /** The version whose deletions the pages have been laid out with. */
+    deletionsSince?: Id | undefined
     /** The changes as they were counted last, and the one that was gone to. */
     changeList?: { document?: Document | undefined; changes: readonly ListedChange[]; index: number }
   }
@@ -77,6 +79,8 @@ declare module '#page/core' {
     'follow-tracking-base': NoParams
     'tracking-base-followed': { draftId: Id }
     'note-change-authors': { accountId: Id; paragraphIds: readonly Id[] }
+    /** Makes room on the pages for what was deleted, or takes it back, as soon as that comes or goes. */
+    'lay-out-deletions': NoParams
     'count-changes': NoParams
     'step-change': { backwards?: boolean }
   }

@@ -51,6 +51,7 @@ export const events = defineEvents({
               mergeId: info.id,
               resolution: resolutionOf(db),
               decisions: [...ui.merge.decisions],
+              ...(flagOpen(db, 'merge-resolve-comments') && { resolveComments: true }),
             },
           ],
           onFailure: ['merge/not-merged', { topic }],

@@ -23,6 +23,7 @@ export const subscriptions = defineSubscriptions({
   'merge-current-id': () => ['ui', 'merge', 'current'],
   'merge-tried': () => ['ui', 'merge', 'tried'],
   'merge-preview': () => ['ui', 'merge', 'preview'],
+  'merge-open-threads': () => ['ui', 'merge', 'comparison', 'openThreads'],
   'merge-pages': () => ['ui', 'merge', 'pages'],
   'merge-section': () => (subscribe) => {
     const key = subscribe('merge-section-key')

@@ -72,6 +72,7 @@ declare module '#page/core' {
     'merge-current?': (paragraphId: Id) => boolean
     'merge-tried': () => TriedAction | undefined
     'merge-preview': () => Document | undefined
+    'merge-open-threads': () => number | undefined
     'merge-pages': () => ReadonlyMap<Id, number> | undefined
     'merge-layout': () => MergeLayout
     'merge-rows': () => readonly ReviewRow[]

@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { applyOps, invertOps, type ParagraphOp, set } from '#domain/operations'
 import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap, type NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
-import type { HistoryEntry } from '#protocol'
+import { type HistoryEntry, remoteQuery } from '#protocol'
 import type { VersionPlace } from '../types'
 
 /** The edits that led to a version, and how many of them the sheet shows. */
@@ -31,6 +31,9 @@ declare module '#page/core' {
     /** Shows the document as it was after so many edits. */
     'step-edit-history': { position: number }
     'step-playback': { by: 1 | -1 }
+    /** Files the draft as it is on show, and asks for a name. */
+    'file-played-edit': NoParams
+    'played-edit-filed': { draftId: Id } & Answered<{ snapshotId: Id }>
     /** The next version at which somebody stopped, before or after what is on show. */
     'play-neighbour': { later?: boolean }
   }
@@ -104,6 +107,32 @@ export const events = defineEvents({
   },
   'step-edit-history': ({ db }, { position }) => show(db, position),
   'step-playback': ({ db }, { by }) => show(db, (db.ui.playback?.position ?? 0) + by),
+  'file-played-edit': ({ db: { topic, ui }, translate }) => {
+    const { entries = [], position } = ui.playback ?? { position: 0 }
+    const entry = entries[position - 1]
+    const draftId = topic[2]
+    if (!entry || draftId === undefined) return undefined
+    return {
+      backendRequests: [
+        {
+          request: ['save-snapshot', { draftId, changeId: Number(entry.id) }],
+          requestKey: 'file-played-edit',
+          errorNotice: { text: translate('history.not-taken', 'Could not add or edit draft') },
+          onSuccess: ['played-edit-filed', { draftId }],
+        },
+      ],
+    }
+  },
+  'played-edit-filed': (_context, { draftId, response }) =>
+    response && {
+      remoteFetches: [
+        {
+          ...remoteQuery('draft-snapshots', draftId),
+          force: true,
+          onSuccess: ['open-revision-dialog', { snapshotId: response.snapshotId, draftId }],
+        },
+      ],
+    },
   'play-neighbour': ({ db, read }, { later = false }) => {
     const { position, entries = [] } = db.ui.playback ?? { position: 0 }
     const end = later ? entries.length : 0

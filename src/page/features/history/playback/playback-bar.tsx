@@ -68,7 +68,17 @@ export const PlaybackBar = view('editor.components.browse-changes/bar', (_props,
         />
       </div>
       <div className="tw:flex tw:h-7 tw:items-center tw:justify-between tw:px-2 tw:text-muted-foreground tw:tabular-nums">
-        <span>{time === undefined ? label : formatShortDateTime(time)}</span>
+        <span className="tw:flex tw:items-center tw:gap-2">
+          {time === undefined ? label : formatShortDateTime(time)}
+          {position > 0 && subscribe('script-editor-role?') && (
+            <UiKitButton
+              {...button}
+              label={translate('history.file-here', 'Create snapshot')}
+              loading={subscribe('request-state', 'file-played-edit')?.loading}
+              event={['file-played-edit']}
+            />
+          )}
+        </span>
         <span>{place}</span>
       </div>
     </div>

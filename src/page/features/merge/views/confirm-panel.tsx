@@ -38,7 +38,8 @@ export const ConfirmPanel = view('editor.components.merge/confirm', (_props, { s
   const whole = sections.filter(({ kind }) => kind !== 'change')
   const script = open.find(({ section }) => section.key === sections[0]?.key)
   const keepsConflicts = subscribe('ui-flag-open?', 'merge-keep-conflicts') === true
-  const isOpen = conflicts + others > 0
+  const threads = subscribe('merge-open-threads') ?? 0
+  const isOpen = conflicts + others + threads > 0
   return (
     <section
       ref={panel}
@@ -95,6 +96,15 @@ export const ConfirmPanel = view('editor.components.merge/confirm', (_props, { s
           {whole.map((section) => (
             <SectionEntry key={section.key} section={section} />
           ))}
+        </div>
+      )}
+      {threads > 0 && (
+        <div className="merge-comments">
+          <UiBoundCheckbox
+            flagKey="merge-resolve-comments"
+            label={translate('merge.resolve-comments', 'Resolve comments?')}
+            description={translate('merge.open-comments', '%1 unresolved comments', [threads])}
+          />
         </div>
       )}
       <footer>

@@ -87,6 +87,8 @@ const ChangeRow = view<{ hunk: Hunk }>('editor.components.merge/change', ({ hunk
   const { copy, base } = subscribe('merge-review')!.versions
   const { label, look } = decisionBadge(context, hunk)
   const page = subscribe('merge-pages')?.get(id)
+  const changed = (hunk.kind === 'remove' ? base : copy).paragraphs[id]
+  const text = firstText(changed)
   return (
     <div
       className={cn('merge-change', hunk.action === 'drop' && 'merge-change-dropped')}
@@ -98,9 +100,11 @@ const ChangeRow = view<{ hunk: Hunk }>('editor.components.merge/change', ({ hunk
           {page !== undefined && `${translate('merge.page', 'P. %1', [page])} `}
           <span className={`merge-${look}`}>{label}</span>
         </small>
-        <span className="tw:written">
-          “{hunk.kind === 'remove' ? <s>{firstText(base.paragraphs[id])}</s> : firstText(copy.paragraphs[id])}”
-        </span>
+        {text || changed?.kind !== 'image' ? (
+          <span className="tw:written">“{hunk.kind === 'remove' ? <s>{text}</s> : text}”</span>
+        ) : (
+          <span>{translate('merge.picture', 'Picture')}</span>
+        )}
       </button>
     </div>
   )

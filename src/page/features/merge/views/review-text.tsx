@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react'
 import { shownChanges } from '#domain/compare'
 import {
   deleteRange,
@@ -8,9 +9,10 @@ import {
   richTextOf,
   richtextKeys,
 } from '#domain/document'
+import { imageLines } from '#domain/layout'
 import { view } from '#page/core'
 import { StaticText, textStyle } from '#page/editor'
-import { cn } from '#page/kit'
+import { cn, colorValue, isColorName, Picture, scriptImageUrl } from '#page/kit'
 
 /** The text without what was taken out of it. */
 const withoutDeletions = (text: RichText): RichText =>
@@ -28,13 +30,36 @@ const MarkedText = view<{ text: RichText }>('editor.components.merge/marked-text
   return <StaticText content={shown} decorations={decorations} />
 })
 
-const pictures: ReadonlySet<string> = new Set(['image', 'video'])
+const ImageText = view<{ paragraph: Paragraph }>(
+  'editor.components.merge/image',
+  ({ paragraph }, { subscribe, translate, env }) => {
+    const { imageKey, imageSize, content } = paragraph
+    const scriptId = subscribe('current-script-id')
+    if (!imageKey || !imageSize || !scriptId)
+      return <em className="tw:text-muted-foreground">{translate('merge.picture', 'Picture')}</em>
+    return (
+      <Picture
+        src={scriptImageUrl(env.clientConfig?.filesUrl, scriptId, imageKey)}
+        alt={content?.text ?? ''}
+        className="merge-image"
+        style={{
+          height: `calc(${imageLines(paragraph, subscribe('merge-format'))} * var(--line))`,
+          aspectRatio: `${imageSize[0]} / ${imageSize[1]}`,
+        }}
+      />
+    )
+  },
+)
+
+const cardStyle = (color: unknown) =>
+  isColorName(color) ? ({ '--beat': colorValue(color) } as CSSProperties) : undefined
 
 /** One paragraph as a draft has it, with its changes marked. */
 export const ReviewText = view<{ paragraph: Paragraph; isMoved?: boolean; isGhost?: boolean }>(
   'editor.components.merge/text',
-  ({ paragraph, isMoved = false, isGhost = false }, { subscribe, translate }) => {
-    const { kind, sceneNumber } = paragraph
+  ({ paragraph, isMoved = false, isGhost = false }, { subscribe }) => {
+    const { kind, sceneNumber, color } = paragraph
+    const isCard = kind.startsWith('outline/')
     const format = subscribe('merge-format')
     const element = effectiveFormat(paragraph, format.elements[kind])
     const { ins, del } = paragraph as { ins?: unknown; del?: unknown }
@@ -43,10 +68,11 @@ export const ReviewText = view<{ paragraph: Paragraph; isMoved?: boolean; isGhos
         className={cn(
           'merge-text',
           `kind-${kind}`,
+          isCard && 'merge-card',
           del !== undefined && 'changemark-del by-kind',
           isGhost && 'merge-ghost',
         )}
-        style={textStyle(element)}
+        style={isCard ? cardStyle(color) : textStyle(element)}
       >
         {(ins !== undefined || isMoved) && !isGhost && (
           <i className={cn('change-bar by-kind', isMoved && 'change-bar-moved')} />
@@ -54,14 +80,11 @@ export const ReviewText = view<{ paragraph: Paragraph; isMoved?: boolean; isGhos
         {sceneNumber && (
           <span className="scene-number no-sel">{formatSceneNumber(sceneNumber, format.elements.scene ?? {})}</span>
         )}
-        {pictures.has(kind) ? (
-          <em className="tw:text-muted-foreground">{translate('merge.picture', 'Picture')}</em>
-        ) : (
-          richtextKeys(paragraph).map((field) => {
-            const text = richTextOf(paragraph, field)
-            return text && <MarkedText key={field} text={text} />
-          })
-        )}
+        {kind === 'image' && <ImageText paragraph={paragraph} />}
+        {richtextKeys(paragraph).map((field) => {
+          const text = richTextOf(paragraph, field)
+          return text && <MarkedText key={field} text={text} />
+        })}
       </div>
     )
   },

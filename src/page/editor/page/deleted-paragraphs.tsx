@@ -1,0 +1,42 @@
+import { effectiveFormat, emptyRichText, type Paragraph } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { layOutParagraph } from '#domain/layout'
+import { view } from '#page/core'
+import { StaticText } from './static-text'
+import { firstLine, textStyle } from './text-style'
+
+const Deleted = view<{ paragraph: Paragraph; className: string }>(
+  'editor.components.page/deleted-paragraph',
+  ({ paragraph, className }, { subscribe }) => {
+    const format = subscribe('document-format')
+    const own = effectiveFormat(paragraph, format.elements[paragraph.kind])
+    const { lines, spaceBefore } = layOutParagraph(paragraph, format)
+    const { content = emptyRichText } = paragraph
+    return (
+      <div
+        className={`deleted-paragraph kind-${paragraph.kind}`}
+        style={{ paddingTop: `calc(${spaceBefore} * var(--line))` }}
+      >
+        <div className="paragraph-row" style={firstLine(own)}>
+          <div className="paragraph-text" style={textStyle(own)}>
+            <StaticText
+              content={content}
+              lines={lines}
+              areMeasured={subscribe('measured-typeface') !== undefined}
+              decorations={[{ start: 0, end: content.text.length, className }]}
+            />
+          </div>
+        </div>
+      </div>
+    )
+  },
+)
+
+/** What stood behind a paragraph and was deleted, as long as somebody wants to see it. */
+export const DeletedParagraphs = view<{ behind: Id }>(
+  'editor.components.page/deleted-paragraphs',
+  ({ behind }, { subscribe }) =>
+    subscribe('deleted-behind', behind).map((paragraph) => (
+      <Deleted key={paragraph.id} paragraph={paragraph} className={subscribe('deletion-class', behind)} />
+    )),
+)
