@@ -7,7 +7,7 @@ test('faults of form are found one by one and mended from the keyboard', async (
   await newScript(page, 'Slack Water')
   await typeScene(page)
   await page.keyboard.type(' (listens) No.')
-  await page.getByRole('button', { name: 'Export...' }).click()
+  await page.getByRole('button', { name: 'More tools' }).click()
   await page.getByRole('menuitem', { name: 'Format Check' }).click()
   const panel = page.getByRole('region', { name: 'Formatting Check' })
   await expect(panel).toContainText('(1 of 1)')

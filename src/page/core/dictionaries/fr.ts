@@ -1718,6 +1718,8 @@ export const fr: Dictionary = {
     'Customize elements': 'Adapter les éléments',
     'Customize page layout': 'Adapter la mise en page',
     'Production Settings': 'Réglages de production',
+    'Production mode': 'Mode production',
+    'More tools': "Plus d'outils",
     'Customize slugline colors': 'Adapter les couleurs des intitulés',
     'Customize page headers and footers': 'Adapter les en-têtes et pieds de page',
     'Edit title page': 'Modifier la page de titre',
@@ -2285,6 +2287,7 @@ export const fr: Dictionary = {
     'Next comment': 'Commentaire suivant',
     'Previous comment': 'Commentaire précédent',
     'Open chat': 'Ouvrir la discussion',
+    'Start a chat': 'Commencer une discussion',
     'Chat not connected. Try again.': 'Discussion non connectée. Réessayez.',
     'The comment could not be changed.': "Le commentaire n'a pas pu être modifié.",
     'Comments only support up to 128 paragraphs. We have reduced the selection to the first 128 for you.':

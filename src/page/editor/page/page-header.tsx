@@ -22,12 +22,12 @@ const noCell: Cell = { text: '' }
 const positions = ['left', 'center', 'right'] as const
 
 /** What a variable stands for on this page, now. One that nobody knows stays as it is written. */
-function fill(subscribe: Subscribe, token: string, pageNumber: string): string {
+function fill(subscribe: Subscribe, token: string, page: number, pageNumber: string): string {
   if (token === '{{ pg }}') return pageNumber && `${pageNumber}.`
   if (token === '{{ script.title }}') return subscribe('current-script')?.title ?? ''
   if (token === '{{ script.subtitle }}') return subscribe('current-script')?.subtitle ?? ''
   if (token === '{{ current-date }}' || token === '{{ last-edit-date }}') return formatDateMedium(Date.now())
-  return headerFooterVariables.has(token) ? subscribe('revision-text', token) : token
+  return headerFooterVariables.has(token) ? subscribe('revision-text', token, page) : token
 }
 
 /** The line above or below a page's text, in three parts. */
@@ -42,7 +42,7 @@ export const PageHeader = view<PageHeaderProps>(
       const { text, ...marks } = cells[position] ?? noCell
       const shown = renderHeaderFooterTemplate(
         text,
-        (variable) => fill(subscribe, typeof variable === 'string' ? variable : variable.token, pageNumber),
+        (variable) => fill(subscribe, typeof variable === 'string' ? variable : variable.token, page, pageNumber),
         (plain) => plain,
       ).join('')
       return { position, shown, marks }

@@ -4,6 +4,7 @@ import { commandContexts, commands } from './commands'
 import { ChangeBar, RevisionStars } from './margins'
 import { subscriptions } from './marks'
 import { MarksTool } from './marks-tool'
+import * as pageRevisions from './page-revisions'
 import * as revert from './revert'
 import { RevertButton } from './revert-button'
 import * as revisedMarks from './revised-marks'
@@ -15,7 +16,7 @@ import './types'
 export const changes = defineFeature({
   name: 'changes',
   events: { ...revert.events, ...revisedMarks.events, ...stepping.events, ...tracking.events },
-  subscriptions: { ...subscriptions, ...revert.subscriptions },
+  subscriptions: { ...subscriptions, ...pageRevisions.subscriptions, ...revert.subscriptions },
   commands: { changes: commands },
   commandContexts,
   pathWatchers: {

@@ -4,7 +4,6 @@ import { firstFreeRevisionColor, nextRevision, revisionEntries } from '#domain/h
 import type { Id } from '#domain/ids'
 import { defineSubscriptions, type Subscribe } from '#page/core'
 import type { TextDecoration } from '#page/editor'
-import { colorLabel, formatDateMedium } from '#page/kit'
 import type { MarkSettings, ParagraphMark } from './types'
 
 const usual: MarkSettings = {}
@@ -92,17 +91,6 @@ export const subscriptions = defineSubscriptions({
     const snapshots = draftId === undefined ? [] : subscribe('draft-snapshots', draftId)
     if (!snapshots.some(({ revisionColor }) => revisionColor)) return undefined
     return nextRevision(subscribe('revision-order'), snapshots)?.color ?? firstFreeRevisionColor(snapshots)
-  },
-  'revision-text': (variable) => (subscribe) => {
-    const snapshot = subscribe('shown-snapshot')
-    if (variable === '{{ revision.revision-color }}') {
-      const color = snapshot ? snapshot.revisionColor : subscribe('current-revision-color')
-      const entry = subscribe('revision-entries').find((own) => own.color === color)
-      return color ? `${entry?.label || colorLabel(color)} Rev.` : ''
-    }
-    if (variable === '{{ revision.description }}') return snapshot?.description ?? ''
-    const isDate = variable === '{{ revision.date }}' || variable === '{{ snapshot.date }}'
-    return isDate ? formatDateMedium(snapshot?.createdAt ?? Date.now()) : ''
   },
   'paragraph-mark': (paragraphId) => (subscribe) => {
     const base = shownBase(subscribe)

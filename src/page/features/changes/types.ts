@@ -5,7 +5,7 @@ import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { TextDecoration } from '#page/editor'
 import type { Refused } from '#page/sync'
-import type { DraftUserSettings, HistoryChanges, MarkColoring } from '#protocol'
+import type { DraftUserSettings, HistoryChanges, MarkColoring, Snapshot } from '#protocol'
 
 /** How one writer sees the changes of a draft. */
 export type MarkSettings = NonNullable<DraftUserSettings['changeMarks']>
@@ -47,7 +47,10 @@ declare module '#page/core' {
     'mark-coloring': () => MarkColoring
     'revision-order': () => RevisionOrder | undefined
     /** What a variable of headers and footers says of the revision on show; nothing where there is none. */
-    'revision-text': (variable: string) => string
+    'revision-text': (variable: string, page: number) => string
+    'changes-since': (draftId: Id, olderId: Id, newerId?: Id) => HistoryChanges | undefined
+    /** The newest finished revision that changed a page, unless it has been changed since. */
+    'page-revision': (page: number) => Snapshot | undefined
     /** The revision that is being written. */
     'current-revision-color': () => string | undefined
     /** The change that was gone to last. */

@@ -81,6 +81,16 @@ export const comments = defineFeature({
     },
   },
   commandContexts: { 'can-comment': (read) => read('can-comment?') },
+  moreMenu: {
+    chat: ({ subscribe, translate }) =>
+      subscribe('can-comment?')
+        ? {
+            label: translate('comments.start-chat', 'Start a chat'),
+            icon: 'phosphor/chat-circle',
+            event: ['toggle-chat', { open: true }],
+          }
+        : undefined,
+  },
   commands: { comments: commentCommands },
   draftLoaded: { comments: ['load-comments', {}] },
   pathWatchers: {

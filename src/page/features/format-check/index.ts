@@ -33,9 +33,9 @@ export const formatCheck = defineFeature({
     },
   },
   workspaceParts: { 'format-check': { place: 'tool-row-end', order: 90, view: FormatCheckPanel } },
-  documentMenu: {
+  moreMenu: {
     'format-check': ({ subscribe, translate }) =>
-      subscribe('prose-edition?') || subscribe('narrow-screen?') || !subscribe('can-edit-topic?')
+      subscribe('prose-edition?')
         ? undefined
         : {
             label: translate('format-check.start', 'Format Check'),

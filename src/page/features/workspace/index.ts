@@ -18,6 +18,7 @@ import * as phone from './phone/state'
 import { SidePanelSheet } from './side-panel/side-panel'
 import * as sidePanel from './side-panel/state'
 import * as sidebars from './sidebars/events'
+import { isWriting, MoreMenu, ProductionMenu, productionMenu } from './tool-menus'
 import { WorkspaceContainer } from './workspace-container'
 import * as writingPlace from './writing-place'
 
@@ -69,6 +70,7 @@ export const workspace = defineFeature({
     'writing-place': { paths: [['ui', 'focusState', 'paragraphId']], event: ['remember-writing-place'] },
   },
   documentMenu,
+  productionMenu,
   commands: { editing: editingCommands, 'block-selection': blockSelectionCommands, view: viewCommands },
   sidebarTabs: {
     nav: {
@@ -81,6 +83,13 @@ export const workspace = defineFeature({
     },
   },
   workspaceParts: {
+    production: {
+      place: 'tool-row-end',
+      order: 10,
+      view: ProductionMenu,
+      when: (subscribe) => !subscribe('prose-edition?') && isWriting(subscribe),
+    },
+    more: { place: 'tool-row-end', order: 20, view: MoreMenu, when: isWriting },
     'page-drops': { place: 'page-tools', order: 90, view: PageDropArea },
   },
 })

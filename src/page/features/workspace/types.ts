@@ -49,5 +49,8 @@ declare module '#page/core' {
     workspaceParts: Record<string, WorkspacePart>
     /** What can be done with the whole document, behind the button that exports it. */
     documentMenu: Record<string, (context: ViewContext) => MenuItem | undefined>
+    /** Above the sheet: what a production office does with the script, and what else there is to do with it. */
+    productionMenu: Record<string, (context: ViewContext) => MenuItem | undefined>
+    moreMenu: Record<string, (context: ViewContext) => MenuItem | undefined>
   }
 }

@@ -36,6 +36,7 @@ export const formatDateYmdTime = formatter('yyyy-MM-dd h:mma')
 export const formatTimePrecise = formatter('HH:mm:ss.SSS')
 export const formatDateYmd = formatter('yyyy-MM-dd')
 export const formatDateYmdTime24 = formatter('yyyy-MM-dd HH:mm')
+export const formatDateDmy = formatter('dd/MM/yyyy')
 export const formatDateMedium = formatter('MMM dd, yyyy')
 
 const fullHour = formatter('ha')

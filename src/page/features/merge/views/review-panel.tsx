@@ -95,7 +95,14 @@ const ChangeRow = view<{ hunk: Hunk }>('editor.components.merge/change', ({ hunk
       aria-current={subscribe('merge-current?', id) || undefined}
     >
       <DecisionButton hunk={hunk} align="start" />
-      <button type="button" onClick={() => dispatch(['merge/select', { id }])}>
+      <button
+        type="button"
+        onClick={() => {
+          dispatch(['merge/select', { id }])
+          // On a phone the list lies over the text.
+          dispatch(['close-ui-flag', { key: 'merge-list' }])
+        }}
+      >
         <small>
           {page !== undefined && `${translate('merge.page', 'P. %1', [page])} `}
           <span className={`merge-${look}`}>{label}</span>

@@ -1,0 +1,37 @@
+import { type Registries, type Subscribe, view } from '#page/core'
+import { UiDropdown } from '#page/kit'
+
+/** Beside the script as it is now; an older version and the board have no use for them. */
+export const isWriting = (subscribe: Subscribe): boolean =>
+  subscribe('topic')[0] === 'drafts' &&
+  subscribe('draft-ready?') &&
+  subscribe('can-edit-topic?') &&
+  subscribe('ui-flag-open?', 'board-open') !== true
+
+export const productionMenu: Registries['productionMenu'] = {
+  settings: ({ translate }) => ({
+    label: translate('production.settings', 'Production Settings'),
+    icon: 'phosphor/gear-six',
+    event: ['open-settings', { page: 'production' }],
+  }),
+}
+
+/** What a production office does with the script. */
+export const ProductionMenu = view('editor.components.toolbar/production', (_props, context) => (
+  <UiDropdown
+    id="nav-bar-production-menu"
+    icon="phosphor/tag"
+    align="end"
+    tooltip={context.translate('production.mode', 'Production mode')}
+    items={Object.values(context.system.registry('productionMenu')).map((entry) => entry(context))}
+  />
+))
+
+export const MoreMenu = view('editor.components.toolbar/more', (_props, context) => (
+  <UiDropdown
+    id="nav-bar-more-button-2"
+    align="end"
+    tooltip={context.translate('toolbar.more', 'More tools')}
+    items={Object.values(context.system.registry('moreMenu')).map((entry) => entry(context))}
+  />
+))
