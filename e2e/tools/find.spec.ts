@@ -51,6 +51,44 @@ test('all of it is replaced at once, and comes back at once', async ({ browser, 
   await expect(counter(page)).toHaveText(/of 2/)
 })
 
+test('it begins at the selected words, counts every key, and one writes on where they were replaced', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  const { keyboard } = page
+  await paragraphs(page).nth(1).click()
+  await keyboard.press('End')
+  for (const _letter of ' window.') await keyboard.press('ArrowLeft')
+  for (const _letter of 'one') await keyboard.press('Shift+ArrowLeft')
+  await keyboard.press('ControlOrMeta+f')
+  await expect(counter(page)).toHaveText('2 of 2')
+  // Faster than any search.
+  await keyboard.type('o')
+  for (let step = 0; step < 3; step++) await keyboard.press('Enter')
+  await expect(counter(page)).toHaveText(/^4 of/)
+  await keyboard.type('ne')
+  await keyboard.press('ControlOrMeta+a')
+  await keyboard.type('one')
+  await expect(counter(page)).toHaveText('1 of 2')
+  await keyboard.press('Enter')
+  await keyboard.press('ControlOrMeta+p')
+  await keyboard.press('ControlOrMeta+r')
+  await keyboard.type('each')
+  await keyboard.press('Shift+Enter')
+  await expect(panel(page).getByText('Replaced 2 occurrences')).toBeVisible()
+  await keyboard.press('ControlOrMeta+z')
+  await expectScript(page, scene)
+  await expect(counter(page)).toHaveText('1 of 2')
+  await keyboard.press('Shift+Enter')
+  await expect(panel(page).getByText('Replaced 2 occurrences')).toBeVisible()
+  await keyboard.press('Escape')
+  await keyboard.type('!')
+  await expectScript(page, [scene[0], 'Each! room, each window.', scene[2], scene[3]])
+})
+
 test('somebody else writes in the found line', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')

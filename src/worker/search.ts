@@ -14,18 +14,19 @@ export function search(
 ): Jobs<'analyzer.search/start' | 'analyzer.search/cancel'> {
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  function goOn(searchId: Id, steps: ReturnType<typeof searchDocument>): void {
+  /** The first matches are told as soon as there are any. */
+  function goOn(searchId: Id, steps: ReturnType<typeof searchDocument>, isFirst = true): void {
     const results: FoundText[] = []
     const end = performance.now() + longestRun
     let isDone = false
-    while (!isDone && performance.now() < end) {
+    while (!isDone && performance.now() < end && !(isFirst && results.length > 0)) {
       const step = steps.next()
       isDone = step.done === true
       results.push(...(step.value ?? []))
     }
     if (results.length > 0) tell(['search-batch', { searchId, results }])
     if (isDone) tell(['search-done', { searchId }])
-    else timer = setTimeout(() => goOn(searchId, steps))
+    else timer = setTimeout(() => goOn(searchId, steps, isFirst && results.length === 0))
   }
 
   function start(params: WorkerMessages['analyzer.search/start']): void {

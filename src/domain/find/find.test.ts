@@ -7,7 +7,7 @@ import { type Replacement, replaceMatches } from './replace'
 import { searchDocument } from './search'
 
 const find = (text: string, query: string, options: Omit<Query, 'text'> = {}) =>
-  textMatcher({ text: query, ...options })({ text })
+  textMatcher({ text: query, ...options })({ text }).map(({ offset }) => offset)
 
 test.each([
   ['matches never overlap', 'Banana', 'ana', {}, [1]],
@@ -23,21 +23,30 @@ test.each([
   expect(find(text, query, options)).toEqual(offsets)
 })
 
+test.each([
+  ['u\u0308ber Mu\u0308ll', 'ü', [0, 2], [7, 2]],
+  ['über Müll', 'u\u0308', [0, 1], [6, 1]],
+  ['u\u0308ber Mull', 'u', [7, 1]],
+  ['E\u0301te\u0301, cafe\u0301', 'été', [0, 5]],
+])('an accent may stand for itself: %s', (text, query, ...matches) => {
+  expect(textMatcher({ text: query })({ text })).toEqual(matches.map(([offset, length]) => ({ offset, length })))
+})
+
 test('the sign that stands for a footnote is no text', () => {
   const text = { text: '2*3, see*', ranges: [{ start: 8, end: 9, attrs: { footnote: 'f' } }] }
-  expect(textMatcher({ text: '*' })(text)).toEqual([1])
+  expect(textMatcher({ text: '*' })(text)).toEqual([{ offset: 1, length: 1 }])
 })
 
 const replace = (content: RichText, query: string, replacement: Partial<Replacement> & { text: string }) => {
-  const offsets = textMatcher({ text: query })(content)
-  const { replaced, textOps } = replaceMatches(content, { text: query }, offsets, {
+  const matches = textMatcher({ text: query })(content)
+  const { replaced, textOps } = replaceMatches(content, { text: query }, matches, {
     keepCase: true,
     singleCapital: 'shout',
     ...replacement,
   })
   const result = applyTextOps(content, textOps)
   const words = replaced.map(({ offset, length }) => result.text.slice(offset, offset + length).toLowerCase())
-  expect(words).toEqual(offsets.map(() => replacement.text.toLowerCase()))
+  expect(words).toEqual(matches.map(() => replacement.text.toLowerCase()))
   return result
 }
 
@@ -49,6 +58,7 @@ test.each([
   ['5 gulls', '5', { text: 'five' }, 'five gulls'],
   ['The Bureau', 'bureau', { text: 'FBI' }, 'The FBI'],
   ['cat cat', 'cat', { text: '' }, ' '],
+  ['Mu\u0308ll, mu\u0308de', 'mü', { text: 'mo' }, 'Moll, mode'],
 ])('%s: %s → %o', (text, query, replacement, result) => {
   expect(replace({ text }, query, replacement).text).toBe(result)
 })
@@ -62,8 +72,9 @@ test('bold stays, a highlight goes', () => {
 })
 
 test('what has changed since it was found is left alone', () => {
+  const places = [0, 4].map((offset) => ({ offset, length: 3 }))
   const replacement = { text: 'tiger', keepCase: true, singleCapital: 'word' } as const
-  expect(replaceMatches({ text: 'cow cat' }, { text: 'cat' }, [0, 4], replacement).replaced).toHaveLength(1)
+  expect(replaceMatches({ text: 'cow cat' }, { text: 'cat' }, places, replacement).replaced).toHaveLength(1)
 })
 
 test('a found place moves with its text, and is gone when somebody writes into it', () => {
@@ -93,7 +104,9 @@ test('the document is searched section by section, with what stands outside of i
       { id: 'footnotes', orderPath: ['document', 'footnotes'] },
     ],
   })
-  expect([...found].flat().map(({ section, id, matches }) => [section, id, matches['content']])).toEqual([
+  expect(
+    [...found].flat().map(({ section, id, matches }) => [section, id, matches['content']?.map(({ offset }) => offset)]),
+  ).toEqual([
     ['script', 'b', [2]],
     ['talk', 't', [0]],
     ['footnotes', 'c', [0]],

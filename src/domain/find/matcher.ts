@@ -14,8 +14,14 @@ export interface Query {
   wholeWords?: boolean | undefined
 }
 
-/** Field of a paragraph → where the matches in its text begin, in their order. */
-export type FieldMatches = Readonly<Record<string, readonly number[]>>
+/** A stretch of a text that holds the query. Letters with loose accents make it longer than the query. */
+export interface Match {
+  offset: number
+  length: number
+}
+
+/** Field of a paragraph → the matches in its text, in their order. */
+export type FieldMatches = Readonly<Record<string, readonly Match[]>>
 
 /** Every character keeps its place: by itself "İ" would become two. */
 export function foldCase(text: string): string {
@@ -36,6 +42,26 @@ function readableText({ text, ranges = [] }: RichText): string {
   )
 }
 
+const letters = new Intl.Segmenter(undefined, { granularity: 'grapheme' })
+
+/**
+ * "ü" can be written as one character or as "u" with a loose accent. Here it is one, and `places` says where each
+ * character stands in the text; nothing for those within a letter.
+ */
+function composed(text: string): { text: string; places?: readonly (number | undefined)[] } {
+  if (text.normalize('NFC') === text) return { text }
+  const places: (number | undefined)[] = []
+  let whole = ''
+  for (const { segment, index } of letters.segment(text)) {
+    const letter = segment.normalize('NFC')
+    const isSame = letter.length === segment.length
+    for (let inner = 0; inner < letter.length; inner++)
+      places.push(isSame ? index + inner : inner === 0 ? index : undefined)
+    whole += letter
+  }
+  return { text: whole, places: [...places, text.length] }
+}
+
 const endsInWord = /[\p{L}\p{M}\p{N}_]$/u
 const beginsWithWord = /^[\p{L}\p{M}\p{N}_]/u
 
@@ -43,9 +69,9 @@ const beginsWithWord = /^[\p{L}\p{M}\p{N}_]/u
 const longestLetter = 2
 
 /** Where a text of the document holds the query. */
-export function textMatcher(query: Query): (content: RichText) => number[] {
+export function textMatcher(query: Query): (content: RichText) => Match[] {
   const fold = query.matchCase ? (text: string) => text : foldCase
-  const wanted = fold(query.text)
+  const wanted = fold(composed(query.text).text)
   const { length } = wanted
   const opens = query.wholeWords === true && beginsWithWord.test(wanted)
   const closes = query.wholeWords === true && endsInWord.test(wanted)
@@ -53,15 +79,17 @@ export function textMatcher(query: Query): (content: RichText) => number[] {
     !(opens && endsInWord.test(text.slice(Math.max(0, at - longestLetter), at))) &&
     !(closes && beginsWithWord.test(text.slice(at + length, at + length + longestLetter)))
   return (content) => {
-    const offsets: number[] = []
-    if (length === 0) return offsets
-    const text = fold(content.ranges ? readableText(content) : content.text)
+    const matches: Match[] = []
+    if (length === 0) return matches
+    const { text: whole, places } = composed(content.ranges ? readableText(content) : content.text)
+    const text = fold(whole)
     for (let at = text.indexOf(wanted); at >= 0; ) {
-      const found = stands(text, at)
-      if (found) offsets.push(at)
+      const [start, end] = places ? [places[at], places[at + length]] : [at, at + length]
+      const found = start !== undefined && end !== undefined && stands(text, at)
+      if (found) matches.push({ offset: start, length: end - start })
       at = text.indexOf(wanted, at + (found ? length : 1))
     }
-    return offsets
+    return matches
   }
 }
 
@@ -69,10 +97,10 @@ export function textMatcher(query: Query): (content: RichText) => number[] {
 export function paragraphMatcher(query: Query): (paragraph: Paragraph) => FieldMatches | undefined {
   const matchesIn = textMatcher(query)
   return (paragraph) => {
-    let found: Record<string, readonly number[]> | undefined
+    let found: Record<string, readonly Match[]> | undefined
     for (const field of richtextKeys(paragraph)) {
-      const offsets = matchesIn(richTextOf(paragraph, field) ?? emptyRichText)
-      if (offsets.length > 0) (found ??= {})[field] = offsets
+      const matches = matchesIn(richTextOf(paragraph, field) ?? emptyRichText)
+      if (matches.length > 0) (found ??= {})[field] = matches
     }
     return found
   }

@@ -1,6 +1,6 @@
 import { type Attributes, type RichText, subRichText } from '#domain/document'
 import { deleteOps, type TextOp } from '#domain/operations'
-import { type Query, textMatcher } from './matcher'
+import { type Match, type Query, textMatcher } from './matcher'
 
 const withCapital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
@@ -43,21 +43,20 @@ export interface Replacement {
 export function replaceMatches(
   content: RichText,
   query: Query,
-  offsets: readonly number[],
+  matches: readonly Match[],
   { text, keepCase, singleCapital }: Replacement,
-): { replaced: { offset: number; length: number }[]; textOps: TextOp[] } {
-  const { length } = query.text
+): { replaced: Match[]; textOps: TextOp[] } {
   const matchesIn = textMatcher({ text: query.text })
   let shift = 0
-  const parts = [...offsets]
-    .sort((a, b) => a - b)
-    .map((offset) => ({ offset, matched: subRichText(content, offset, length) }))
+  const parts = [...matches]
+    .sort((a, b) => a.offset - b.offset)
+    .map(({ offset, length }) => ({ offset, matched: subRichText(content, offset, length) }))
     .filter(({ matched }) => matchesIn(matched).length > 0)
     .map(({ offset, matched }) => {
       const insert = keepCase ? inCaseOf(matched.text, text, singleCapital) : text
       const attrs = marksOver(matched)
       const pos = offset + shift
-      shift += insert.length - length
+      shift += insert.length - matched.text.length
       const inserted: TextOp[] = insert ? [{ pos, insert, ...(Object.keys(attrs).length > 0 && { attrs }) }] : []
       return { replaced: { offset: pos, length: insert.length }, textOps: [...deleteOps(pos, matched), ...inserted] }
     })

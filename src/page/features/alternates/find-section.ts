@@ -8,6 +8,7 @@ export const findSection: FindSection = {
   label: 'Alternates',
   icon: 'phosphor/cards',
   order: 40,
+  onPages: true,
   parts: (db, translate) =>
     paragraphsOfOrder(db)
       .filter(({ alts }) => alts?.length)

@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom'
 import type { System } from '#page/core'
 import { readKeyEvent } from '#page/editor'
 import { commandForKey } from './choose'
@@ -36,5 +37,7 @@ export function listenToKeys(system: System): void {
     if (!command) return
     event.preventDefault()
     system.dispatch(['run-command', { command, keyEvent }])
+    // The next key belongs to what this one opens, however busy the page is.
+    flushSync(() => system.flush())
   })
 }

@@ -14,7 +14,7 @@ export type Condition = ContextName | `!${ContextName}`
 export type CommandEvents = (read: Subscribe, key?: KeyEvent) => readonly AppEvent[]
 
 /** Where the sheet of all shortcuts has a command. */
-export type CommandGroup = 'go' | 'write' | 'talk' | 'document' | 'versions' | 'view' | 'help'
+export type CommandGroup = 'go' | 'write' | 'talk' | 'document' | 'find' | 'board' | 'versions' | 'view' | 'help'
 
 /** One shortcut, one entry of the palette, or both. */
 export interface CommandEntry {

@@ -25,6 +25,7 @@ export const findCommands: readonly CommandEntry[] = [
   },
   {
     labels: ['Close search'],
+    group: 'find',
     shortcut: { key: 'Escape' },
     events: [['close-search', {}]],
     whenAny,
@@ -36,6 +37,7 @@ export const findCommands: readonly CommandEntry[] = [
     return [
       {
         labels: [`${step} search result`],
+        group: 'find',
         icon: previous ? 'phosphor/caret-up' : 'phosphor/caret-down',
         shortcut: { mod: true, shift: previous, key: 'g' },
         inFocus: fields,
@@ -45,6 +47,7 @@ export const findCommands: readonly CommandEntry[] = [
       { shortcut: { key: 'Enter', shift: previous }, onlyInFocus: ['search-input'], hidden: true, ...common },
       {
         labels: [`${step} search result group`, `Filter search result by ${step.toLowerCase()} group`],
+        group: 'find',
         shortcut: { key: 'Tab', shift: previous },
         events: [['next-search-section', { previous }]],
         whenAny,
@@ -54,6 +57,7 @@ export const findCommands: readonly CommandEntry[] = [
   }),
   {
     labels: ['Open replace field'],
+    group: 'find',
     shortcut: { mod: true, key: 'r' },
     events: [['toggle-replace-field']],
     whenAny,
@@ -62,6 +66,7 @@ export const findCommands: readonly CommandEntry[] = [
   },
   {
     labels: ['Toggle search result preview'],
+    group: 'find',
     shortcut: { mod: true, key: 'p' },
     events: [['toggle-search-option', { path: 'listHidden', noRerun: true }]],
     whenAny,
@@ -69,6 +74,7 @@ export const findCommands: readonly CommandEntry[] = [
   },
   {
     labels: ['Replace one'],
+    group: 'find',
     shortcut: { key: 'Enter' },
     events: [['replace-one']],
     whenAll: ['search-open', 'editable-document'],
@@ -76,6 +82,7 @@ export const findCommands: readonly CommandEntry[] = [
   },
   {
     labels: ['Replace all'],
+    group: 'find',
     shortcut: { key: 'Enter', shift: true },
     events: [['replace-all']],
     whenAll: ['search-open', 'editable-document'],
@@ -83,9 +90,9 @@ export const findCommands: readonly CommandEntry[] = [
   },
   {
     shortcut: { mod: true, key: 'z' },
-    events: [['undo', { keepKeyboard: true }]],
-    whenAll: ['search-open', 'editable-document'],
-    onlyInFocus: ['replace-input'],
+    events: [['undo-replacement']],
+    whenAll: ['search-open', 'editable-document', 'just-replaced'],
+    onlyInFocus: fields,
     hidden: true,
   },
 ]

@@ -15,6 +15,7 @@ export type { FindPart, FindSection, FoundMatch } from './types'
 declare module '../commands/types' {
   interface CommandContexts {
     'search-open': true
+    'just-replaced': true
   }
 }
 
@@ -45,7 +46,7 @@ export const find = defineFeature({
           : [],
     },
   },
-  commandContexts: { 'search-open': isOpen },
+  commandContexts: { 'search-open': isOpen, 'just-replaced': (read) => read('find-state').replacements > 0 },
   escapes: { find: { order: 5, event: (read) => (isOpen(read) ? ['close-search', { stay: true }] : undefined) } },
   workspaceParts: {
     find: { place: 'page-head', order: 10, view: FindPanel, when: isOpen },
@@ -65,6 +66,7 @@ export const find = defineFeature({
   },
   pathWatchers: { search: { paths: [['topic']], event: ['reset-search'] } },
   onDocOps: (system, ops) => {
-    if (system.db.ui.findReplace?.open) system.dispatch(['searched-text-edited', { ops }])
+    // At once: a search that begins now sees these edits, and must not follow them a second time.
+    if (system.db.ui.findReplace?.open) system.process(['searched-text-edited', { ops }])
   },
 })

@@ -1,21 +1,29 @@
 import { mainOrder, paragraphById, paragraphPlainText } from '#domain/document'
 import { equal } from '#domain/equal'
-import { type AppDb, type AppEvent, defineEvents, documentTopicKinds, type EventContext } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  type DelayedEvent,
+  defineEvents,
+  documentTopicKinds,
+  type EventContext,
+} from '#page/core'
 import { textElementId } from '#page/editor'
 import { markCurrent } from './marks'
 import { currentMatch, listedMatches, offeredSections, stateOf, update } from './state'
-import type { FindField, FindState, FoundMatch } from './types'
+import type { FindField, FindState, FoundMatch, PlaceToGoOn } from './types'
 
 /** By then a panel that had to open has drawn its texts. */
 const drawn = 150
 
 /** What is selected within one paragraph is most likely what is looked for. */
-function selectedText(db: AppDb): string | undefined {
+function selectedWords(db: AppDb): Pick<FindState, 'takenWords' | 'takenFrom'> {
   const { focusState, blockSelection } = db.ui
   const paragraph = paragraphById(db, focusState?.paragraphId)
-  if (!focusState?.length || !paragraph || blockSelection || focusState.offset === 'end') return undefined
+  if (!focusState?.length || !paragraph || blockSelection || focusState.offset === 'end') return {}
   const { field, offset, length } = focusState
-  return paragraphPlainText(paragraph, field).slice(offset, offset + length)
+  const takenWords = paragraphPlainText(paragraph, field).slice(offset, offset + length)
+  return { takenWords, takenFrom: { id: paragraph.id, field, offset } }
 }
 
 /** The keyboard, for a field that may not be there yet. */
@@ -30,36 +38,63 @@ function showMatch({ db, read, registry }: EventContext, match: FoundMatch) {
   if (!part || !section) return []
   const isOnSheet = 'orderPath' in part && equal(part.orderPath, mainOrder)
   const element: AppEvent = ['scroll-to-element', { id: textElementId(match.id, match.field) }]
-  return [...section.show(match, part, { db, read }), ...(isOnSheet ? [] : [{ event: element, delayMs: drawn }])]
+  const steps = [...section.show(match, part, { db, read }), ...(isOnSheet ? [] : [{ event: element, delayMs: drawn }])]
+  if (!section.onPages || read('workspace-view') === 'script') return steps
+  const later = (step: AppEvent | DelayedEvent): DelayedEvent =>
+    'event' in step ? { ...step, delayMs: drawn + (step.delayMs ?? 0) } : { event: step, delayMs: drawn }
+  return [['show-view', { view: 'script', place: 'elsewhere' }], ...steps.map(later)] satisfies (
+    | AppEvent
+    | DelayedEvent
+  )[]
+}
+
+/** The current match, unless all of them were replaced: then only what can't be is left. */
+function placeToGoOn(state: FindState): PlaceToGoOn | undefined {
+  const match = state.replacedCount === undefined ? currentMatch(state) : undefined
+  const part = match && partOf(state, match)
+  return match && part && 'orderPath' in part ? { spot: match, orderPath: part.orderPath } : state.lastReplaced
 }
 
 /** Where the writer goes on: behind the current match, or where they were. */
 function returnToText({ db, read }: EventContext): AppEvent[] {
-  const state = stateOf(db)
-  const match = currentMatch(state)
-  const part = match && partOf(state, match)
   // With a caret in the text a phone would cover half of it with keys.
   if (read('narrow-screen?')) return []
-  if (match && part && 'orderPath' in part) {
-    const { id: paragraphId, field, offset, length } = match
-    return [
-      ['focus-paragraph', { paragraphId, orderPath: part.orderPath, field, offset: offset + length, scroll: false }],
-    ]
+  const place = placeToGoOn(stateOf(db))
+  if (place) {
+    const { id: paragraphId, field, offset, length } = place.spot
+    const { orderPath } = place
+    return [['focus-paragraph', { paragraphId, orderPath, field, offset: offset + length, scroll: false }]]
   }
-  return db.ui.focusState ? [['focus-paragraph', { ...db.ui.focusState, scroll: false }]] : []
+  const { focusState } = db.ui
+  if (!focusState) return []
+  const { orderPath } = focusState
+  // Undo may have taken away the text that had the caret.
+  return [
+    ['focus-paragraph', paragraphById(db, focusState.paragraphId) ? { ...focusState, scroll: false } : { orderPath }],
+  ]
 }
 
 export const events = defineEvents({
   'open-search': ({ db }, { query }) => {
     if (!documentTopicKinds.has(db.topic[0])) return undefined
     const state = stateOf(db)
-    const selected = selectedText(db)
+    const { takenWords: selected, takenFrom } = selectedWords(db)
     // Asked for once more from its own field: the words in it stay.
     if (state.open && !query && (selected ?? state.takenWords) === state.takenWords)
       return { dbUpdates: [update(db, toField('search-input'))] }
     const text = query || selected || state.text
     return {
-      dbUpdates: [update(db, { open: true, text, takenWords: selected, ...toField('search-input') })],
+      dbUpdates: [
+        update(db, {
+          open: true,
+          text,
+          takenWords: selected,
+          takenFrom: text === selected ? takenFrom : undefined,
+          replacements: 0,
+          lastReplaced: undefined,
+          ...toField('search-input'),
+        }),
+      ],
       dispatchAfter: text ? [['search-query-changed', { now: true }]] : [],
     }
   },
@@ -77,9 +112,14 @@ export const events = defineEvents({
     const { db } = context
     const state = stateOf(db)
     const step = stay ? 0 : previous ? -1 : 1
-    // Whoever goes on before the pause is over means the words as they stand now.
-    if (step !== 0 && index === undefined && state.waiting && !state.waiting.again)
-      return { dispatchAfter: [['run-search', { searchId: state.waiting.id }]] }
+    const { waiting, running } = state
+    const isComing = (waiting && !waiting.again) || (running && !running.again)
+    // Whoever goes on before the matches are there means the words as they stand now, and that many steps.
+    if (step !== 0 && index === undefined && isComing)
+      return {
+        dbUpdates: [update(db, { steps: state.steps + step })],
+        dispatchAfter: waiting && !waiting.again ? [['run-search', { searchId: waiting.id }]] : [],
+      }
     const listed = listedMatches(state)
     if (listed.length === 0) return { dispatchAfter: [markCurrent(undefined)] }
     const active = ((index ?? state.active) + (index === undefined ? step : 0) + listed.length) % listed.length

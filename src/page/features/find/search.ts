@@ -18,15 +18,12 @@ const searchedParts = ({ db, registry, translate }: EventContext): SearchedPart[
     parts(db, translate).map((part) => ({ ...part, id: `${section} ${part.id}`, section })),
   )
 
-function flatMatches({ db }: EventContext, results: readonly FoundText[], { parts, query }: Findings): FoundMatch[] {
+function flatMatches({ db }: EventContext, results: readonly FoundText[], { parts }: Findings): FoundMatch[] {
   const paragraphs = db.ui.analysis?.paragraphs
-  const { length } = query.text
   return results.flatMap(({ section: part, id, kind, matches }) => {
     const { sceneId, nodeId } = paragraphs?.get(id) ?? {}
-    const common = { section: parts[part]!.section, part, id, kind, length, heading: sceneId ?? nodeId }
-    return Object.entries(matches).flatMap(([field, offsets]) =>
-      offsets.map((offset) => ({ ...common, field, offset })),
-    )
+    const common = { section: parts[part]!.section, part, id, kind, heading: sceneId ?? nodeId }
+    return Object.entries(matches).flatMap(([field, inText]) => inText.map((match) => ({ ...common, ...match, field })))
   })
 }
 
@@ -40,21 +37,26 @@ const withoutReplaced = (matches: readonly FoundMatch[], replaced: readonly Spot
   return matches.filter((match) => !texts.has(match.id) || !replaced.some((spot) => overlaps(spot, match)))
 }
 
-/** New findings: the first one is current, or the one that was, or what stands in its place now. */
+/**
+ * New findings. Of a first answer the selected words are current, or the first match; later the one that was, or what
+ * stands in its place now. From there it goes on as far as somebody went who didn't wait for them.
+ */
 function show(context: EventContext, findings: Findings, again: boolean, changes: Partial<FindState>): EffectsMap {
   const before = stateOf(context.db)
-  const current = currentMatch(before)
+  const { steps, takenFrom } = before
   const matches = withoutReplaced(findings.matches, before.replaced)
-  if (again && equal(matches, before.found?.matches)) return { dbUpdates: [update(context.db, changes)] }
+  if (again && steps === 0 && equal(matches, before.found?.matches)) return { dbUpdates: [update(context.db, changes)] }
   const found = { ...findings, matches }
   const listed = listedMatches({ ...before, found })
-  const same = again ? listed.findIndex((match) => isSameMatch(match, current)) : 0
-  const active = same < 0 ? Math.max(0, Math.min(before.active, listed.length - 1)) : same
+  const current = again ? currentMatch(before) : takenFrom
+  const same = listed.findIndex((match) => isSameMatch(match, current))
+  const start = same >= 0 ? same : again ? Math.max(0, Math.min(before.active, listed.length - 1)) : 0
+  const active = listed.length > 0 ? (((start + steps) % listed.length) + listed.length) % listed.length : 0
   return {
-    dbUpdates: [update(context.db, { ...changes, found, active })],
+    dbUpdates: [update(context.db, { ...changes, found, active, steps: 0, takenFrom: undefined })],
     dispatchAfter: [
       markMatches(matches),
-      again ? markCurrent(listed[active]) : ['next-search-result', { stay: true, index: active }],
+      again && steps === 0 ? markCurrent(listed[active]) : ['next-search-result', { stay: true, index: active }],
     ],
   }
 }
@@ -63,7 +65,9 @@ const stopWorker = [['analyzer.search/cancel', {}]] as const
 
 export const events = defineEvents({
   'search-query-changed': ({ db, newId }, { query = stateOf(db).text, now = false }) => {
-    if (query === '') return { dbUpdates: [update(db, { text: query })], dispatchAfter: [['clear-search-results']] }
+    const typed = now ? {} : { takenFrom: undefined, replacements: 0 }
+    if (query === '')
+      return { dbUpdates: [update(db, { text: query, ...typed })], dispatchAfter: [['clear-search-results']] }
     const searchId = newId()
     const run: AppEvent = ['run-search', { searchId }]
     return {
@@ -75,6 +79,8 @@ export const events = defineEvents({
           replaced: [],
           replacedCount: undefined,
           replacesAll: false,
+          steps: 0,
+          ...typed,
         }),
       ],
       ...(now ? { dispatchAfter: [run] } : { dispatch: [{ event: run, delayMs: pause(query) }] }),
@@ -103,22 +109,22 @@ export const events = defineEvents({
     }
   },
   'search-batch': (context, { searchId, results }) => {
-    const { running, open } = stateOf(context.db)
+    const { running, open, takenFrom, steps } = stateOf(context.db)
     if (!open || running?.id !== searchId) return undefined
     const more = followEdits(flatMatches(context, results, running), running.edits)
     const next = { ...running, matches: [...running.matches, ...more] }
-    // The first ones show at once, the others together.
-    return running.matches.length === 0 && !running.again
-      ? show(context, next, false, { running: next })
+    // The first ones show at once, the others together; where a certain one is meant, all have to be there.
+    const showsNow = !running.isShown && !running.again && !takenFrom && steps === 0
+    return showsNow
+      ? show(context, next, false, { running: { ...next, isShown: true } })
       : { dbUpdates: [update(context.db, { running: next })] }
   },
   'search-done': (context, { searchId }) => {
     const { running, open, replacesAll } = stateOf(context.db)
     if (!open || running?.id !== searchId) return undefined
-    const { again, edits, ...findings } = running
-    const isFirstAnswer = !again && findings.matches.length === 0
+    const { again, edits, isShown = false, ...findings } = running
     // Said for this answer alone: nothing that is typed later may be replaced by it.
-    const effects = show(context, findings, !isFirstAnswer, { running: undefined, replacesAll: false })
+    const effects = show(context, findings, again || isShown, { running: undefined, replacesAll: false })
     const next: AppEvent[] = [
       ...(edits.length > 0 ? [['rerun-search-on-change', { paragraphIds: [...opParagraphIds(edits)] }] as const] : []),
       ...(replacesAll ? [['replace-all'] as const] : []),
@@ -146,6 +152,11 @@ export const events = defineEvents({
     }
     const replaced = followEdits(state.replaced, ops)
     if (replaced !== state.replaced) changes.replaced = replaced
+    const { lastReplaced } = state
+    if (lastReplaced) {
+      const [spot] = followEdits([lastReplaced.spot], ops)
+      if (spot !== lastReplaced.spot) changes.lastReplaced = spot && { ...lastReplaced, spot }
+    }
     const matches = found && followEdits(found.matches, ops)
     const isMoved = found !== undefined && matches !== found.matches
     if (isMoved) {

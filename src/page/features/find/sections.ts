@@ -17,6 +17,7 @@ export const script: FindSection = {
   label: 'Script',
   icon: 'phosphor/file-text',
   order: 10,
+  onPages: true,
   parts: (_db, translate) => [{ id: '', title: translate('find.script', 'Script'), orderPath: mainOrder }],
   show: ({ id: paragraphId, offset }, _part, { db, read }) => {
     const isPhone = read('narrow-screen?')

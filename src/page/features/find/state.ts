@@ -11,6 +11,8 @@ const closed: FindState = {
   withoutKinds: [],
   active: 0,
   replaced: [],
+  replacements: 0,
+  steps: 0,
 }
 
 export const stateOf = ({ ui }: Pick<AppDb, 'ui'>): FindState => ui.findReplace ?? closed
@@ -28,7 +30,9 @@ export const listedMatches = ({ found, filter }: Pick<FindState, 'found' | 'filt
 
 export const currentMatch = (state: FindState): FoundMatch | undefined => listedMatches(state)[state.active]
 
-export const isSameMatch = (a: FoundMatch | undefined, b: FoundMatch | undefined): boolean =>
+type Place = Pick<FoundMatch, 'id' | 'field' | 'offset'>
+
+export const isSameMatch = (a: Place | undefined, b: Place | undefined): boolean =>
   a !== undefined && a.id === b?.id && a.field === b.field && a.offset === b.offset
 
 /** What an edition lets one search, in the order of the list. */

@@ -17,7 +17,15 @@ function rowsOf(matches: readonly FoundMatch[]): SearchRow[] {
 }
 
 /** Nothing of this is drawn, and it may change with every key that is pressed in the text. */
-const unseen: ReadonlySet<keyof FindState> = new Set(['waiting', 'running', 'replaced', 'replacesAll'] as const)
+const unseen: ReadonlySet<keyof FindState> = new Set([
+  'waiting',
+  'running',
+  'replaced',
+  'replacesAll',
+  'lastReplaced',
+  'takenFrom',
+  'steps',
+] as const)
 
 export const subscriptions = defineSubscriptions({
   'find-state': () => {

@@ -1,4 +1,4 @@
-import type { Edition, ElementKind } from '#domain/document'
+import type { Edition, ElementKind, OrderPath } from '#domain/document'
 import type { Query, SearchedSection, Spot } from '#domain/find'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
@@ -32,6 +32,8 @@ export interface FindSection {
   /** Its place among the chips and in the list; lower ones come first. */
   order: number
   editions?: readonly Edition[]
+  /** Its matches stand on the pages, or beside them: whoever is at the board leaves it to see them. */
+  onPages?: boolean
   parts: (db: AppDb, translate: Translate) => readonly FindPart[]
   /** Brings the match into sight. The find field keeps the keyboard. */
   show: (match: FoundMatch, part: FindPart, context: ShowContext) => readonly (AppEvent | DelayedEvent)[]
@@ -62,6 +64,14 @@ export interface RunningSearch {
   again: boolean
   /** What was written since it began: it doesn't see that. */
   edits: readonly ParagraphOp[]
+  /** Its first matches are in sight. */
+  isShown?: boolean
+}
+
+/** Where a text of the document goes on. */
+export interface PlaceToGoOn {
+  spot: Spot
+  orderPath: OrderPath
 }
 
 export type Findings = Pick<RunningSearch, 'query' | 'parts' | 'matches'>
@@ -89,8 +99,16 @@ export interface FindState {
   replacesAll?: boolean
   /** How many were replaced at once, as long as undo would take just that back. */
   replacedCount?: number | undefined
-  /** What was selected in the text when the panel opened. */
+  /** Behind it the writer goes on once nothing is left to be found there. */
+  lastReplaced?: PlaceToGoOn | undefined
+  /** How many replacements came after the last letter that was typed in the panel: the key for undo is about them. */
+  replacements: number
+  /** What was selected in the text when the panel opened, … */
   takenWords?: string | undefined
+  /** … and where: that match is the current one. */
+  takenFrom?: Pick<Spot, 'id' | 'field' | 'offset'> | undefined
+  /** So far somebody went on before the matches were there. */
+  steps: number
 }
 
 export interface SearchCounts {
@@ -138,7 +156,8 @@ declare module '#page/core' {
     'replace-one': NoParams
     'replace-all': NoParams
     'undo-replace-all': NoParams
-    'matches-replaced': { spots: readonly Spot[]; count?: number }
+    'undo-replacement': NoParams
+    'matches-replaced': { spots: readonly Spot[]; count?: number; last?: PlaceToGoOn | undefined }
     'searched-text-edited': { ops: readonly ParagraphOp[] }
     /** Without paragraphs: whatever has changed. */
     'rerun-search-on-change': { paragraphIds?: readonly Id[] }

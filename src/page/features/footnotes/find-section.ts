@@ -5,6 +5,7 @@ export const findSection: FindSection = {
   label: 'Footnotes',
   icon: 'phosphor/asterisk',
   order: 50,
+  onPages: true,
   editions: ['quorvel'],
   parts: (_db, translate) => [{ id: '', title: translate('find.footnotes', 'Footnotes'), orderPath: footnoteOrder }],
   show: () => [['show-right-sidebar-tab', { tab: 'footnotes' }]],

@@ -36,6 +36,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
   {
     labels: ['Add act', 'New act', 'Append act', 'Insert act'],
     icon: 'phosphor/columns-plus-right',
+    group: 'board',
     shortcut: { mod: true, shift: true, key: 'a' },
     events: [['add-act', {}]],
     whenAll: ['board-open', 'editable-document'],
@@ -44,6 +45,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
   {
     labels: ['Add beat', 'New beat', 'Append beat', 'Insert beat'],
     icon: 'phosphor/plus',
+    group: 'board',
     shortcut: { shift: true, key: 'enter' },
     events: [['add-beat', {}]],
     whenAll: ['board-open', 'editable-document'],
@@ -53,6 +55,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
   {
     labels: ['Increase beat heading level'],
     icon: 'phosphor/text-indent',
+    group: 'board',
     shortcut: { key: 'tab' },
     events: [['change-beat-level', { by: 1 }]],
     whenAll: ['board-open', 'beat-selected', 'editable-document'],
@@ -62,6 +65,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
   {
     labels: ['Decrease beat heading level'],
     icon: 'phosphor/text-outdent',
+    group: 'board',
     shortcut: { shift: true, key: 'tab' },
     events: [['change-beat-level', { by: -1 }]],
     whenAll: ['board-open', 'beat-selected', 'editable-document'],
@@ -71,6 +75,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
   {
     labels: ["Toggle Bird's Eye view", "Bird's Eye view"],
     icon: 'phosphor/bird',
+    group: 'board',
     shortcut: { mod: true, shift: true, key: 'b' },
     events: [['toggle-birds-eye']],
     whenAny: onBoard,
@@ -84,6 +89,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
       'Hide Board Filter',
     ],
     icon: 'phosphor/funnel-simple',
+    group: 'board',
     shortcut: { mod: true, shift: true, key: 'f' },
     events: [['toggle-board-filter']],
     whenAny: onBoard,
@@ -91,6 +97,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
   {
     labels: ['Show Beats Assigned to Me', 'View Beats Assigned to Me', 'Highlight Beats Assigned to Me'],
     icon: 'phosphor/user',
+    group: 'board',
     shortcut: { mod: true, shift: true, key: 'm' },
     events: [['highlight-beats', { which: 'mine' }]],
     whenAny: onBoard,
@@ -98,6 +105,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
   {
     labels: ['Show Key Beats', 'View Key Beats', 'Highlight Key Beats'],
     icon: 'phosphor/star',
+    group: 'board',
     shortcut: { mod: true, shift: true, key: 'k' },
     events: [['highlight-beats', { which: 'key' }]],
     whenAny: onBoard,
@@ -125,6 +133,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     id: 'close-board',
     labels: ['Close board', 'Close white board', 'Close outline view', 'Open document', 'Open page'],
     icon: 'phosphor/file-text',
+    group: 'board',
     shortcut: boardKey,
     events: [['show-view', { view: 'script' }]],
     whenAny: onBoard,

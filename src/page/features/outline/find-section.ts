@@ -1,35 +1,30 @@
-import { beatOrder, elementOrder } from '#domain/outline'
+import { beatOrder, elementOrder, kindOfElement } from '#domain/outline'
 import type { FindSection } from '../find'
 import { isOnBoard } from './view'
 
-export const findSection: FindSection = {
+const beats: FindSection = {
   label: 'Beats',
   icon: 'phosphor/kanban',
   order: 20,
-  parts: ({ appId }, translate) => [
-    { id: '', title: translate('find.beats', 'Beats'), orderPath: beatOrder },
-    ...(appId === 'quorvel'
-      ? []
-      : [
-          {
-            id: 'storylines',
-            title: translate('elements.storylines', 'Storylines'),
-            orderPath: elementOrder('storylines'),
-          },
-          {
-            id: 'characters',
-            title: translate('elements.characters', 'Characters'),
-            orderPath: elementOrder('characters'),
-          },
-          {
-            id: 'locations',
-            title: translate('elements.locations', 'Locations'),
-            orderPath: elementOrder('locations'),
-          },
-        ]),
-  ],
-  show: ({ id }, part, { read }) => {
-    if (part.id !== '') return [['open-story-element', { elementId: id }]]
-    return isOnBoard(read('workspace-view')) ? [['go-to-beat', { beatId: id }]] : [['open-beat-panel', { beatId: id }]]
-  },
+  editions: ['quorvel'],
+  parts: (_db, translate) => [{ id: '', title: translate('find.beats', 'Beats'), orderPath: beatOrder }],
+  show: ({ id: beatId }, _part, { read }) =>
+    isOnBoard(read('workspace-view')) ? [['go-to-beat', { beatId }]] : [['open-beat-panel', { beatId }]],
 }
+
+/** Scripts tell of people, places and storylines beside the beats. */
+const board: FindSection = {
+  ...beats,
+  label: 'Board',
+  editions: ['velmorapro'],
+  parts: (db, translate) => [
+    ...beats.parts(db, translate),
+    { id: 'storylines', title: translate('find.storylines', 'Storylines'), orderPath: elementOrder('storylines') },
+    { id: 'characters', title: translate('find.characters', 'Characters'), orderPath: elementOrder('characters') },
+    { id: 'locations', title: translate('find.locations', 'Locations'), orderPath: elementOrder('locations') },
+  ],
+  show: (match, part, context) =>
+    kindOfElement(match) ? [['open-story-element', { elementId: match.id }]] : beats.show(match, part, context),
+}
+
+export const findSections = { beats, board }

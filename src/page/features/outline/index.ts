@@ -9,7 +9,7 @@ import * as bible from './elements/bible'
 import * as named from './elements/named'
 import * as storyElements from './elements/state'
 import { effects, events } from './events'
-import { findSection } from './find-section'
+import { findSections } from './find-section'
 import { BeatFocusBar, isLongFocus } from './focus-bar'
 import { paragraphMenu } from './menu'
 import * as series from './series'
@@ -82,7 +82,7 @@ export const outline = defineFeature({
       event: (transfer, { afterId }) => ['drop-beat-in-script', { beatId: transfer.getData(beatDragType), afterId }],
     },
   },
-  findSections: { beats: findSection },
+  findSections,
   escapes: {
     'beat-text': {
       order: 10,

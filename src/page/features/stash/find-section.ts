@@ -6,6 +6,7 @@ export const findSection: FindSection = {
   label: 'Stash',
   icon: 'phosphor/stack',
   order: 30,
+  onPages: true,
   parts: (db, translate) =>
     paragraphsOfOrder(db, stashOrder).map(({ id, name }) => ({
       id,

@@ -22,6 +22,8 @@ const titles: Readonly<Record<CommandGroup | 'elements', string>> = {
   elements: 'Elements',
   talk: 'Comments and notes',
   document: 'Document',
+  find: 'Find and replace',
+  board: 'Board',
   versions: 'Versions',
   view: 'View',
   help: 'Help',
@@ -30,10 +32,14 @@ const titles: Readonly<Record<CommandGroup | 'elements', string>> = {
 /** From this rank on a condition speaks of a moment: an open dialog, a selection. */
 const momentary = 50
 
-const isLasting = (condition: Condition) => condition !== 'desk-page' && rankOf(condition) < momentary
+/** Such a moment has a group of its own. */
+const moments: Readonly<Partial<Record<CommandGroup, Condition>>> = { find: 'search-open', board: 'board-open' }
 
-const isForWriting = ({ whenAll = [], whenAny }: CommandEntry) =>
-  whenAll.every(isLasting) && (whenAny?.some(isLasting) ?? true)
+const isForWriting = ({ group, whenAll = [], whenAny }: CommandEntry) => {
+  const isLasting = (condition: Condition) =>
+    condition !== 'desk-page' && (rankOf(condition) < momentary || condition === moments[group ?? 'document'])
+  return whenAll.every(isLasting) && (whenAny?.some(isLasting) ?? true)
+}
 
 interface Reader {
   registry: System['registry']

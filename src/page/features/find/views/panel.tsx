@@ -2,7 +2,7 @@ import { view } from '#page/core'
 import { cn, UiKitButton } from '#page/kit'
 import { ReplaceField, SearchField } from './field'
 import { SearchOptions } from './options'
-import { ResultNote, Results } from './results'
+import { NothingNote, ReplacedNote, Results } from './results'
 import { CloseButton, keepKeyboard, PlaceChips, ReplaceButtons, StepButtons } from './tools'
 
 /** Floats over the sheet while the words in it are looked for. */
@@ -11,7 +11,8 @@ export const FindPanel = view('editor.components.find/panel', (_props, { subscri
   const { replacing = false, advanced = false, listHidden = false } = options
   const hasMatches = subscribe('listed-matches').length > 0
   const isListed = !listHidden && hasMatches
-  const hasNote = !listHidden && !hasMatches && text !== '' && (found !== undefined || replacedCount !== undefined)
+  const isReplaced = replacedCount !== undefined
+  const hasNote = !listHidden && !hasMatches && text !== '' && found !== undefined && !isReplaced
   return (
     <section
       role="search"
@@ -68,6 +69,7 @@ export const FindPanel = view('editor.components.find/panel', (_props, { subscri
           </>
         )}
       </div>
+      {isReplaced && <ReplacedNote count={replacedCount} />}
       {!listHidden && (hasMatches || filter !== undefined) && <PlaceChips />}
       {(isListed || advanced || hasNote) && (
         <div
@@ -76,7 +78,7 @@ export const FindPanel = view('editor.components.find/panel', (_props, { subscri
             advanced && 'tw:grid-cols-[1fr_265px]',
           )}
         >
-          {isListed ? <Results /> : <div>{hasNote && <ResultNote />}</div>}
+          {isListed ? <Results /> : <div>{hasNote && <NothingNote />}</div>}
           {advanced && <SearchOptions />}
         </div>
       )}

@@ -2,7 +2,7 @@ import { view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { ReplaceField, SearchField } from './field'
 import { SearchOptions } from './options'
-import { ResultNote } from './results'
+import { NothingNote, ReplacedNote } from './results'
 import { CloseButton, keepKeyboard, PlaceChips, ReplaceButtons, StepButtons } from './tools'
 
 /** On a phone the words to find and the places stand above the text … */
@@ -29,7 +29,8 @@ export const PhoneFind = view('editor.components.find/phone-top', (_props, { sub
         <CloseButton size="touch" />
       </div>
       <PlaceChips />
-      {isNothing && (found || replacedCount !== undefined) && <ResultNote />}
+      {replacedCount !== undefined && <ReplacedNote count={replacedCount} />}
+      {isNothing && found && replacedCount === undefined && <NothingNote />}
       {options.advanced && <SearchOptions />}
     </section>
   )
