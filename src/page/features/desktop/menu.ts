@@ -23,6 +23,8 @@ const menuOfGroup: Readonly<Record<NonNullable<CommandEntry['group']>, MenuName>
   write: 'edit',
   talk: 'document',
   document: 'document',
+  find: 'edit',
+  board: 'view',
   versions: 'document',
   help: 'help',
 }
