@@ -95,6 +95,12 @@ test('a beat is dragged while a colleague writes in its scene', async ({ browser
   await other.keyboard.press('End')
   await other.keyboard.type(' Now.')
   await expect(card(page, 'The toll')).toContainText('He wants something. Now.')
+  await card(page, 'The toll').focus()
+  await page.keyboard.press('Alt+ArrowLeft')
+  await expectBeats(page, 'Inbox', ['The toll'])
+  await expect(other.getByRole('heading', { name: 'Inbox' })).toBeVisible()
+  await other.keyboard.type(' Or never.')
+  await expect(card(page, 'The toll')).toContainText('He wants something. Now. Or never.')
 })
 
 test('a scene gets its beat in the script, which then shows only that beat', async ({ browser, baseURL }) => {

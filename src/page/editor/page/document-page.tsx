@@ -1,9 +1,10 @@
-import { type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
+import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { mainOrder, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type System, view } from '#page/core'
 import { cn } from '#page/kit'
+import { useKeptKeyboard } from '../fields/keep-keyboard'
 import '../editor.css'
 import { PageHeader } from './page-header'
 import { PageNotes } from './page-notes'
@@ -24,11 +25,7 @@ const noIds: readonly Id[] = []
 const DrawnParagraphs = view<DocumentPageProps>(
   'editor.components.page/paragraphs',
   ({ orderPath = mainOrder, readOnly = false }, { subscribe, system }) => {
-    // A field that others move to another place on the sheet would lose the keyboard on the way.
-    const typing = document.activeElement?.closest('.paragraph') && document.activeElement
-    useLayoutEffect(() => {
-      if (typing?.isConnected && document.activeElement === document.body) system.components.fields.comeBack(typing)
-    })
+    useKeptKeyboard(system)
     const { renderedParagraphIds: near = noIds } = subscribe('viewport-state') ?? {}
     const focused = subscribe('focused-paragraph-id')
     const head = sheetHead(subscribe('condensed-pages?'))

@@ -38,7 +38,11 @@ const FieldContainer = view<FieldContainerProps & { multiLine: boolean }>(
         className={cn('paragraph paragraph-text rich-input', props.className)}
         {...(!readOnly && paragraphPointerHandlers(context, { paragraphId, orderPath }))}
       >
-        <ParagraphField {...{ paragraphId, orderPath, field, readOnly, keys }} free={multiLine ? 'lines' : 'line'} />
+        <ParagraphField
+          {...{ paragraphId, orderPath, field, readOnly, keys }}
+          label={placeholder}
+          free={multiLine ? 'lines' : 'line'}
+        />
         {field === 'content' && <RemoteCarets paragraphId={paragraphId} />}
         {isEmpty && placeholder && <span className="line-hint no-sel">{placeholder}</span>}
       </div>

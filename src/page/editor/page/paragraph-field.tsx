@@ -28,6 +28,8 @@ export interface ParagraphFieldProps {
   isStatic?: boolean
   /** Off the sheet: lines end where the box does. */
   free?: 'line' | 'lines'
+  /** In place of the element's name, for those who don't see the field. */
+  label?: string | undefined
   /** In place of the sheet's own; taken when the caret comes. */
   keys?: TextKeys | undefined
 }
@@ -114,12 +116,15 @@ function fieldOptions(
 }
 
 /** What is told of a field to those who don't see it: its element, and the entry on show in an open list. */
-function spoken({ subscribe, translate }: ViewContext, paragraphId: Id): Pick<FieldOptions, 'label' | 'activeOption'> {
+function spoken(
+  { subscribe, translate }: ViewContext,
+  { paragraphId, label }: ParagraphFieldProps,
+): Pick<FieldOptions, 'label' | 'activeOption'> {
   const kind = subscribe('paragraph-kind', paragraphId) ?? 'action'
   const picker = subscribe('element-picker-state')
   const completion = subscribe('completion', paragraphId)
   return {
-    label: elementName(subscribe('element-entry', kind), translate),
+    label: label ?? elementName(subscribe('element-entry', kind), translate),
     activeOption:
       picker?.paragraphId === paragraphId
         ? pickerOptionId(picker.choice ?? kind)
@@ -135,7 +140,7 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
   const { pageBreaks, lines } = context.subscribe('paragraph-analysis', paragraphId) ?? {}
   const format = context.subscribe('paragraph-format', paragraphId)
   const decorations = context.subscribe('text-decorations', paragraphId, field)
-  const { label, activeOption } = spoken(context, paragraphId)
+  const { label, activeOption } = spoken(context, props)
 
   useLayoutEffect(() => {
     const created = new FieldEditor(element.current!, fieldOptions(context, props, setGaps))

@@ -45,7 +45,7 @@ export const BeatFocusBar = view('editor.components.outline/focus-bar', (_props,
   return (
     <nav
       aria-label={translate('outline.focused', 'Beat in focus')}
-      className="tw:grid tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] tw:items-center tw:gap-2 tw:py-4"
+      className="tw:grid tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] tw:items-center tw:gap-2 tw:px-4 tw:pb-20"
     >
       <BesideBeat beatId={beats[place - 1]} side="before" />
       <UiKitButton

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { beatOrder } from '#domain/outline'
 import { view } from '#page/core'
-import { BlockFieldContainer, InlineFieldContainer } from '#page/editor'
+import { BlockFieldContainer, InlineFieldContainer, useKeptKeyboard } from '#page/editor'
 import { cn } from '#page/kit'
 import { BeatMark } from './beat-mark'
 import { TreatmentTools } from './board/board-tools'
@@ -34,11 +34,14 @@ const BeatText = view<{ beatId: Id }>('editor.components.outline/treatment-beat'
 })
 
 /** All beats of the story as one flowing text, on a sheet like the script's. */
-export const Treatment = view('editor.components.outline/treatment', (_props, { subscribe, translate }) => {
+export const Treatment = view('editor.components.outline/treatment', (_props, { subscribe, system, translate }) => {
+  useKeptKeyboard(system)
   const page = subscribe('page-render-params')
   const font = subscribe('script-font-state')
   if (!page || !font || !subscribe('analysis')) return null
-  const { acts } = subscribe('board')
+  const { acts, inbox } = subscribe('board')
+  // Others may take a beat out of the story while somebody writes in it.
+  const writtenIn = inbox.find((id) => subscribe('beat-open?', id))
   return (
     <div className="tw:relative tw:h-full">
       <div id="outline-container" className="tw:h-full tw:overflow-auto">
@@ -62,6 +65,12 @@ export const Treatment = view('editor.components.outline/treatment', (_props, { 
               ))}
             </section>
           ))}
+          {writtenIn && (
+            <section>
+              <h2 className="act-name">{translate('outline.inbox', 'Inbox')}</h2>
+              <BeatText beatId={writtenIn} />
+            </section>
+          )}
           {acts.length === 0 && (
             <p className="tw:text-faint-foreground">
               {translate('outline.no-beats', 'What happens in the story stands here, beat by beat.')}

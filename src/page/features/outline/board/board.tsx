@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react'
 import { view } from '#page/core'
+import { useKeptKeyboard } from '#page/editor'
 import { cn } from '#page/kit'
 import { cardId } from '../events'
 import { ActColumn, InboxColumn } from './act-column'
@@ -33,6 +34,7 @@ const DropMark = view('editor.components.outline/drop-mark', (_props, { subscrib
 /** The story as cards: an inbox, and a sheet for every act. */
 export const Board = view('editor.components.outline/board', (_props, context) => {
   const { subscribe, translate, system } = context
+  useKeptKeyboard(system)
   const ready = subscribe('analysis') !== undefined
   // Whoever comes from the script sees the beat that they were at.
   useLayoutEffect(() => {

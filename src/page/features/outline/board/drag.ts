@@ -68,10 +68,13 @@ export function beatDropArea({ system, dispatch }: ViewContext) {
       event.preventDefault()
       over(event)
     },
-    // Some browsers don't say where the pointer went.
-    onDragLeave: ({ currentTarget, clientX: x, clientY: y }: DragEvent) => {
+    onDragLeave: ({ currentTarget, relatedTarget, clientX: x, clientY: y }: DragEvent) => {
       const { left, right, top, bottom } = currentTarget.getBoundingClientRect()
-      if (x <= left || x >= right || y <= top || y >= bottom) dispatch(['drag-beat-over', {}])
+      // Safari doesn't say where the pointer went.
+      const isInside = relatedTarget
+        ? currentTarget.contains(relatedTarget as Node)
+        : x > left && x < right && y > top && y < bottom
+      if (!isInside) dispatch(['drag-beat-over', {}])
     },
     onDrop: (event: DragEvent) => {
       const beatId = event.dataTransfer.getData(beatDragType)

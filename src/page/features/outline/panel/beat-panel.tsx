@@ -37,11 +37,19 @@ const Status = view<{ beatId: Id }>('editor.components.outline/status', ({ beatI
 
 /** Everybody who works on the script. */
 function people({ subscribe }: ViewContext): Id[] {
-  const scriptId = subscribe('current-script-id')
+  const { id: scriptId, projectId } = subscribe('current-script') ?? {}
   const { membershipIds = [] } = (scriptId && subscribe('members', 'script', scriptId)) || {}
   const own = subscribe('current-account')?.id
-  const ids = membershipIds.flatMap((id) => subscribe('membership', id)?.accountId ?? [])
-  return [...new Set([...(own ? [own] : []), ...ids])]
+  // Whoever came since the list was fetched is known by their share alone.
+  const shares = Object.values(subscribe('memberships') ?? {}).filter(
+    (share) =>
+      share &&
+      share.removedAt === undefined &&
+      (membershipIds.includes(share.id) ||
+        ('scriptId' in share && share.scriptId === scriptId) ||
+        ('projectId' in share && share.projectId === projectId)),
+  )
+  return [...new Set([...(own ? [own] : []), ...shares.flatMap((share) => share?.accountId ?? [])])]
 }
 
 const Assignees = view<{ beatId: Id }>('editor.components.outline/assignees', ({ beatId }, context) => {
@@ -51,6 +59,7 @@ const Assignees = view<{ beatId: Id }>('editor.components.outline/assignees', ({
   return (
     <UiDropdown
       align="end"
+      className="tw:max-w-full"
       disabled={!subscribe('can-edit-topic?')}
       label={assignees.length > 0 ? assignees.map(nameOf).join(', ') : translate('outline.nobody', 'Nobody')}
       items={people(context).map(

@@ -6,7 +6,7 @@ import { UiTextField } from '#page/kit'
 /** A word about something, and what is known, flush right. */
 export const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
   <div className="tw:flex tw:min-h-7 tw:items-center tw:justify-between">
-    <dt className="tw:text-muted-foreground">{label}</dt>
+    <dt className="tw:shrink-0 tw:pr-4 tw:text-muted-foreground">{label}</dt>
     <dd className="tw:-mr-2 tw:min-w-0">{children}</dd>
   </div>
 )
