@@ -36,6 +36,8 @@ test('a review from its link to its conclusion: read without an account, written
   await expect(vera.getByText('1 comment, not sent yet')).toBeVisible()
   await vera.reload()
   await vera.getByRole('textbox', { name: 'Conclusion' }).fill('I believe the Keeper.')
+  await vera.reload()
+  await expect(vera.getByRole('textbox', { name: 'Conclusion' })).toHaveValue('I believe the Keeper.')
   await expect(ida.getByRole('button', { name: 'Open comment' })).toHaveCount(0)
   await vera.getByRole('button', { name: 'Conclude review' }).click()
   await expect(vera.getByText('Concluded')).toBeVisible()

@@ -115,6 +115,17 @@ test('comments are written, called out and stepped through by keyboard', async (
   await sam.getByRole('checkbox', { name: 'Only mentioning me' }).click()
   await expect(sam.getByRole('tabpanel', { name: 'Comments' })).not.toContainText('And no door?')
   await expect(sam.getByRole('tabpanel', { name: 'Comments' })).toContainText('Only one')
+
+  // What was begun outlasts the page.
+  await ida.keyboard.press('Escape')
+  await paragraphs(ida).first().click()
+  await keys(ida, 'Control+Alt+m')
+  const begun = ida.getByRole('region', { name: 'New comment' })
+  await begun.locator('[contenteditable=true]:focus').waitFor()
+  await keys(ida, 'By day, or')
+  await expect(begun).toContainText('By day, or')
+  await ida.reload()
+  await expect(begun).toContainText('By day, or')
 })
 
 test('two talk in a chat beside the script', async ({ browser, baseURL }) => {

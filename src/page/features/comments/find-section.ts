@@ -1,15 +1,17 @@
 import { threadsOf } from '#domain/comments'
 import type { FindSection } from '../find'
+import { belongsTo } from './place'
 
 /** What people said is found too, and never replaced. */
 export const findSection: FindSection = {
   label: 'Comments',
   icon: 'phosphor/chats-circle',
   order: 60,
-  parts: ({ comments = {}, topic }, translate) => {
+  parts: ({ comments = {}, topic, draftInfo }, translate) => {
+    const { options, mainDraftId } = draftInfo?.[topic[1] ?? ''] ?? {}
     const own = Object.values(comments)
       .filter((comment) => comment !== undefined)
-      .filter(({ draftId }) => draftId === topic[1])
+      .filter(belongsTo(topic, options?.mainComments && mainDraftId))
     return Array.from(threadsOf(own).values(), ({ id, root, replies }) => ({
       id,
       ownerId: id,

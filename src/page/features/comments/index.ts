@@ -1,12 +1,7 @@
 import { defineFeature, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commentCommands } from './commands'
-import * as chat from './events/chat'
-import * as composing from './events/composing'
 import * as loading from './events/loading'
-import * as sending from './events/sending'
-import * as tags from './events/tags'
-import * as threads from './events/threads'
 import { findSection } from './find-section'
 import { paragraphMenu } from './paragraph-menu'
 import { subscriptions } from './subscriptions'
@@ -31,14 +26,8 @@ const isDraft = (subscribe: Subscribe) => subscribe('topic')[0] === 'drafts'
 /** What people say about the script: beside its lines, in one list, and in chats. */
 export const comments = defineFeature({
   name: 'comments',
-  events: {
-    ...chat.events,
-    ...composing.events,
-    ...loading.events,
-    ...sending.events,
-    ...tags.events,
-    ...threads.events,
-  },
+  events: loading.events,
+  laterEvents: async () => (await import('./events/later')).events,
   subscriptions,
   paragraphMargins: { comments: { side: 'left', order: 90, view: CommentMargin } },
   sidebarTabs: {
@@ -95,6 +84,7 @@ export const comments = defineFeature({
   draftLoaded: { comments: ['load-comments', {}] },
   pathWatchers: {
     'comments-online': { paths: [['env', 'connected']], event: ['comments-online'] },
+    'comment-words': { paths: [['ui', 'commentsUi', 'drafts']], event: ['keep-comment-words'] },
     'comment-margin': {
       paths: [
         ['ui', 'commentsUi', 'openThread'],

@@ -13,6 +13,8 @@ export interface Composer {
   /** What it is about; nothing for a comment on the whole document. */
   paragraphs: readonly AnchorCopy[]
   visibility: Comment['visibility']
+  /** Begun in an earlier visit: it is there again, and takes nobody's keyboard. */
+  kept?: boolean
 }
 
 export interface CommentsUi {
@@ -28,6 +30,8 @@ export interface CommentsUi {
   /** Where text went since the comments were loaded. */
   textMoves?: TextMoves
 }
+
+export type KeptWords = Readonly<Record<Id, Pick<CommentsUi, 'composer' | 'drafts'>>>
 
 export interface ChatUi {
   chatId?: string | undefined
@@ -58,6 +62,7 @@ declare module '#page/core' {
   interface Environment {
     /** Comments that the server hasn't confirmed; they outlast the page. */
     unsentComments?: readonly NewComment[]
+    keptWords?: KeptWords
   }
   interface Subscriptions {
     'comments-ui': () => CommentsUi | undefined
@@ -102,6 +107,7 @@ declare module '#page/core' {
     'comments-online': NoParams
     'commented-text-moved': { ops: readonly ParagraphOp[] }
     'fit-comment-margin': NoParams
+    'keep-comment-words': NoParams
 
     /** On what is selected, else on the paragraph. */
     'new-comment-at': { paragraphId?: Id; useSelection?: boolean }

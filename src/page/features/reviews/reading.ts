@@ -75,6 +75,21 @@ export const leaveReview: TopicEffects = ({ db }) => ({
   ],
 })
 
+const conclusionsKey = 'review-conclusions'
+
+/** Last words that weren't sent yet, by their reviews: also from an earlier visit. */
+const conclusions = ({ env }: AppDb): Readonly<Record<string, string>> =>
+  env.conclusions ?? (env.storedValues?.[conclusionsKey] as Readonly<Record<string, string>> | undefined) ?? {}
+
+function keepConclusion(db: AppDb, text: string | undefined): EffectsMap {
+  const { [db.topic[1] ?? '']: _before, ...others } = conclusions(db)
+  const all = text ? { ...others, [db.topic[1] ?? '']: text } : others
+  return {
+    dbUpdates: [set(['ui', 'reviewConclusion'], text), set(['env', 'conclusions'], all)],
+    storage: { current: { [conclusionsKey]: all } },
+  }
+}
+
 const show = (db: AppDb, reviewId: string, title: string, previousReviewId?: string): EffectsMap => {
   const { document } = db.reviewPayloads![reviewId]!
   const older = db.reviewPayloads?.[previousReviewId ?? '']?.document
@@ -83,6 +98,7 @@ const show = (db: AppDb, reviewId: string, title: string, previousReviewId?: str
     dbUpdates: [
       set(['document'], older ? markDocumentChanges(older, document) : document),
       set(['ui', 'loading'], 'done'),
+      set(['ui', 'reviewConclusion'], conclusions(db)[reviewId]),
     ],
     dispatchAfter: [['restore-sidebars'], ['load-comments', {}]],
   }
@@ -143,7 +159,7 @@ export const events = defineEvents({
   }),
   'review-started': (_context, { response }) =>
     response && { dispatch: [['switch-topic', { topic: ['reviews', response.reviewId, response.draftId] }]] },
-  'set-review-conclusion': (_context, { text }) => ({ dbUpdates: [set(['ui', 'reviewConclusion'], text)] }),
+  'set-review-conclusion': ({ db }, { text }) => keepConclusion(db, text),
   'conclude-review': ({ db, translate }, { reviewId }) => ({
     backendRequests: [
       {
@@ -156,8 +172,8 @@ export const events = defineEvents({
       },
     ],
   }),
-  'review-concluded': () => ({
-    dbUpdates: [set(['ui', 'reviewConclusion'], undefined)],
+  'review-concluded': ({ db }) => ({
+    ...keepConclusion(db, undefined),
     dispatch: [['load-comments', { force: true }]],
   }),
 })

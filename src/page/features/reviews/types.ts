@@ -32,6 +32,9 @@ declare module '#page/core' {
     reviewSheet?: { open?: boolean; introOpen?: boolean }
     reviewConclusion?: string
   }
+  interface Environment {
+    conclusions?: Readonly<Record<string, string>>
+  }
   interface Subscriptions {
     'review-by-id': (reviewId: Id) => Cached<Review> | undefined
     'review-by-token': (token: string) => Cached<Invited> | undefined

@@ -1,6 +1,5 @@
 import { defineFeature } from '#page/core'
 import { lazyPart } from '#page/kit'
-import * as collaborators from './collaborators'
 import * as invitations from './invitations'
 import * as roles from './roles'
 import { subscriptions } from './subscriptions'
@@ -14,7 +13,8 @@ const ShareDialog = lazyPart(async () => (await import('./views/share-dialog')).
 /** Who else works on a script, and what everybody may do with it. */
 export const sharing = defineFeature({
   name: 'sharing',
-  events: { ...collaborators.events, ...invitations.events },
+  events: invitations.events,
+  laterEvents: async () => (await import('./collaborators')).events,
   subscriptions: { ...subscriptions, ...roles.subscriptions },
   enterTopic: { collaborate: invitations.enterInvitation, invites: invitations.enterInvitation },
   screens: { collaborate: InvitationScreen, invites: InvitationScreen },

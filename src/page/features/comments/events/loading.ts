@@ -3,8 +3,7 @@ import { dissoc, set } from '#domain/operations'
 import { defineEvents } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { belongsTo, isCommented } from '../place'
-import { unsent } from './sending'
-import { stateOf, update } from './state'
+import { isBlank, keptWords, keptWordsKey, stateOf, unsent, update } from './state'
 
 export const events = defineEvents({
   'load-comments': ({ db }, { force }) => {
@@ -23,8 +22,14 @@ export const events = defineEvents({
     const belongs = belongsTo(topic, read('main-comments-from'))
     const gone = Object.values(comments).filter((comment) => comment && belongs(comment) && !kept.has(comment.id))
     const linked = db.ui.linkedComment
+    const words = stateOf(db).drafts ? undefined : keptWords(db)[draftId]
+    const begun = words && {
+      ...words,
+      composer:
+        words.composer && !isBlank(words.drafts?.[words.composer.id]) ? { ...words.composer, kept: true } : undefined,
+    }
     return {
-      dbUpdates: gone.map((comment) => dissoc(['comments'], comment!.id)),
+      dbUpdates: [...gone.map((comment) => dissoc(['comments'], comment!.id)), ...(begun ? [update(db, begun)] : [])],
       dispatch: [['sync-chat-state'], ...(linked ? [['open-linked-comment', { commentId: linked }] as const] : [])],
     }
   },
@@ -47,6 +52,16 @@ export const events = defineEvents({
     const before = stateOf(db).textMoves ?? new Map()
     const textMoves = withMoves(before, ops.flatMap(movedTexts))
     return textMoves === before ? undefined : { dbUpdates: [update(db, { textMoves })] }
+  },
+  'keep-comment-words': ({ db }) => {
+    const [, id] = db.topic
+    const { drafts, composer } = stateOf(db)
+    // A page that was left has taken its words along.
+    if (!id || !drafts) return undefined
+    const { [id]: _before, ...others } = keptWords(db)
+    const hasWords = Object.values(drafts).some((words) => !isBlank(words))
+    const kept = hasWords ? { ...others, [id]: { drafts, composer } } : others
+    return { dbUpdates: [set(['env', 'keptWords'], kept)], storage: { current: { [keptWordsKey]: kept } } }
   },
   'fit-comment-margin': ({ db, read }) => {
     const { openThread, composer } = stateOf(db)

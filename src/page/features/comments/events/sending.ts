@@ -3,17 +3,11 @@ import { dissoc, type PathOp, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext } from '#page/core'
 import type { RequestOptions } from '#page/sync/types'
 import type { Comment, NewComment } from '#protocol'
-import { isBlank, stateOf, update, withoutDraft } from './state'
-
-const storageKey = 'unsent-comments'
-
-/** Comments that the server hasn't confirmed, also from an earlier visit. */
-export const unsent = ({ env }: AppDb): readonly NewComment[] =>
-  env.unsentComments ?? (env.storedValues?.[storageKey] as readonly NewComment[] | undefined) ?? []
+import { isBlank, stateOf, unsent, unsentKey, update, withoutDraft } from './state'
 
 const keepUnsent = (comments: readonly NewComment[]): EffectsMap => ({
   dbUpdates: [set(['env', 'unsentComments'], comments)],
-  storage: { current: { [storageKey]: comments.length > 0 ? comments : undefined } },
+  storage: { current: { [unsentKey]: comments.length > 0 ? comments : undefined } },
 })
 
 /** What the page shows until the server has the comment. */

@@ -1,6 +1,7 @@
 import { type PathOp, set } from '#domain/operations'
 import type { AppDb } from '#page/core'
-import type { ChatUi, CommentsUi } from '../types'
+import type { NewComment } from '#protocol'
+import type { ChatUi, CommentsUi, KeptWords } from '../types'
 
 export const stateOf = (db: AppDb): CommentsUi => db.ui.commentsUi ?? {}
 
@@ -18,3 +19,15 @@ export function withoutDraft(db: AppDb, key: string): CommentsUi['drafts'] {
 }
 
 export const isBlank = (text: { text: string } | undefined): boolean => !text?.text.trim()
+
+export const keptWordsKey = 'comment-words'
+
+/** What was begun and not sent, by the id of what was open: also from an earlier visit. */
+export const keptWords = ({ env }: AppDb): KeptWords =>
+  env.keptWords ?? (env.storedValues?.[keptWordsKey] as KeptWords | undefined) ?? {}
+
+export const unsentKey = 'unsent-comments'
+
+/** Comments that the server hasn't confirmed, also from an earlier visit. */
+export const unsent = ({ env }: AppDb): readonly NewComment[] =>
+  env.unsentComments ?? (env.storedValues?.[unsentKey] as readonly NewComment[] | undefined) ?? []

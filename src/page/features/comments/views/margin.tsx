@@ -1,4 +1,5 @@
 import { Suspense, type SyntheticEvent } from 'react'
+import { richTextRuns } from '#domain/document'
 import { view } from '#page/core'
 import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
 import { cn, lazyPart } from '#page/kit'
@@ -31,7 +32,10 @@ const Preview = view<{ threadId: string; left: number; width: number }>(
           root?.resolvedAt !== undefined && 'tw:text-faint-foreground',
         )}
       >
-        {root?.content.text}
+        {root &&
+          richTextRuns(root.content).map(({ text, attrs: { mention } }) =>
+            mention ? `@${subscribe('account-by-id', mention)?.name ?? '…'}` : text,
+          )}
       </span>
     )
   },

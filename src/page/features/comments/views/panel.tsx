@@ -75,7 +75,7 @@ const Row = view<{ threadId: string }>('editor.components.comments/list-item', (
         <header
           className={cn(
             'tw:flex tw:items-baseline tw:gap-2',
-            !current && 'tw:group-hover/row:pr-20 tw:group-has-data-popup-open/row:pr-20',
+            !current && 'tw:group-hover/row:pr-24 tw:group-has-data-popup-open/row:pr-24',
           )}
         >
           <b className="tw:truncate tw:font-medium">{subscribe('account-by-id', root.author)?.name}</b>

@@ -167,12 +167,14 @@ interface SendRowProps {
   draftKey: string
   threadId?: string
   placeholder: string
+  /** Leaves the keyboard where it is. */
+  quiet?: boolean | undefined
   onCancel: () => void
 }
 
 /** One's own face, the field and the button that sends. */
 const SendRow = view<SendRowProps>('editor.components.comments/reply-bar', (props, context) => {
-  const { draftKey, threadId, placeholder, onCancel } = props
+  const { draftKey, threadId, placeholder, quiet, onCancel } = props
   const { subscribe, dispatch, translate } = context
   const draft = subscribe('comments-ui')?.drafts?.[draftKey]
   const self = subscribe('current-account')
@@ -185,7 +187,7 @@ const SendRow = view<SendRowProps>('editor.components.comments/reply-bar', (prop
       <CommentComposer
         value={draft}
         placeholder={placeholder}
-        autoFocus={!isWriting()}
+        autoFocus={!quiet && !isWriting()}
         onChange={(content) => dispatch(['set-comment-draft', { key: draftKey, content }])}
         onSubmit={send}
         onCancel={onCancel}
@@ -337,7 +339,12 @@ const NewThread = view('editor.components.comments/new-thread', (_props, context
           onClick={close}
         />
       </header>
-      <SendRow draftKey={composer.id} placeholder={translate('comments.comment', 'Comment...')} onCancel={close} />
+      <SendRow
+        draftKey={composer.id}
+        placeholder={translate('comments.comment', 'Comment...')}
+        quiet={composer.kept}
+        onCancel={close}
+      />
     </Frame>
   )
 })

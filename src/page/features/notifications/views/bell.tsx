@@ -1,7 +1,7 @@
 import { view } from '#page/core'
 import { lazyPart, UiKitButton, UiPopoverToggle } from '#page/kit'
 import { panelFlag } from '../state'
-import { useMuted } from './mute-menu'
+import { useMuted } from './use-muted'
 
 const Panel = lazyPart(async () => (await import('./panel')).Panel)
 

@@ -1,17 +1,13 @@
 import { type AppEvent, view } from '#page/core'
-import { UiDropdown, useClock } from '#page/kit'
+import { UiDropdown } from '#page/kit'
 import type { MuteLength } from '../types'
-
-const minute = 60_000
+import { useMuted } from './use-muted'
 
 const lengths = [
   ['indefinite', 'Indefinite'],
   ['until-app-closed', 'Until app is closed'],
   ['one-hour', '1 Hour'],
 ] as const satisfies readonly (readonly [MuteLength, string])[]
-
-/** Whether nothing is to be heard at present. */
-export const useMuted = (until: number | undefined) => useClock(minute) < (until ?? 0)
 
 export const MuteMenu = view('editor.components.notifications/mute', (_props, { subscribe, translate }) => {
   const muted = useMuted(subscribe('notifications-muted-until'))
