@@ -12,12 +12,21 @@ export async function makeAccount(page: Page, email: string, password: string): 
   await page.getByRole('button', { name: 'Agree & Continue' }).click()
 }
 
-/** A new account in a browser of its own, on the desk. Whoever wants to see the way there uses the pages themselves. */
-export async function signUp(browser: Browser, baseURL: string, name = 'ida'): Promise<Page> {
+/**
+ * A new account in a browser of its own, on the desk. Whoever wants to see the way there uses the pages themselves.
+ * `prepare`: what the account has done before.
+ */
+export async function signUp(
+  browser: Browser,
+  baseURL: string,
+  name = 'ida',
+  prepare?: (account: TestClient) => Promise<void>,
+): Promise<Page> {
   const email = `${name}.${process.pid}.${++count}.${Date.now()}@example.org`
   const password = 'six-oh-four'
   const account = await new TestClient(baseURL).signUp(email, password)
   await account.request('save-user-settings', { changes: [[['welcome', 'setupDone'], true]] })
+  await prepare?.(account)
   await account.post('/logout')
   const context = await browser.newContext({ baseURL })
   const page = await context.newPage()

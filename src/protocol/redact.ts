@@ -10,7 +10,9 @@ const secretBranches = new Set(['forms', 'startParams', 'startQueryParams', 'rea
 /** Tokens and keys are long and random, with digits among the letters; ids have hyphens and stay. */
 const longWord = /\w{22,}/g
 
-const redactText = (text: string) => text.replace(longWord, (word) => (/\d/.test(word) ? removed : word))
+const isRandom = (word: string) => /\d/.test(word) || word.startsWith(apiKeyPrefix)
+
+const redactText = (text: string) => text.replace(longWord, (word) => (isRandom(word) ? removed : word))
 
 function redactField(key: string, value: unknown): unknown {
   if (secretBranches.has(key)) return removed

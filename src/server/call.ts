@@ -1,6 +1,7 @@
 import type { Calls, Commands, DataAnswer, Queries, Query, QueryName } from '#protocol'
 import { isQueryName, queryPath } from '#protocol'
 import type { Shape } from '#protocol/shape'
+import { logCall } from './audit'
 import type { Context } from './context'
 import { checked, notFound, Refusal } from './refusal'
 
@@ -55,7 +56,11 @@ export function call<N extends CallableName, Subject = undefined, Prepared = und
   { params: shape, right, prepare, run }: CallDefinition<N, Subject, Prepared>,
 ): AnyCall {
   const finish = (context: Context, params: Params<N>, prepared: Prepared) =>
-    carryOut(context, () => run(context, params, right(context, params), prepared))
+    carryOut(context, () => {
+      const answer = run(context, params, right(context, params), prepared)
+      logCall(context, name, params as object)
+      return answer
+    })
   return {
     name,
     perform(context, value) {

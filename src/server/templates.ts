@@ -14,18 +14,24 @@ interface TemplateFormat {
   draft?: DraftSettings
 }
 
-/** An own template, or the one that new scripts of a project begin with. */
-function templateFor({ store, accountId }: Context, { templateId = '', projectId }: CreateScriptRequest): TemplateRow {
+/** An own template, or the one that new scripts of a project begin with; nothing when that one is no more. */
+function templateFor(
+  { store, accountId }: Context,
+  { templateId = '', projectId }: CreateScriptRequest,
+): TemplateRow | undefined {
   const template = store.find('templates', templateId)
   const project = projectId === undefined ? undefined : store.find('projects', projectId)
-  const isOffered = template?.accountId === accountId || project?.info.settings.defaultTemplateId === templateId
-  if (!template || template.archivedAt !== undefined || !isOffered) throw notFound()
-  return template
+  const isDefault = project?.info.settings.defaultTemplateId === templateId
+  if (template?.archivedAt === undefined && (template?.accountId === accountId || isDefault)) return template
+  if (isDefault) return undefined
+  throw notFound()
 }
 
 /** The first text and the look of a new script. Templates came from pages, so what they make is checked like a document. */
 export function fromTemplate(context: Context, asked: CreateScriptRequest): Partial<NewScript> {
-  const { data } = templateFor(context, asked)
+  const template = templateFor(context, asked)
+  if (!template) return {}
+  const { data } = template
   const format: TemplateFormat = data.data.source?.format ?? data.format ?? {}
   const { script, beats, notes } = (data.data.source ?? {}) as TemplateTexts
   const made: Document = {

@@ -36,6 +36,7 @@ declare module './types' {
     sessions?: Cached<{ list: readonly protocol.Session[] }>
     emailPreferences?: Cached<protocol.EmailPreferences>
     statusHistory?: ById<{ entries: readonly protocol.StatusHistoryEntry[] }>
+    auditLog?: ById<{ entries: readonly protocol.AuditLogEntry[] }>
     knownTags?: Cached<{ tags: readonly string[] }>
     templateLists?: Cached<{ outline: readonly Id[]; notes: readonly Id[]; format: readonly Id[] }>
   }

@@ -53,6 +53,9 @@ export const draftCalls = [
   }),
 ]
 
+/** What a panel can show. */
+const longestLog = 500
+
 export const draftQueries = [
   query('outlines', tuple(id), ({ store, accountId, services }, draftId) => {
     draftFor(store, accountId, draftId, 'readonly')
@@ -65,5 +68,12 @@ export const draftQueries = [
     const info = draftInfoView(viewer, draftId)
     if (!info) throw notFound()
     return info
+  }),
+  query('audit-log', tuple(id), (context, draftId) => {
+    const { store, accountId } = context
+    draftFor(store, accountId, draftId, 'readonly')
+    const rows = store.list('auditLog', `draftId = ? ORDER BY time DESC, rowid DESC LIMIT ${longestLog}`, draftId)
+    context.include(...[...new Set(rows.map((row) => row.accountId))].map((person) => ['accounts', person] as const))
+    return { entries: rows.map(({ id, accountId, time, data }) => ({ id, accountId, time, display: data })) }
   }),
 ]

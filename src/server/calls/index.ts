@@ -22,6 +22,7 @@ import { serviceCalls } from './service'
 import { sharingCalls, sharingQueries } from './sharing'
 import { sluglineCalls } from './slugline-rules'
 import { snapshotCalls, snapshotQueries } from './snapshots'
+import { statusCalls } from './statuses'
 import { syncCalls, syncQueries } from './sync'
 import { templateCalls, templateQueries } from './templates'
 import { twoFactorCalls } from './two-factor'
@@ -50,6 +51,7 @@ export const calls = [
   ...sharingCalls,
   ...historyCalls,
   ...snapshotCalls,
+  ...statusCalls,
   ...syncCalls,
   ...templateCalls,
   ...twoFactorCalls,

@@ -143,6 +143,25 @@ export const projectCalls = [
       projectChanged(context, projectId)
     },
   }),
+  call('enable-audit-log', {
+    params: record({ projectId: id }),
+    right: onProject('admin'),
+    run(context, { projectId }, { info }) {
+      context.store.update('projects', projectId, { info: { ...info, auditLog: true } })
+      projectChanged(context, projectId)
+    },
+  }),
+  call('set-default-template', {
+    params: record({ projectId: id, templateId: optional(id) }),
+    right: onProject('admin'),
+    run(context, { projectId, templateId }, { info }) {
+      const { store, accountId } = context
+      if (templateId !== undefined && store.find('templates', templateId)?.accountId !== accountId) throw notFound()
+      const settings = { ...info.settings, defaultTemplateId: templateId }
+      store.update('projects', projectId, { info: { ...info, settings } })
+      projectChanged(context, projectId)
+    },
+  }),
   call('move-script', {
     params: record({ scriptId: id, projectId: optional(id) }),
     right: onScript('admin'),

@@ -1,5 +1,3 @@
-import { fillWatermark } from '#domain/layout'
-import { roleAtLeast } from '#domain/roles'
 import { type ExportAnswer, type ExportRequest, encode, type Id } from '#protocol'
 import {
   flag,
@@ -17,9 +15,11 @@ import {
   textUpTo,
 } from '#protocol/shape'
 import { color } from '#protocol/shapes/settings'
-import { draftFor, projectRole } from '../access'
+import { draftFor } from '../access'
+import { logAction } from '../audit'
 import type { Context } from '../context'
-import { checked, forbidden, invalid, notFound, Refusal } from '../refusal'
+import { exportRule } from '../export-rule'
+import { checked, invalid, notFound, Refusal } from '../refusal'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import type { PrintJob } from '../threads/export'
 import { commentsToPrint } from './export-comments'
@@ -59,18 +59,6 @@ const exportRequest = record({
   watermark: optional(textUpTo(200)),
   outline: optional(record({ sections: mapOf(setOf(text)), inboxBeats: optional(flag) })),
 }) as Shape<ExportRequest>
-
-/** What the project demands of everybody who takes its texts out of the house. */
-function exportRule({ store, accountId, account }: Context, { projectId }: ScriptRow): { watermark?: string } {
-  const project = projectId ? store.find('projects', projectId) : undefined
-  const { exportPermission, watermark: template } = project?.info.settings.exportSettings ?? {}
-  const isAdmin = projectId !== undefined && roleAtLeast(projectRole(store, accountId, projectId), 'admin')
-  if (exportPermission === 'all' || (exportPermission === 'non-admin' && !isAdmin)) {
-    throw forbidden('Export is disabled for this project.')
-  }
-  const watermark = fillWatermark(template, account)
-  return watermark ? { watermark } : {}
-}
 
 interface Source {
   /** As it is stored. */
@@ -177,9 +165,12 @@ async function exportDraft(context: Context, draftId: Id, params: unknown, snaps
   const write = canWrite ? writers[request.format] : undefined
   if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
   const document = encode(snapshot?.document ?? services.drafts.document(draftId))
+  const { name } = request
   const { content, extension } = await write(context, { document, draft, script, snapshot }, request)
   const token = services.exports.add(content)
-  const { name } = request
+  // An empty one only asks whether there may be another.
+  if (request.paragraphIds?.length !== 0)
+    logAction(context, draftId, { text: 'Exported', color: 'orange', details: `${name}.${extension}` })
   const url = `${from.url}/exports/${token}/${encodeURIComponent(`${name}.${extension}`.toWellFormed())}`
   return data({ name, extension, url } satisfies ExportAnswer)
 }

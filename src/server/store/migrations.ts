@@ -313,4 +313,14 @@ export const migrations: readonly string[] = [
   CREATE INDEX notificationsOfAccount ON notifications (accountId, archived, createdAt);
   CREATE INDEX notificationsBySubject ON notifications (subject, accountId);
   `,
+  `
+  CREATE TABLE auditLog (
+    id TEXT PRIMARY KEY,
+    draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
+    accountId TEXT NOT NULL,
+    time INTEGER NOT NULL,
+    data TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX auditLogOfDraft ON auditLog (draftId, time);
+  `,
 ]

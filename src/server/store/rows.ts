@@ -6,6 +6,7 @@ import type { ReviewScope } from '#domain/reviews'
 import type {
   Account,
   ApiKey,
+  AuditLogEntry,
   BranchScope,
   Comment,
   CommentTag,
@@ -242,6 +243,14 @@ export interface StatusHistoryRow {
   data: Pick<StatusHistoryEntry, 'status' | 'message' | 'assignedIds' | 'dueDate'>
 }
 
+export interface AuditLogRow {
+  id: Id
+  draftId: Id
+  accountId: Id
+  time: Time
+  data: AuditLogEntry['display']
+}
+
 export interface ApiKeyRow extends ApiKey {
   keyHash: string
   projectId: Id
@@ -328,6 +337,7 @@ export interface Tables {
   notifications: NotificationRow
   templates: TemplateRow
   statusHistory: StatusHistoryRow
+  auditLog: AuditLogRow
   apiKeys: ApiKeyRow
   accounts: AccountRow
   sessions: SessionRow

@@ -1,5 +1,6 @@
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, mergeEffects, userSetting } from '#page/core'
+import { isOwnWork } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import type { DeskSection, ListSettings } from './types'
 
@@ -46,6 +47,21 @@ export const events = defineEvents({
     mergeEffects(leaveMissing(context.db), tellOfArchive(context), {
       dispatch: context.db.pendingNavigation?.settings === undefined ? [] : [['open-linked-settings']],
     }),
+
+  'look-for-unsynced-work': () => ({
+    localDb: [{ query: ['db/read-all-wips', {}], onSuccess: ['unsynced-work-found', {}] }],
+  }),
+  'unsynced-work-found': ({ db }, { value = [] }) => {
+    const own = value.filter((work) => work.topic[0] === 'drafts' && isOwnWork(db, work))
+    return {
+      dbUpdates: [
+        set(
+          ['deskUi', 'unsyncedDraftIds'],
+          own.map(({ topic }) => topic[1]),
+        ),
+      ],
+    }
+  },
 
   'set-desk-search': (_context, { section, text }) => setListing(section, 'search', text),
   'set-desk-tab': (_context, { section, tab }) => setListing(section, 'tab', tab),

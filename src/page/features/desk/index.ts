@@ -5,11 +5,14 @@ import { events as deskEvents } from './events'
 import * as folders from './folders/events'
 import { events as newScriptEvents } from './new-script/events'
 import { events as projectEvents } from './projects/events'
+import { settingsPages } from './projects/settings'
+import * as projectSettings from './projects/settings/events'
 import './projects/types'
 import { enterDesk, enterProjectFolder, enterQuickCreate, leaveDesk } from './routes'
 import { events as scriptEvents } from './script-actions'
 import { deskOnline } from './script-actions/offline-desk'
-import { events as statusEvents } from './status/events'
+import * as status from './status/events'
+import * as statusLists from './status/lists'
 import { subscriptions } from './subscriptions'
 
 const home = () => import('./home')
@@ -20,15 +23,32 @@ const ProjectsPage = lazyPart(async () => (await home()).ProjectsPage)
 const NewScriptDialog = lazyPart(async () => (await home()).NewScriptDialog)
 const TemplateDataDialog = lazyPart(async () => (await home()).TemplateDataDialog)
 const ChangeStatusDialog = lazyPart(async () => (await import('./status/change-status-dialog')).ChangeStatusDialog)
+const NewProjectDialog = lazyPart(async () => (await import('./projects/new-project-dialog')).NewProjectDialog)
+const StatusPanel = lazyPart(async () => (await import('./status/panel')).StatusPanel)
 const DeleteScriptDialog = lazyPart(async () => (await home()).DeleteScriptDialog)
 
-export { scriptStatuses } from './status/statuses'
+export { scriptStatuses, shownStatuses } from './status/statuses'
 
 /** The home screen: every script that the writer can open, and what can be done with them. */
 export const desk = defineFeature({
   name: 'desk',
-  events: { ...deskEvents, ...newScriptEvents, ...scriptEvents, ...projectEvents, ...statusEvents, ...folders.events },
-  subscriptions: { ...subscriptions, ...folders.subscriptions },
+  events: {
+    ...deskEvents,
+    ...newScriptEvents,
+    ...scriptEvents,
+    ...projectEvents,
+    ...status.events,
+    ...projectSettings.events,
+    ...statusLists.events,
+    ...folders.events,
+  },
+  subscriptions: {
+    ...subscriptions,
+    ...folders.subscriptions,
+    ...projectSettings.subscriptions,
+    ...status.subscriptions,
+    ...statusLists.subscriptions,
+  },
   enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder, 'quick-create': enterQuickCreate },
   leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },
   screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
@@ -41,7 +61,9 @@ export const desk = defineFeature({
     'template-data': TemplateDataDialog,
     'delete-script': DeleteScriptDialog,
   },
-  modals: { 'change-status': ChangeStatusDialog },
+  modals: { 'change-status': ChangeStatusDialog, 'new-project': NewProjectDialog },
   commands: { desk: deskCommands },
+  settingsPages,
+  sidebarTabs: { status: { side: 'right', label: 'Status', order: 50, panel: StatusPanel } },
   deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage, projects: ProjectsPage },
 })

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
 import type { Cached, NoParams } from '#page/core'
+import type { FoundWork } from '#page/sync'
 import type { DeskData, Project, Script } from '#protocol'
 
 /** The pages of the desk; the name stands in the address behind "/desk". */
@@ -39,6 +40,8 @@ export interface DeskUi {
   /** Of which projects the folders are shown or not; absent: as it suits. */
   folderPanels?: Readonly<Record<Id, boolean>>
   listSettings?: Readonly<Partial<Record<DeskSection, Partial<ListSettings>>>>
+  /** Drafts with work on this machine that the server hasn't confirmed. */
+  unsyncedDraftIds?: readonly Id[]
   /** The script that the dialog asks about. */
   pendingDelete?: Id
   /** The script that is on its way to another column of the status board. */
@@ -84,6 +87,8 @@ declare module '#page/core' {
     /** `maxAge` 0 takes no copy for the present state, but shows one until the server has answered. */
     'fetch-desk': { force?: boolean; maxAge?: 0 }
     'desk-loaded': NoParams
+    'look-for-unsynced-work': NoParams
+    'unsynced-work-found': { value?: readonly FoundWork[] }
     'set-desk-search': { section: DeskSection; text?: string }
     'set-desk-tab': { section: DeskSection; tab: ListSettings['tab'] }
     'set-desk-sort': { section: DeskSection; sort: ListSettings['sort'] }

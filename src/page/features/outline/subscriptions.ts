@@ -94,8 +94,8 @@ export const subscriptions = defineSubscriptions({
     return drop?.beatId === beatId ? drop.side : undefined
   },
   'project-statuses': () => (subscribe) => {
-    const projectId = subscribe('current-script')?.projectId
-    return projectId === undefined ? undefined : subscribe('project-record', projectId)?.settings.statuses
+    const { projectId, settings } = subscribe('current-script') ?? {}
+    return projectId === undefined ? settings?.statuses : subscribe('project-record', projectId)?.settings.statuses
   },
   'board-filter': () => ['ui', 'boardFilter'],
   'beat-in-front?': (beatId) => (subscribe) => {

@@ -1,7 +1,9 @@
 import { dissoc, set } from '#domain/operations'
+import { roleAtLeast } from '#domain/roles'
 import { type AppDb, defineEvents, type EventContext, formState } from '#page/core'
 import { type CreateScriptRequest, remoteQuery } from '#protocol'
 import { canImport, importChoice, isTooLarge, tooLargeText } from '../../exchange'
+import { scriptOf } from '../script-actions/change-script'
 import type { NewScript } from './types'
 
 const usualPageTarget = 110
@@ -150,7 +152,10 @@ export const events = defineEvents({
       ? { dbUpdates: setForm({ variables: undefined }) }
       : { dispatch: [['clear-form', { form: 'new-script' }]] },
 
-  'duplicate-script': (_context, { scriptId, title }) => ({
-    dispatch: [['create-or-import-script', { scriptId, title }]],
-  }),
+  /** The copy stands beside the script, where the writer may put one. */
+  'duplicate-script': ({ db }, { scriptId, title }) => {
+    const project = db.projects?.[scriptOf(db, scriptId)?.projectId ?? '']
+    const projectId = roleAtLeast(project?.role, 'author') ? project?.id : undefined
+    return { dispatch: [['create-or-import-script', { scriptId, title, projectId }]] }
+  },
 })

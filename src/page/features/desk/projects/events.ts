@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, uiValue } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, formState, uiValue } from '#page/core'
 
 const note = (kind: 'success' | 'warn' | 'error', text: string): AppEvent => [
   'add-toast',
@@ -22,50 +22,35 @@ const setArchived = ({ translate }: EventContext, projectId: string, archived: b
   ],
 })
 
+export const newProjectRequest = 'create-project'
+
 export const events = defineEvents({
-  'open-new-project': ({ db, translate }) => ({
+  'open-new-project': () => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          message: translate('projects.new', 'New Project'),
-          inputs: [{ label: translate('projects.name', 'Project Name'), valueKey: 'new-project-name' }],
-          ...(db.appId === 'velmorapro' && {
-            valueKey: 'new-project-kind',
-            select: {
-              required: true,
-              default: 'folder',
-              options: [
-                [translate('projects.empty', 'Empty Project'), 'folder'],
-                [translate('projects.series', 'TV series with outline'), 'bible'],
-              ],
-            },
-          }),
-          okLabel: translate('projects.create', 'Create project'),
-          okEvent: ['submit-new-project'],
-        },
-      ],
+      ['clear-request-state', { requestKey: newProjectRequest }],
+      ['fill-form', { form: 'new-project', values: { name: '', kind: 'folder' } }],
+      ['open-modal', { modalKey: 'new-project' }],
     ],
   }),
   'submit-new-project': ({ db, newId, translate }) => {
-    const name = uiValue(db, 'new-project-name')?.trim()
-    if (!name) return { dispatch: [note('warn', translate('projects.no-name', 'Project needs a name'))] }
+    const { name = '', kind = 'folder' } = formState(db, 'new-project')
+    if (!name.trim()) return { dispatch: [note('warn', translate('projects.no-name', 'Project needs a name'))] }
     const projectId = newId()
-    const kind = uiValue(db, 'new-project-kind') === 'bible' ? 'bible' : 'folder'
     return {
       backendRequests: [
         {
-          request: ['create-project', { id: projectId, name, kind }],
+          request: ['create-project', { id: projectId, name: name.trim(), kind }],
+          requestKey: newProjectRequest,
           onSuccess: ['project-created', { projectId }],
-          errorNotice: {
-            text: translate('projects.not-created', 'The project could not be created. Please try again.'),
-          },
+          // The dialog is still open and says why.
+          onFailure: ['noop'],
         },
       ],
     }
   },
   'project-created': (_context, { projectId }) => ({
     dispatch: [
+      ['close-modal'],
       ['fetch-desk', { force: true }],
       ['switch-topic', { topic: ['desk', 'projects', projectId] }],
     ],
@@ -90,9 +75,9 @@ export const events = defineEvents({
       ],
     ],
   }),
-  'rename-project': (context, { projectId }) => {
+  'rename-project': (context, { projectId, name: typed }) => {
     const { db, translate } = context
-    const name = uiValue(db, 'project-name')?.trim()
+    const name = (typed ?? uiValue(db, 'project-name'))?.trim()
     if (!name) return { dispatch: [note('warn', translate('templates.no-name', 'Name is required!'))] }
     if (name === nameOf(context, projectId)) return undefined
     return {

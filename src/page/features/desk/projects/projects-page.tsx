@@ -126,7 +126,7 @@ const ProjectPage = view<{ project: Project }>('editor.components.desk/project-p
             variant="quiet"
             icon="phosphor/gear-six"
             tooltip={translate('projects.settings', 'Project Settings')}
-            event={['open-settings', { projectId: project.id, page: 'project', open: true }]}
+            event={['open-settings', { page: 'statuses/project' }]}
           />
         )}
         <ProjectMenu project={project} />

@@ -1,12 +1,17 @@
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
+import type { Project } from '#protocol'
 
 declare module '#page/core' {
   interface UiValues {
-    'new-project-name': string
-    'new-project-kind': string
     'project-name': string
     'delete-project-confirmation': string
+  }
+  interface Forms {
+    'new-project': { name: string; kind: Project['kind'] }
+  }
+  interface Modals {
+    'new-project': undefined
   }
   interface Subscriptions {
     'pinned-project-ids': () => ReadonlySet<Id>
@@ -16,7 +21,8 @@ declare module '#page/core' {
     'submit-new-project': NoParams
     'project-created': { projectId: Id }
     'ask-rename-project': { projectId: Id }
-    'rename-project': { projectId: Id }
+    /** Without a name the one that was typed into the question. */
+    'rename-project': { projectId: Id; name?: string }
     'toggle-pin-project': { projectId: Id }
     'archive-project': { projectId: Id }
     'unarchive-project': { projectId: Id }

@@ -1,20 +1,27 @@
+import type { Day } from '#domain/ids'
 import { view } from '#page/core'
-import { dayAt, relativeTimePhrase } from '#page/kit'
+import { dayAt, formatDay, relativeTimePhrase } from '#page/kit'
 import type { Script } from '#protocol'
 import { finished } from './statuses'
 
-/** How long there is left to work on a script: "due in 8 days". Of one that is done nobody waits for more. */
-export const DueDate = view<{ script: Script }>('editor.components.desk/due-date', ({ script }, context) => {
-  const { subscribe, translate } = context
-  const { dueDate, status } = script.workflow ?? {}
-  if (dueDate === undefined || status === finished) return null
-  const today = dayAt(Date.now(), subscribe('user-setting', ['timeZone']) as string | undefined)
-  if (dueDate === today) return <span className="due">{translate('status.due-today', 'due today')}</span>
-  // Both begin at midnight in one and the same zone: days that are an hour shorter count as whole ones.
-  const distance = relativeTimePhrase(Date.parse(dueDate), { now: Date.parse(today), translate })
-  return dueDate < today ? (
-    <span className="due tw:text-destructive">{translate('status.late', '%1 late', [distance])}</span>
-  ) : (
-    <span className="due tw:text-muted-foreground">{translate('status.due-in', 'due in %1', [distance])}</span>
-  )
-})
+/** How long there is left until a day: "due in 8 days". One that no longer holds is only named. */
+export const DueDay = view<{ day: Day | undefined; isPresent: boolean }>(
+  'editor.components.desk/due-day',
+  ({ day, isPresent }, { subscribe, translate }) => {
+    if (day === undefined) return null
+    if (!isPresent) return <span className="due tw:text-faint-foreground">{formatDay(day)}</span>
+    const today = dayAt(Date.now(), subscribe('user-setting', ['timeZone']) as string | undefined)
+    if (day === today) return <span className="due">{translate('status.due-today', 'due today')}</span>
+    // Both begin at midnight in one and the same zone: days that are an hour shorter count as whole ones.
+    const distance = relativeTimePhrase(Date.parse(day), { now: Date.parse(today), translate })
+    return day < today ? (
+      <span className="due tw:text-destructive">{translate('status.late', '%1 late', [distance])}</span>
+    ) : (
+      <span className="due tw:text-muted-foreground">{translate('status.due-in', 'due in %1', [distance])}</span>
+    )
+  },
+)
+
+/** Until when a script is worked on. Of one that is done nobody waits for more. */
+export const DueDate = ({ script: { workflow } }: { script: Script }) =>
+  workflow?.status === finished ? null : <DueDay day={workflow?.dueDate} isPresent />

@@ -1,9 +1,14 @@
-import { defineEvents, formState } from '#page/core'
+import { defineEvents, defineSubscriptions, formState } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { changeScript, scriptOf } from '../script-actions/change-script'
 import './types'
 
 export const requestKey = 'change-status'
+
+export const subscriptions = defineSubscriptions({
+  'status-history': (scriptId) => ['statusHistory', scriptId],
+  'audit-log': (draftId) => ['auditLog', draftId],
+})
 
 export const events = defineEvents({
   'open-change-status': ({ db }, { scriptId }) => {
@@ -26,19 +31,22 @@ export const events = defineEvents({
             { scriptId, assignedIds: [...(assignedIds ?? [])], dueDate, status, message: message?.trim() || undefined },
           ],
           requestKey,
-          onSuccess: ['document-status-updated'],
+          onSuccess: ['close-modal'],
           // The dialog is still open and says why.
           onFailure: ['noop'],
         },
       ],
     }
   },
-  'document-status-updated': () => ({ dispatch: [['close-modal'], ['fetch-status-history']] }),
-  'fetch-status-history': ({ read }) => {
-    const scriptId = read('current-script-id')
-    return scriptId === undefined
-      ? undefined
-      : { remoteFetches: [{ ...remoteQuery('status-history', scriptId), force: true }] }
+  'fetch-status-panel': ({ read }) => {
+    const [scriptId, draftId] = [read('current-script-id'), read('current-draft-id')]
+    const showsLog = read('ui-value', 'status-panel') === 'audit-log'
+    return {
+      remoteFetches: [
+        ...(scriptId === undefined ? [] : [{ ...remoteQuery('status-history', scriptId), force: true }]),
+        ...(showsLog && draftId !== undefined ? [{ ...remoteQuery('audit-log', draftId), force: true }] : []),
+      ],
+    }
   },
   /** Without a status the script has none; who is assigned and until when stays as it is. */
   'set-script-status': ({ db, translate }, { scriptId, status }) => {

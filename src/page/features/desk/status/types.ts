@@ -1,5 +1,7 @@
 import type { Day, Id } from '#domain/ids'
-import type { NoParams } from '#page/core'
+import type { StatusChange } from '#domain/statuses'
+import type { Cached, NoParams } from '#page/core'
+import type { AuditLogEntry, Statuses, StatusHistoryEntry, StatusKind } from '#protocol'
 
 declare module '#page/core' {
   interface Forms {
@@ -13,13 +15,27 @@ declare module '#page/core' {
   interface Modals {
     'change-status': { scriptId: Id }
   }
+  interface UiValues {
+    'status-panel': 'status' | 'audit-log'
+  }
+  interface Subscriptions {
+    'status-history': (scriptId: Id) => Cached<{ entries: readonly StatusHistoryEntry[] }> | undefined
+    'audit-log': (draftId: Id) => Cached<{ entries: readonly AuditLogEntry[] }> | undefined
+    /** The project that the settings are about: the one on the desk, or that of the open script. */
+    'settings-project-id': () => Id | undefined
+    /** Whose lists of statuses hold here. */
+    'status-owner': () => { projectId: Id } | { scriptId: Id } | undefined
+    'status-lists': () => Statuses | undefined
+  }
   interface Events {
+    'reorder-statuses': { kind: StatusKind; order: readonly string[] }
+    'save-status': { kind: StatusKind; status: StatusChange; isNew?: true }
+    'delete-status': { kind: StatusKind; key: string }
     'set-script-status': { scriptId: Id; status?: string }
     'open-change-status': { scriptId: Id }
     /** With what the dialog holds. */
     'update-document-status': { scriptId: Id }
-    'document-status-updated': NoParams
-    /** Of the open script. */
-    'fetch-status-history': NoParams
+    /** What the panel shows of the open script. */
+    'fetch-status-panel': NoParams
   }
 }

@@ -3,6 +3,7 @@ import { TopicLink } from '#page/features/account'
 import { deskPath } from '../routes'
 import { NoScripts } from '../scripts-page/no-scripts'
 import { ScriptRows } from '../scripts-page/rows'
+import { UnsyncedChanges } from './unsynced-changes'
 
 const mostScripts = 3
 
@@ -15,6 +16,7 @@ export const Dashboard = view('editor.components.desk/dashboard', (_props, { sub
       {Object.entries(system.registry('dashboardSections')).map(([name, Section]) => (
         <Section key={name} />
       ))}
+      <UnsyncedChanges />
       {subscribe('desk-data')?.scriptIds && total === 0 ? (
         <NoScripts />
       ) : (

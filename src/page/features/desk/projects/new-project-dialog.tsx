@@ -1,0 +1,67 @@
+import type { FormEvent } from 'react'
+import { type AppEvent, type Forms, view } from '#page/core'
+import { FieldError, modalTitleId, UiDialogContent, UiTextField, UiToggleGroup } from '#page/kit'
+import { newProjectRequest } from './events'
+
+const form = 'new-project'
+type Kind = Forms[typeof form]['kind']
+
+/** A place for scripts that belong together; a series begins with its bible. */
+export const NewProjectDialog = view('editor.components.desk/new-project-dialog', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { name = '', kind = 'folder' } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
+  const request = subscribe('request-state', newProjectRequest)
+  const change = (field: string) => (value: unknown) => dispatch(['set-form-field', { form, field, value }] as AppEvent)
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    if (!request?.loading) dispatch(['submit-new-project'])
+  }
+  return (
+    <form className="tw:contents" onSubmit={submit}>
+      <UiDialogContent
+        titleId={modalTitleId}
+        title={translate('projects.new', 'New Project')}
+        width="question"
+        bodyClassName="tw:flex tw:flex-col tw:gap-4"
+        buttons={[
+          { label: translate('desk.cancel', 'Cancel'), event: ['close-modal'] },
+          { label: translate('projects.create', 'Create project'), submit: true, loading: request?.loading },
+        ]}
+      >
+        <UiTextField
+          id="new-project-name"
+          label={translate('projects.name', 'Project Name')}
+          autoFocus
+          value={name}
+          onChange={change('name')}
+        />
+        {!subscribe('prose-edition?') && (
+          <div className="tw:flex tw:flex-col tw:gap-2">
+            <span id="new-project-kind" className="tw:font-medium">
+              {translate('projects.kind', 'Project type')}
+            </span>
+            <UiToggleGroup<Kind>
+              aria-labelledby="new-project-kind"
+              value={kind}
+              items={[
+                {
+                  value: 'bible',
+                  icon: 'phosphor/books',
+                  label: translate('projects.series', 'TV series with outline'),
+                },
+                { value: 'folder', icon: 'phosphor/folder', label: translate('projects.empty', 'Empty Project') },
+              ]}
+              onChange={change('kind')}
+            />
+          </div>
+        )}
+        {request?.error && (
+          <FieldError>
+            {request.error.message ??
+              translate('projects.not-created', 'The project could not be created. Please try again.')}
+          </FieldError>
+        )}
+      </UiDialogContent>
+    </form>
+  )
+})

@@ -1,0 +1,82 @@
+import { view } from '#page/core'
+import { SettingsRow, UiBadge, UiKitButton, UiSelect, UiTextField } from '#page/kit'
+import { LoadingRows } from '../../scripts-page/loading-rows'
+import { useSettingsProject } from './project'
+
+const leavesField = new Set(['Enter', 'Escape'])
+
+/** What the project is called, and what its new scripts begin with. */
+export const ProjectGeneralPage = view('editor.components.desk/project-general', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const project = useSettingsProject()
+  if (!project) return <LoadingRows />
+  const { id: projectId, name, auditLog, settings } = project
+  const { outline = [], format = [] } = subscribe('desk-data')?.templates ?? {}
+  const templates = [...outline, ...format]
+  const { defaultTemplateId } = settings
+  const isForeign = defaultTemplateId !== undefined && !templates.some(({ id }) => id === defaultTemplateId)
+  const fieldId = `project-settings-name-${projectId}`
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-2">
+      <SettingsRow label={translate('projects.name', 'Project Name')} htmlFor={fieldId}>
+        <UiTextField
+          key={name}
+          id={fieldId}
+          className="tw:w-64"
+          placeholder={translate('projects.name', 'Project Name')}
+          initialValue={name}
+          onBlur={(value) => dispatch(['rename-project', { projectId, name: String(value ?? '') }])}
+          onKeyDown={(event) => {
+            if (!leavesField.has(event.key)) return
+            event.preventDefault()
+            event.stopPropagation()
+            event.currentTarget.blur()
+          }}
+        />
+      </SettingsRow>
+      {(templates.length > 0 || isForeign) && (
+        <SettingsRow
+          label={translate('projects.default-template', 'Default Template')}
+          description={translate('projects.default-template-text', 'New scripts of this project begin with it.')}
+          labelId="project-default-template"
+        >
+          <UiSelect
+            className="tw:w-64"
+            aria-labelledby="project-default-template"
+            placeholder={translate('projects.choose-default', 'Choose default...')}
+            value={defaultTemplateId ?? ''}
+            options={[
+              { value: '', label: translate('projects.no-template', 'No template') },
+              ...(isForeign
+                ? [{ value: defaultTemplateId, label: translate('projects.foreign-template', 'Of another member') }]
+                : []),
+              ...templates.map((template) => ({ value: template.id, label: template.name, written: true })),
+            ]}
+            onChange={(templateId) =>
+              dispatch(['set-default-template', { projectId, templateId: templateId || undefined }])
+            }
+          />
+        </SettingsRow>
+      )}
+      <SettingsRow
+        label={translate('projects.audit-log', 'Audit Log')}
+        description={translate(
+          'projects.audit-log-text',
+          'Keeps who did what with the scripts of this project. It can not be switched off again.',
+        )}
+      >
+        {auditLog ? (
+          <UiBadge color="green">{translate('projects.audit-log-on', 'Enabled')}</UiBadge>
+        ) : (
+          <UiKitButton
+            variant="outline"
+            size="sm"
+            label={translate('projects.enable-audit-log', 'Enable Audit Log')}
+            loading={subscribe('request-state', 'enable-audit-log')?.loading}
+            event={['enable-audit-log', { projectId }]}
+          />
+        )}
+      </SettingsRow>
+    </div>
+  )
+})

@@ -1,0 +1,196 @@
+import { type DragEvent, useLayoutEffect, useRef, useState } from 'react'
+import { roleAtLeast } from '#domain/roles'
+import { view } from '#page/core'
+import { cn, defaultPalette, UiColorDot, UiIcon, UiKitButton, UiTextField } from '#page/kit'
+import type { Status, StatusKind } from '#protocol'
+import { shownStatuses } from './statuses'
+
+const leavesField = new Set(['Enter', 'Escape'])
+
+interface RowProps {
+  kind: StatusKind
+  status: Status
+  canEdit: boolean
+  onStep: (by: number) => void
+}
+
+/** A status with its colour and its name, both to be changed in place. */
+const StatusRow = view<RowProps>('editor.components.desk/status-row', (props, { dispatch, translate }) => {
+  const { kind, status, canEdit, onStep } = props
+  const { key, label, color } = status
+  const save = (fields: Partial<Status>) => dispatch(['save-status', { kind, status: { key, ...fields } }])
+  return (
+    <>
+      <button
+        type="button"
+        data-status={key}
+        disabled={!canEdit}
+        aria-label={translate('status.move', 'Move "%1" with the arrow keys', [label])}
+        className="tw:grid tw:size-6 tw:cursor-grab tw:place-items-center tw:rounded-md tw:text-icon tw:outline-none tw:hover:bg-light-ui-off tw:focus-visible:outline-2 tw:focus-visible:outline-ring tw:touch:size-11"
+        onKeyDown={(event) => {
+          const by = { ArrowUp: -1, ArrowDown: 1 }[event.key]
+          if (by === undefined) return
+          event.preventDefault()
+          onStep(by)
+        }}
+      >
+        <UiIcon icon="phosphor/dots-six-vertical" />
+      </button>
+      <UiColorDot
+        color={color}
+        colors={defaultPalette}
+        showNone={false}
+        disabled={!canEdit}
+        onChange={(next) => next && next !== color && save({ color: next })}
+      />
+      <UiTextField
+        key={label}
+        aria-label={translate('status.name', 'Name of the status')}
+        className="tw:flex-1"
+        size="sm"
+        readOnly={!canEdit}
+        initialValue={label}
+        onBlur={(value) => {
+          const name = String(value ?? '').trim()
+          if (name && name !== label) save({ label: name })
+        }}
+        onKeyDown={(event) => {
+          if (!leavesField.has(event.key)) return
+          event.preventDefault()
+          event.stopPropagation()
+          event.currentTarget.blur()
+        }}
+      />
+      {canEdit && (
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/trash"
+          tooltip={translate('status.delete', 'Delete status')}
+          event={['delete-status', { kind, key }]}
+        />
+      )}
+    </>
+  )
+})
+
+const StatusSection = view<{ kind: StatusKind; title: string; canEdit: boolean }>(
+  'editor.components.desk/status-list',
+  ({ kind, title, canEdit }, { subscribe, dispatch, translate }) => {
+    const statuses = shownStatuses(subscribe('status-lists'), kind, translate)
+    const order = statuses.map(({ key }) => key)
+    const [dragged, setDragged] = useState<string>()
+    /** The row under the pointer; the title stands for the place before all of them. */
+    const [target, setTarget] = useState<string>()
+    const list = useRef<HTMLUListElement>(null)
+    const stepped = useRef<string>(undefined)
+    useLayoutEffect(() => {
+      // The browser takes the keyboard from what is put to another place.
+      if (stepped.current)
+        list.current?.querySelector<HTMLElement>(`[data-status="${CSS.escape(stepped.current)}"]`)?.focus()
+      stepped.current = undefined
+    })
+    const moveBehind = (key: string, place: string | undefined) => {
+      if (key === place) return
+      const others = order.filter((other) => other !== key)
+      dispatch(['reorder-statuses', { kind, order: others.toSpliced(others.indexOf(place ?? '') + 1, 0, key) }])
+    }
+    const step = (key: string, by: number) => {
+      const to = order.indexOf(key) + by
+      if (to < 0 || to >= order.length) return
+      stepped.current = key
+      const others = order.filter((other) => other !== key)
+      dispatch(['reorder-statuses', { kind, order: others.toSpliced(to, 0, key) }])
+    }
+    const dropAt = (key: string | undefined) => ({
+      onDragOver: (event: DragEvent) => {
+        if (dragged === undefined) return
+        event.preventDefault()
+        event.dataTransfer.dropEffect = 'move'
+        setTarget(key ?? title)
+      },
+      onDrop: (event: DragEvent) => {
+        if (dragged === undefined) return
+        event.preventDefault()
+        moveBehind(dragged, key)
+        setDragged(undefined)
+      },
+    })
+    const line = (key: string) => dragged !== undefined && target === key && 'tw:shadow-[0_2px_0_var(--mark)]'
+    return (
+      <section aria-label={title}>
+        <header
+          className={cn('tw:flex tw:items-center tw:justify-between tw:pb-1', line(title))}
+          {...dropAt(undefined)}
+        >
+          <h3 className="tw:font-semibold">{title}</h3>
+          {canEdit && (
+            <UiKitButton
+              variant="quiet"
+              size="sm"
+              icon="phosphor/plus"
+              tooltip={translate('status.add', 'Add status')}
+              onClick={() =>
+                dispatch([
+                  'save-status',
+                  {
+                    kind,
+                    isNew: true,
+                    status: {
+                      key: crypto.randomUUID(),
+                      label: translate('status.new', 'New status'),
+                      color: 'gray',
+                      ...(kind === 'beat' && { icon: 'circle' }),
+                    },
+                  },
+                ])
+              }
+            />
+          )}
+        </header>
+        <ul ref={list}>
+          {statuses.map((status) => (
+            <li
+              key={status.key}
+              draggable={canEdit}
+              className={cn(
+                'tw:flex tw:items-center tw:gap-2 tw:py-0.5',
+                line(status.key),
+                dragged === status.key && 'tw:opacity-40',
+              )}
+              onDragStart={(event) => {
+                // Text that is dragged out of the field is no status.
+                if (event.target !== event.currentTarget) return
+                event.dataTransfer.effectAllowed = 'move'
+                setDragged(status.key)
+              }}
+              onDragEnd={() => setDragged(undefined)}
+              {...dropAt(status.key)}
+            >
+              <StatusRow kind={kind} status={status} canEdit={canEdit} onStep={(by) => step(status.key, by)} />
+            </li>
+          ))}
+        </ul>
+      </section>
+    )
+  },
+)
+
+/** How far scripts, copies and beats can be: a project's lists are those of all its scripts. */
+export const StatusListsPage = view('editor.components.desk/status-lists', (_props, { subscribe, translate }) => {
+  const projectId = subscribe('settings-project-id')
+  const project = projectId === undefined ? undefined : subscribe('project-record', projectId)
+  const canEdit = project ? roleAtLeast(project.role, 'author') : subscribe('script-editor-role?')
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-6">
+      {project && (
+        <p className="tw:text-muted-foreground">{translate('status.of-project', 'Settings for %1', [project.name])}</p>
+      )}
+      {project && (
+        <StatusSection kind="script" title={translate('status.of-scripts', 'Script Statuses')} canEdit={canEdit} />
+      )}
+      <StatusSection kind="draft" title={translate('status.of-copies', 'Branch Statuses')} canEdit={canEdit} />
+      <StatusSection kind="beat" title={translate('status.of-beats', 'Beat Statuses')} canEdit={canEdit} />
+    </div>
+  )
+})
