@@ -29,7 +29,7 @@ test('scripts go into folders by dragging and by keyboard, and are found whereve
   await page.goto('/desk/projects')
   const main = page.getByRole('main')
   await main.getByRole('button', { name: 'New Project' }).click()
-  await page.keyboard.type('Estuary Plays')
+  await page.getByLabel('Project Name').fill('Estuary Plays')
   await page.keyboard.press('Enter')
   await expect(main.getByRole('heading', { name: 'Estuary Plays' })).toBeVisible()
   const address = page.url()

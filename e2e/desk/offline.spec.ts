@@ -66,3 +66,27 @@ test('a script that was made available offline opens without a network, also aft
   await reader.goto(page.url())
   await expect(paragraphs(reader)).toHaveText(['The lamp turns. It is late. Nobody sees it.'], { ignoreCase: true })
 })
+
+test('the first page names scripts with work that lies on this machine alone, until it is at the server', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Night Ferry')
+  await page.keyboard.type('The lamp turns. ')
+  await settled(page)
+  await cutNetwork(page.context())
+  await page.keyboard.type('Nobody sees it.')
+  await page.getByLabel('Offline. Saved locally.').waitFor()
+  const home = () => page.getByRole('button', { name: 'Go to Desk' }).click()
+  await home()
+  const waiting = page.getByRole('region', { name: 'Unsynced changes' })
+  await expect(waiting.getByRole('link')).toHaveText(['Night Ferry'])
+
+  await findNetwork(page.context())
+  await waiting.getByRole('link').click()
+  await settled(page)
+  await home()
+  await expect(page.getByRole('heading', { name: 'Recently edited' })).toBeVisible()
+  await expect(waiting).toBeHidden()
+})

@@ -1,18 +1,27 @@
 import { fillWatermark } from '#domain/layout'
 import { roleAtLeast } from '#domain/roles'
+import type { Id } from '#protocol'
 import { projectRole } from './access'
 import type { Context } from './context'
 import { forbidden } from './refusal'
 import type { ScriptRow } from './store/rows'
+import type { Store } from './store/store'
 
-/** What the project demands of everybody who takes its texts out of the house. */
-export function exportRule({ store, accountId, account }: Context, { projectId }: ScriptRow): { watermark?: string } {
-  const project = projectId ? store.find('projects', projectId) : undefined
-  const { exportPermission, watermark: template } = project?.info.settings.exportSettings ?? {}
-  const isAdmin = projectId !== undefined && roleAtLeast(projectRole(store, accountId, projectId), 'admin')
-  if (exportPermission === 'all' || (exportPermission === 'non-admin' && !isAdmin)) {
+const exportSettings = (store: Store, { projectId }: ScriptRow) =>
+  (projectId ? store.find('projects', projectId) : undefined)?.info.settings.exportSettings ?? {}
+
+/** Refuses who may not take the script out of its project's house. */
+export function demandExport(store: Store, accountId: Id, script: ScriptRow): void {
+  const { exportPermission } = exportSettings(store, script)
+  const isAdmin = () => roleAtLeast(projectRole(store, accountId, script.projectId!), 'admin')
+  if (exportPermission === 'all' || (exportPermission === 'non-admin' && !isAdmin())) {
     throw forbidden('Export is disabled for this project.')
   }
-  const watermark = fillWatermark(template, account)
+}
+
+/** What the project demands of everybody who may: its words across each page. */
+export function exportRule({ store, accountId, account }: Context, script: ScriptRow): { watermark?: string } {
+  demandExport(store, accountId, script)
+  const watermark = fillWatermark(exportSettings(store, script).watermark, account)
   return watermark ? { watermark } : {}
 }

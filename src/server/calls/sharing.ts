@@ -22,6 +22,7 @@ import { accountByEmail, createAccount, isAddress, setUp } from '../accounts'
 import { call, query } from '../call'
 import type { Context } from '../context'
 import { endMembership, rolesLost } from '../departures'
+import { demandExport } from '../export-rule'
 import { askForLetters, sendInvitation } from '../invitation-letters'
 import { scriptChanged, sharesChanged } from '../news'
 import { notify, withdraw } from '../notifications'
@@ -150,11 +151,12 @@ function join(context: Context, invitation: InvitationRow): void {
 }
 
 /** A script of one's own, which begins as the draft stands now. Whoever asks again gets the same one. */
-function takeCopy(context: Context, { id: invitationId, scriptId, draftId }: InvitationRow): void {
+function takeCopy(context: Context, { id: invitationId, inviterId, scriptId, draftId }: InvitationRow): void {
   const { store, services, accountId } = context
   const id = idMadeOf(invitationId, accountId)
   const original = draftId ? findDraft(store, draftId)!.script : store.find('scripts', scriptId!)!
   if (!store.find('scripts', id)) {
+    demandExport(store, inviterId, original)
     const { edition } = services
     createScript(services, member(context), { ...copyOfDraft(services, original, draftId), id, edition })
     services.pictures.copyAll('scripts', original.id, id)

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { readFinalDraft } from '#domain/exchange/final-draft'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import type { CreateScriptAnswer, Draft, ExportAnswer, ExportRequest, Topic } from '#protocol'
+import type { CreateScriptAnswer, Draft, ExportAnswer, ExportRequest, Invitation, Topic } from '#protocol'
 import type { TestClient } from '../testing/client'
 import { invite } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
@@ -131,4 +131,14 @@ test('what a project keeps in the house leaves it neither as a file nor as a cop
   await expect(exported(jonas, draftId, {})).rejects.toMatchObject(refusal('forbidden'))
   const copy = jonas.post('/scripts', { edition: 'velmorapro', scriptId, meta: {} })
   await expect(copy).rejects.toMatchObject(refusal('forbidden'))
+
+  // Nobody at all: neither by the owner's own hand nor by a link that gives a copy away.
+  await mara.request('change-project-export-settings', { projectId, settings: { exportPermission: 'all' } })
+  const own = mara.post('/scripts', { edition: 'velmorapro', scriptId, meta: {} })
+  await expect(own).rejects.toMatchObject(refusal('forbidden'))
+  const link = { scriptId, role: 'readonly', copy: true, link: {} } as const
+  const { queryResults = [] } = await mara.request('send-invitations', link)
+  const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
+  const taken = jonas.request('accept-invitation', { token: (invitation as Invitation).token })
+  await expect(taken).rejects.toMatchObject(refusal('forbidden'))
 })

@@ -8,7 +8,7 @@ import { projectFor, scriptFor } from '../access'
 import { fetchPublic } from '../adapters/public-web'
 import { carryOut } from '../call'
 import type { Context } from '../context'
-import { exportRule } from '../export-rule'
+import { demandExport } from '../export-rule'
 import { documentOf, longestText, readBeside } from '../imports'
 import { scriptChanged } from '../news'
 import { withStoredPictures } from '../picture-sources'
@@ -52,7 +52,7 @@ function source(context: Context, asked: CreateScriptRequest): Partial<NewScript
   const { store, services, accountId } = context
   const original = scriptFor(store, accountId, asked.scriptId, 'admin')
   // The rules of its project don't reach a copy outside: nobody makes one who may not take the text out of the house.
-  if (original.projectId !== asked.projectId) exportRule(context, original)
+  if (original.projectId !== asked.projectId) demandExport(store, accountId, original)
   const copy = copyOfDraft(services, original)
   return { ...copy, meta: { ...copy.meta, ...asked.meta } }
 }

@@ -23,7 +23,7 @@ const ProjectsPage = lazyPart(async () => (await home()).ProjectsPage)
 const NewScriptDialog = lazyPart(async () => (await home()).NewScriptDialog)
 const TemplateDataDialog = lazyPart(async () => (await home()).TemplateDataDialog)
 const ChangeStatusDialog = lazyPart(async () => (await import('./status/change-status-dialog')).ChangeStatusDialog)
-const NewProjectDialog = lazyPart(async () => (await import('./projects/new-project-dialog')).NewProjectDialog)
+const NewProjectDialog = lazyPart(async () => (await home()).NewProjectDialog)
 const StatusPanel = lazyPart(async () => (await import('./status/panel')).StatusPanel)
 const DeleteScriptDialog = lazyPart(async () => (await home()).DeleteScriptDialog)
 
