@@ -37,14 +37,24 @@ function textsOf(paragraphs: readonly Paragraph[]) {
   )
 }
 
-/** Which texts of one block stand as a part of which in another that says the same. */
+/** Which texts of one block stand where in another that says the same: as a part of one text, or line by line in several. */
 export function textMoves(from: readonly Paragraph[], to: readonly Paragraph[]): TextMove[] {
   const [before, after] = [textsOf(from), textsOf(to)]
   if (joined(after).text.trimEnd() !== joined(before).text.trimEnd()) return []
   return before.flatMap(({ paragraphId: id, field, start, text }) => {
+    const end = start + text.length
+    const endOf = (other: (typeof after)[number]) => other.start + other.text.length
     const target = after.findLast((other) => other.start <= start)
-    const fits = target && start + text.length <= target.start + target.text.length
-    return fits ? [{ id, field, toId: target.paragraphId, toField: target.field, toPos: start - target.start }] : []
+    if (target && end <= endOf(target))
+      return [{ id, field, toId: target.paragraphId, toField: target.field, toPos: start - target.start }]
+    return after
+      .filter((other) => other.start >= start && endOf(other) <= end)
+      .map(
+        (other): TextMove => ({
+          ...{ id, field, start: other.start - start, length: other.text.length },
+          ...{ toId: other.paragraphId, toField: other.field, toPos: 0 },
+        }),
+      )
   })
 }
 

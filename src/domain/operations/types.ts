@@ -37,10 +37,13 @@ interface OpFlags {
   repair?: string
 }
 
-/** All of a field's text is now in another one, from a position on. */
+/** A field's text is now in another one, from a position on. */
 export interface TextMove {
   id: Id
   field: string
+  /** So much of it; without a length all. */
+  start?: number
+  length?: number
   toId: Id
   toField: string
   toPos: number

@@ -124,7 +124,15 @@ const textOp: Shape<TextOp> = {
 const path = optional(anyPath)
 const place = optional(id)
 
-const textMove = record({ id, field: key, toId: id, toField: key, toPos: position })
+const textMove = record({
+  id,
+  field: key,
+  start: optional(position),
+  length: optional(position),
+  toId: id,
+  toField: key,
+  toPos: position,
+})
 
 const block = record({
   after: place,

@@ -24,7 +24,8 @@ function touched(op: ParagraphOp): string[] {
   const names = [...ids, ...(from ? placeNames(from) : []), ...(to ? placeNames(to) : [])]
   if (kind === 'split') return [...names, params.id]
   if (kind === 'merge') return [...names, params.target]
-  return 'paragraphs' in params && params.mapOnly ? params.paragraphs.map(({ id }) => id) : names
+  if ('paragraphs' in params && params.mapOnly) return params.paragraphs.map(({ id }) => id)
+  return 'goesOn' in params && params.goesOn ? [...names, ...params.goesOn.map(({ toId }) => toId)] : names
 }
 
 const branches = (op: ParagraphOp, name: (branch: string) => string): string[] => {

@@ -1,9 +1,11 @@
-import type { Paragraph } from '#domain/document/types'
+import { subRichText } from '#domain/document/rich-text'
+import type { Paragraph, RichText } from '#domain/document/types'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { containerOf, samePath } from '../places'
-import type { OpOf, ParagraphOp } from '../types'
-import { removes, withCarried } from './carried'
+import { deleteOps } from '../text-ops'
+import type { OpOf, ParagraphOp, TextMove } from '../types'
+import { removes, withCarried, withChanges } from './carried'
 import { movesClash, type Shift, transformShifts } from './orders'
 import { firstYields, type Rewritten, type Rule, swap, yields } from './rule'
 import { shiftOf, withShift } from './shift-of'
@@ -75,9 +77,36 @@ function insertedTwice(a: OpOf<'insert-paragraphs-after'>, b: OpOf<'insert-parag
   return [rest, ops]
 }
 
+type Insertion = OpOf<'insert-paragraphs-after'>
+
+/** Takes out of the second's new paragraphs what the first has put into others: both took it from the same place. */
+function takenTwice([, { goesOn: taken = [] }]: Insertion, [, { goesOn = [], paragraphs }]: Insertion): ParagraphOp[] {
+  const isTaken = ({ toId, toField }: TextMove) => taken.some((own) => own.toId === toId && own.toField === toField)
+  const doubled = goesOn.filter(isTaken).toSorted((a, b) => (b.start ?? 0) - (a.start ?? 0))
+  return doubled.flatMap(({ id, field, start = 0, length }): ParagraphOp[] => {
+    const content = paragraphs.find((paragraph) => paragraph.id === id)?.[field] as RichText | undefined
+    // With a line goes its end.
+    const text = content && subRichText(content, start, length === undefined ? content.text.length : length + 1)
+    // Letter by letter: what was typed between them stays.
+    const textOps = Array.from({ length: text?.text.length ?? 0 }, (_, at) =>
+      deleteOps(start, subRichText(text!, at, 1)),
+    )
+    return textOps.length > 0 ? [['change-content', { id, field, textOps: textOps.flat() }]] : []
+  })
+}
+
+/** Two new blocks, neither of which the other side has. */
+function insertedBeside(first: Insertion, second: Insertion): Rewritten {
+  const [forFirst, forSecond] = shifted(first, second, true)
+  const taken = takenTwice(first, second)
+  return taken.length === 0
+    ? [forFirst, forSecond]
+    : [[...forFirst, ...taken], forSecond.map((op) => taken.reduce(withChanges, op))]
+}
+
 export const insertAndInsert: Rule<'insert-paragraphs-after', 'insert-paragraphs-after'> = (x, y, xFirst) => {
   const isTwice = x[1].paragraphs.some(({ id }) => y[1].paragraphs.some((other) => other.id === id))
-  if (!isTwice) return shifted(x, y, xFirst)
+  if (!isTwice) return xFirst ? insertedBeside(x, y) : swap(insertedBeside(y, x))
   if (x[1].mapOnly || y[1].mapOnly) return firstYields(x, y, xFirst)
   return xFirst ? insertedTwice(x, y) : swap(insertedTwice(y, x))
 }

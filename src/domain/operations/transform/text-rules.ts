@@ -1,6 +1,6 @@
 import { defaultField } from '../places'
 import { applyTextOps, isDelete, isInsert, shiftTextOps, splitTextOps } from '../text-ops'
-import type { OpOf, TextMove, TextOp } from '../types'
+import type { InsertTextOp, OpOf, ParagraphOp, TextMove, TextOp } from '../types'
 import { carries, removes, withChanges } from './carried'
 import { changeText, cutAt, isContent, joinAt, mergeAt, splitAt, textOf } from './joints'
 import type { Rule } from './rule'
@@ -41,26 +41,83 @@ export const changeAndMerge: Rule<'change-content', 'merge'> = (x, y) => {
   return [[x], [mergeAt(merge, joined + growth(change.textOps))]]
 }
 
+/** Only two columns have lines of their own; elsewhere a line feed is a blank. */
+const inOneLine = (op: InsertTextOp): InsertTextOp => ({ ...op, insert: op.insert.replaceAll('\n', ' ') })
+
+/** What edits of a text do to each part of it that goes on somewhere, and where the parts are then. */
+function editsOfParts(textOps: readonly TextOp[], moves: readonly TextMove[]) {
+  const parts = moves.map((move) => {
+    const { start = 0, length = Number.POSITIVE_INFINITY } = move
+    return { move, start, length, edits: [] as TextOp[] }
+  })
+  for (const op of textOps) {
+    if (isInsert(op)) {
+      const own = parts.findLast(({ start }) => start <= op.pos) ?? parts[0]!
+      const pos = Math.max(0, Math.min(op.pos - own.start, own.length))
+      own.edits.push({ ...inOneLine(op), pos })
+      own.length += op.insert.length
+      for (const part of parts) if (part.start > own.start) part.start += op.insert.length
+      continue
+    }
+    const end = op.pos + (isDelete(op) ? op.delete.length : op.retain)
+    for (const part of parts) {
+      const [from, to] = [Math.max(op.pos, part.start), Math.min(end, part.start + part.length)]
+      const pos = from - part.start
+      if (from < to && isDelete(op)) {
+        part.edits.push({ ...op, pos, delete: op.delete.slice(from - op.pos, to - op.pos) })
+        part.length -= to - from
+      } else if (from < to) part.edits.push({ ...op, pos, retain: to - from } as TextOp)
+      if (isDelete(op) && part.start > op.pos) part.start -= Math.min(end, part.start) - op.pos
+    }
+  }
+  return parts
+}
+
 /** Typing in a removed paragraph is gone with it, unless its text goes on elsewhere. */
 export const changeAndRemove: Rule<'change-content', 'remove-paragraphs-after'> = (x, y) => {
   const [kind, { id, field = defaultField, textOps }] = x
   if (!removes(y, id)) return [[x], [y]]
   const [, remove] = withChanges(y, x) as typeof y
-  const move = remove.goesOn?.find((each) => each.id === id && each.field === field)
-  if (!move) return [[], [[y[0], remove]]]
-  const { toId, toField, toPos } = move
-  const isBehind = (other: TextMove) => other.toId === toId && other.toField === toField && other.toPos > toPos
-  const goesOn = remove.goesOn?.map((other) =>
-    isBehind(other) ? { ...other, toPos: other.toPos + growth(textOps) } : other,
-  )
+  const isOwn = (move: TextMove) => move.id === id && move.field === field
+  const moves = remove.goesOn?.filter(isOwn) ?? []
+  if (moves.length === 0) return [[], [[y[0], remove]]]
+  const parts = editsOfParts(textOps, moves)
+  const grown = (other: TextMove) =>
+    parts.reduce(
+      (sum, { move, edits }) =>
+        other.toId === move.toId && other.toField === move.toField && other.toPos > move.toPos
+          ? sum + growth(edits)
+          : sum,
+      other.toPos,
+    )
+  const goesOn = remove.goesOn?.map((other) => {
+    const { start, length } = parts[moves.indexOf(other)] ?? other
+    return { ...other, toPos: grown(other), ...(other.length !== undefined && { start, length }) }
+  })
   return [
-    [[kind, { ...x[1], id: toId, field: toField, textOps: shiftTextOps(textOps, toPos) }]],
+    parts
+      .filter(({ edits }) => edits.length > 0)
+      .map(
+        ({ move: { toId, toField, toPos }, edits }): ParagraphOp => [
+          kind,
+          { ...x[1], id: toId, field: toField, textOps: shiftTextOps(edits, toPos) },
+        ],
+      ),
     [[y[0], { ...remove, goesOn }]],
   ]
 }
 
 /** Text that went on in a paragraph before that was there is in it from its start. */
-export const changeAndInsert: Rule<'change-content', 'insert-paragraphs-after'> = (x, y) => [
-  [x],
-  [carries(y, x[1].id) ? withChanges(y, x) : y],
-]
+export const changeAndInsert: Rule<'change-content', 'insert-paragraphs-after'> = (x, y) => {
+  const [, { id, field = defaultField, textOps }] = x
+  if (!carries(y, id)) return [[x], [y]]
+  const [kind, insert] = withChanges(y, x) as typeof y
+  const moves = insert.goesOn?.filter((move) => move.id === id && move.field === field && move.length !== undefined)
+  if (!moves?.length) return [[x], [[kind, insert]]]
+  const parts = editsOfParts(textOps, moves)
+  const goesOn = insert.goesOn!.map((move) => {
+    const { start, length } = parts[moves.indexOf(move)] ?? move
+    return move.length === undefined ? move : { ...move, start, length }
+  })
+  return [[x], [[kind, { ...insert, goesOn }]]]
+}

@@ -1,10 +1,77 @@
 import { expect, test } from 'vitest'
-import { newDocument, newParagraph, type Paragraph, paragraphsOfOrder } from '#domain/document'
+import { type Document, newDocument, newParagraph, type Paragraph, paragraphsOfOrder } from '#domain/document'
+import { applyOps, completeOps, type ParagraphOp, transformBatches } from '#domain/operations'
+import { pick, seededChoices } from '#domain/operations/simulation/choices'
 import { type AppDb, type AppEvent, defineFeature, System } from '#page/core'
 import { events } from './dual-dialogue'
 
 const line = (kind: string, text: string, fields: Partial<Paragraph> = {}) =>
   newParagraph(kind, { withId: text, content: { text }, ...fields })
+
+const quiet = Object.fromEntries(['clear-block-selection', 'focus-paragraph'].map((name) => [name, () => undefined]))
+
+/** Somebody with the script in front of them, and what they did to it. */
+function writer(document: Document) {
+  const done: ParagraphOp[][] = []
+  const feature = defineFeature({
+    name: 'dual',
+    events: {
+      ...events,
+      ...quiet,
+      'change-content': (_context, { id, field, textOps }) => ({
+        docOps: [['change-content', { id, ...(field && { field }), textOps }]],
+      }),
+    },
+    onDocOps: (_system, ops, before) => void done.push(completeOps(before, ops)),
+  })
+  const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document, ui: {} }
+  return { system: new System({ features: [feature], db: db as unknown as AppDb }), done }
+}
+
+const textsOf = ({ paragraphs, order }: Document) =>
+  order.flatMap((id) =>
+    ['character', 'content', 'rightCharacter', 'rightContent'].map(
+      (field) => (paragraphs[id]?.[field] as { text: string } | undefined)?.text ?? '',
+    ),
+  )
+
+/** Three speeches, the middle one of two lines; every word is there once. */
+const speeches = ['INES', 'late', 'TOMAS', 'why', 'not', 'MARA', 'rain'].map((text) =>
+  line(text === text.toUpperCase() ? 'character' : 'dialogue', text),
+)
+
+test('whatever two do to the same speeches at once, both read the same, and every letter once', () => {
+  for (let seed = 0; seed < 600; seed++) {
+    const choose = seededChoices(seed)
+    const start = writer(newDocument('velmorapro', speeches))
+    if (choose(2)) start.system.process(['create-dual-dialogue', { paragraphId: pick(choose, ['INES', 'TOMAS']) }])
+    const document = start.system.db.document!
+    let typed = 0
+    const act = ({ system }: ReturnType<typeof writer>, letters: string) => {
+      const paragraph = pick(choose, paragraphsOfOrder(system.db))
+      const { id, kind } = paragraph
+      if (choose(2) === 0)
+        system.process([kind === 'dual' ? 'break-dual' : 'create-dual-dialogue', { paragraphId: id }])
+      else {
+        const field =
+          kind === 'dual' ? pick(choose, ['character', 'content', 'rightCharacter', 'rightContent']) : 'content'
+        const end = (paragraph[field] as { text: string } | undefined)?.text.length ?? 0
+        system.process([
+          'change-content',
+          { id, field, textOps: [{ pos: choose(end + 1), insert: letters[typed++]! }] },
+        ])
+      }
+    }
+    const [first, second] = [writer(document), writer(document)]
+    for (let count = choose(3); count >= 0; count--) act(first, '12345678')
+    for (let count = choose(3); count >= 0; count--) act(second, '12345678')
+    const [forFirst, forSecond] = transformBatches(first.done, second.done)
+    const read = applyOps(second.system.db, forFirst.flat()).document!
+    expect(textsOf(applyOps(first.system.db, forSecond.flat()).document!), `seed ${seed}`).toEqual(textsOf(read))
+    const letters = (texts: readonly string[]) => texts.join('').replace(/\s/g, '').split('').toSorted().join('')
+    expect(letters(textsOf(read)), `seed ${seed}`).toBe(letters([...textsOf(document), '12345678'.slice(0, typed)]))
+  }
+})
 
 test('two speeches become one paragraph and part again, with the page that was locked there', () => {
   const script = [
@@ -15,7 +82,6 @@ test('two speeches become one paragraph and part again, with the page that was l
     line('parens', '(low)'),
     line('dialogue', 'No.'),
   ]
-  const quiet = Object.fromEntries(['clear-block-selection', 'focus-paragraph'].map((name) => [name, () => undefined]))
   const feature = defineFeature({ name: 'dual', events: { ...events, ...quiet } })
   const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document: newDocument('velmorapro', script), ui: {} }
   const system = new System({ features: [feature], db: db as unknown as AppDb })
