@@ -81,7 +81,8 @@ class Session {
       throw new Difference(`${stroke.key} led to a text that never stood there\n${plain(lines)}`)
     if (!caret) throw new Difference(`${stroke.key} took the keyboard from the text`)
     const by = { ArrowUp: -1, ArrowDown: 1 }[stroke.key]
-    if (by && isShort && text.lines[line + by] && caret.line !== line + by)
+    // In an open list the arrows choose.
+    if (by && outcome === 'look' && isShort && text.lines[line + by] && caret.line !== line + by)
       throw new Difference(`${stroke.key} left the caret in line ${caret.line}`)
     text.put(caret.line, caret.anchor, caret.head)
     await this.compare()

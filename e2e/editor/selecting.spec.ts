@@ -75,6 +75,17 @@ test('everything is selected at once and can be removed', async ({ page }) => {
   await expect.poll(() => written(page)).toEqual(['action: '])
 })
 
+test('a step by a word leaves what is selected up to the end of the script', async ({ page }) => {
+  await openSheet(page)
+  await page.locator('.paragraph-text').click()
+  await page.keyboard.type('Hall one')
+  for (let step = 0; step < 3; step++) await page.keyboard.press('ArrowLeft')
+  for (let step = 0; step < 3; step++) await page.keyboard.press('Shift+ArrowRight')
+  await page.keyboard.press('Control+ArrowRight')
+  await page.keyboard.type('!')
+  await expect.poll(() => written(page)).toEqual(['scene: Hall one!'])
+})
+
 test('a double click selects a word also where one may only read', async ({ page }) => {
   await openScene(page, '&reading')
   const [, id] = await orderOf(page)

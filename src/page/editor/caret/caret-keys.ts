@@ -93,8 +93,14 @@ function move(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): KeyAnswe
   const { fields, paragraph, field, dispatch, orderPath, view } = context
   const { head, empty } = view.state.selection
   if (isSideways(unit)) {
-    const isAtEdge = empty && head === (by < 0 ? 0 : view.state.doc.content.size)
+    // A step by a letter leaves a selection at its end; one by a word goes on from there.
+    const isAtEdge = (empty || unit === 'word') && head === (by < 0 ? 0 : view.state.doc.content.size)
     const neighbor = isAtEdge && neighborOf(context, paragraph.id, by)
+    if (!neighbor && isAtEdge && !empty) {
+      // The browser would leave all of it selected, and the next letter would take its place.
+      fields.run(paragraph.id, field, ['quill/focus', { offset: head, scroll: true }])
+      return 'key-handled'
+    }
     if (!neighbor) return stepInField(context, unit, by, false)
     dispatch(['focus-paragraph', { paragraphId: neighbor, orderPath, offset: by < 0 ? 'end' : 0 }])
     return 'key-handled'
