@@ -24,6 +24,8 @@ test('a new writer confirms the address, says who they are and brings a script a
   await page.getByLabel('Your password').fill(password)
   await page.keyboard.press('Enter')
 
+  await expect(page.getByRole('heading', { name: 'What brings you here, Ida?' })).toBeVisible()
+  await page.getByRole('button', { name: 'I write' }).click()
   const content = 'INT. TIDE OFFICE - DAWN\n\nINES\nHigh water.\n'
   await page.locator('input[type=file]').setInputFiles({
     name: 'slack_water.fountain',
@@ -47,6 +49,7 @@ test('who writes with others invites them before the first word', async ({ page,
   await page.goto('/signup')
   const ida = newAddress('Ida')
   await makeAccount(page, ida, password)
+  await page.getByRole('button', { name: 'I write' }).click()
   await page.getByRole('button', { name: 'Together with others' }).click()
   await page.getByLabel('Email address').fill('samuel@example')
   await page.keyboard.press('Enter')

@@ -1,8 +1,10 @@
+import { nextStep } from '#domain/onboarding'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, formState, type TopicEffects } from '#page/core'
 import { continueTarget, shortestPassword } from '#page/features/account'
 import { type Account, type CreateScriptRequest, remoteQuery } from '#protocol'
 import { checkInviteEmails } from './invite-emails'
+import { welcomeWorkflows } from './questions'
 import { type WelcomeStep, welcomeSteps } from './types'
 
 const setForm = (fields: object) =>
@@ -13,8 +15,12 @@ const toDesk: AppEvent = ['switch-topic', { topic: ['desk'], force: true }]
 /** What a new account has to do next; whoever comes by the link of a letter confirms with it. */
 function firstStep(account: Account | undefined, token: string | undefined): WelcomeStep {
   if (token || !account?.confirmed) return 'confirm'
-  return account.complete ? 'start' : 'name'
+  return account.complete ? 'question' : 'name'
 }
+
+/** By question. */
+export const answersOf = (account: Account | undefined): Readonly<Record<string, unknown>> =>
+  (account?.userSettings.welcome?.answers ?? {}) as Record<string, unknown>
 
 export const enterWelcome: TopicEffects = ({ db }, topic) => {
   const [, token] = topic
@@ -34,6 +40,17 @@ export const events = defineEvents({
     const next = later.find((step) => step !== 'name' || !db.currentAccount?.complete)
     const isOver = next === undefined || db.currentAccount?.userSettings.welcome?.setupDone
     return { dispatch: [isOver ? ['finish-onboarding', { toDesk: true }] : ['show-onboarding-step', { step: next }]] }
+  },
+
+  'answer-welcome-question': ({ db }, { id, value }) => {
+    const answers = { ...answersOf(db.currentAccount), [id]: value }
+    const next = nextStep(welcomeWorkflows[db.appId], answers)
+    const saved: AppEvent = ['set-user-setting', { path: ['welcome', 'answers'], value: answers }]
+    if ('question' in next) return { dispatch: [saved] }
+    const toDesk = next.result['toDesk'] === true
+    return {
+      dispatch: [saved, toDesk ? ['finish-onboarding', { toDesk }] : ['show-onboarding-step', { step: 'start' }]],
+    }
   },
 
   'submit-account-setup': ({ db, translate }) => {

@@ -1,6 +1,8 @@
+import { nextStep } from '#domain/onboarding'
 import { defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
-import { enterWelcome, events } from './events'
+import { answersOf, enterWelcome, events } from './events'
+import { welcomeWorkflows } from './questions'
 
 const WelcomeScreen = lazyPart(async () => (await import('./views/welcome-screen')).WelcomeScreen)
 const GuestAccessCard = lazyPart(async () => (await import('./views/guest-access-card')).GuestAccessCard)
@@ -13,6 +15,10 @@ export const onboarding = defineFeature({
   subscriptions: defineSubscriptions({
     'welcome-step': () => (subscribe) => subscribe('welcome-state')?.step ?? 'confirm',
     'welcome-state': () => ['ui', 'welcome'],
+    'welcome-question': () => (subscribe) => {
+      const next = nextStep(welcomeWorkflows[subscribe('app-id')], answersOf(subscribe('current-account')))
+      return 'question' in next ? next : undefined
+    },
   }),
   enterTopic: { welcome: enterWelcome },
   screens: { welcome: WelcomeScreen },

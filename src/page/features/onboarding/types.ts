@@ -2,9 +2,10 @@ import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Refused } from '#page/sync/types'
 import type { CreateScriptAnswer } from '#protocol'
+import type { WelcomeQuestion } from './questions'
 
 /** In their order; inviting is one way to begin. */
-export const welcomeSteps = ['confirm', 'name', 'start'] as const
+export const welcomeSteps = ['confirm', 'name', 'question', 'start'] as const
 
 export type WelcomeStep = (typeof welcomeSteps)[number] | 'invite'
 
@@ -28,10 +29,13 @@ declare module '#page/core' {
   interface Subscriptions {
     'welcome-state': () => UiState['welcome']
     'welcome-step': () => WelcomeStep
+    /** The next one without an answer. */
+    'welcome-question': () => { id: string; question: WelcomeQuestion } | undefined
   }
   interface Events {
     'next-onboarding-step': NoParams
     'show-onboarding-step': { step: WelcomeStep }
+    'answer-welcome-question': { id: string; value: string }
     'submit-account-setup': NoParams
     'account-set-up': NoParams
     'account-not-set-up': Refused

@@ -68,6 +68,7 @@ export const workspace = defineFeature({
   pathWatchers: {
     'window-size': { paths: [['env', 'window']], event: ['window-size-changed'] },
     'writing-place': { paths: [['ui', 'focusState', 'paragraphId']], event: ['remember-writing-place'] },
+    'left-writing-place': { paths: [['topic']], event: ['save-writing-place'] },
   },
   documentMenu,
   productionMenu,

@@ -1,17 +1,26 @@
 import { orderIds, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type NoParams } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, mergeEffects, type NoParams, userSetting } from '#page/core'
 
-/** In which paragraph the writer was, by draft; the latest first. */
-type WritingPlaces = readonly (readonly [draftId: Id, paragraphId: Id])[]
+/**
+ * In which paragraph the writer was, by draft; the latest first. `told` is what the account said at the time: another
+ * place there means that the writer has been at another machine since.
+ */
+type WritingPlaces = readonly (readonly [draftId: Id, paragraphId: Id, told?: Id | undefined])[]
 
 declare module '#page/core' {
   interface Environment {
     writingPlaces?: WritingPlaces
   }
+  interface UiState {
+    /** The account will be told soon. */
+    writingPlaceWaits?: boolean
+  }
   interface Events {
     'remember-writing-place': NoParams
+    /** So that the writer finds the place at every machine. */
+    'save-writing-place': NoParams
     /** The caret goes where the writer was the last time; in a script that is new here, into its first line. */
     'return-to-writing-place': NoParams
   }
@@ -19,9 +28,18 @@ declare module '#page/core' {
 
 const storageKey = 'writing-places'
 const kept = 50
+/** A writer moves on all the time; the account needn't hear of every step. */
+const pause = 30_000
+
+const inAccount = (draftId: Id) => ['drafts', draftId, 'viewState', 'topParagraph'] as const
 
 const places = ({ env }: AppDb): WritingPlaces =>
   env.writingPlaces ?? (env.storedValues?.[storageKey] as WritingPlaces | undefined) ?? []
+
+const keep = (next: WritingPlaces): EffectsMap => ({
+  dbUpdates: [set(['env', 'writingPlaces'], next)],
+  storage: { current: { [storageKey]: next } },
+})
 
 export const events = defineEvents({
   'remember-writing-place': ({ db }) => {
@@ -32,13 +50,33 @@ export const events = defineEvents({
     const [latest] = places(db)
     // Asked after every letter.
     if (latest?.[0] === draftId && latest[1] === paragraphId) return undefined
+    const told = userSetting(db, inAccount(draftId)) as Id | undefined
     const others = places(db).filter(([id]) => id !== draftId)
-    const next: WritingPlaces = [[draftId, paragraphId] as const, ...others].slice(0, kept)
-    return { dbUpdates: [set(['env', 'writingPlaces'], next)], storage: { current: { [storageKey]: next } } }
+    return mergeEffects(
+      keep([[draftId, paragraphId, told] as const, ...others].slice(0, kept)),
+      ui.writingPlaceWaits
+        ? undefined
+        : {
+            dbUpdates: [set(['ui', 'writingPlaceWaits'], true)],
+            dispatch: [{ event: ['save-writing-place'], delayMs: pause }],
+          },
+    )
+  },
+  'save-writing-place': ({ db }) => {
+    const [latest, ...others] = places(db)
+    if (!latest || !db.ui.writingPlaceWaits) return undefined
+    const [draftId, paragraphId, told] = latest
+    const waits = { dbUpdates: [set(['ui', 'writingPlaceWaits'], false)] }
+    if (told === paragraphId) return waits
+    return mergeEffects(keep([[draftId, paragraphId, paragraphId], ...others]), waits, {
+      dispatch: [['set-user-setting', { path: inAccount(draftId), value: paragraphId }]],
+    })
   },
   'return-to-writing-place': ({ db, read }) => {
     const ids = orderIds(db)
-    const [, known] = places(db).find(([draftId]) => draftId === db.topic[1]) ?? []
+    const [, here, told] = places(db).find(([draftId]) => draftId === db.topic[1]) ?? []
+    const saved = userSetting(db, inAccount(db.topic[1] ?? '')) as Id | undefined
+    const known = saved !== undefined && saved !== told ? saved : here
     const last = known !== undefined && ids.includes(known) ? known : undefined
     const paragraphId = last ?? ids[0]
     if (!paragraphId || db.ui.readOnly) return undefined

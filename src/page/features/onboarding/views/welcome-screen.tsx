@@ -3,12 +3,16 @@ import type { WelcomeStep } from '../types'
 import { ConfirmationStep } from './confirmation-step'
 import { InviteStep } from './invite-step'
 import { NameStep } from './name-step'
+import { QuestionStep } from './question-step'
 import { StartStep } from './start-step'
 
-const steps = { name: NameStep, confirm: ConfirmationStep, start: StartStep, invite: InviteStep } satisfies Record<
-  WelcomeStep,
-  unknown
->
+const steps = {
+  name: NameStep,
+  confirm: ConfirmationStep,
+  question: QuestionStep,
+  start: StartStep,
+  invite: InviteStep,
+} satisfies Record<WelcomeStep, unknown>
 
 export const WelcomeScreen = view('editor.components.welcome/view', (_props, { subscribe }) => {
   const Step = steps[subscribe('welcome-step')]

@@ -1,0 +1,2 @@
+export type { Condition } from './conditions'
+export * from './workflow'

@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest'
+import { set } from '#domain/operations'
+import { type AppDb, core, defineEffects, defineEvents, defineFeature, System, uiState } from '#page/core'
+import { events } from './writing-place'
+
+/** One draft of three lines; `focused` is where the caret was put. */
+function open() {
+  let focused: string | undefined
+  const places = defineFeature({
+    name: 'places',
+    events: {
+      ...events,
+      ...defineEvents({
+        'focus-paragraph': (_context, { paragraphId }) => {
+          focused = paragraphId
+          return undefined
+        },
+      }),
+    },
+    effects: defineEffects({ backendRequests: () => undefined, storage: () => undefined }),
+  })
+  const paragraphs = Object.fromEntries(['a', 'b', 'c'].map((id) => [id, { id, kind: 'action' }]))
+  const system = new System({
+    features: [{ ...core, effects: {}, start: () => undefined }, uiState, places],
+    db: {
+      topic: ['drafts', 'd'],
+      env: {},
+      document: { order: ['a', 'b', 'c'], paragraphs },
+      currentAccount: { id: 'ida', userSettings: {} },
+      ui: {},
+    } as unknown as AppDb,
+  })
+  return {
+    write: (paragraphId: string) => {
+      system.store.apply([set(['ui', 'focusState'], { paragraphId, place: 'document' })])
+      system.process(['remember-writing-place'])
+    },
+    leave: () => {
+      system.process(['save-writing-place'])
+      system.flush()
+    },
+    elsewhere: (paragraphId: string) =>
+      system.store.apply([
+        set(['currentAccount', 'userSettings', 'drafts', 'd', 'viewState', 'topParagraph'], paragraphId),
+      ]),
+    comeBack: () => {
+      system.process(['return-to-writing-place'])
+      system.flush()
+      return focused
+    },
+  }
+}
+
+test('a writer comes back to where they were last, at whichever machine that was', () => {
+  const { write, leave, elsewhere, comeBack } = open()
+  write('b')
+  leave()
+  expect(comeBack()).toBe('b')
+  elsewhere('c')
+  expect(comeBack()).toBe('c')
+  write('a')
+  expect(comeBack()).toBe('a')
+})
