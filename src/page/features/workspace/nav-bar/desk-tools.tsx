@@ -33,33 +33,52 @@ const Freshness = view('editor.components.nav-bar/desk-status', (_props, { subsc
   )
 })
 
-const Templates = view<{ projectId: Id | undefined }>(
-  'editor.components.nav-bar/templates',
-  ({ projectId }, { subscribe, translate }) => {
-    const { outline = [], format = [] } = subscribe('desk-data')?.templates ?? {}
-    const templates = [...outline, ...format]
-    if (templates.length === 0) return null
-    return (
-      <UiDropdown
-        icon="phosphor/caret-down"
-        align="end"
-        tooltip={translate('nav-bar.use-template', 'Use template')}
-        items={[
-          { header: true, label: translate('nav-bar.use-template', 'Use template') },
-          ...templates.map(({ id, name }) => ({
-            key: id,
-            label: <span className="tw:written">{name}</span>,
-            event: ['open-new-script-dialog', { templateId: id, projectId }] as const,
-          })),
-        ]}
-      />
-    )
-  },
-)
+interface PlaceProps {
+  projectId: Id | undefined
+  folderId: Id | undefined
+}
+
+/** What else can be made here, beside an empty script. */
+const CreateMenu = view<PlaceProps>('editor.components.nav-bar/create', ({ projectId, folderId }, context) => {
+  const { subscribe, translate } = context
+  const { outline = [], format = [] } = subscribe('desk-data')?.templates ?? {}
+  const templates = [...outline, ...format]
+  return (
+    <UiDropdown
+      icon="phosphor/caret-down"
+      align="end"
+      tooltip={translate('nav-bar.create', 'Create')}
+      items={[
+        projectId === undefined
+          ? {
+              icon: 'phosphor/film-slate',
+              label: translate('nav-bar.new-project', 'New Project'),
+              event: ['open-new-project'],
+            }
+          : {
+              icon: 'phosphor/folder-plus',
+              label:
+                folderId === undefined
+                  ? translate('nav-bar.new-folder-in-project', 'New Folder in Project')
+                  : translate('nav-bar.new-folder-in-folder', 'New Folder in Folder'),
+              event: ['add-folder', { projectId, parentId: folderId }],
+            },
+        ...(templates.length > 0
+          ? [{ header: true as const, label: translate('nav-bar.use-template', 'Use template') }]
+          : []),
+        ...templates.map(({ id, name }) => ({
+          key: id,
+          label: <span className="tw:written">{name}</span>,
+          event: ['open-new-script-dialog', { templateId: id, projectId }] as const,
+        })),
+      ]}
+    />
+  )
+})
 
 /** On the desk: how fresh the list is, and what can be made there. */
 export const DeskTools = view('editor.components.nav-bar/desk-tools', (_props, { subscribe, translate }) => {
-  const { projectId } = subscribe('desk-ui') ?? {}
+  const { projectId, folderId } = subscribe('desk-ui') ?? {}
   return (
     <>
       <Freshness />
@@ -70,11 +89,13 @@ export const DeskTools = view('editor.components.nav-bar/desk-tools', (_props, {
         label={
           projectId === undefined
             ? translate('nav-bar.new-script', 'New Script')
-            : translate('nav-bar.new-script-in-project', 'New Script in Project')
+            : folderId === undefined
+              ? translate('nav-bar.new-script-in-project', 'New Script in Project')
+              : translate('nav-bar.new-script-in-folder', 'New Script in Folder')
         }
         event={['open-new-script-dialog', { projectId }]}
       />
-      <Templates projectId={projectId} />
+      <CreateMenu projectId={projectId} folderId={folderId} />
     </>
   )
 })
