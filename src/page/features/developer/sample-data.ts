@@ -1,13 +1,16 @@
-import { childOrder, newParagraph } from '#domain/document'
+import { childOrder, emptyRichText, newParagraph } from '#domain/document'
 import { stashOrder } from '#domain/document/stash'
 import type { ParagraphOp } from '#domain/operations'
-import { defineEvents } from '#page/core'
+import { type AppEvent, defineEvents } from '#page/core'
+import type { NewComment } from '#protocol'
 
 declare module '#page/core' {
   interface Events {
     'send-many-ops': { count: number }
     'add-stashes': { count: number }
     'add-scripts': { count: number }
+    /** On the first paragraphs in turn. */
+    'add-bulk-comments': { paragraphs?: number; total?: number }
   }
 }
 
@@ -29,6 +32,22 @@ export const events = defineEvents({
       ]
     }),
   }),
+  'add-bulk-comments': ({ db, newId }, { paragraphs = 10, total = 500 }) => {
+    const { document, topic } = db
+    const text = document?.order.slice(0, paragraphs).flatMap((id) => document.paragraphs[id] ?? []) ?? []
+    const about = text[total % text.length]
+    if (topic[0] !== 'drafts' || !about || total === 0) return undefined
+    const content = about.content ?? emptyRichText
+    const comment: NewComment = {
+      id: newId(),
+      topic,
+      content: { text: `Comment ${total}` },
+      visibility: 'public',
+      info: { paragraphs: [{ id: about.id, content }] },
+    }
+    const next: AppEvent = ['add-bulk-comments', { paragraphs, total: total - 1 }]
+    return { backendRequests: [{ request: ['create-draft-comment', comment], notifyError: true, onSuccess: next }] }
+  },
   /** One after the other: each answer asks for the next. */
   'add-scripts': ({ db, newId }, { count }) =>
     count === 0

@@ -43,6 +43,7 @@ export const sections: Readonly<Record<string, readonly Tool[]>> = {
     ['Send 1500 ops', ['send-many-ops', { count: 1500 }]],
     ['Generate random edits', ['random-edit-step']],
     ['Stop random edits', ['stop-random-edits']],
+    ['Add 500 comments', ['add-bulk-comments', {}]],
     ['Add 100 stashes', ['add-stashes', { count: 100 }]],
     ['Add 200 scripts', ['add-scripts', { count: 200 }]],
   ],
