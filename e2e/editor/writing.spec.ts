@@ -29,6 +29,16 @@ test('a scene is typed by keyboard alone', async ({ page }) => {
     ])
 })
 
+test('undo takes the line that came with an offered name back before the name', async ({ page }) => {
+  await openSheet(page)
+  await page.locator('.paragraph-text').click()
+  await keys(page, 'int. hall', 'Enter', 'Tab', 'mara', 'Enter', 'yes.', 'Enter', 'm', 'Enter')
+  const before = ['scene: Int. Hall', 'character: Mara', 'dialogue: Yes.', 'character: MARA']
+  await expect.poll(() => written(page)).toEqual([...before, 'dialogue: '])
+  await page.evaluate(() => window.system.dispatch(['undo']))
+  await expect.poll(() => written(page)).toEqual(before)
+})
+
 test('Enter on an empty line asks what it should become', async ({ page }) => {
   await openSheet(page)
   await page.locator('.paragraph-text').click()

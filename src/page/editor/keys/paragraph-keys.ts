@@ -86,9 +86,8 @@ function acceptCompletion(context: KeyContext, byEnter: boolean): boolean {
   // In an empty cue Tab goes back to action, whoever is offered there.
   const mustChoose = byEnter ? completion.enterTakes === 'chosen' : paragraph.kind === 'character' && !completion.query
   if (mustChoose && !completion.chosen) return false
-  dispatch(['choose-completion', { paragraphId: paragraph.id }])
   const goesOn = (completion.ending ?? selectedCompletion(completion)).endsWith(' ')
-  if (byEnter && !goesOn) dispatch(['enter-next-element', { afterId: paragraph.id, orderPath }])
+  dispatch(['choose-completion', { paragraphId: paragraph.id, ...(byEnter && !goesOn && { next: orderPath }) }])
   return true
 }
 

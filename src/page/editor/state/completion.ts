@@ -1,7 +1,8 @@
+import type { OrderPath } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, type NoParams } from '#page/core'
 import { type CompletionOptions, completionOptions } from './completion-options'
 
 /** The open list at the end of what is being typed. */
@@ -26,8 +27,8 @@ declare module '#page/core' {
   interface Events {
     'close-completion': NoParams
     'move-completion': { by: number }
-    /** Accepts the entry on show, or the one at a position. */
-    'choose-completion': { paragraphId: Id; position?: number }
+    /** Accepts the entry on show, or the one at a position; with an order the next element begins there. */
+    'choose-completion': { paragraphId: Id; position?: number; next?: OrderPath }
     /** Whether this cue's name is offered where others are typed. */
     'toggle-autocomplete': { paragraphId: Id }
   }
@@ -60,15 +61,17 @@ export const events = defineEvents({
     const next = (index + by + options.length) % options.length
     return { dbUpdates: [set(['ui', 'completion'], { paragraphId, query, index: next })] }
   },
-  'choose-completion': ({ read }, { paragraphId, position }) => {
+  'choose-completion': ({ read }, { paragraphId, position, next }) => {
     const completion = read('completion', paragraphId)
-    if (!completion) return undefined
+    const dispatch: AppEvent[] = next ? [['enter-next-element', { afterId: paragraphId, orderPath: next }]] : []
+    if (!completion) return { dispatch }
     const text = completion.options[position ?? completion.index]! + (completion.ending ?? '')
     return {
       dbUpdates: [dissoc(['ui'], 'completion')],
       editorCommands: [
         { paragraphId, command: ['quill/replace-text', { text, at: { offset: completion.start, length: 'end' } }] },
       ],
+      dispatch,
     }
   },
   'toggle-autocomplete': ({ db, read }, { paragraphId }) => {

@@ -136,5 +136,7 @@ export const effects = defineEffects({
   editorCommands: ({ components }, commands) => {
     for (const { paragraphId, field = 'content', command } of commands)
       components.fields.run(paragraphId, field, command)
+    // What a command has written comes before all that follows it, also for undo.
+    components.fields.flush()
   },
 })
