@@ -1,5 +1,5 @@
 import { type BrowserContext, expect, type Page, test } from '@playwright/test'
-import { newScript, paragraphs, settled, signUp } from '../people'
+import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
 
 const pageFiles = new Set(['document', 'script', 'stylesheet', 'font', 'image'])
 
@@ -85,6 +85,9 @@ test('the first page names scripts with work that lies on this machine alone, un
 
   await findNetwork(page.context())
   await waiting.getByRole('link').click()
+  await page.waitForURL('**/drafts/**')
+  const reader = await elsewhere(browser, page)
+  await expect(paragraphs(reader)).toHaveText(['The lamp turns. Nobody sees it.'], { ignoreCase: true })
   await settled(page)
   await home()
   await expect(page.getByRole('heading', { name: 'Recently edited' })).toBeVisible()
