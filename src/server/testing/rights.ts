@@ -302,6 +302,7 @@ export const queryRows: Record<string, Row> = {
   drafts: { right: 'readonly', ask: ({ draftId }) => [draftId] },
   'draft-info': { right: 'readonly', ask: ({ draftId }) => [draftId] },
   'audit-log': { right: 'readonly', ask: ({ draftId }) => [draftId] },
+  outlines: { right: 'readonly', ask: ({ draftId }) => [draftId] },
   'draft-snapshots': { right: 'readonly', ask: ({ draftId }) => [draftId] },
   snapshots: { right: 'readonly', ask: ({ snapshotId, draftId }) => [snapshotId, draftId] },
   'draft-comments': { right: 'readonly', ask: ({ draftId }) => [['drafts', draftId]] },

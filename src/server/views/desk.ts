@@ -1,4 +1,5 @@
 import type { DeskData, Id, Named, Template } from '#protocol'
+import { dashboardCards } from '../dashboard-cards'
 import { signInView } from './people'
 import { requestedReviewIds } from './reviews'
 import { mine } from './shares'
@@ -49,6 +50,7 @@ export function deskView(viewer: Viewer): DeskData {
       notes: templatesOf(viewer, 'notes'),
       format: templatesOf(viewer, 'format'),
     },
+    dashboardCards: dashboardCards(viewer.services.pictures.dataFolder),
     signIn: signInView(viewer),
   }
 }

@@ -3,6 +3,7 @@ import { TopicLink } from '#page/features/account'
 import { deskPath } from '../routes'
 import { NoScripts } from '../scripts-page/no-scripts'
 import { ScriptRows } from '../scripts-page/rows'
+import { DashboardCards } from './dashboard-cards'
 import { UnsyncedChanges } from './unsynced-changes'
 
 const mostScripts = 3
@@ -36,6 +37,7 @@ export const Dashboard = view('editor.components.desk/dashboard', (_props, { sub
           )}
         </section>
       )}
+      <DashboardCards />
     </>
   )
 })
