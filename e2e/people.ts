@@ -91,3 +91,14 @@ export async function invited(browser: Browser, baseURL: string, page: Page, nam
   await paragraphs(other).first().waitFor()
   return other
 }
+
+/** Presses the dialog's button and fetches the file; the browser shows it in a window of its own. */
+export async function exportedFile(page: Page): Promise<Buffer> {
+  const answered = page.waitForResponse(/\/export$/)
+  const shown = page.waitForEvent('popup')
+  await page.getByRole('dialog').getByRole('button', { name: 'Export', exact: true }).click()
+  const [address] = /https?:[^"]+\/exports\/[^"]+/.exec(await (await answered).text()) ?? []
+  const file = await page.request.get(address!)
+  await shown
+  return file.body()
+}

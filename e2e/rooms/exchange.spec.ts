@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { type Download, expect, type Page, test } from '@playwright/test'
-import { newScript, paragraphs, settled, signUp, typeScene } from '../people'
+import { exportedFile, newScript, paragraphs, settled, signUp, typeScene } from '../people'
 
 const scene = [
   'INT. TIDE OFFICE - DAWN',
@@ -31,17 +31,6 @@ const drawn = (page: Page) =>
   )
 
 const textOf = async (download: Download) => readFileSync(await download.path(), 'utf8')
-
-/** Presses the dialog's button and fetches the file; the browser shows it in a window of its own. */
-async function exportedFile(page: Page): Promise<Buffer> {
-  const answered = page.waitForResponse(/\/export$/)
-  const shown = page.waitForEvent('popup')
-  await page.getByRole('dialog').getByRole('button', { name: 'Export', exact: true }).click()
-  const [address] = /https?:[^"]+\/exports\/[^"]+/.exec(await (await answered).text()) ?? []
-  const file = await page.request.get(address!)
-  await shown
-  return file.body()
-}
 
 /** The words of each sheet. */
 async function exportedPdf(page: Page): Promise<string[]> {

@@ -76,6 +76,21 @@ test('two drafts that went apart come together, and nothing is lost', async ({ b
   await expect.poll(() => texts(ida)).toEqual(merged)
   await expect.poll(() => texts(sam)).toEqual(merged)
 
+  // What the main draft said before stays in its history.
+  await ida.locator('#sidebar-tab-drafts-btn').click()
+  await ida.getByRole('button', { name: 'Full history' }).first().click()
+  await ida
+    .getByRole('button', { name: /^Autosaves/ })
+    .first()
+    .click()
+  await ida
+    .getByRole('button', { name: /^\d+:\d+[ap]m/ })
+    .first()
+    .click()
+  await expect(line(ida, 'for once in one key')).toBeVisible()
+  await ida.keyboard.press('ControlOrMeta+Alt+ArrowUp')
+  await expect.poll(() => texts(ida)).toEqual(merged)
+
   // Sam takes back what Sam wrote, and only that.
   await line(sam, 'Slowly').click()
   await keys(sam, 'Control+z')
