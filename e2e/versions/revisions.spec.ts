@@ -1,0 +1,65 @@
+import { execFileSync } from 'node:child_process'
+import { expect, type Page, test } from '@playwright/test'
+import { exportedFile, newScript, paragraphs, settled, signUp } from '../people'
+import { keys } from '../writer/writing'
+
+const line = (page: Page, text: string) => paragraphs(page).filter({ hasText: text }).first()
+
+/** Text comes in as from another program, a line for each paragraph. */
+const paste = (page: Page, ...lines: string[]) =>
+  page.evaluate((text) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', text)
+    const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
+    document.activeElement?.dispatchEvent(event)
+  }, lines.join('\n\n'))
+
+const numbered = (word: string, count: number) => Array.from({ length: count }, (_, index) => `${word} ${index + 1}.`)
+
+test('pages that were handed out keep their numbers, and a revision is printed alone, in its colour', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await keys(page, 'ext. ferry - day', 'Enter')
+  await paste(page, ...numbered('Gull', 70))
+  await settled(page)
+  await page.goto(`${page.url()}?settings=production/locked-pages`)
+  const settings = page.getByRole('dialog')
+  await settings.getByRole('button', { name: 'Lock', exact: true }).click()
+  await expect(settings.getByText('Locked 1 times')).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await settled(page)
+  await paragraphs(page).last().click()
+  await keys(page, 'Control+Home')
+  await line(page, 'Gull 5.').click()
+  await page.keyboard.press('ControlOrMeta+Shift+KeyS')
+  await page.locator('#revision-config-description-input').fill('White pages')
+  const choice = page.getByRole('dialog')
+  await choice.getByRole('checkbox', { name: 'Enable Revision Mode' }).click()
+  await choice.getByRole('checkbox', { name: 'Start marking changes' }).click()
+  await choice.getByRole('button', { name: 'Save', exact: true }).click()
+  await page.getByRole('button', { name: 'Next change' }).waitFor()
+  await page.getByRole('button', { name: 'Changes', exact: true }).click()
+  await page.getByRole('menuitemradio', { name: 'By revision' }).click()
+
+  await line(page, 'Gull 5.').click()
+  await keys(page, 'End', 'Enter')
+  await paste(page, ...numbered('Tern', 20))
+  await expect(page.locator('.page-header', { hasText: '1A.' })).toBeAttached()
+  await expect(page.locator('.change-bar.hue-blue').first()).toBeVisible()
+  await settled(page)
+
+  await page.keyboard.press('ControlOrMeta+e')
+  await choice.getByLabel('Export area').click()
+  await page.getByRole('option', { name: 'Revised pages' }).click()
+  const file = await exportedFile(page)
+  const sheets = execFileSync('pdftotext', ['-layout', '-', '-'], { input: file }).toString().split('\f')
+  expect(sheets.filter((sheet) => /Gull|Tern/.test(sheet))).toHaveLength(2)
+  expect(sheets.join()).toContain('1A.')
+  expect(sheets.join()).not.toContain('Gull 70.')
+  const drawing = execFileSync('pdftocairo', ['-svg', '-', '-'], { input: file }).toString()
+  expect(drawing.match(/fill:rgb\(9\.8\d*%, ?44\.3\d*%, ?76/g)).toHaveLength(20)
+})
