@@ -150,8 +150,13 @@ export function importTemplateOps(state: DocumentState, edition: Edition, templa
   const { texts, headings, footnotes, ownBeats, ownNotes } = useTemplate(edition, template)
   const notes: OrderPath = ['document', 'notes']
   const [first, second] = paragraphsOfOrder(state, mainOrder)
-  // The line that a new script waits with.
-  const isUnwritten = first && !second && !first.beatId && !paragraphPlainText(first).trim()
+  // The line that a new script waits with; a book keeps its title unless it gets another.
+  const isUnwritten =
+    first &&
+    !second &&
+    !first.beatId &&
+    !paragraphPlainText(first).trim() &&
+    (first.kind !== 'title' || texts.some(({ kind }) => kind === 'title'))
   return [
     ...insertAtEnd(state, ['document', 'outline', 'beats'], ownBeats),
     ...insertAtEnd(state, mainOrder, headings),

@@ -130,10 +130,10 @@ function enterScript(state: DocumentState, beat: Paragraph, board: Board): Parag
       ['remove-paragraphs-after', { orderPath: stashOrder, paragraphs: [waiting] }],
     ]
   }
-  // The line that a new script waits with is the first beat's.
-  const script = paragraphsOfOrder(state)
-  if (script.length === 1 && isBlank(script[0]!) && !script[0]!.beatId)
-    return [setField(script[0]!, 'beatId', undefined, beat.id)]
+  // The line that a new script waits with is the first beat's; that of a book is its title.
+  const [first, second] = paragraphsOfOrder(state)
+  if (first && !second && isBlank(first) && !first.beatId && first.kind !== 'title')
+    return [setField(first, 'beatId', undefined, beat.id)]
   const heading = newParagraph(headingKind(state, previousInList(placedBeats(board), beat.id)), {
     beatId: beat.id,
     beatHeading: true,

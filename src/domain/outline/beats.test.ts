@@ -4,6 +4,7 @@ import {
   type Document,
   type DocumentState,
   mainOrder,
+  newDocument,
   newParagraph,
   type OrderPath,
   orderIds,
@@ -138,6 +139,19 @@ test('an empty heading goes with its beat, written scenes stay', () => {
   const without = applyOps(state, deleteBeatOps(state, 'a'))
   expect(script(without)).toEqual(script(state))
   expect(shown(without)).toEqual(['inbox: ', 'One: b', 'Two: c idea'])
+})
+
+test('the first beat begins at the line that a script waits with, and behind the title of a book', () => {
+  const kinds = (edition: 'velmorapro' | 'quorvel') => {
+    const empty = { document: newDocument(edition) }
+    const planned = applyOps(empty, placeBeatOps(empty, beat('a'), { end: true }))
+    return paragraphsOfOrder(planned).map(({ kind, beatId }) => [kind, beatId])
+  }
+  expect(kinds('velmorapro')).toEqual([['scene', 'a']])
+  expect(kinds('quorvel')).toEqual([
+    ['title', undefined],
+    ['heading-1', 'a'],
+  ])
 })
 
 test('an episode takes its beats with what they refer to, and leaves the rest of the series', () => {

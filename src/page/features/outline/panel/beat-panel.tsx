@@ -192,7 +192,9 @@ export const BeatPanel = view<{ beatId: Id }>('editor.components.outline/panel',
         <Fact label={translate('outline.assigned', 'Assigned to')}>
           <Assignees beatId={beatId} />
         </Fact>
-        <PlainFact paragraphId={beatId} field="role" label={translate('outline.role', 'Structure')} />
+        {!subscribe('prose-edition?') && (
+          <PlainFact paragraphId={beatId} field="role" label={translate('outline.role', 'Structure')} />
+        )}
       </dl>
       <References
         beatId={beatId}

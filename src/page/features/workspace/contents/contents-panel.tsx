@@ -46,7 +46,7 @@ const HeadingRow = view<{ entry: ContentsEntry }>('editor.components.contents/he
   const { id, level = 0 } = entry
   const current = subscribe('contents-place') === id
   const row = useInSight(current)
-  const text = subscribe('paragraph-text', id)?.text.trim() || translate('contents.untitled', 'Untitled')
+  const text = subscribe('heading-text', id) || translate('contents.untitled', 'Untitled')
   return (
     <LedgerLink
       ref={row}
@@ -66,7 +66,7 @@ const TitleRow = view<{ entry: ContentsEntry; first: boolean }>(
   'editor.components.contents/title',
   (props, context) => {
     const { entry, first } = props
-    const text = context.subscribe('paragraph-text', entry.id)?.text.trim()
+    const text = context.subscribe('heading-text', entry.id)
     return (
       <LedgerTitle
         first={first}

@@ -29,7 +29,7 @@ export const events = defineEvents({
             title: translate('contents.go-to-chapter', 'Go to chapter'),
             placeholder: translate('contents.search-chapters', 'Search chapters'),
             items: read('contents').map(({ id }) => ({
-              label: read('paragraph-text', id)?.text.trim() || translate('contents.untitled', 'Untitled'),
+              label: read('heading-text', id) || translate('contents.untitled', 'Untitled'),
               written: true,
               icon: 'phosphor/text-h-one',
               events: [['go-to-heading', { paragraphId: id }]],
@@ -49,6 +49,11 @@ export const subscriptions = defineSubscriptions({
     for (const [kind, level] of titleKinds)
       for (const id of subscribe('ids-of-kind', kind) ?? []) entries.set(id, { id, level, title: true })
     return entries.size === 0 ? [] : (subscribe('order-ids') ?? []).flatMap((id) => entries.get(id) ?? [])
+  },
+  'heading-text': (id) => (subscribe) => {
+    const text = subscribe('paragraph-text', id)?.text.trim()
+    const beatId = text ? undefined : subscribe('paragraph-by-id', id)?.beatId
+    return text || (beatId && subscribe('paragraph-text', beatId, 'title')?.text.trim())
   },
   'contents-place': () => (subscribe) => {
     const focus = subscribe('focus-state')

@@ -17,6 +17,8 @@ declare module '#page/core' {
     /** The scene or section at the caret; before there is one, at the top of the window. */
     'contents-place': () => Id | undefined
     'scene-number-text': (sceneId: Id) => string | undefined
+    /** What stands there, or the title of the beat that it waits for. */
+    'heading-text': (id: Id) => string | undefined
     'section-lines': (id: Id) => number
     /** The page that a section begins on, counted from 1. */
     'section-page': (id: Id) => number
