@@ -84,7 +84,7 @@ export async function invited(browser: Browser, baseURL: string, page: Page, nam
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.getByRole('button', { name: 'Copy link' }).click()
   const link = await page.evaluate(() => navigator.clipboard.readText())
-  await page.getByRole('button', { name: 'Close' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
   const other = await signUp(browser, baseURL, name)
   await other.goto(link)
   await other.getByRole('button', { name: 'Accept Invitation' }).click()

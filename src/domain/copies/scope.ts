@@ -1,12 +1,6 @@
-import {
-  type BranchScope,
-  beatSection,
-  type Document,
-  descendantIds,
-  paragraphById,
-  paragraphsOfOrder,
-} from '#domain/document'
+import { type BranchScope, beatSection, type Document, descendantIds, paragraphsOfOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { noteAbout, noteBranch } from '#domain/notes'
 
 /** What somebody who makes a copy wants to have in it. */
 export interface BranchCopyOptions {
@@ -18,20 +12,16 @@ export interface BranchCopyOptions {
   focusedBeats?: ReadonlySet<Id>
 }
 
-/** The note that was made for a beat. */
-const noteOfBeat = (document: Document, notes: readonly Id[], beatId: Id): Id | undefined => {
-  const card = paragraphById({ document }, beatId)?.card
-  return notes.find((id) => id === card || document.paragraphs[id]?.cardId === beatId)
-}
-
 function excludedNotes(document: Document, notes: readonly Id[], options: BranchCopyOptions): Set<Id> {
   const { notes: choice = 'all', parts, excludedNotes: excluded = new Set() } = options
   const [beat] = options.focusedBeats ?? []
   if (choice === 'all') return new Set()
   if (choice === 'none') return new Set(notes)
-  if (parts !== 'beat' || beat === undefined) return new Set(notes.filter((id) => excluded.has(id)))
-  const own = noteOfBeat(document, notes, beat)
-  return new Set(notes.filter((id) => id !== own))
+  // What belongs to a note stays or goes with it.
+  const state = { document }
+  if (parts !== 'beat' || beat === undefined) return new Set([...excluded].flatMap((id) => noteBranch(state, id)))
+  const own = new Set(noteBranch(state, noteAbout(state, beat)?.id ?? ''))
+  return new Set(notes.filter((id) => !own.has(id)))
 }
 
 /** What a copy will hold; nothing for one that holds everything. */

@@ -11,6 +11,8 @@ export interface InlineContext {
   footnoteNumbers?: Readonly<Record<Id, number>>
   /** As headings and cues are shown. */
   capitals?: boolean
+  /** Words that lead to a note or a beat go out alone. */
+  linksAsText?: boolean
 }
 
 const isWordCharacter = (character = '') => /[\p{L}\p{N}]/u.test(character)
@@ -121,7 +123,7 @@ function marksBy(edge: 'start' | 'end', marks: readonly Mark[]): ReadonlyMap<num
 /** The Fountain or Markdown form of a text: bold, italic, underlined, links, and what stands for inline objects. */
 export function contentToMarkdown(
   content: RichText,
-  { paragraphs, format, footnoteNumbers, capitals }: InlineContext = {},
+  { paragraphs, format, footnoteNumbers, capitals, linksAsText }: InlineContext = {},
 ): string {
   const { text } = content
   const marks = marksOf(content, format)
@@ -144,7 +146,8 @@ export function contentToMarkdown(
     if (attrs.footnote)
       return footnoteNumbers?.[attrs.footnote] ? `[^${footnoteNumbers[attrs.footnote]}]` : '[footnote]'
     const link = attrs['paragraph-link']
-    if (link) return titleOf(link) === text.slice(start, end) ? `[[${piece}]]` : `[[${titleOf(link)}|${piece}]]`
+    // Without the title in front of them the words would be read as a note.
+    if (link && !linksAsText) return `[[${titleOf(link)}|${piece}]]`
     return piece
   }
 

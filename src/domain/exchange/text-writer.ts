@@ -88,7 +88,13 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
   const centered = (line: string) => (format?.align === 'center' ? `>${line.replace(/\\$/, '\\ ')}<` : line)
   const plain = paragraphPlainText(paragraph)
   const markdown = (field = 'content', context: InlineContext = {}) =>
-    contentToMarkdown(richTextOf(paragraph, field) ?? emptyRichText, { ...state, format, ...context })
+    contentToMarkdown(richTextOf(paragraph, field) ?? emptyRichText, {
+      ...state,
+      format,
+      // Other programs take what stands in such brackets out of a script.
+      linksAsText: !Object.hasOwn(proseElementTable, kind),
+      ...context,
+    })
   /** Each side of a dual holds a whole speech. */
   const speechLines = (speech: string) =>
     isBlank(speech) ? [] : [dialogueLines({ ...state, previousKind: 'character' }, speech, { allowParens: true })]

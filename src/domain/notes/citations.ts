@@ -14,7 +14,6 @@ import {
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
-import { notesOrder } from './tree'
 
 /** What a reference says of a source beside its title. */
 export interface SourceFacts {
@@ -91,8 +90,6 @@ export function citation(source: Paragraph, { style, prefix = '', suffix = '' }:
 export const citationText = (source: Paragraph, options?: CitationOptions): string => citation(source, options).text
 
 const isSource = (paragraph: Paragraph | undefined): paragraph is Paragraph => paragraph?.source !== undefined
-
-export const sourcesOf = (state: DocumentState): Paragraph[] => paragraphsOfOrder(state, notesOrder).filter(isSource)
 
 /** What a footnote begins with that cites. */
 function cited(state: DocumentState, { sourceId, locator }: Partial<Citation>, style?: CitationStyle): RichText {

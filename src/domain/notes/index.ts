@@ -10,7 +10,6 @@ export {
   followSourcesOps,
   referenceList,
   type SourceFacts,
-  sourcesOf,
   withReferences,
 } from './citations'
 export { type NoteReferences, noteReferences } from './references'

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { childOrder, type DocumentState, newParagraph, paragraphsOfOrder } from '#domain/document'
+import { documentToFountain } from '#domain/exchange'
 import { applyOps, completeOps, invertOps, type ParagraphOp } from '#domain/operations'
 import { addNoteOps, deleteNoteOps, moveNoteOps, newNote, noteReferences, noteStep, notesOrder, noteTree } from '.'
 
@@ -81,4 +82,16 @@ test('what points to a note is counted once a paragraph, and only while it is th
     ['set-fields', { id: 'toll-text', old: {}, new: { content: link('s') } }],
   ]
   expect(noteReferences(applyOps(state, ops).document!)).toEqual({ toll: ['s', 'pencil-text'] })
+})
+
+test('a note goes out with a Fountain file at its place, and the words that lead to it stay words', () => {
+  const linked = { text: 'The toll.', ranges: [{ start: 4, end: 8, attrs: { 'paragraph-link': 'toll' } }] }
+  const note = newNote({ withId: 'toll', title: { text: 'toll' }, cardId: 'a' })
+  const state = notes()
+  const action = newParagraph('action', { withId: 'a', content: linked })
+  const { document } = applyOps(state, [
+    ['insert-paragraphs-after', { after: 's', paragraphs: [action] }],
+    ...addNoteOps(state, note, { texts: [newParagraph('general', { content: { text: 'Who took it?' } })] }),
+  ])
+  expect(documentToFountain(document!, ['notes'])).toBe('INT. HALL\n\n[[Who took it?]]\nThe toll.')
 })

@@ -22,6 +22,8 @@ declare module '#page/core' {
     'toggle-inline-format': {
       formats?: readonly MarkKey[]
       link?: string | undefined
+      /** To a note or a beat. */
+      paragraphLink?: Id | undefined
       highlight?: string | undefined
       textColor?: string | undefined
       field?: string
@@ -73,6 +75,7 @@ function wanted(params: { formats?: readonly MarkKey[] }, all: readonly Span[]):
   const given = (
     [
       ['link', 'link'],
+      ['paragraphLink', 'paragraph-link'],
       ['highlight', 'highlight'],
       ['textColor', 'text-color'],
     ] as const

@@ -72,7 +72,10 @@ const ScriptParts = view('editor.components.copies/parts', (_props, context) => 
     document
       ? paragraphsOfOrder({ document }, path).map((each) => ({ id: each.id, title: paragraphPlainText(each, 'title') }))
       : []
+  // What belongs to another note is left out with it.
   const noteItems = titled(['document', 'notes'])
+    .filter(({ id }) => subscribe('paragraph-kind', document?.paragraphs[id]?.parentId ?? '') === undefined)
+    .map(({ id }) => ({ id, title: subscribe('note-title', id) }))
   const isBeat = parts === 'beat' && focusedBeats !== undefined
   const visible = visibleParts?.size === 1 ? [...visibleParts][0]! : 'both'
   const all = translate('copies.all', 'All')

@@ -7,16 +7,14 @@ import * as develop from './develop'
 import { events } from './events'
 import { findSection } from './find-section'
 import { paletteFind } from './palette-find'
-import * as selection from './selection'
-import * as sources from './sources'
 import { subscriptions } from './subscriptions'
 import { CiteTool } from './views/cite-tool'
 import { NotePanel } from './views/note-panel'
 import { TurnIntoTool } from './views/selection-menu'
+import './source-types'
 import './types'
 
 const NotesPanel = lazyPart(async () => (await import('./views/notes-panel')).NotesPanel)
-
 const SourceDialog = lazyPart(async () => (await import('./views/source-dialog')).SourceDialog)
 const CiteDialog = lazyPart(async () => (await import('./views/cite-dialog')).CiteDialog)
 const BesideNote = lazyPart(async () => (await import('./views/beside-note')).BesideNote)
@@ -40,7 +38,9 @@ function concernsLinks([kind, params]: ParagraphOp): boolean {
     case 'split':
     case 'merge':
       return hasLinks(params.secondParagraph)
-    default:
+    case 'set-fields':
+      return Object.keys(params.new).some((field) => /^(references|sourceId|content)/.test(field))
+    case 'paragraphs/move':
       return true
   }
 }
@@ -48,8 +48,9 @@ function concernsLinks([kind, params]: ParagraphOp): boolean {
 /** What writers know about their story, beside it. */
 export const notes = defineFeature({
   name: 'notes',
-  events: { ...events, ...selection.events, ...develop.events, ...sources.events },
-  subscriptions: { ...subscriptions, ...develop.subscriptions, ...sources.subscriptions },
+  events: { ...events, ...develop.events },
+  laterEvents: async () => (await import('./later-events')).events,
+  subscriptions: { ...subscriptions, ...develop.subscriptions },
   sidebarTabs: {
     notes: {
       side: 'left',

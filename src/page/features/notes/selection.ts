@@ -14,13 +14,6 @@ import { newBeat, placeBeatOps } from '#domain/outline'
 import { defineEvents } from '#page/core'
 import { type SelectedPart, selectedText } from '#page/editor'
 
-declare module '#page/core' {
-  interface Events {
-    /** What is selected becomes a note, or a beat of the inbox; its words stay where they are and lead there. */
-    'turn-into-note': { asBeat?: boolean }
-  }
-}
-
 const proseKinds: readonly string[] = elementSets.general
 
 const textOf = ({ paragraph, start, end }: SelectedPart) =>

@@ -15,59 +15,17 @@ import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import {
   addNoteOps,
-  type Citation,
-  type CitationStyle,
   citationStyle,
   citeOps,
   citingFootnote,
   followSourcesOps,
   newNote,
-  type SourceFacts,
-  sourcesOf,
   titleFromText,
 } from '#domain/notes'
 import { applyOps, insertOps, type ParagraphOp, set } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { type AppDb, defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { type AppDb, defineEvents } from '#page/core'
 import { selectedText } from '#page/editor'
-import { stable } from '#page/editor/state/stable'
-
-/** Where a source is to be cited: in the text, in a footnote or in a note. */
-export interface CitingPlace {
-  paragraphId: Id
-  orderPath: OrderPath
-  offset: number
-}
-
-declare module '#page/core' {
-  interface UiState {
-    /** In place of the document, beside the note in the middle. */
-    besideNote?: Id | undefined
-  }
-  interface Modals {
-    /** A new one that was missed while citing is cited next. */
-    source: { sourceId?: Id; cite?: CitingPlace }
-    cite: CitingPlace & { sourceId?: Id }
-  }
-  interface Subscriptions {
-    'source-ids': () => readonly Id[]
-    'beside-note-id': () => Id | undefined
-  }
-  interface Events {
-    'save-source': { sourceId?: Id | undefined; title: string; facts: SourceFacts; cite?: CitingPlace | undefined }
-    'choose-citation-style': { style: CitationStyle }
-    /** Beside the note that is worked on; elsewhere as any other note. Without an id the document comes back. */
-    'open-source': { sourceId?: Id }
-    /** Asks which source, at the caret. */
-    'ask-for-source': NoParams
-    'cite-source': { place: CitingPlace; citation: Citation; words: string }
-    /** What is selected in a note goes into the one that is worked on, with where it comes from. */
-    'extract-quotation': NoParams
-    'send-citation-to-note': { citationId: Id; noteId: Id }
-    /** A quotation's words come into the text, and a footnote says whose they are. */
-    'drop-citation-at': { citationId: Id; paragraphId: Id; offset: number }
-  }
-}
 
 const footnoteOrder: OrderPath = ['document', 'footnotes']
 
@@ -191,17 +149,4 @@ export const events = defineEvents({
       dispatchAfter: [['focus-paragraph', { paragraphId, offset: end + (isCited ? 1 : 0) }]],
     }
   },
-})
-
-export const subscriptions = defineSubscriptions({
-  'beside-note-id': () => ['ui', 'besideNote'],
-  'source-ids': () =>
-    stable((subscribe) => {
-      const document = subscribe('document')
-      return document?.notes?.length
-        ? sourcesOf({ document })
-            .sort((a, b) => (a.title?.text ?? '').localeCompare(b.title?.text ?? ''))
-            .map(({ id }) => id)
-        : []
-    }),
 })

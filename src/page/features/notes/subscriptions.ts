@@ -33,4 +33,10 @@ export const subscriptions = defineSubscriptions({
     }),
   'all-note-references': () => ['ui', 'noteReferences'],
   'note-references': (noteId) => (subscribe) => subscribe('all-note-references')?.[noteId] ?? nowhere,
+  'beside-note-id': () => ['ui', 'besideNote'],
+  'source-ids': () =>
+    stable((subscribe) => {
+      const sources = subscribe('note-ids').filter((id) => subscribe('paragraph-by-id', id)?.source)
+      return sources.sort((a, b) => subscribe('note-title', a).localeCompare(subscribe('note-title', b)))
+    }),
 })

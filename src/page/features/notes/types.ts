@@ -37,6 +37,8 @@ declare module '#page/core' {
     /** Into the text of the open note; one without any gets a line. */
     'write-in-note': NoParams
     'add-note': { title?: string; afterId?: Id; parentId?: Id; cardId?: Id }
+    /** What is selected becomes a note, or a beat of the inbox; its words stay where they are and lead there. */
+    'turn-into-note': { asBeat?: boolean }
     'move-note': { noteId: Id } & ({ place: NotePlace } | { step: NoteStep })
     'delete-note': { noteId: Id }
     /** Shows the list, ready to look for a note. */

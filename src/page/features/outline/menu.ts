@@ -15,6 +15,15 @@ export function beatMenuItems(
   const onBoard = read('workspace-view') === 'board'
   const canEdit = read('can-edit-topic?')
   return [
+    ...(canEdit
+      ? [
+          {
+            label: translate('outline.open-note', 'Open note'),
+            icon: 'phosphor/note',
+            event: ['open-note', { beatId }],
+          } as const,
+        ]
+      : []),
     ...(onBoard
       ? []
       : [

@@ -16,10 +16,13 @@ interface CitationBlockProps {
 const Origin = view<{ paragraphId: Id }>('editor.components.notes/origin', ({ paragraphId }, { subscribe }) => {
   const { sourceId = '', locator } = subscribe('paragraph-by-id', paragraphId) ?? {}
   const source = subscribe('paragraph-by-id', sourceId)
-  const document = subscribe('document')
   if (!source) return null
   if (source.source)
-    return <RichTextView text={citation(source, { style: document && citationStyle(document), suffix: locator })} />
+    return (
+      <RichTextView
+        text={citation(source, { style: citationStyle({ format: subscribe('document-format') }), suffix: locator })}
+      />
+    )
   return (
     <>
       <UiIcon icon="phosphor/note" size={12} /> {subscribe('note-title', sourceId)}
@@ -100,11 +103,10 @@ export const CitationBlock = view<CitationBlockProps>('editor.components.notes/c
 export const SourceFacts = view<{ noteId: Id }>('editor.components.notes/source-facts', ({ noteId }, context) => {
   const { subscribe, translate } = context
   const source = subscribe('paragraph-by-id', noteId)
-  const document = subscribe('document')
   if (!source?.source) return null
   return (
     <p className="source-facts">
-      <RichTextView text={citation(source, { style: document && citationStyle(document) })} />
+      <RichTextView text={citation(source, { style: citationStyle({ format: subscribe('document-format') }) })} />
       {subscribe('can-edit-topic?') && (
         <UiKitButton
           variant="quiet"

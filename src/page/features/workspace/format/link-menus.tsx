@@ -7,10 +7,16 @@ import { useReturnToText } from './use-return-to-text'
 
 export const linkPopover = 'link-popover'
 
+/** So many names are offered at once. */
+const mostNames = 6
+
 const line = 'tw:flex tw:items-center tw:gap-1 tw:p-1 tw:pl-3'
 
 /** The whole linked text around the caret, or around where the selection begins. */
-function linkedText({ document, ui: { focusState } }: AppDb): { offset: number; length: number } | undefined {
+function linkedText(
+  { document, ui: { focusState } }: AppDb,
+  mark: 'link' | 'paragraph-link',
+): { offset: number; length: number } | undefined {
   const paragraph = focusState && document?.paragraphs[focusState.paragraphId]
   const content = paragraph && richTextOf(paragraph, focusState.field)
   if (!content || focusState.offset === 'end') return undefined
@@ -18,8 +24,9 @@ function linkedText({ document, ui: { focusState } }: AppDb): { offset: number; 
   let offset = 0
   for (const { text, attrs } of richTextRuns(content)) {
     const last = linked.at(-1)
-    if (attrs.link && last?.link === attrs.link && last.offset + last.length === offset) last.length += text.length
-    else if (attrs.link) linked.push({ offset, length: text.length, link: attrs.link })
+    const link = attrs[mark]
+    if (link && last?.link === link && last.offset + last.length === offset) last.length += text.length
+    else if (link) linked.push({ offset, length: text.length, link })
     offset += text.length
   }
   const caret = focusState.offset
@@ -51,7 +58,7 @@ export const LinkMenu = view<{ link: string }>(
             size="sm"
             icon="phosphor/link-break"
             tooltip={translate('link.remove', 'Remove link')}
-            onClick={() => dispatch(['toggle-inline-format', { link: undefined, ...linkedText(system.db) }])}
+            onClick={() => dispatch(['toggle-inline-format', { link: undefined, ...linkedText(system.db, 'link') }])}
             keepFocus
           />
         )}
@@ -63,9 +70,27 @@ export const LinkMenu = view<{ link: string }>(
 /** The note, beat or character that a text leads to. */
 export const ParagraphLinkMenu = view<{ targetId: Id }>(
   'editor.components.page.text-format/paragraph-link-follow-menu',
-  ({ targetId }, { subscribe, translate }) => {
+  ({ targetId }, { subscribe, dispatch, translate, system }) => {
     const target = subscribe('paragraph-by-id', targetId)
-    if (!target) return <p className={line}>{translate('link.not-found', 'Not found')}</p>
+    const remove = subscribe('can-edit-topic?') && (
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        icon="phosphor/link-break"
+        tooltip={translate('link.remove', 'Remove link')}
+        onClick={() =>
+          dispatch(['toggle-inline-format', { paragraphLink: undefined, ...linkedText(system.db, 'paragraph-link') }])
+        }
+        keepFocus
+      />
+    )
+    if (!target)
+      return (
+        <div className={line}>
+          {translate('link.not-found', 'Not found')}
+          {remove}
+        </div>
+      )
     return (
       <div className={`${line} tw:max-w-64`}>
         <span className="tw:min-w-0 tw:flex-1 tw:written tw:truncate">
@@ -78,12 +103,45 @@ export const ParagraphLinkMenu = view<{ targetId: Id }>(
           tooltip={translate('link.open', 'Open')}
           event={['follow-paragraph-link', { paragraphId: targetId }]}
         />
+        {remove}
       </div>
     )
   },
 )
 
-/** A field for the address that the selected text shall lead to. */
+/** Notes and beats whose titles hold what is typed. */
+const LinkedNames = view<{ query: string }>('editor.components.page.text-format/link-names', ({ query }, context) => {
+  const { subscribe, dispatch } = context
+  const words = query.trim().toLowerCase()
+  const named = [
+    ...subscribe('note-ids').map((id) => ({ id, icon: 'phosphor/note' as const, name: subscribe('note-title', id) })),
+    ...subscribe('beat-ids').map((id) => ({
+      id,
+      icon: 'elements/beat' as const,
+      name: subscribe('paragraph-text', id, 'title')?.text ?? '',
+    })),
+  ].filter(({ name }) => name.trim() && name.toLowerCase().includes(words))
+  return (
+    <div className="tw:flex tw:max-w-80 tw:flex-col tw:pt-1">
+      {named.slice(0, mostNames).map(({ id, icon, name }) => (
+        <UiKitButton
+          key={id}
+          variant="quiet"
+          size="sm"
+          icon={icon}
+          label={name}
+          className="tw:written tw:justify-start"
+          onClick={() => {
+            dispatch(['toggle-inline-format', { paragraphLink: id }])
+            dispatch(['close-ui-flag', { key: linkPopover }])
+          }}
+        />
+      ))}
+    </div>
+  )
+})
+
+/** A field for the address that the selected text shall lead to, or for the name of a note. */
 export const LinkField = view('editor.components.page.text-format/link-input-menu', (_props, context) => {
   const { dispatch, translate } = context
   const [text, setText] = useState('')
@@ -113,6 +171,7 @@ export const LinkField = view('editor.components.page.text-format/link-input-men
         />
         <UiKitButton submit variant="outline" label={translate('link.ok', 'Ok')} />
       </div>
+      <LinkedNames query={text} />
       {refused && (
         <p role="alert" className="tw:pt-1 tw:text-xs tw:text-destructive">
           {translate('link.refused', 'A link can lead to a web page or an e-mail address.')}

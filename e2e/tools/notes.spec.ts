@@ -1,0 +1,54 @@
+import { readFile } from 'node:fs/promises'
+import { expect, test } from '@playwright/test'
+import { invited, newScript, settled, signUp } from '../people'
+import { keys } from '../writer/writing'
+
+test('words of the script become a note, which two write in, which is found and goes out with the script', async ({
+  browser,
+  baseURL,
+}) => {
+  const ida = await signUp(browser, baseURL!)
+  await newScript(ida, 'Low Water')
+  await keys(ida, 'int. tide office - night', 'Enter', 'Ines reads the ledger')
+  for (const _letter of 'ledger') await ida.keyboard.press('Shift+ArrowLeft')
+  await ida.getByRole('button', { name: 'Turn into a note or a beat' }).click()
+  await ida.getByRole('menuitem', { name: 'Turn into New Note' }).click()
+  const note = (page: typeof ida) => page.getByRole('region', { name: 'Note', exact: true })
+  await expect(note(ida).locator('.note-title')).toHaveText('ledger')
+  await keys(ida, 'Two lines a day.', 'Enter', 'In pencil.')
+  await settled(ida)
+
+  // The words lead a colleague there.
+  const sam = await invited(browser, baseURL!, ida)
+  await sam.locator('.paragraph-link', { hasText: 'ledger' }).click({ modifiers: ['ControlOrMeta'] })
+  await note(sam).locator('.free-paragraph', { hasText: 'Two lines' }).click()
+  await keys(sam, 'End')
+  await note(ida).locator('.free-paragraph', { hasText: 'In pencil' }).click()
+  await keys(ida, 'End')
+  await Promise.all([
+    ida.keyboard.type(' Ink runs.', { delay: 40 }),
+    sam.keyboard.type(' For forty years.', { delay: 40 }),
+  ])
+  const texts = ['Two lines a day. For forty years.', 'In pencil. Ink runs.']
+  for (const page of [ida, sam]) await expect(note(page).locator('.free-paragraph')).toHaveText(texts)
+
+  await ida.getByRole('tab', { name: 'Notes', exact: true }).click()
+  await expect(ida.getByRole('navigation', { name: 'Notes' }).getByRole('button', { name: 'ledger' })).toHaveText(
+    'ledger1',
+  )
+  await note(ida).getByRole('button', { name: 'Close' }).click()
+  await ida.locator('.paragraph-text', { hasText: 'Ines' }).click()
+  await keys(ida, 'ControlOrMeta+f', 'pencil')
+  await expect(note(ida).locator('.free-paragraph').nth(1)).toBeVisible()
+  await keys(ida, 'Escape')
+
+  await keys(ida, 'ControlOrMeta+e')
+  const dialog = ida.getByRole('dialog')
+  await dialog.getByRole('tab', { name: 'Fountain/Text' }).click()
+  await dialog.getByLabel('Notes').check()
+  const [download] = await Promise.all([
+    ida.waitForEvent('download'),
+    dialog.getByRole('button', { name: 'Fountain' }).click(),
+  ])
+  expect(await readFile(await download.path(), 'utf8')).toContain(`[[${texts.join('\n')}]]`)
+})
