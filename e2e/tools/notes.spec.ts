@@ -37,12 +37,16 @@ test('words of the script become a note, which two write in, which is found and 
     'ledger1',
   )
   await note(ida).getByRole('button', { name: 'Close' }).click()
+  await keys(ida, 'Control+Alt+o', 'led')
+  await expect(ida.getByLabel('Find a note')).toHaveValue('led')
+  await keys(ida, 'Enter')
+  await note(ida).getByRole('button', { name: 'Close' }).click()
   await ida.locator('.paragraph-text', { hasText: 'Ines' }).click()
-  await keys(ida, 'ControlOrMeta+f', 'pencil')
+  await keys(ida, 'Control+f', 'pencil')
   await expect(note(ida).locator('.free-paragraph').nth(1)).toBeVisible()
   await keys(ida, 'Escape')
 
-  await keys(ida, 'ControlOrMeta+e')
+  await keys(ida, 'Control+e')
   const dialog = ida.getByRole('dialog')
   await dialog.getByRole('tab', { name: 'Fountain/Text' }).click()
   await dialog.getByLabel('Notes').check()

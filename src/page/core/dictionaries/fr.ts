@@ -2122,6 +2122,7 @@ export const fr: Dictionary = {
     Add: 'Ajouter',
     'What happens in the story stands here, beat by beat.': "Ce qui se passe dans l'histoire est ici, beat après beat.",
     'Views of the document': 'Vues du document',
+    'Notes and beats': 'Notes et beats',
     'Open note': 'Ouvrir la note',
     'Send to main note': 'Envoyer dans la note principale',
     'Extract Quotation': 'Extraire la citation',

@@ -53,7 +53,8 @@ export const events = defineEvents({
       urlQuery: [{ key: 'note-id', value: note.id }],
       dispatchAfter: [
         ['switch-side-panel', { panel: 'notes' }],
-        ...(read('narrow-screen?') ? [['set-narrow-view', { view: 'notes' }] as const] : []),
+        // The caret is about to go there: the keyboard of the phone stays.
+        ...(read('narrow-screen?') ? [['set-ui-value', { key: 'narrow-view', value: 'notes' }] as const] : []),
         ...(keepKeyboard ? [] : [field === 'title' ? writeTitle(note.id) : (['write-in-note'] as const)]),
       ],
     }

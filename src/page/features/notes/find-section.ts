@@ -5,7 +5,7 @@ import type { FindSection } from '../find'
 export const findSection: FindSection = {
   label: 'Notes',
   icon: 'phosphor/note',
-  order: 10,
+  order: 15,
   parts: (db, translate) => [
     { id: '', title: translate('find.note-titles', 'Titles of notes'), orderPath: notesOrder },
     ...paragraphsOfOrder(db, notesOrder).map((note) => ({

@@ -8,6 +8,7 @@ import { events } from './events'
 import { findSection } from './find-section'
 import { paletteFind } from './palette-find'
 import { subscriptions } from './subscriptions'
+import { BeatNote } from './views/beat-note'
 import { CiteTool } from './views/cite-tool'
 import { NotePanel } from './views/note-panel'
 import { TurnIntoTool } from './views/selection-menu'
@@ -78,6 +79,7 @@ export const notes = defineFeature({
       when: (subscribe) => subscribe('can-edit-topic?') && subscribe('focus-state')?.place === 'document',
     },
   },
+  paragraphMargins: { 'beat-note': { side: 'left', order: 20, view: BeatNote } },
   linkTargets: { 'document/note': (noteId) => ['open-note', { noteId }] },
   findSections: { notes: findSection },
   paletteFinds: { notes: paletteFind },

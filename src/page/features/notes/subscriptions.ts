@@ -6,11 +6,24 @@ const nowhere: readonly string[] = []
 
 export const subscriptions = defineSubscriptions({
   'note-ids': () => (subscribe) => subscribe('order-ids', notesOrder) ?? nowhere,
+  'note-about': (paragraphId) => (subscribe) =>
+    subscribe('note-ids').find((id) => subscribe('paragraph-by-id', id)?.cardId === paragraphId),
   'open-note-id': () => ['ui', 'openNote'],
   'note-title': (noteId) => (subscribe) => {
     const note = subscribe('paragraph-by-id', noteId)
     return note ? noteDisplayTitle(note, note.cardId ? subscribe('paragraph-by-id', note.cardId) : undefined) : ''
   },
+  containers: () =>
+    stable((subscribe) =>
+      [
+        ...subscribe('note-ids').map((id) => ({ id, kind: 'note' as const, name: subscribe('note-title', id) })),
+        ...subscribe('beat-ids').map((id) => ({
+          id,
+          kind: 'beat' as const,
+          name: subscribe('paragraph-text', id, 'title')?.text.trim() ?? '',
+        })),
+      ].filter(({ name }) => name),
+    ),
   'note-list': () => ['ui', 'noteList'],
   'note-rows': () =>
     stable((subscribe) => {

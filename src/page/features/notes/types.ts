@@ -19,9 +19,13 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'note-ids': () => readonly Id[]
+    /** The note that was written about a beat or a paragraph. */
+    'note-about': (paragraphId: Id) => Id | undefined
     'open-note-id': () => Id | undefined
     /** Its own title, else that of what it was written about. */
     'note-title': (noteId: Id) => string
+    /** Notes and beats that can be named elsewhere. */
+    containers: () => readonly { id: Id; name: string; kind: 'note' | 'beat' }[]
     'note-list': () => NoteList | undefined
     /** The notes that the list shows: as a tree, or those that are found. */
     'note-rows': () => readonly NoteRow[]

@@ -9,11 +9,30 @@ const Mention = view<{ accountId: string }>('editor.components.comments/mention'
   </span>
 ))
 
+/** A note or a beat that a comment is about as well. */
+const ContainerLink = view<{ id: string }>('editor.components.comments/container', ({ id }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const name = subscribe('containers').find((container) => container.id === id)?.name
+  return (
+    <button
+      type="button"
+      className="tw:text-primary-text tw:underline-offset-2 tw:hover:underline"
+      onClick={(event) => {
+        event.stopPropagation()
+        dispatch(['follow-paragraph-link', { paragraphId: id }])
+      }}
+    >
+      {name || translate('editor.untitled', 'Untitled')}
+    </button>
+  )
+})
+
 /** What somebody said, with the people and tags that they named. */
 export const CommentText = ({ text, className }: { text: RichText; className?: string }) => (
   <p className={cn('tw:written tw:wrap-anywhere tw:whitespace-pre-wrap tw:select-text', className)}>
     {richTextRuns(text).map(({ text: words, attrs }, index) => {
       if (attrs.mention) return <Mention key={index} accountId={attrs.mention} />
+      if (typeof attrs['container-ref'] === 'string') return <ContainerLink key={index} id={attrs['container-ref']} />
       if (attrs.tag) return <TagBadge key={index} tagId={attrs.tag} />
       return <RichTextView key={index} text={{ text: words, ranges: [{ start: 0, end: words.length, attrs }] }} />
     })}

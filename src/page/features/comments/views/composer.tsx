@@ -10,14 +10,15 @@ const Names = view('editor.components.comments/names', (_props, { subscribe }) =
   const rule = (kind: string, id: Id, text: string) =>
     `.rich-input .${kind}[data-target="${CSS.escape(id)}"]::before { content: ${JSON.stringify(text)}; }`
   const rules = [
+    ...subscribe('containers').map(({ id, name }) => rule('container-ref', id, name)),
     ...subscribe('comment-people').map(({ id, name = '?' }) => rule('mention', id, `@${name}`)),
     ...subscribe('comment-tags').map(({ id, name }) => rule('tag', id, `#${name}`)),
   ]
   return <style>{rules.join('\n')}</style>
 })
 
-type Kind = 'mention' | 'tag'
-const signs = { mention: '@', tag: '#' } as const
+type Kind = 'mention' | 'tag' | 'container-ref'
+const signs = { mention: '@', tag: '#', 'container-ref': '/' } as const
 
 /** The sign that asked for the list, and where it stands. */
 interface Asked {
@@ -51,6 +52,7 @@ export const CommentComposer = view<ComposerProps>('editor.components.comments/c
   const choices = {
     mention: () => subscribe('comment-people').filter(({ id }) => id !== self),
     tag: () => subscribe('comment-tags'),
+    'container-ref': () => subscribe('containers'),
   }
   // "Lunch @ noon" calls nobody.
   const isThere = asked && value.text[asked.offset] === signs[asked.kind] && !/^\s/.test(typed)
@@ -83,7 +85,7 @@ export const CommentComposer = view<ComposerProps>('editor.components.comments/c
     cancel: onCancel,
     enterSubmits: true,
     openPicker: (kind, offset) => {
-      if ((kind !== 'mention' || editing) && kind !== 'tag') return
+      if (kind === 'footnote' || (kind === 'mention' && editing)) return
       const before = editor.current?.content.text.slice(0, offset) ?? ''
       // As in an address.
       if (/[\p{L}\p{N}]$/u.test(before)) return
@@ -135,15 +137,19 @@ export const CommentComposer = view<ComposerProps>('editor.components.comments/c
             active={active}
             maxHeight={200}
             aria-label={
-              asked?.kind === 'tag' ? translate('comments.tags', 'Tags') : translate('comments.people', 'Collaborators')
+              {
+                tag: translate('comments.tags', 'Tags'),
+                mention: translate('comments.people', 'Collaborators'),
+                'container-ref': translate('comments.containers', 'Notes and beats'),
+              }[asked!.kind]
             }
             optionKey={(index) => found[index]?.id ?? ''}
             onPoint={setPosition}
             onChoose={choose}
             renderOption={(index) => (
               <>
-                {asked?.kind === 'tag' ? (
-                  <UiIcon icon="phosphor/hash" className="tw:text-icon" />
+                {asked?.kind !== 'mention' ? (
+                  <UiIcon icon={asked?.kind === 'tag' ? 'phosphor/hash' : 'phosphor/note'} className="tw:text-icon" />
                 ) : (
                   <UiAccountAvatar account={found[index]!} />
                 )}

@@ -113,22 +113,15 @@ export const ParagraphLinkMenu = view<{ targetId: Id }>(
 const LinkedNames = view<{ query: string }>('editor.components.page.text-format/link-names', ({ query }, context) => {
   const { subscribe, dispatch } = context
   const words = query.trim().toLowerCase()
-  const named = [
-    ...subscribe('note-ids').map((id) => ({ id, icon: 'phosphor/note' as const, name: subscribe('note-title', id) })),
-    ...subscribe('beat-ids').map((id) => ({
-      id,
-      icon: 'elements/beat' as const,
-      name: subscribe('paragraph-text', id, 'title')?.text ?? '',
-    })),
-  ].filter(({ name }) => name.trim() && name.toLowerCase().includes(words))
+  const named = subscribe('containers').filter(({ name }) => name.toLowerCase().includes(words))
   return (
     <div className="tw:flex tw:max-w-80 tw:flex-col tw:pt-1">
-      {named.slice(0, mostNames).map(({ id, icon, name }) => (
+      {named.slice(0, mostNames).map(({ id, kind, name }) => (
         <UiKitButton
           key={id}
           variant="quiet"
           size="sm"
-          icon={icon}
+          icon={kind === 'note' ? 'phosphor/note' : 'elements/beat'}
           label={name}
           className="tw:written tw:justify-start"
           onClick={() => {

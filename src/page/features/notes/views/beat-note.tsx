@@ -1,0 +1,24 @@
+import type { Id } from '#domain/ids'
+import { view } from '#page/core'
+import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import { UiIcon, useTooltip } from '#page/kit'
+
+const NoteSign = view<{ noteId: Id }>('editor.components.notes/note-sign', ({ noteId }, { dispatch, translate }) => (
+  <button
+    type="button"
+    tabIndex={-1}
+    className="beat-note no-sel"
+    {...useTooltip({ label: translate('outline.open-note', 'Open note'), side: 'top' })}
+    onMouseDown={(event) => event.stopPropagation()}
+    onClick={() => dispatch(['open-note', { noteId }])}
+  >
+    <UiIcon icon="phosphor/note" size={14} />
+  </button>
+))
+
+/** Beside the sign of a block in prose: it has a note of its own. */
+export const BeatNote = view<ParagraphPartProps>('editor.components.notes/beat-note', (props, { subscribe }) => {
+  const beatId = subscribe('prose-edition?') ? subscribe('paragraph-beat', props.paragraphId) : undefined
+  const noteId = beatId && subscribe('note-about', beatId)
+  return noteId ? <NoteSign noteId={noteId} /> : null
+})
