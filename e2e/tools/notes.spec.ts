@@ -49,7 +49,7 @@ test('words of the script become a note, which two write in, which is found and 
   await keys(ida, 'Control+e')
   const dialog = ida.getByRole('dialog')
   await dialog.getByRole('tab', { name: 'Fountain/Text' }).click()
-  await dialog.getByLabel('Notes').check()
+  await dialog.getByRole('checkbox', { name: 'Include notes' }).click()
   const [download] = await Promise.all([
     ida.waitForEvent('download'),
     dialog.getByRole('button', { name: 'Fountain' }).click(),

@@ -46,7 +46,13 @@ export const events = defineEvents({
         : {
             dbUpdates: [set(['ui', 'openNote'], undefined)],
             urlQuery: [{ key: 'note-id' }],
-            dispatchAfter: read('secondary-note-open?') ? [] : [['switch-side-panel', { panel: 'notes', close: true }]],
+            dispatchAfter: [
+              // Whoever wrote in it goes on where they were in the text.
+              ...(db.ui.focusState?.place === 'notes' ? ([['blur-editor'], ['return-to-writing-place']] as const) : []),
+              ...(read('secondary-note-open?')
+                ? []
+                : [['switch-side-panel', { panel: 'notes', close: true }] as const]),
+            ],
           }
     return {
       dbUpdates: [set(['ui', 'openNote'], note.id), setList(db, { activeId: note.id })],
