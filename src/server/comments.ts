@@ -1,13 +1,13 @@
 import { reachedFrom, type TextMovePair, withMoves } from '#domain/comments'
 import type { Role } from '#domain/roles'
 import type { Id, Topic } from '#protocol'
-import { draftFor } from './access'
+import { draftFor, mayOpenDraft } from './access'
 import type { Context } from './context'
 import { notFound } from './refusal'
 import { reviewedDraft } from './reviews'
 import type { CommentRow, DraftRow, ReviewRow, ScriptRow } from './store/rows'
 import type { Store } from './store/store'
-import { isHiddenFrom, peopleOfComment, threadOf } from './views'
+import { isHiddenFrom, peopleOfComment, threadOf, type Viewer } from './views'
 
 /** The draft that is commented on in a topic: other topics name what they show of it before the draft. */
 export const commentedDraft = ([kind, id, draftId]: Topic): Id => (kind === 'drafts' ? id : draftId) ?? ''
@@ -50,6 +50,15 @@ export const onComment =
 export function ownComment(context: Context, params: { commentId: string }): FoundComment {
   if (commentFor(context, params.commentId, 'readonly').comment.author !== context.accountId) throw notFound()
   return onComment()(context, params)
+}
+
+/** The drafts whose comments somebody sees in this one: a copy can show what is said about the main draft, too. */
+export function draftsHeardIn(
+  { store, accountId }: Viewer,
+  { draft, script }: { draft: DraftRow; script: ScriptRow },
+): Id[] {
+  const showsMain = draft.options.mainComments && mayOpenDraft(store, accountId, script.mainDraftId)
+  return showsMain ? [draft.id, script.mainDraftId] : [draft.id]
 }
 
 export function commentChanged(context: Context, ...comments: CommentRow[]): void {

@@ -19,13 +19,14 @@ import {
 } from '#protocol/shape'
 import { richText } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
-import { draftFor, mayOpenDraft } from '../access'
+import { draftFor } from '../access'
 import { call, query } from '../call'
 import {
   commentChanged,
   commentedDraft,
   commentedFor,
   commentFor,
+  draftsHeardIn,
   type FoundComment,
   onComment,
   ownComment,
@@ -340,13 +341,11 @@ export const commentCalls = [
 
 export const commentQueries = [
   query('draft-comments', tuple(topic), (context, topic) => {
-    const { store, accountId } = context
+    const { store } = context
     const draftId = commentedDraft(topic)
     const reviewId = reviewOfTopic(topic)
     const { review, draft, script } = commentedFor(context, draftId, reviewId, 'readonly')
-    const showsMain =
-      reviewId === undefined && draft.options.mainComments && mayOpenDraft(store, accountId, script.mainDraftId)
-    const draftIds = showsMain ? [draftId, script.mainDraftId] : [draftId]
+    const draftIds = reviewId === undefined ? draftsHeardIn(context.viewer, { draft, script }) : [draftId]
     const comments = draftIds
       .flatMap((each) => commentsOfDraft(context.viewer, each, reviewId))
       .filter((comment) => comment.draftId === draftId || !isOfChat(comment))

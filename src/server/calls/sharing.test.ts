@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { newId } from '#domain/ids'
 import type { Draft, Invitation } from '#protocol'
 import { refusal, testServer } from '../testing/server'
 
@@ -19,4 +20,11 @@ test('a link that offers a copy gives a script of one’s own, once, and no shar
   expect(scriptIds).toEqual([first])
   await expect(jonas.query<Draft>('drafts', draftId)).rejects.toMatchObject(refusal('not-found'))
   await expect(mara.query('members', { scriptId })).resolves.toMatchObject({ membershipIds: [expect.anything()] })
+
+  const projectId = newId()
+  await mara.request('create-project', { id: projectId, name: 'Season', scriptId })
+  await mara.request('change-project-export-settings', { projectId, settings: { exportPermission: 'all' } })
+  const late = await server.signUp('late@example.com')
+  await expect(late.request('accept-invitation', { token })).rejects.toMatchObject(refusal('forbidden'))
+  await expect(mara.request('send-invitations', { ...ask, link: {} })).rejects.toMatchObject(refusal('forbidden'))
 })

@@ -30,7 +30,7 @@ import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
 import { copyOfDraft, createScript } from '../scripts'
 import { startSession } from '../sign-in'
-import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
+import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { newToken } from '../tokens'
 import {
@@ -150,11 +150,15 @@ function join(context: Context, invitation: InvitationRow): void {
   notify(context, managers, `joined ${membership.id}`, { kind: 'collab-joined', ...about })
 }
 
+/** The script that an invitation to copy is about. */
+const copiedScript = ({ store }: Context, { scriptId, draftId }: ScopeColumns): ScriptRow =>
+  draftId ? findDraft(store, draftId)!.script : store.find('scripts', scriptId!)!
+
 /** A script of one's own, which begins as the draft stands now. Whoever asks again gets the same one. */
 function takeCopy(context: Context, { id: invitationId, inviterId, scriptId, draftId }: InvitationRow): void {
   const { store, services, accountId } = context
   const id = idMadeOf(invitationId, accountId)
-  const original = draftId ? findDraft(store, draftId)!.script : store.find('scripts', scriptId!)!
+  const original = copiedScript(context, { scriptId, draftId })
   if (!store.find('scripts', id)) {
     demandExport(store, inviterId, original)
     const { edition } = services
@@ -197,6 +201,7 @@ export const sharingCalls = [
       if (campaign) throw new Refusal('not-available', 'This is not possible on this server yet.')
       if (copy && (!link || guest || (shared as ScopeColumns).projectId))
         throw invalid('Only the link to a single script can offer a copy, and only to people with an account.')
+      if (copy) demandExport(context.store, context.accountId, copiedScript(context, shared))
       if (guest && (shared as ScopeColumns).projectId) throw invalid('Guests can be invited to a single script only.')
       if (guest && role === 'admin') throw invalid('Guests can’t invite others.')
       const asGuest = guest ? ({ guest: true } as const) : {}

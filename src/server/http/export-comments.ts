@@ -2,7 +2,8 @@ import { threadsOf } from '#domain/comments'
 import { richTextToMarkedString } from '#domain/document'
 import type { PrintedComments } from '#print'
 import type { ExportRequest, Id } from '#protocol'
-import { textMovesFrom } from '../comments'
+import { findDraft } from '../access'
+import { draftsHeardIn, textMovesFrom } from '../comments'
 import type { Context } from '../context'
 import { commentsOfDraft } from '../views'
 
@@ -11,15 +12,19 @@ import { commentsOfDraft } from '../views'
  * so they stay out of it.
  */
 export function commentsToPrint({ store, viewer }: Context, draftId: Id, tags: ExportRequest['tags']): PrintedComments {
+  const found = findDraft(store, draftId)
+  const draftIds = found ? draftsHeardIn(viewer, found) : []
   const names = new Map<Id, string>()
   const nameOf = (accountId: Id) => {
     if (!names.has(accountId)) names.set(accountId, store.find('accounts', accountId)?.name ?? '?')
     return names.get(accountId)!
   }
   const known = Object.fromEntries(
-    store.list('commentTags', 'draftId = ? ORDER BY name', draftId).map(({ id, name }) => [id, name]),
+    draftIds
+      .flatMap((each) => store.list('commentTags', 'draftId = ? ORDER BY name', each))
+      .map(({ id, name }) => [id, name]),
   )
-  const open = [...threadsOf(commentsOfDraft(viewer, draftId)).values()]
+  const open = [...threadsOf(draftIds.flatMap((each) => commentsOfDraft(viewer, each))).values()]
     .filter(({ root }) => !root.info.chat && root.visibility === 'public' && root.resolvedAt === undefined)
     .map(({ root, replies }) => ({ root, replies, tagIds: [...root.tags].filter((id) => known[id] !== undefined) }))
     .filter(({ tagIds }) => {
@@ -35,6 +40,7 @@ export function commentsToPrint({ store, viewer }: Context, draftId: Id, tags: E
       { mentions, tags: known },
     )
   }
+  const anchored = open.flatMap(({ root }) => root.info.paragraphs.map(({ id }) => id))
   return {
     threads: open.map(({ root, replies, tagIds }) => ({
       paragraphs: root.info.paragraphs,
@@ -43,10 +49,6 @@ export function commentsToPrint({ store, viewer }: Context, draftId: Id, tags: E
         .map((comment) => ({ name: nameOf(comment.author), text: textOf(comment) })),
       tags: tagIds.map((id) => known[id]!),
     })),
-    textMoves: textMovesFrom(
-      store,
-      draftId,
-      open.flatMap(({ root }) => root.info.paragraphs.map(({ id }) => id)),
-    ),
+    textMoves: draftIds.flatMap((each) => textMovesFrom(store, each, anchored)),
   }
 }
