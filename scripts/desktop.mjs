@@ -36,7 +36,10 @@ await main(async () => {
       isHeadless: process.env.VELMORA_HEADLESS === 'true',
     })
     if (!running) console.log('Velmora runs already; it comes to the front.')
+    const quit = () => running?.host.quit()
+    process.on('SIGINT', quit).on('SIGTERM', quit)
     again = running ? (await running.host.ended).again : false
+    process.off('SIGINT', quit).off('SIGTERM', quit)
   }
   await ownServer?.close()
   process.exit(0)

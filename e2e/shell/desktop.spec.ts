@@ -20,7 +20,7 @@ async function linkToProgram(page: Page): Promise<string> {
   const link = new Promise<string>((resolve) =>
     session.on('Page.frameRequestedNavigation', ({ url }) => url.startsWith('velmorapro:') && resolve(url)),
   )
-  await page.goto('/desk?open-app=1')
+  await page.goto('/desk?open-app=1', { waitUntil: 'commit' })
   return link
 }
 

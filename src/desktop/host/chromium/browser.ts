@@ -83,7 +83,11 @@ export class Browser {
       ...switches,
       ...(isRoot ? ['--no-sandbox', '--test-type'] : []),
     ]
-    return spawn(executable, [...common, ...args], { stdio: ['ignore', 'ignore', 'ignore', pipe, pipe] })
+    // Whoever presses Ctrl+C in the terminal means the program, which asks its pages first.
+    return spawn(executable, [...common, ...args], {
+      stdio: ['ignore', 'ignore', 'ignore', pipe, pipe],
+      detached: true,
+    })
   }
 
   #awaitPage(url: string | undefined): Promise<string> {

@@ -143,6 +143,10 @@ export const fr: Dictionary = {
     Download: 'Télécharger',
     Backups: 'Sauvegardes',
     App: 'Application',
+    'Configure backups': 'Régler les sauvegardes',
+    'Choose a directory for automatic backups.': 'Choisissez un dossier pour les sauvegardes automatiques.',
+    'Choose backup directory': 'Choisir le dossier',
+    'No, thanks': 'Non, merci',
     // (end)
     // notifications
     Notifications: 'Notifications',

@@ -104,8 +104,13 @@ export function answerProgram({ db, dispatch }: System): void {
     dispatch(['continue-after-sign-in', { path: pathname === '/signup' ? `/desk${search}` : pathname + search }])
     return
   }
-  dispatch(['set-url-query', { key: askedFor }])
-  dispatch(['open-in-desktop-app', { login: true }])
+  const answer = () => {
+    dispatch(['set-url-query', { key: askedFor }])
+    dispatch(['open-in-desktop-app', { login: true }])
+  }
+  // Turning to another program breaks off what is still loading.
+  if (document.readyState === 'complete') answer()
+  else window.addEventListener('load', answer, { once: true })
 }
 
 /** The page on which a browser signs the installed program in. */

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext, userSetting } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, type ToastSpec, userSetting } from '#page/core'
 import type { OperatingSystem } from '#protocol'
 
 const themePreference = (db: AppDb) => {
@@ -29,6 +29,26 @@ function unsupportedSystem({ translate }: EventContext, { type, version }: Opera
   return { dispatch: [['open-prompt', { severity: 'warn', message, info, noCancel: true }]] }
 }
 
+const offerFlag = 'offer-backups'
+
+/** Until somebody has chosen a folder, or doesn't want one. */
+function offerBackups({ db, read, translate }: EventContext, folder: string | undefined): EffectsMap | undefined {
+  const isWanted = db.currentAccount && !db.currentAccount.guest && !read('done-flag?', offerFlag)
+  if (folder !== undefined || !isWanted) return undefined
+  const toast: ToastSpec = {
+    kind: 'info',
+    heading: translate('backups.configure', 'Configure backups'),
+    text: translate('backups.configure-text', 'Choose a directory for automatic backups.'),
+    action: {
+      label: translate('backups.choose-directory', 'Choose backup directory'),
+      event: ['choose-backup-folder'],
+      keepOk: true,
+    },
+    otherAnswer: { label: translate('backups.never', 'No, thanks'), event: ['set-done-flag', { key: offerFlag }] },
+  }
+  return { dispatch: [['add-toast', toast]] }
+}
+
 export const events = defineEvents({
   'system-info': (context, { os, storeBuild, backupFolder }) => ({
     dbUpdates: [
@@ -37,7 +57,7 @@ export const events = defineEvents({
       set(['backups', 'folder'], backupFolder),
     ],
     nativeBridge: [['set-theme', { preference: themePreference(context.db) }]],
-    ...(os?.old && unsupportedSystem(context, os)),
+    ...(os?.old ? unsupportedSystem(context, os) : offerBackups(context, backupFolder)),
   }),
   'desktop-error': (_context, { message, stack, cause }) => ({
     reportError: { kind: 'desktop-error', level: 'error', data: { message, stack, cause } },
