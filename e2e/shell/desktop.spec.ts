@@ -15,13 +15,16 @@ const filesIn = (folder: string) =>
 
 /** Where a signed-in browser leads the installed program. */
 async function linkToProgram(page: Page): Promise<string> {
+  const links: string[] = []
   const session = await page.context().newCDPSession(page)
   await session.send('Page.enable')
-  const link = new Promise<string>((resolve) =>
-    session.on('Page.frameRequestedNavigation', ({ url }) => url.startsWith('velmorapro:') && resolve(url)),
-  )
-  await page.goto('/desk?open-app=1', { waitUntil: 'commit' })
-  return link
+  session.on('Page.frameRequestedNavigation', ({ url }) => links.push(url))
+  await page.getByRole('button', { name: 'Start a new script' }).waitFor()
+  await page.keyboard.press('Control+,')
+  await page.getByRole('button', { name: 'App', exact: true }).click()
+  await page.getByRole('button', { name: 'Log in to app' }).click()
+  await expect.poll(() => links.at(-1), { message: 'a link to the program' }).toMatch(/^velmorapro:/)
+  return links.at(-1)!
 }
 
 test('a browser lets the program in; it keeps the last word when it quits, and opens without a server', async ({

@@ -66,8 +66,9 @@ export class Browser {
   }
 
   async close(): Promise<void> {
-    await this.send('Browser.close').catch(() => undefined)
-    await Promise.race([this.ended, new Promise((resolve) => setTimeout(resolve, 3000).unref())])
+    // One that hangs doesn't answer either.
+    this.send('Browser.close').catch(() => undefined)
+    await Promise.race([this.ended, new Promise((resolve) => setTimeout(resolve, 3000))])
     this.#process.kill('SIGKILL')
   }
 
