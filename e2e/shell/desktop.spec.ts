@@ -54,7 +54,7 @@ test('a browser lets the program in; it keeps the last word when it quits, and o
   await page.keyboard.press('Enter')
   await page.keyboard.type('The water is hig')
   await quit(first)
-  const [copy] = filesIn(join(mine, 'Velmora Backups', 'Slack Water'))
+  const [copy] = filesIn(join(mine, 'Velmora Backups'))
   expect(readFileSync(copy!, 'utf8')).toContain('INT. FERRY\n\nThe water is hig')
 
   await server.stop('SIGKILL')

@@ -9,10 +9,16 @@ import { type DocumentBackup, decode, encode } from '#protocol'
 const recoveryPause = 2200
 const restBetweenBackups = 5 * 60_000
 
+const titleOf = ({ read }: EventContext, draftId: Id) => {
+  const open = read('current-draft-id') === draftId ? read('current-script')?.title : undefined
+  return open ?? read('desk-scripts').find(({ draftIds }) => draftIds.includes(draftId))?.title ?? ''
+}
+
 /** The open draft, once for people and once for this program. */
-export function documentBackup({ db, read }: EventContext): DocumentBackup {
+export function documentBackup(context: EventContext): DocumentBackup {
+  const { db } = context
   const document = db.document!
-  const title = read('current-script')?.title ?? ''
+  const title = titleOf(context, db.topic[1]!)
   const markdown = documentToMarkdownSections(document, ['notes', 'stash'])
   return {
     draftId: db.topic[1]!,
@@ -25,10 +31,6 @@ export function documentBackup({ db, read }: EventContext): DocumentBackup {
 const chooseAgain = ({ translate }: EventContext) =>
   ({ label: translate('backups.choose', 'Choose'), event: ['choose-backup-folder'], keepOk: true }) as const
 
-const titleOf = ({ read, translate }: EventContext, draftId: Id) =>
-  read('desk-scripts').find(({ draftIds }) => draftIds.includes(draftId))?.title ||
-  translate('backups.recovered-script', 'Recovered script')
-
 /** When a copy was written, as its name tells. */
 export const backupTime = (fileName: string): Time => Number.parseInt(fileName, 10)
 
@@ -38,8 +40,8 @@ export const events = defineEvents({
     dispatch: [{ event: ['back-up-if-changed'], delayMs: restBetweenBackups }],
   }),
   'back-up-if-changed': (context) => {
-    const { document, topic, backups, ui } = context.db
-    if (topic[0] !== 'drafts' || !document || ui.loading !== 'done' || document === backups?.last) return undefined
+    const { document, topic, backups } = context.db
+    if (topic[0] !== 'drafts' || !document || document === backups?.last) return undefined
     return {
       dbUpdates: [set(['backups', 'last'], document)],
       nativeBridge: [['backup-document', documentBackup(context)]],
@@ -98,7 +100,10 @@ export const events = defineEvents({
   'snapshot-read': (context, { draftId, fileName, content }) => {
     const { db, newId, translate } = context
     const written = new Date(backupTime(fileName)).toLocaleString(db.env.locale)
-    const title = translate('backups.title', '%1 (backup of %2)', [titleOf(context, draftId), written])
+    const title = translate('backups.title', '%1 (backup of %2)', [
+      titleOf(context, draftId) || translate('backups.recovered-script', 'Recovered script'),
+      written,
+    ])
     return {
       webRequest: {
         method: 'POST',

@@ -6,8 +6,8 @@ import { documentBackup } from './backups'
 /** The disk may hang; a window that never closes would be killed, and lose more. */
 const longestWait = 9000
 
-const hasOpenDraft = ({ topic, document, ui }: AppDb) =>
-  topic[0] === 'drafts' && document !== undefined && ui.loading === 'done'
+/** One can write in it while the last things about the script are still on their way. */
+const hasOpenDraft = ({ topic, document }: AppDb) => topic[0] === 'drafts' && document !== undefined
 
 /** The program lets the window go once it has the document as well. */
 const handOver = (context: EventContext): EffectsMap => ({
