@@ -31,10 +31,10 @@ export async function startProgram({ dataFolder, server, ...options }: StartOpti
   if (!running) return undefined
   const [port] = readFileSync(join(dataFolder, 'browser/DevToolsActivePort'), 'utf8').split('\n')
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
-  const page = browser
-    .contexts()[0]!
-    .pages()
-    .find((one) => one.url().startsWith('http'))!
+  const context = browser.contexts()[0]!
+  // Unless somebody listens, Playwright answers dialogs itself, and lets windows go that the program holds.
+  context.on('dialog', () => undefined)
+  const page = context.pages().find((one) => one.url().startsWith('http'))!
   return { ...running, browser, page }
 }
 
