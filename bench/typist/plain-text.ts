@@ -400,6 +400,9 @@ export class PlainText {
 
   /** Takes over what the page has made of it. */
   take(lines: readonly Line[]): void {
+    // A name that was offered stands there before the line that Enter begins behind it; undo goes the same way.
+    if (lines.length === this.lines.length + 1)
+      this.replace(0, this.lines.length, ...lines.toSpliced(this.head.line + 1, 1))
     this.replace(0, this.lines.length, ...lines)
   }
 

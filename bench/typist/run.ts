@@ -203,6 +203,10 @@ export interface Fault {
   what: string
 }
 
+/** What was first found to differ, as it is: nobody looks for the few keys that it takes. */
+export const firstDifference = async (workplace: Workplace, seed: number, count: number) =>
+  (await play(workplace, typing(seededChoices(seed), count, seed % 3 === 0)))?.what
+
 /** One document's worth of typing. Nothing where all that was typed stands there. */
 export async function type(workplace: Workplace, seed: number, count: number): Promise<Fault | undefined> {
   const strokes = typing(seededChoices(seed), count, seed % 3 === 0)
