@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { expect, type Page } from '@playwright/test'
-import { paragraphs, settled } from '../people'
+import { exportedFile, paragraphs, settled } from '../people'
 import { ofKind, test } from './writer'
 
 const markdown = [
@@ -50,11 +50,7 @@ test('a Markdown file becomes a document, which leaves as the same Markdown and 
   expect(written.trim()).toBe(markdown.replace('- Bread\n\n1.', '- Bread\n1.'))
 
   await page.keyboard.press('ControlOrMeta+e')
-  const [pdf] = await Promise.all([
-    page.waitForEvent('popup'),
-    dialog.getByRole('button', { name: 'Export' }).last().click(),
-  ])
-  const file = await (await page.request.get(pdf.url())).body()
+  const file = await exportedFile(page)
   const pages = file.toString('latin1').match(/\/Type \/Page\b/g)!.length
   expect(pages).toBeGreaterThan(3)
   await page.locator('#page-container').evaluate((sheet) => sheet.scrollTo(0, sheet.scrollHeight))
