@@ -147,7 +147,11 @@ function write(context: Context, params: NewComment, commented: CommentedDraft, 
 
 const reviewOfTopic = ([kind, id]: Topic): Id | undefined => (kind === 'reviews' ? id : undefined)
 
-const onCommentedDraft = (context: Context, { topic }: NewComment) =>
+const onCommentedDraft = ({ store, accountId }: Context, { topic }: NewComment) =>
+  draftFor(store, accountId, commentedDraft(topic), 'comment')
+
+/** Whoever only reviews a draft speaks in the review, and nowhere else in the draft. */
+const onCommentedReview = (context: Context, { topic }: NewComment) =>
   commentedFor(context, commentedDraft(topic), reviewOfTopic(topic), 'comment')
 
 const change = (context: Context, comment: CommentRow, fields: Partial<CommentRow>) => {
@@ -201,7 +205,7 @@ export const commentCalls = [
   }),
   call('create-entity-comment', {
     params: newComment,
-    right: onCommentedDraft,
+    right: onCommentedReview,
     run(context, params, commented) {
       const { review = context.store.find('reviews', reviewOfTopic(params.topic) ?? '') } = commented
       if (!review) return write(context, params, commented)
