@@ -16,7 +16,7 @@ async function cutNetwork(context: BrowserContext): Promise<void> {
 }
 
 async function findNetwork(context: BrowserContext): Promise<void> {
-  await context.unroute('**/*')
+  await context.unrouteAll({ behavior: 'wait' })
   await context.setOffline(false)
 }
 
