@@ -40,3 +40,6 @@ if (typeof window !== 'undefined') {
 
 /** Whether the keyboard is with somebody who writes and has asked for nothing. */
 export const isWriting = (): boolean => performance.now() > askedUntil && textUnder(document.activeElement) !== null
+
+/** Whether somebody goes from match to match: what that brings into sight is shown, and no more. */
+export const isSearching = (): boolean => document.activeElement?.closest('[role=search]') != null

@@ -12,11 +12,14 @@ const pause = (text: string) => (text.length < 2 ? 1500 : 250)
 
 const queryOf = ({ text, options: { matchCase, wholeWords } }: FindState): Query => ({ text, matchCase, wholeWords })
 
-/** All that can be searched now, in the order of the list. */
-const searchedParts = ({ db, registry, translate }: EventContext): SearchedPart[] =>
-  offeredSections(registry, db.appId).flatMap(([section, { parts }]) =>
+/** All that can be searched now, in the order of the list: first what the writer is at. */
+const searchedParts = ({ db, read, registry, translate }: EventContext): SearchedPart[] => {
+  const sections = offeredSections(registry, db.appId)
+  const inView = sections.filter(([, { isInView }]) => isInView?.(read))
+  return [...new Set([...inView, ...sections])].flatMap(([section, { parts }]) =>
     parts(db, translate).map((part) => ({ ...part, id: `${section} ${part.id}`, section })),
   )
+}
 
 function flatMatches({ db }: EventContext, results: readonly FoundText[], { parts }: Findings): FoundMatch[] {
   const paragraphs = db.ui.analysis?.paragraphs

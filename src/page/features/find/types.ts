@@ -34,6 +34,8 @@ export interface FindSection {
   editions?: readonly Edition[]
   /** Its matches stand on the pages, or beside them: whoever is at the board leaves it to see them. */
   onPages?: boolean
+  /** The writer is at these texts: their matches come first. */
+  isInView?: (read: EventContext['read']) => boolean
   parts: (db: AppDb, translate: Translate) => readonly FindPart[]
   /** Brings the match into sight. The find field keeps the keyboard. */
   show: (match: FoundMatch, part: FindPart, context: ShowContext) => readonly (AppEvent | DelayedEvent)[]

@@ -8,8 +8,12 @@ const beats: FindSection = {
   order: 20,
   editions: ['quorvel'],
   parts: (_db, translate) => [{ id: '', title: translate('find.beats', 'Beats'), orderPath: beatOrder }],
-  show: ({ id: beatId }, _part, { read }) =>
-    isOnBoard(read('workspace-view')) ? [['go-to-beat', { beatId }]] : [['open-beat-panel', { beatId }]],
+  isInView: (read) => isOnBoard(read('workspace-view')),
+  // The panel of a beat that is selected already may lie behind another tab.
+  show: ({ id: beatId }) => [
+    ['open-beat-panel', { beatId }],
+    ['show-left-sidebar-tab', { tab: 'nav' }],
+  ],
 }
 
 /** Scripts tell of people, places and storylines beside the beats. */

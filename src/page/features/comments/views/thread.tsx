@@ -2,7 +2,7 @@ import { type ReactNode, useEffect } from 'react'
 import { anchorText } from '#domain/comments'
 import { type Dispatch, view } from '#page/core'
 import { cn, type MenuItem, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, useClock } from '#page/kit'
-import { isWriting } from '#page/kit/keyboard'
+import { isSearching, isWriting } from '#page/kit/keyboard'
 import type { Comment } from '#protocol'
 import { isBlank } from '../events/state'
 import { CommentText } from './comment-text'
@@ -187,7 +187,7 @@ const SendRow = view<SendRowProps>('editor.components.comments/reply-bar', (prop
       <CommentComposer
         value={draft}
         placeholder={placeholder}
-        autoFocus={!quiet && !isWriting()}
+        autoFocus={!quiet && !isWriting() && !isSearching()}
         onChange={(content) => dispatch(['set-comment-draft', { key: draftKey, content }])}
         onSubmit={send}
         onCancel={onCancel}
