@@ -15,28 +15,31 @@ export const ShortcutSheet = view('editor.components.shortcut-sheet/view', (_pro
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape closes it too
     <div
-      className="tw:-mt-4 tw:max-h-dvh tw:w-full tw:max-w-240 tw:columns-3 tw:gap-8 tw:self-start tw:overflow-y-auto tw:rounded-b-xl tw:bg-popover tw:px-8 tw:pt-6 tw:pb-4 tw:text-popover-foreground tw:shadow-dialog tw:max-lg:columns-2 tw:max-md:columns-1"
+      className="tw:-mt-4 tw:max-h-dvh tw:w-full tw:max-w-240 tw:self-start tw:overflow-y-auto tw:rounded-b-xl tw:bg-popover tw:px-8 tw:pt-6 tw:pb-4 tw:text-popover-foreground tw:shadow-dialog"
       onClick={() => dispatch(['toggle-shortcut-sheet'])}
     >
       <h2 id={modalTitleId} className="tw:sr-only">
         {translate('shortcuts.title', 'Keyboard shortcuts')}
       </h2>
-      {groups.map(({ title, rows }) => (
-        <section key={title} className="tw:mb-4 tw:break-inside-avoid">
-          <h3 className="tw:h-6 tw:text-xs tw:font-medium tw:text-faint-foreground">{title}</h3>
-          <ul>
-            {rows.map(({ label, shortcut }) => (
-              <li
-                key={`${label} ${JSON.stringify(shortcut)}`}
-                className="tw:flex tw:h-6.5 tw:items-center tw:justify-between tw:gap-2 tw:whitespace-nowrap tw:text-muted-foreground"
-              >
-                <span className="tw:truncate">{label}</span>
-                <UiShortcutKeys shortcut={shortcut} />
-              </li>
-            ))}
-          </ul>
-        </section>
-      ))}
+      {/* Columns of limited height would go on beside the sheet. */}
+      <div className="tw:columns-3 tw:gap-8 tw:max-lg:columns-2 tw:max-md:columns-1">
+        {groups.map(({ title, rows }) => (
+          <section key={title} className="tw:mb-4 tw:break-inside-avoid">
+            <h3 className="tw:h-6 tw:text-xs tw:font-medium tw:text-faint-foreground">{title}</h3>
+            <ul>
+              {rows.map(({ label, shortcut }) => (
+                <li
+                  key={`${label} ${JSON.stringify(shortcut)}`}
+                  className="tw:flex tw:h-6.5 tw:items-center tw:justify-between tw:gap-2 tw:whitespace-nowrap tw:text-muted-foreground"
+                >
+                  <span className="tw:truncate">{label}</span>
+                  <UiShortcutKeys shortcut={shortcut} />
+                </li>
+              ))}
+            </ul>
+          </section>
+        ))}
+      </div>
     </div>
   )
 })
