@@ -122,6 +122,8 @@ export const deskCommands: readonly CommandEntry[] = [
     labels: combinations(['New', 'Add', 'Create'], ['document']),
     icon: 'phosphor/plus',
     events: [['open-new-script-dialog', {}]],
+    // On the desk "New script" goes by that name.
+    whenAny: ['off-desk'],
     editions: ['quorvel'],
   },
 ]
