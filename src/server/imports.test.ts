@@ -24,3 +24,8 @@ test('a Final Draft script brings its title page, its formats and its beats', as
   expect(imported).toMatchObject({ title: 'Slack Water', writtenBy: 'Ines', importedFrom: 'final-draft' })
   expect(imported.document?.outline?.beats).toHaveLength(1)
 })
+
+test('a page of a website that was saved as a script is refused', async () => {
+  const file = new File(['<html><body>404 Not Found</body></html>'], 'tide.fdx')
+  await expect(readImport(file, 'velmorapro')).rejects.toThrow('no Final Draft script')
+})

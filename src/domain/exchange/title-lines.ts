@@ -27,9 +27,10 @@ const titleText = (lines: readonly TitleLine[]): TitleText | undefined =>
         ...(lines.every(({ italic }) => italic) && { italic: true }),
       }
 
-/** Lines up to the next gap, or to one that says who wrote it. */
+/** Lines up to the next gap; one that says who wrote it stands alone, with or without a gap before the name. */
 function groupFrom(lines: readonly TitleLine[], start: number): TitleLine[] {
   const rest = lines.slice(start)
+  if (isCredit(rest[0]!.text)) return rest.slice(0, 1)
   const end = rest.findIndex((line, index) => index > 0 && (line.above > 0 || isCredit(line.text)))
   return end < 0 ? rest : rest.slice(0, end)
 }

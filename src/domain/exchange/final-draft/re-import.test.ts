@@ -145,10 +145,17 @@ test('what was written here since the file left stays beside what was written th
     ['change-content', { id: one, textOps: [{ pos: 0, insert: 'Not ' }] }],
     ['insert-paragraphs-after', { after: two, orderPath: ['document', 'order'], paragraphs: [own] }],
   ])
-  const file = writeFinalDraft({ document: exported }).replace('One.', 'One, there.').replace('Three.', 'Four.')
-  const { ops } = reImport(document!, file, exported)
-  const { document: changed } = applyOps({ document: document! }, ops)
-  expect(told(changed!).map(([, words]) => words)).toEqual(['Not One, there.', 'Two.', 'New here.', 'Four.'])
+  const file = writeFinalDraft({ document: exported }).replace('One.', 'One, there.').replace('Three.', 'Three, there.')
+  // Older programs know no ids, and some give none to what is new.
+  for (const edited of [
+    file,
+    file.replace(/ id="[^"]*"/g, ''),
+    file.replace(/ id="[^"]*"(?=[^>]*>\s*<Text>One)/, ''),
+  ]) {
+    const { ops } = reImport(document!, edited, exported)
+    const { document: changed } = applyOps({ document: document! }, ops)
+    expect(told(changed!).map(([, words]) => words)).toEqual(['Not One, there.', 'Two.', 'New here.', 'Three, there.'])
+  }
 })
 
 test('a file that left later than the last one that is known of doubles nothing', () => {

@@ -207,13 +207,18 @@ const distance = (a: string, b: string) =>
  */
 function versionOfFile(exported: Document, document: Document, text: string): Document {
   const file = paragraphsOfOrder({ document: readFinalDraft(text, { keepLines: true }).document })
-  // Without ids nothing tells a new paragraph from one that is in the file already.
-  if (exported === document || file.some(({ fdxId }) => fdxId === undefined)) return document
+  if (exported === document) return document
   const byName = new Map(file.map((paragraph) => [nameOf(paragraph), wordsOf(paragraph)]))
+  // What has no id in the file is known by its words.
+  const unnamed = paragraphsOfOrder({ document }).filter((paragraph) => !byName.has(nameOf(paragraph)))
+  const nameless = new Map(file.flatMap((own) => (own.fdxId === undefined ? [[own.id, own] as const] : [])))
+  const byWords = new Map(
+    [...pairByText(unnamed, [...nameless.values()])].map(([revised, own]) => [own, wordsOf(nameless.get(revised)!)]),
+  )
   const known = new Set(exported.order)
   const newer = document.order.flatMap((id): Paragraph[] => {
     const now = document.paragraphs[id]
-    const inFile = now && byName.get(nameOf(now))
+    const inFile = now && (byName.get(nameOf(now)) ?? byWords.get(id))
     if (!now || inFile === undefined) return []
     const then = known.has(id) ? exported.paragraphs[id] : undefined
     const isNewer = !then || distance(wordsOf(now), inFile) < distance(wordsOf(then), inFile)

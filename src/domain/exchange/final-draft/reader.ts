@@ -422,5 +422,9 @@ function revisionColorOf({ Color: ink, PageColor: paper }: Readonly<Record<strin
   return isChosenColor(paper, 'white') ? nearestColor(paper, [10, 20, 30], candidates) : undefined
 }
 
-export const readFinalDraft = (text: string, options: ReadOptions = {}): FinalDraftFile =>
-  new FinalDraftReader(parseXml(text), options).read()
+/** Throws where the file is no Final Draft script: another one would seem to be an empty script. */
+export function readFinalDraft(text: string, options: ReadOptions = {}): FinalDraftFile {
+  const root = parseXml(text)
+  if (root.tag !== 'FinalDraft') throw new Error(`This is a file of another kind: ${root.tag}`)
+  return new FinalDraftReader(root, options).read()
+}

@@ -29,7 +29,7 @@ async function firstPageOf(file: File): Promise<TitleBlock> {
     return readTitleBlock(decodeText(beginning, { isCut: true }) ?? '').block
   }
   const { titlePageIn } = await import('#domain/exchange/final-draft')
-  return titlePageIn(await file.text())
+  return titlePageIn(decodeText(new Uint8Array(await file.arrayBuffer())) ?? '')
 }
 
 /** Title and writer as the file itself has them; without any, its name says what it is called. */
