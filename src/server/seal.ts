@@ -1,4 +1,4 @@
-import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
+import { createCipheriv, createDecipheriv, createHmac, randomBytes } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
@@ -27,6 +27,11 @@ export class Seal {
       if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
     }
     return readFileSync(file)
+  }
+
+  /** What this installation is known by, wherever people reach it. It tells nothing about the key. */
+  get installationId(): string {
+    return createHmac('sha256', this.key).update('installation').digest('hex').slice(0, 32)
   }
 
   close(secret: Buffer): string {

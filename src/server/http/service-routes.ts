@@ -25,7 +25,8 @@ export const serviceRoutes = (
         webUrl: url,
         socketUrl: url.replace(/^http/, 'ws'),
         filesUrl: url,
-        server: { id: 'velmora', name: 'Velmora' },
+        // Programs that turn to another server put aside what belongs to this one.
+        server: { id: context.services.seal.installationId, name: 'Velmora' },
         crashReport: { enabled: takesReports, url: analytics?.url ?? `${url}/crash-reports` },
         analyticsKey: analytics?.key ?? 'none',
         captchaKey: context.services.captcha.siteKey,

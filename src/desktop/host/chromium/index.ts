@@ -71,6 +71,7 @@ export class ChromiumHost implements ShellHost {
   #browser: Browser | undefined
   #running: Server | undefined
   #lastId = 0
+  #isClosing = false
   readonly #windows = new Map<string, ChromiumWindow>()
   #file: (path: string) => PageFile | undefined = () => undefined
   #answer: (sender: Sender, channel: string, args: readonly unknown[]) => unknown = () => undefined
@@ -242,6 +243,9 @@ export class ChromiumHost implements ShellHost {
   }
 
   async #close(again: boolean): Promise<void> {
+    // Its last window goes on the way, and says that the program may end.
+    if (this.#isClosing) return
+    this.#isClosing = true
     const browser = this.#browser
     this.#browser = undefined
     this.#running?.close()

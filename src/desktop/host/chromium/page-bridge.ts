@@ -41,7 +41,8 @@ function installBridge(origin: string, binding: string): void {
   const ask = (channel: string, ...args: unknown[]) =>
     new Promise((resolve, reject) => {
       waiting.set(++last, { resolve, reject })
-      send({ kind: 'request', id: last, channel, args })
+      // On the way as text, nothing would become null.
+      send({ kind: 'request', id: last, channel, args: args.filter((value) => value !== undefined) })
     })
   window.__vmFromShell = ({ id, value, error, channel = '', data }) => {
     if (id === undefined) {
