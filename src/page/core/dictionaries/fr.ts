@@ -81,6 +81,14 @@ export const fr: Dictionary = {
     'Page Layout...': 'Mise en page...',
     'Page headers & footers...': 'En-têtes et pieds de page...',
     'Updating...': 'Mise à jour...',
+    'Local export': 'Export local',
+    'We have detected that something might be wrong or you are offline.':
+      'Il semble y avoir un problème, ou vous êtes hors ligne.',
+    'Create PDF locally. This feature is in beta and has certain limitations:':
+      'Créez le PDF sur cet ordinateur. Cette fonction est en bêta et a certaines limites :',
+    'Outlines cannot be exported locally yet': 'Les plans ne peuvent pas encore être exportés localement',
+    'No images on title pages yet': "Pas encore d'images sur les pages de titre",
+    'Update available': 'Mise à jour disponible',
     'Update %1': 'Mettre à jour %1',
     'Please upgrade in the App Store to continue.': "Mettez l'application à jour dans l'App Store pour continuer.",
     'Restart %1': 'Redémarrer %1',

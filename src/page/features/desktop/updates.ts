@@ -14,7 +14,8 @@ export const events = defineEvents({
   'update-progress': (_context, { percent }) => ({
     dbUpdates: change({ percent: clamped(percent), error: undefined }),
   }),
-  'update-downloaded': () => ({ dbUpdates: change({ percent: 100, downloaded: true }) }),
+  // Whoever didn't want to watch it come still hears that it is there.
+  'update-downloaded': () => ({ dbUpdates: change({ percent: 100, downloaded: true, dismissed: false }) }),
   'update-not-available': () => ({ dbUpdates: change({ percent: undefined }) }),
   'update-error': (_context, { message }) => ({ dbUpdates: change({ error: message, percent: undefined }) }),
   'dismiss-update-progress': () => ({ dbUpdates: change({ dismissed: true }) }),
