@@ -31,16 +31,32 @@ export interface FoundComment {
   script: ScriptRow
 }
 
-/** The comment, for somebody who sees it and has this role on its draft. To others it isn't there. */
-export function commentFor(context: Context, commentId: string, wanted: Role): FoundComment {
+function seenComment(context: Context, commentId: string, wanted: Role): FoundComment {
   const { store, accountId } = context
   const comment = store.find('comments', commentId)
   if (!comment) throw notFound()
   const { draft, script } = commentedFor(context, comment.draftId, comment.reviewId, wanted)
   const thread = threadOf(store, comment)
-  if (comment.deletedAt !== undefined || isHiddenFrom(accountId, comment, thread)) throw notFound()
+  if (isHiddenFrom(accountId, comment, thread)) throw notFound()
   return { draft, script, comment, thread }
 }
+
+/** The comment, for somebody who sees it and has this role on its draft. To others it isn't there. */
+export function commentFor(context: Context, commentId: string, wanted: Role): FoundComment {
+  const found = seenComment(context, commentId, wanted)
+  if (found.comment.deletedAt !== undefined) throw notFound()
+  return found
+}
+
+/** The same for what is said together: it goes on when its first words are deleted, unless it is a chat. */
+export function threadWith(context: Context, commentId: string, wanted: Role): FoundComment {
+  const found = seenComment(context, commentId, wanted)
+  if (found.thread.deletedAt !== undefined && found.thread.data.info.chat) throw notFound()
+  return found
+}
+
+export const onThread = (context: Context, { commentId }: { commentId: string }) =>
+  threadWith(context, commentId, 'comment')
 
 export const onComment =
   (role: Role = 'comment') =>

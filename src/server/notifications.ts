@@ -156,6 +156,13 @@ export function seenWithComments(context: Context, commentIds: ReadonlySet<strin
   context.changed([accountId], ...seen.map(({ id }) => ['notifications', id] as const))
 }
 
+/** What people may read no more isn't quoted to them under the bell either. */
+export function visibilityChanged(context: Context, comments: readonly CommentRow[]): void {
+  const subjects = comments.flatMap(({ id }) => [`thread ${id}`, `mention ${id}`])
+  const rows = subjects.flatMap((subject) => context.store.list('notifications', 'subject = ?', subject))
+  for (const { accountId, id } of rows) context.changed([accountId], ['notifications', id])
+}
+
 /** What was said is gone, and so is the news of it. */
 export function withdrawComment(context: Context, { id, parentId = id }: CommentRow): void {
   const { store } = context

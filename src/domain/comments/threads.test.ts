@@ -30,6 +30,15 @@ test('a deleted comment keeps its thread as long as somebody answered', () => {
   expect(threads.get('old')).toMatchObject({ lastActivity: 9, unread: 1 })
 })
 
+test('a chat that nobody has read counts its messages', () => {
+  const info = { chat: true as const, paragraphs: [] }
+  const chat = threadsOf([
+    said('chat', 1, { info, unread: true }),
+    said('hello', 2, { parentId: 'chat', unread: true }),
+  ])
+  expect(chat.get('chat')).toMatchObject({ unread: 1 })
+})
+
 test('each order lists every thread, also those without a place in the text', () => {
   const ids = (order: Parameters<typeof sortThreads>[1]) =>
     sortThreads([...threads.values()], order, placeOf).map(({ id }) => id)

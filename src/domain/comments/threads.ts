@@ -57,7 +57,8 @@ export function threadsOf<C extends Said>(comments: Iterable<C>): Map<string, Th
             root,
             replies: shown,
             lastActivity: Math.max(...everything.map(({ createdAt }) => createdAt)),
-            unread: everything.filter(({ unread }) => unread).length,
+            // What a chat begins with says nothing.
+            unread: (isChat ? shown : everything).filter(({ unread }) => unread).length,
           },
         ],
       ]

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { newId } from '#domain/ids'
-import type { Comment, DataAnswer, Draft, NewComment } from '#protocol'
+import type { Comment, DataAnswer, Draft, NewComment, Notification } from '#protocol'
 import { type RunningServer, startServer } from '../main'
 import type { TestClient } from '../testing/client'
 import { gather, invite, type People, type Works } from '../testing/people'
@@ -65,6 +65,18 @@ test('a private thread is its author’s alone, also for those who had it on the
   const unseen = { body: { code: 'not-found' } }
   await expect(write(author, { parentId: commentId })).rejects.toMatchObject(unseen)
   await expect(author.request('set-comment-resolved', { commentId, resolved: true })).rejects.toMatchObject(unseen)
+
+  /** What stands on the other one's page. */
+  const records = () =>
+    author.pushes.flatMap(([name, params]) => (name === 'records-changed' ? (params.queryResults ?? []) : []))
+  const latest = () => new Map(records().map(([path, value]) => [path.join(' '), value]))
+  const quotes = () =>
+    [...latest().values()].filter((value) => (value as Notification | undefined)?.payload?.commentId === commentId)
+  await comment.request('set-comment-visibility', { commentId, visibility: 'public' })
+  await expect.poll(() => latest().get(`comments ${commentId}`)).toMatchObject({ visibility: 'public' })
+  await expect.poll(quotes).toHaveLength(1)
+  await comment.request('set-comment-visibility', { commentId, visibility: 'private' })
+  await expect.poll(quotes).toEqual([])
   await author.disconnect()
 })
 
@@ -91,6 +103,16 @@ test('a deleted comment leaves its replies, and nothing of what it said', async 
   const left = await seen(author)
   expect(left.get(commentId)).toMatchObject({ deleted: true, content: { text: '' } })
   expect(left.get(replyId)).toMatchObject({ parentId: commentId })
+
+  // The others go on without it, and come to an end.
+  await write(author, { parentId: commentId })
+  await author.request('set-comment-resolved', { commentId, resolved: true })
+  expect((await seen(comment)).get(commentId)!.resolvedAt).toBeGreaterThan(0)
+  for (const change of [
+    () => comment.request('edit-comment', { commentId, content: { text: 'Or not' } }),
+    () => author.request('add-comment-reaction', { commentId, reaction: '👍', on: true }),
+  ])
+    await expect(change()).rejects.toMatchObject({ body: { code: 'not-found' } })
 })
 
 test('a copy shows what is said about the main draft to those who have that, but not its chats', async () => {

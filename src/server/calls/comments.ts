@@ -29,14 +29,22 @@ import {
   draftsHeardIn,
   type FoundComment,
   onComment,
+  onThread,
   ownComment,
   tellOfComment,
   textMovesFrom,
+  threadWith,
 } from '../comments'
 import type { Context } from '../context'
 import { name, named } from '../names'
 import { draftChanged } from '../news'
-import { notifyOfComment, notifyOfReaction, seenWithComments, withdrawComment } from '../notifications'
+import {
+  notifyOfComment,
+  notifyOfReaction,
+  seenWithComments,
+  visibilityChanged,
+  withdrawComment,
+} from '../notifications'
 import { invalid, notFound } from '../refusal'
 import { onDraft, onTopic, signedIn } from '../rights'
 import type { CommentRow, DraftRow } from '../store/rows'
@@ -82,7 +90,7 @@ const marked = ({ ranges = [] }: RichText, mark: 'mention' | 'tag'): Id[] =>
   ranges.flatMap(({ attrs }) => attrs[mark] ?? [])
 
 function threadFor(context: Context, parentId: string, draftId: Id): CommentRow {
-  const { comment } = commentFor(context, parentId, 'comment')
+  const { comment } = threadWith(context, parentId, 'comment')
   if (comment.parentId !== undefined || comment.draftId !== draftId) throw notFound()
   return comment
 }
@@ -223,7 +231,7 @@ export const commentCalls = [
   }),
   call('set-comment-resolved', {
     params: record({ commentId: id, resolved: flag }),
-    right: onComment(),
+    right: onThread,
     run(context, { resolved }, { thread }) {
       if (resolved !== (thread.resolvedAt !== undefined))
         change(context, thread, { resolvedAt: resolved ? Date.now() : undefined })
@@ -234,15 +242,18 @@ export const commentCalls = [
     right: ownComment,
     run(context, { visibility }, { comment, thread }) {
       if (comment.id !== thread.id) throw invalid('Only a whole thread can be private.')
-      // Those who no longer see it hear that it is gone.
-      commentChanged(context, comment)
-      change(context, comment, { private: visibility === 'private' ? 1 : 0 })
+      const shown: CommentRow = { ...comment, private: visibility === 'private' ? 1 : 0 }
+      if (shown.private === comment.private) return
       const replies = context.store.list('comments', 'parentId = ?', comment.id)
+      // Those who no longer see it hear that it is gone, and those who see it now that it is there.
+      commentChanged(context, comment, ...replies)
+      context.store.update('comments', comment.id, { private: shown.private })
       if (visibility === 'public') {
-        tellOfComment(context, { ...comment, private: 0 })
-        notifyOfComment(context, { ...comment, private: 0 })
+        tellOfComment(context, shown)
+        notifyOfComment(context, shown)
       }
-      commentChanged(context, ...replies)
+      commentChanged(context, shown, ...replies)
+      visibilityChanged(context, [shown, ...replies])
     },
   }),
   call('add-comment-reaction', {
@@ -295,7 +306,7 @@ export const commentCalls = [
   }),
   call('set-comment-tag', {
     params: record({ commentId: id, tagId: id, on: flag }),
-    right: onComment(),
+    right: onThread,
     run(context, { tagId, on }, { thread }) {
       if (on && tagsOf(context, thread.draftId, [tagId]).size === 0) throw notFound()
       tagThread(context, thread, tagId, on)

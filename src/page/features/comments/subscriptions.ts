@@ -205,8 +205,11 @@ export const subscriptions = defineSubscriptions({
         })
         .sort((a, b) => (a.name ?? '').localeCompare(b.name ?? '')) as never
     }),
+  /** What is resolved stands in no list until somebody asks for it; the bell tells what is answered there. */
   'unread-comments': () => (subscribe) =>
-    [...subscribe('comment-threads').values()].reduce((sum, { unread }) => sum + unread, 0),
+    [...subscribe('comment-threads').values()]
+      .filter(({ root }) => root.resolvedAt === undefined)
+      .reduce((sum, { unread }) => sum + unread, 0),
   'unsent-comment?': (commentId) => (subscribe) => {
     const { loading, done, error } = subscribe('request-state', `send-comment ${commentId}`) ?? {}
     return loading ? 'sending' : error && !done ? 'failed' : undefined

@@ -267,6 +267,8 @@ export const ChatPanel = view('editor.components.chat/panel', (_props, context) 
               value={message}
               placeholder={translate('comments.comment', 'Comment...')}
               autoFocus={!isWriting()}
+              answers={replyTo}
+              atBottom
               onChange={(content) => dispatch(['update-chat-draft', { content }])}
               onSubmit={send}
               onCancel={() => dispatch(['return-to-text'])}

@@ -1,9 +1,10 @@
-import { useId, useRef, useState } from 'react'
+import { useEffect, useId, useRef, useState } from 'react'
 import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { type FieldEditor, RichInput, richInputKeys, runEditorCommand } from '#page/editor'
 import { cn, fuzzySearch, Listbox, popupFrame, UiAccountAvatar, UiIcon, UiKitButton } from '#page/kit'
+import { isWriting } from '#page/kit/keyboard'
 
 /** Names of people and tags, wherever a text that is being written has one. */
 const Names = view('editor.components.comments/names', (_props, { subscribe }) => {
@@ -33,18 +34,35 @@ interface ComposerProps {
   onSubmit: () => void
   onCancel: () => void
   autoFocus?: boolean
+  /** What somebody has chosen to answer: they write on here. */
+  answers?: Id | undefined
+  /** Opens its lists upwards. */
+  atBottom?: boolean
   /** A comment that was sent calls nobody any more. */
   editing?: boolean
 }
 
 /** Where one writes what one has to say. Behind "@" and "#" it offers people and tags, and writing goes on filtering. */
 export const CommentComposer = view<ComposerProps>('editor.components.comments/composer', (props, context) => {
-  const { value = { text: '' }, placeholder, onChange, onSubmit, onCancel, autoFocus, editing } = props
+  const {
+    value = { text: '' },
+    placeholder,
+    onChange,
+    onSubmit,
+    onCancel,
+    autoFocus,
+    answers,
+    atBottom,
+    editing,
+  } = props
   const { subscribe, translate } = context
   const editor = useRef<FieldEditor>(undefined)
   const [asked, setAsked] = useState<Asked>()
   const [position, setPosition] = useState(0)
   const listId = useId()
+  useEffect(() => {
+    if (answers !== undefined && !isWriting()) editor.current?.focus({ offset: 'end' })
+  }, [answers])
 
   const caret = editor.current?.selection.offset ?? value.text.length
   const typed = asked ? value.text.slice(asked.offset + 1, Math.max(asked.offset + 1, caret)) : ''
@@ -127,10 +145,16 @@ export const CommentComposer = view<ComposerProps>('editor.components.comments/c
           className="tw:written tw:max-h-40 tw:min-w-0 tw:flex-1 tw:self-center tw:overflow-y-auto tw:wrap-anywhere tw:phone:text-base"
         />
         {!editing && tool('mention', translate('comments.mention', 'Mention a collaborator'))}
-        {tool('tag', translate('comments.add-tag', 'Add a tag'))}
+        {subscribe('topic')[0] === 'drafts' && tool('tag', translate('comments.add-tag', 'Add a tag'))}
       </div>
       {active >= 0 && (
-        <div className={cn(popupFrame, 'tw:absolute tw:top-full tw:left-0 tw:z-(--z-menu) tw:mt-1 tw:w-60')}>
+        <div
+          className={cn(
+            popupFrame,
+            'tw:absolute tw:left-0 tw:z-(--z-menu) tw:w-60',
+            atBottom ? 'tw:bottom-full tw:mb-1' : 'tw:top-full tw:mt-1',
+          )}
+        >
           <Listbox
             id={listId}
             count={found.length}

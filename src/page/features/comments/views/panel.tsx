@@ -138,7 +138,7 @@ const Head = view('editor.components.comments/head', (_props, { subscribe, dispa
         tooltip={translate('comments.reload', 'Reload comments')}
         event={['load-comments', { force: true }]}
       />
-      {subscribe('can-comment?') && (
+      {subscribe('topic')[0] === 'drafts' && subscribe('can-comment?') && (
         <UiKitButton
           variant="quiet"
           size="sm"
@@ -164,7 +164,7 @@ const Head = view('editor.components.comments/head', (_props, { subscribe, dispa
 })
 
 const Body = view('editor.components.comments/list', (_props, { subscribe, system, translate }) => {
-  const [, draftId = ''] = subscribe('topic')
+  const [kind, draftId = ''] = subscribe('topic')
   const { loaded, failed } = subscribe('loaded-comments', draftId) ?? {}
   const threadIds = subscribe('listed-threads')
   const open = subscribe('comments-ui')?.openThread
@@ -176,7 +176,8 @@ const Body = view('editor.components.comments/list', (_props, { subscribe, syste
     if (failed) return <LedgerHint>{translate('comments.load-failed', 'Error loading comments')}</LedgerHint>
     return (
       <LedgerHint>
-        {loaded ? (
+        {/* To whoever reads without an account no comments are shown. */}
+        {loaded || kind === 'reviews-pre' ? (
           translate('comments.none', 'No comments so far.')
         ) : (
           <>

@@ -258,8 +258,9 @@ export const ThreadActions = view<{ threadId: string; small?: boolean }>(
               {...(small ? { tooltip: label } : { label })}
               event={['toggle-comment-resolved', { threadId }]}
             />
-            <ReactionPicker commentId={threadId} />
-            <TagPicker threadId={threadId} />
+            {!root.deleted && <ReactionPicker commentId={threadId} />}
+            {/* Tags are made by those who have the draft. */}
+            {subscribe('topic')[0] === 'drafts' && <TagPicker threadId={threadId} />}
           </>
         )}
         {!root.deleted && <CommentMenu comment={root} />}
@@ -287,7 +288,7 @@ const ThreadView = view<{ threadId: string }>('editor.components.comments/thread
       <header className="tw:flex tw:items-center tw:px-1 tw:pt-1">
         <Visibility
           value={root.visibility}
-          locked={!isOwn || !may || !isSent}
+          locked={!isOwn || !may || !isSent || root.deleted === true}
           onChange={(visibility) => dispatch(['set-comment-visibility', { threadId, visibility }])}
         />
         <span className="tw:ml-auto" />

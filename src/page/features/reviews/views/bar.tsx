@@ -34,7 +34,13 @@ export const ReviewBar = view('editor.components.reviews/bar', (_props, { subscr
             {translate('reviews.brand', 'Velmora')}
           </span>
         )}
-        <span className="tw:written tw:ml-2 tw:truncate">{review?.info?.title}</span>
+        {review?.info || !subscribe('reviewed-document') ? (
+          <span className="tw:written tw:ml-2 tw:truncate">{review?.info?.title}</span>
+        ) : (
+          <span role="status" className="tw:ml-2 tw:font-medium">
+            {translate('reviews.gone', 'Review was removed')}
+          </span>
+        )}
       </div>
       <div />
       <div className="tw:flex tw:items-center tw:justify-end tw:gap-1">

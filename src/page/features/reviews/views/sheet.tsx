@@ -46,12 +46,16 @@ const Conclusion = view<{ ownerName: string }>('editor.components.reviews/conclu
   )
 })
 
+const Removed = view('editor.components.reviews/removed', (_props, { translate }) => (
+  <p className="tw:p-6 tw:text-base">{translate('reviews.gone', 'Review was removed')}</p>
+))
+
 /** A review that somebody has taken up, for its reader and its writers. */
 const OpenReview = view('editor.components.reviews/review-sheet', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const review = subscribe('current-review')
   const self = subscribe('current-account')?.id
-  if (!review?.info) return <LoadingDots size={24} className="tw:m-6" />
+  if (!review?.info) return subscribe('reviewed-document') ? <Removed /> : <LoadingDots size={24} className="tw:m-6" />
   const { id, reviewerId, draftId, info, conclusion, completedAt } = review
   const isReader = reviewerId === self
   const reader = reviewerId === undefined || isReader ? undefined : subscribe('account-by-id', reviewerId)?.name
@@ -148,11 +152,10 @@ function InvitationButtons({ subscribe, dispatch, translate }: ViewContext) {
 
 /** What somebody finds who follows the link of a review. */
 const Invitation = view('editor.components.reviews/invitation-sheet', (_props, context) => {
-  const { subscribe, translate } = context
+  const { subscribe } = context
   const [, token = ''] = subscribe('topic')
   const found = subscribe('review-by-token', token)
-  if (found?.failed || (found && 'removed' in found && found.removed))
-    return <p className="tw:p-6 tw:text-base">{translate('reviews.gone', 'Review was removed')}</p>
+  if (found?.failed || (found && 'removed' in found && found.removed)) return <Removed />
   const review = subscribe('current-review')
   if (!review?.info) return <LoadingDots size={24} className="tw:m-6" />
   return (
