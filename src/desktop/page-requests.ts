@@ -1,7 +1,8 @@
 import { join } from 'node:path'
 import { linkTarget } from '#domain/document/link-target'
-import type { DesktopRequests, Topic } from '#protocol'
+import type { DesktopRequests, FileToSave, Topic } from '#protocol'
 import { canWriteIn } from './backups'
+import { printPdf } from './print-pdf'
 import type { Program } from './program'
 import { saveFile } from './save-file'
 import type { AppWindow } from './windows'
@@ -46,6 +47,15 @@ async function backUp(program: Program, window: AppWindow, params: DesktopReques
   }
 }
 
+async function save(program: Program, window: AppWindow, file: FileToSave): Promise<void> {
+  try {
+    const path = await saveFile(program, window.shell, file)
+    program.windows.send(window, ['save-finished', { path }])
+  } catch (error) {
+    program.windows.send(window, ['file-save-failed', { message: messageOf(error) }])
+  }
+}
+
 /** What each request of a page leads to. An error that is thrown reaches the page that asked. */
 export const pageRequests: Handlers = {
   'switch-topic': async ({ windows }, window, params) => {
@@ -80,13 +90,16 @@ export const pageRequests: Handlers = {
       windows.send(window, ['snapshot-read-failed', { draftId, fileName, message: messageOf(error) }])
     }
   },
-  'save-file': async (program, window, file) => {
+  'save-file': save,
+  'print-pdf': async (program, window, { name, content }) => {
+    let printed: string
     try {
-      const path = await saveFile(program, window.shell, file)
-      program.windows.send(window, ['save-finished', { path }])
+      printed = await printPdf(content)
     } catch (error) {
-      program.windows.send(window, ['file-save-failed', { message: messageOf(error) }])
+      program.windows.send(window, ['print-failed', {}])
+      throw error
     }
+    await save(program, window, { name, extension: 'pdf', content: printed, isBinary: true })
   },
   'show-menu': (program, window, { menus }) => program.showMenu(window, menus),
   'quit-now': ({ windows }, window) => windows.release(window),

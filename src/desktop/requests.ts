@@ -59,6 +59,7 @@ const shapes = {
     isBinary: optional(flag),
     url: optional(webAddress),
   }),
+  'print-pdf': record({ name: textUpTo(300), content: text }),
   'show-menu': record({ menus: mapOf(list(optional(menuEntry))) }),
   'quit-now': nothing,
   'set-theme': record({ preference: oneOf('system', 'day', 'night') }),

@@ -50,6 +50,8 @@ export interface DesktopRequests {
   'list-snapshots': object
   'read-snapshot': { draftId: Id; fileName: string }
   'save-file': FileToSave
+  /** `content`: all that the PDF is made of, as Transit text. */
+  'print-pdf': { name: string; content: string }
   'show-menu': { menus: PageMenus }
   'quit-now': object
   'set-theme': { preference: 'system' | 'day' | 'night' }
@@ -94,6 +96,7 @@ export interface DesktopNews {
   'backup-folder-unusable': object
   'save-finished': { path?: string }
   'file-save-failed': { message: string }
+  'print-failed': object
   'menu-command-chosen': { key: string }
   'update-checking': object
   'update-progress': { percent: number }

@@ -63,6 +63,7 @@ export const events = defineEvents({
     reportError: { kind: 'desktop-error', level: 'error', data: { message, stack, cause } },
   }),
   'save-finished': () => undefined,
+  'print-failed': () => ({ dispatch: [['export-failed', {}]] }),
   'file-save-failed': ({ translate }, { message }) => ({
     dispatch: [
       [

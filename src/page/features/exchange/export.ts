@@ -15,6 +15,7 @@ import { scriptImageUrl } from '#page/kit'
 import { syncSettled } from '#page/sync'
 import type { ExportRequest } from '#protocol'
 import { exportFileName, versionName } from './file-name'
+import { localPdf } from './local-export'
 import { outlineChoice } from './outline'
 import { exportedDraftPath } from './re-import'
 import { exportOptions, exportPath, exportRequest, selectedIds } from './request'
@@ -112,7 +113,8 @@ function marksRevisions({ db, read }: EventContext, { changemarks }: ExportOptio
 
 /** What the page writes by itself; nothing for what only the server can. */
 function writerOf(context: EventContext, options: ExportOptions): typeof textFile | undefined {
-  const { format, outlineFormat } = options
+  const { format, outlineFormat, local } = options
+  if (format === 'pdf' && local && context.db.env.desktop) return localPdf
   if (format === 'fountain' || format === 'plain-text') return textFile
   if (format === 'treatment' && outlineFormat === 'text') return outlineFile
   return format === 'fdx' && !marksRevisions(context, options) ? finalDraftFile : undefined

@@ -41,6 +41,8 @@ export type ExportOptions = Partial<
   outline?: OutlineChoice
   outlineFormat?: 'pdf' | 'text'
   inboxBeats?: boolean
+  /** The desktop program prints it itself. */
+  local?: boolean
 }
 
 export type ExportArea = NonNullable<ExportOptions['area']>

@@ -62,6 +62,40 @@ const CollaboratorHint = view('editor.components.export/collaborator-hint', (_pr
   )
 })
 
+/** The desktop program can do without the server, though not all that the server can. */
+const LocalExport = view('editor.components.export/local', (_props, { subscribe, translate }) => {
+  if (subscribe('export-options').changemarks === 'revision') return null
+  return (
+    <UiAlert
+      role="note"
+      title={translate('export.local', 'Local export')}
+      label={
+        <>
+          {!subscribe('online?') && (
+            <p>
+              {translate('export.local-offline', 'We have detected that something might be wrong or you are offline.')}
+            </p>
+          )}
+          {translate('export.local-text', 'Create PDF locally. This feature is in beta and has certain limitations:')}
+          <ul className="tw:list-disc tw:pl-5">
+            <li>{translate('export.local-outlines', 'Outlines cannot be exported locally yet')}</li>
+            <li>{translate('export.local-pictures', 'No images on title pages yet')}</li>
+          </ul>
+        </>
+      }
+      action={
+        <UiKitButton
+          size="sm"
+          variant="outline"
+          label={translate('export.export', 'Export')}
+          event={['export', { options: { local: true } }]}
+          loading={subscribe('exporting?')}
+        />
+      }
+    />
+  )
+})
+
 const Presets = view('editor.components.export/presets', (_props, { subscribe, translate }) => {
   const presets = subscribe('current-script')?.settings?.exportPresets ?? []
   return (
@@ -137,7 +171,9 @@ const FormatPanel = view('editor.components.export/panel', (_props, { subscribe,
       <>
         <CollaboratorHint />
         <PdfOptions />
-        {!subscribe('desktop-app?') && (
+        {subscribe('desktop-app?') ? (
+          <LocalExport />
+        ) : (
           <p className="tw:text-xs tw:text-faint-foreground">
             {translate('export.pop-up', 'Your export will open in a pop-up window.')}{' '}
             {translate('export.pop-up-blocked', 'Make sure these are not blocked.')}
