@@ -26,6 +26,8 @@ export default {
   directories: { output: 'dist/installers' },
   // What runs was built into these two folders with everything that it needs.
   files: ['dist/page/**', 'dist/electron/**', '!node_modules/**'],
+  // PDFs that the program prints itself are set in these.
+  extraResources: [{ from: 'node_modules/@fontsource', to: 'node_modules/@fontsource' }],
   extraMetadata: { main: 'dist/electron/electron.js' },
   protocols: [{ name, schemes: ['velmorapro'] }],
   publish: VELMORA_UPDATES ? [{ provider: 'generic', url: VELMORA_UPDATES }] : null,

@@ -143,6 +143,8 @@ test('a script goes to Final Draft and comes back', async ({ browser, baseURL })
 
 test('what was edited in Final Draft comes home, beside what others wrote meanwhile', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
+  // Whoever starts to listen with the key that opens the choice may be too late.
+  page.on('filechooser', () => undefined)
   await newScript(page, 'Slack Water')
   await write(page)
   await page.keyboard.press('ControlOrMeta+e')

@@ -29,3 +29,12 @@ test('a page of a website that was saved as a script is refused', async () => {
   const file = new File(['<html><body>404 Not Found</body></html>'], 'tide.fdx')
   await expect(readImport(file, 'velmorapro')).rejects.toThrow('no Final Draft script')
 })
+
+test('in prose two speeches side by side stand one below the other', async () => {
+  const line = (type: string, text: string) => `<Paragraph Type="${type}"><Text>${text}</Text></Paragraph>`
+  const speeches = ['Ines', 'High water.', 'Sam', 'Low water.']
+  const dual = speeches.map((text, index) => line(index % 2 ? 'Dialogue' : 'Character', text)).join('')
+  const script = `<FinalDraft><Content><Paragraph><DualDialogue>${dual}</DualDialogue></Paragraph></Content></FinalDraft>`
+  const { paragraphs } = await readImport(new File([script], 'tide.fdx'), 'quorvel')
+  expect(paragraphs.map(({ content }) => content?.text)).toEqual(speeches)
+})

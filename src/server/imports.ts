@@ -1,4 +1,11 @@
-import { type Document, type Edition, newDocument, type Paragraph, paragraphsOfOrder } from '#domain/document'
+import {
+  type Document,
+  type Edition,
+  newDocument,
+  newParagraph,
+  type Paragraph,
+  paragraphsOfOrder,
+} from '#domain/document'
 import {
   decodeText,
   fountainToParagraphs,
@@ -75,13 +82,20 @@ function readText(text: string, edition: Edition, importedFrom: Imported['import
   return { paragraphs: textToParagraphs(joinHardLines(body), { defaultKind, isDocument: true }), ...about }
 }
 
+/** Two columns become four paragraphs one below the other. */
+function asProse({ character, content, rightCharacter, rightContent, ...paragraph }: Paragraph): Paragraph[] {
+  const parts = [character, content, rightCharacter, rightContent].filter((part) => part?.text)
+  if (parts.length < 2) return [{ ...paragraph, kind: 'general', content: parts[0] ?? content }]
+  return parts.map((part) => newParagraph('general', { content: part }))
+}
+
 /** Scripts bring their whole document along; in prose only what is written counts. */
 function readScript(text: string, edition: Edition): Imported {
   const file = finalDraft(text)
   const paragraphs = paragraphsOfOrder(file)
   const { titlePage, header, footer, revisions } = file
   return {
-    paragraphs: edition === 'quorvel' ? paragraphs.map((each) => ({ ...each, kind: 'general' })) : paragraphs,
+    paragraphs: edition === 'quorvel' ? paragraphs.flatMap(asProse) : paragraphs,
     ...(edition !== 'quorvel' && { document: file.document }),
     ...firstPage(titlePage),
     ...((header || footer) && { page: { ...(header && { header }), ...(footer && { footer }) } }),
