@@ -30,6 +30,10 @@ const serverOf = {
   prose: server(port + 2, 'start', { VELMORA_DATA: join(folder, 'prose'), VELMORA_EDITION: 'quorvel' }),
 }
 
+/** Pages need no windows, and without them the browser takes a third less of the machine. */
+const journeyBrowser =
+  process.env['VELMORA_HEADLESS_CHROMIUM'] ?? process.env['VELMORA_CHROMIUM'] ?? '/usr/bin/chromium'
+
 export default defineConfig({
   testDir: 'e2e',
   outputDir: 'test-results/browser',
@@ -42,7 +46,7 @@ export default defineConfig({
   reporter: [['list'], ['json']],
   use: {
     viewport: { width: 1440, height: 900 },
-    launchOptions: { executablePath: process.env['VELMORA_CHROMIUM'] ?? '/usr/bin/chromium' },
+    launchOptions: { executablePath: journeyBrowser },
     screenshot: 'only-on-failure',
   },
   projects: [

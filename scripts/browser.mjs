@@ -28,7 +28,11 @@ export function findBrowser() {
   return [...folders.flatMap((folder) => names.map((name) => join(folder, name))), ...elsewhere].find(runnable)
 }
 
-/** The browser for the journeys; where there is none, the system's packages bring one. */
+/** The same browser without windows, if this machine has it. */
+export const findHeadlessBrowser = () =>
+  process.env.VELMORA_HEADLESS_CHROMIUM ?? ['/usr/bin/chromium-headless-shell'].find(runnable) ?? findBrowser()
+
+/** The browser for tests; where there is none, the system's packages bring one. */
 export function needBrowser() {
   const found = findBrowser()
   if (found) return found
@@ -36,6 +40,6 @@ export function needBrowser() {
     throw new Unprepared('The tests need Chromium: install it, or name its program in VELMORA_CHROMIUM.')
   console.log('Installing Chromium …')
   run('apt-get', ['update', '-q'])
-  run('apt-get', ['install', '-y', '-q', '--no-install-recommends', 'chromium'])
+  run('apt-get', ['install', '-y', '-q', '--no-install-recommends', 'chromium', 'chromium-headless-shell'])
   return findBrowser()
 }

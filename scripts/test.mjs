@@ -1,6 +1,6 @@
 // Everything that says whether the project is sound, in the order of how fast it answers.
 import { readFileSync, rmSync } from 'node:fs'
-import { needBrowser } from './browser.mjs'
+import { findHeadlessBrowser, needBrowser } from './browser.mjs'
 import { build, installPackages, main, root, run } from './prepare.mjs'
 
 const results = { vitest: `${root}test-results/vitest.json`, playwright: `${root}test-results/playwright.json` }
@@ -14,7 +14,12 @@ await main(async () => {
   const browser = needBrowser()
   build()
   run('npx', ['playwright', 'test'], {
-    env: { ...process.env, VELMORA_CHROMIUM: browser, PLAYWRIGHT_JSON_OUTPUT_NAME: results.playwright },
+    env: {
+      ...process.env,
+      VELMORA_CHROMIUM: browser,
+      VELMORA_HEADLESS_CHROMIUM: findHeadlessBrowser(),
+      PLAYWRIGHT_JSON_OUTPUT_NAME: results.playwright,
+    },
   })
   const units = read(results.vitest)
   const { stats } = read(results.playwright)
