@@ -2386,6 +2386,7 @@ export const fr: Dictionary = {
     'Previous comment': 'Commentaire précédent',
     'Open chat': 'Ouvrir la discussion',
     'Start a chat': 'Commencer une discussion',
+    'You can’t comment here any more. Your words stay.': 'Vous ne pouvez plus commenter ici. Vos mots restent.',
     'Chat not connected. Try again.': 'Discussion non connectée. Réessayez.',
     'The comment could not be changed.': "Le commentaire n'a pas pu être modifié.",
     'Comments only support up to 128 paragraphs. We have reduced the selection to the first 128 for you.':

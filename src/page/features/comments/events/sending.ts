@@ -53,7 +53,10 @@ export const events = defineEvents({
     const content = key === undefined ? undefined : drafts[key]
     if (key === undefined || content === undefined || isBlank(content)) return undefined
     const thread = threadId === undefined ? undefined : db.comments?.[threadId]
-    if (!(thread ? context.read('can-answer?', thread.id) : context.read('can-comment?'))) return undefined
+    if (!(thread ? context.read('can-answer?', thread.id) : context.read('can-comment?'))) {
+      const text = context.translate('comments.not-allowed', 'You can’t comment here any more. Your words stay.')
+      return { dispatch: [['add-toast', { kind: 'warn', text }]] }
+    }
     const comment: NewComment = {
       id: thread ? newId() : key,
       // What is said about the main draft is answered there, also from a copy.
