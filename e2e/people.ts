@@ -1,4 +1,4 @@
-import type { Browser, Page } from '@playwright/test'
+import { type Browser, type BrowserContext, type Page, test } from '@playwright/test'
 import { TestClient } from '#server/testing/client'
 
 let count = 0
@@ -12,6 +12,17 @@ export async function makeAccount(page: Page, email: string, password: string): 
   await page.getByRole('button', { name: 'Agree & Continue' }).click()
 }
 
+const journeyOf = new WeakMap<BrowserContext, string>()
+const journeyNow = () => `${test.info().testId} ${test.info().retry}`
+
+/** What earlier journeys left open in this browser would take time from this one. */
+async function closeEarlierWindows(browser: Browser): Promise<void> {
+  const journey = journeyNow()
+  for (const context of browser.contexts())
+    if ((journeyOf.get(context) ?? journey) !== journey) await context.close()
+    else journeyOf.set(context, journey)
+}
+
 /**
  * A new account in a browser of its own, on the desk. Whoever wants to see the way there uses the pages themselves.
  * `prepare`: what the account has done before.
@@ -22,6 +33,7 @@ export async function signUp(
   name = 'ida',
   prepare?: (account: TestClient) => Promise<void>,
 ): Promise<Page> {
+  await closeEarlierWindows(browser)
   const email = `${name}.${process.pid}.${++count}.${Date.now()}@example.org`
   const password = 'six-oh-four'
   const account = await new TestClient(baseURL).signUp(email, password)
@@ -29,6 +41,7 @@ export async function signUp(
   await prepare?.(account)
   await account.post('/logout')
   const context = await browser.newContext({ baseURL })
+  journeyOf.set(context, journeyNow())
   const page = await context.newPage()
   await page.goto('/login')
   await page.getByLabel('Email address').fill(email)

@@ -1,7 +1,7 @@
 import { type Browser, expect, test } from '@playwright/test'
 import { newId } from '#domain/ids'
 import type { Invitation } from '#protocol'
-import { signUp } from '../people'
+import { paragraphs, signUp } from '../people'
 
 /** A project with a script in it, its owner and a member who writes there; both look at it. */
 async function company(browser: Browser, baseURL: string) {
@@ -57,6 +57,7 @@ test('a project that lets nobody export keeps its scripts from a member', async 
   await member.getByRole('main').getByRole('link', { name: 'Slack Water' }).click()
   await member.waitForURL('**/drafts/**')
   await member.reload()
+  await paragraphs(member).first().click()
   await member.keyboard.press('ControlOrMeta+e')
   await expect(member.getByRole('dialog').getByText('Export is disabled for this project.')).toBeVisible()
 })

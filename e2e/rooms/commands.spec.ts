@@ -8,6 +8,7 @@ async function command(page: Page, name: string): Promise<void> {
   await page.keyboard.press('ControlOrMeta+k')
   await expect(palette(page)).toBeFocused()
   await page.keyboard.type(name)
+  await expect(page.getByRole('option', { selected: true })).toContainText(new RegExp(name, 'i'))
   await page.keyboard.press('Enter')
 }
 
