@@ -62,7 +62,9 @@ export const ChangesControl = view('editor.components.changes/control', (_props,
       {isOn && (
         <span
           className="tw:flex"
-          onPointerEnter={() => {
+          // The arrows come where the switch was: a pointer that rests there hasn't asked for them.
+          onPointerMove={() => {
+            if (isCounted) return
             dispatch(['count-changes'])
             setCounted(true)
           }}
