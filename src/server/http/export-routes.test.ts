@@ -126,18 +126,19 @@ test('what a project keeps in the house leaves it neither as a file nor as a cop
   const { draftId, scriptId } = await newScript(mara)
   const projectId = crypto.randomUUID()
   await mara.request('create-project', { id: projectId, name: 'Season', scriptId })
+  const link = { scriptId, role: 'readonly', copy: true, link: {} } as const
+  const { queryResults = [] } = await mara.request('send-invitations', link)
   await mara.request('change-project-export-settings', { projectId, settings: { exportPermission: 'non-admin' } })
   await invite(mara, { scriptId }, jonas, 'author')
   await expect(exported(jonas, draftId, {})).rejects.toMatchObject(refusal('forbidden'))
   const copy = jonas.post('/scripts', { edition: 'velmorapro', scriptId, meta: {} })
   await expect(copy).rejects.toMatchObject(refusal('forbidden'))
 
-  // Nobody at all: neither by the owner's own hand nor by a link that gives a copy away.
+  // Nobody at all: neither by the owner's own hand nor by a link that gives a copy away, old or new.
   await mara.request('change-project-export-settings', { projectId, settings: { exportPermission: 'all' } })
   const own = mara.post('/scripts', { edition: 'velmorapro', scriptId, meta: {} })
   await expect(own).rejects.toMatchObject(refusal('forbidden'))
-  const link = { scriptId, role: 'readonly', copy: true, link: {} } as const
-  const { queryResults = [] } = await mara.request('send-invitations', link)
+  await expect(mara.request('send-invitations', link)).rejects.toMatchObject(refusal('forbidden'))
   const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
   const taken = jonas.request('accept-invitation', { token: (invitation as Invitation).token })
   await expect(taken).rejects.toMatchObject(refusal('forbidden'))
