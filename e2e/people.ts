@@ -1,4 +1,5 @@
-import { type Browser, type BrowserContext, type Page, test } from '@playwright/test'
+import { readFileSync } from 'node:fs'
+import { type Browser, type BrowserContext, expect, type Page, test } from '@playwright/test'
 import { TestClient } from '#server/testing/client'
 
 let count = 0
@@ -114,4 +115,17 @@ export async function exportedFile(page: Page): Promise<Buffer> {
   const file = await page.request.get(address!)
   await shown
   return file.body()
+}
+
+/** The open script as a Final Draft file, by the dialog. */
+export async function finalDraftFile(page: Page): Promise<{ name: string; text: string }> {
+  await page.keyboard.press('ControlOrMeta+e')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('tab', { name: 'Final Draft' }).click()
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    dialog.getByRole('button', { name: 'Export' }).click(),
+  ])
+  await expect(dialog).toBeHidden()
+  return { name: download.suggestedFilename(), text: readFileSync(await download.path(), 'utf8') }
 }

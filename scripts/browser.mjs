@@ -21,16 +21,18 @@ const runnable = (path) => {
   }
 }
 
+const inPath = (programs) =>
+  (process.env.PATH ?? '').split(delimiter).flatMap((folder) => programs.map((name) => join(folder, name)))
+
 /** `VELMORA_CHROMIUM`, or the first Chromium that this machine has. */
 export function findBrowser() {
   if (process.env.VELMORA_CHROMIUM) return process.env.VELMORA_CHROMIUM
-  const folders = (process.env.PATH ?? '').split(delimiter)
-  return [...folders.flatMap((folder) => names.map((name) => join(folder, name))), ...elsewhere].find(runnable)
+  return [...inPath(names), ...elsewhere].find(runnable)
 }
 
 /** The same browser without windows, if this machine has it. */
 export const findHeadlessBrowser = () =>
-  process.env.VELMORA_HEADLESS_CHROMIUM ?? ['/usr/bin/chromium-headless-shell'].find(runnable) ?? findBrowser()
+  process.env.VELMORA_HEADLESS_CHROMIUM ?? inPath(['chromium-headless-shell']).find(runnable) ?? findBrowser()
 
 /** The browser for tests; where there is none, the system's packages bring one. */
 export function needBrowser() {

@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { type Download, expect, type Page, test } from '@playwright/test'
-import { exportedFile, newScript, paragraphs, settled, signUp, typeScene } from '../people'
+import { exportedFile, finalDraftFile, newScript, paragraphs, settled, signUp, typeScene } from '../people'
 
 const scene = [
   'INT. TIDE OFFICE - DAWN',
@@ -127,16 +127,9 @@ test('a script goes to Final Draft and comes back', async ({ browser, baseURL })
   await newScript(page, 'Slack Water')
   await write(page)
   const before = await drawn(page)
-  await page.keyboard.press('ControlOrMeta+e')
-  const dialog = page.getByRole('dialog')
-  await dialog.getByRole('tab', { name: 'Final Draft' }).click()
-  const [download] = await Promise.all([
-    page.waitForEvent('download'),
-    dialog.getByRole('button', { name: 'Export' }).click(),
-  ])
-  expect(download.suggestedFilename()).toMatch(/^Slack_Water.*\.fdx$/)
-  await expect(dialog).toBeHidden()
-  await dropOnDesk(page, 'tide.fdx', await textOf(download))
+  const { name, text } = await finalDraftFile(page)
+  expect(name).toMatch(/^Slack_Water.*\.fdx$/)
+  await dropOnDesk(page, 'tide.fdx', text)
   await expect.poll(() => drawn(page)).toEqual(before)
   await expect(page.locator('header')).toContainText(/Slack Water/i)
 })
@@ -147,19 +140,12 @@ test('what was edited in Final Draft comes home, beside what others wrote meanwh
   page.on('filechooser', () => undefined)
   await newScript(page, 'Slack Water')
   await write(page)
-  await page.keyboard.press('ControlOrMeta+e')
-  const dialog = page.getByRole('dialog')
-  await dialog.getByRole('tab', { name: 'Final Draft' }).click()
-  const [download] = await Promise.all([
-    page.waitForEvent('download'),
-    dialog.getByRole('button', { name: 'Export' }).click(),
-  ])
-  await expect(dialog).toBeHidden()
-  const edited = (await textOf(download)).replace("It's late.", "It's very late.")
+  const edited = (await finalDraftFile(page)).text.replace("It's late.", "It's very late.")
 
   await page.keyboard.press('ControlOrMeta+k')
   await page.keyboard.type('Re-import revision')
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.keyboard.press('Enter')])
+  const dialog = page.getByRole('dialog')
   await chooser.setFiles({ name: 'edited.fdx', mimeType: 'application/xml', buffer: Buffer.from(edited) })
   await expect(dialog).toContainText('Confirm re-import edited.fdx')
   await expect(dialog.getByRole('row', { name: 'Edited' })).toContainText('Scenes: 1')

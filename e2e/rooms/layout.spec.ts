@@ -1,6 +1,5 @@
-import { readFileSync } from 'node:fs'
 import { expect, type Page, test } from '@playwright/test'
-import { invited, newScript, paragraphs, settled, signUp, typeScene } from '../people'
+import { finalDraftFile, invited, newScript, paragraphs, settled, signUp, typeScene } from '../people'
 
 const scene = [
   'INT. TIDE OFFICE - DAWN',
@@ -67,13 +66,6 @@ test('a writer makes an element, writes with its key, and other programs read it
   await expect(paragraphs(page).last()).toHaveCSS('font-weight', '700')
   await settled(page)
 
-  await page.keyboard.press('ControlOrMeta+e')
-  const dialog = page.getByRole('dialog')
-  await dialog.getByRole('tab', { name: 'Final Draft' }).click()
-  const [download] = await Promise.all([
-    page.waitForEvent('download'),
-    dialog.getByRole('button', { name: 'Export' }).click(),
-  ])
-  const file = readFileSync(await download.path(), 'utf8')
-  expect(file).toMatch(/<Paragraph[^>]* Type="Tide table"[^>]*>\s*<Text[^>]*>High water 6:04/)
+  const { text } = await finalDraftFile(page)
+  expect(text).toMatch(/<Paragraph[^>]* Type="Tide table"[^>]*>\s*<Text[^>]*>High water 6:04/)
 })

@@ -6,7 +6,7 @@ import { BlockFieldContainer, InlineFieldContainer } from '#page/editor'
 import { UiColorDot, UiDropdown, UiIcon, UiImageUpload, UiKitButton, UiScriptImage, UiSelect } from '#page/kit'
 import { Fact, GroupTitle, PlainFact } from '../panel/parts'
 import { ElementBeats } from './element-beats'
-import { StoryElementImage } from './element-image'
+import { ElementHead, ElementName } from './element-head'
 import type { SelectedElement } from './state'
 
 const Pictures = view<{ elementId: Id }>('editor.components.story-elements/pictures', ({ elementId }, context) => {
@@ -114,19 +114,9 @@ export const ElementDetails = view<{ selected: SelectedElement }>(
     )
     return (
       <section aria-label={name} className="tw:h-full tw:overflow-y-auto tw:pb-6">
-        <header className="tw:grid tw:grid-cols-[20px_24px_minmax(0,1fr)_auto] tw:items-center tw:gap-x-3 tw:pr-3 tw:pl-4">
-          <UiKitButton
-            variant="quiet"
-            size="xs"
-            icon="phosphor/arrow-left"
-            iconSize={16}
-            tooltip={translate('elements.back', 'All elements')}
-            event={['open-story-element', {}]}
-          />
-          <StoryElementImage
-            className="tw:size-6"
-            element={{ name, count: 0, color: element?.color, imageKey: element?.imageKey, images: element?.images }}
-          />
+        <ElementHead
+          element={{ name, count: 0, color: element?.color, imageKey: element?.imageKey, images: element?.images }}
+        >
           {id && canEdit ? (
             <InlineFieldContainer
               paragraphId={id}
@@ -136,7 +126,7 @@ export const ElementDetails = view<{ selected: SelectedElement }>(
               placeholder={translate('outline.element-name', 'Name')}
             />
           ) : (
-            <h2 className="tw:written tw:truncate tw:text-base tw:leading-7">{name}</h2>
+            <ElementName name={name} />
           )}
           {id && canEdit && (
             <UiDropdown
@@ -151,7 +141,7 @@ export const ElementDetails = view<{ selected: SelectedElement }>(
               ]}
             />
           )}
-        </header>
+        </ElementHead>
         {id && element ? (
           <Described elementId={id} selected={selected}>
             {facts}

@@ -4,7 +4,7 @@ import { view } from '#page/core'
 import { ColorSwatch, RichTextView, UiKitButton, UiScriptImage } from '#page/kit'
 import { Fact, GroupTitle } from '../panel/parts'
 import { ElementBeats } from './element-beats'
-import { StoryElementImage } from './element-image'
+import { ElementHead, ElementName } from './element-head'
 
 /** What a series says of somebody or something. It is told in the series' own document, for all of its scripts. */
 export const SeriesElement = view<{ elementId: Id }>(
@@ -18,21 +18,9 @@ export const SeriesElement = view<{ elementId: Id }>(
     const name = title?.text ?? ''
     return (
       <section aria-label={name} className="tw:h-full tw:overflow-y-auto tw:pb-6">
-        <header className="tw:grid tw:grid-cols-[20px_24px_minmax(0,1fr)] tw:items-center tw:gap-x-3 tw:pr-3 tw:pl-4">
-          <UiKitButton
-            variant="quiet"
-            size="xs"
-            icon="phosphor/arrow-left"
-            iconSize={16}
-            tooltip={translate('elements.back', 'All elements')}
-            event={['open-story-element', {}]}
-          />
-          <StoryElementImage
-            className="tw:size-6"
-            element={{ name, count: 0, color, imageKey, images, ofSeries: true }}
-          />
-          <h2 className="tw:written tw:truncate tw:text-base tw:leading-7">{name}</h2>
-        </header>
+        <ElementHead element={{ name, count: 0, color, imageKey, images, ofSeries: true }}>
+          <ElementName name={name} />
+        </ElementHead>
         <div className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:pt-1 tw:pr-5 tw:pb-2 tw:pl-12">
           {content?.text && (
             <p className="beat-text">

@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react'
+import { view } from '#page/core'
+import { UiKitButton } from '#page/kit'
+import { StoryElementImage } from './element-image'
+import type { StoryElement } from './state'
+
+/** The way back to the list, the element's picture, and beside it its name with what can be done to it. */
+export const ElementHead = view<{ element: StoryElement; children: ReactNode }>(
+  'editor.components.story-elements/head',
+  ({ element, children }, { translate }) => (
+    <header className="tw:grid tw:grid-cols-[20px_24px_minmax(0,1fr)_auto] tw:items-center tw:gap-x-3 tw:pr-3 tw:pl-4">
+      <UiKitButton
+        variant="quiet"
+        size="xs"
+        icon="phosphor/arrow-left"
+        iconSize={16}
+        tooltip={translate('elements.back', 'All elements')}
+        event={['open-story-element', {}]}
+      />
+      <StoryElementImage className="tw:size-6" element={element} />
+      {children}
+    </header>
+  ),
+)
+
+export const ElementName = ({ name }: { name: string }) => (
+  <h2 className="tw:written tw:truncate tw:text-base tw:leading-7">{name}</h2>
+)
