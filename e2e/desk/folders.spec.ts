@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { signUp } from '../people'
-import { titles } from './writer'
+import { newProject, titles } from './writer'
 
 const folder = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Folders' }).getByRole('listitem').filter({ hasText: name })
@@ -26,12 +26,8 @@ test('scripts go into folders by dragging and by keyboard, and are found whereve
   baseURL,
 }) => {
   const page = await signUp(browser, baseURL!)
-  await page.goto('/desk/projects')
+  await newProject(page, 'Estuary Plays')
   const main = page.getByRole('main')
-  await main.getByRole('button', { name: 'New Project' }).click()
-  await page.getByLabel('Project Name').fill('Estuary Plays')
-  await page.keyboard.press('Enter')
-  await expect(main.getByRole('heading', { name: 'Estuary Plays' })).toBeVisible()
   const address = page.url()
   for (const title of ['Slack Water', 'Tide Tables']) await newScript(page, title, address)
   await main.getByRole('button', { name: 'Folders' }).click()

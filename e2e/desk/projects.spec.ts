@@ -1,16 +1,12 @@
 import { expect, test } from '@playwright/test'
 import { makeAccount } from '../people'
-import { newAddress, newScript, password, signUp, titles } from './writer'
+import { newAddress, newProject, newScript, password, signUp, titles } from './writer'
 
 test('a project holds scripts, and whoever is invited to it finds them there', async ({ page, browser }) => {
   await signUp(page)
   await newScript(page, 'Slack Water')
-  await page.goto('/desk/projects')
+  await newProject(page, 'Estuary Plays')
   const main = page.getByRole('main')
-  await main.getByRole('button', { name: 'New Project' }).click()
-  await page.getByLabel('Project Name').fill('Estuary Plays')
-  await page.keyboard.press('Enter')
-  await expect(main.getByRole('heading', { name: 'Estuary Plays' })).toBeVisible()
   const address = page.url()
 
   await page.getByRole('complementary').getByRole('link', { name: 'Scripts' }).click()

@@ -31,3 +31,13 @@ export async function newScript(page: Page, title: string): Promise<void> {
 
 /** The scripts that the desk shows, from top to bottom. */
 export const titles = (page: Page) => page.getByRole('main').getByRole('listitem').getByRole('link')
+
+/** Makes a project; its page is open afterwards. */
+export async function newProject(page: Page, name: string): Promise<void> {
+  await page.goto('/desk/projects')
+  const main = page.getByRole('main')
+  await main.getByRole('button', { name: 'New Project' }).click()
+  await page.getByLabel('Project Name').fill(name)
+  await page.keyboard.press('Enter')
+  await expect(main.getByRole('heading', { name })).toBeVisible()
+}
