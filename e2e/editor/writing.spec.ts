@@ -77,6 +77,18 @@ test('what the menu of an empty line does not know is typed, and shortcuts stay 
   expect(await written(page)).toEqual(['scene: Walter'])
 })
 
+test('whoever leaves an empty line that asks goes on elsewhere', async ({ page }) => {
+  await openSheet(page)
+  await page.locator('.paragraph-text').click()
+  await keys(page, 'int. hall', 'Enter', 'Enter')
+  const menu = page.getByRole('listbox', { name: 'Choose element' })
+  await expect(menu).toBeVisible()
+  await page.locator('.paragraph-text').first().click()
+  await expect(menu).toBeHidden()
+  await keys(page, 'End', 'Enter', 'rain.')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain.', 'action: '])
+})
+
 test('Enter cuts a paragraph in two, Backspace and Delete join them again', async ({ page }) => {
   await openSheet(page)
   await page.locator('.paragraph-text').click()

@@ -114,5 +114,6 @@ export const editor = defineFeature({
     system.components.fields.compare()
     analysis.follow(system)
     sectionFocus.endWhenLeft(system)
+    elementPicker.closeWhenLeft(system)
   },
 })

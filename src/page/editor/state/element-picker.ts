@@ -12,7 +12,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type Subscribe } from '#page/core'
+import { defineEvents, defineSubscriptions, type Subscribe, type System } from '#page/core'
 import type { ScriptUserSettings } from '#protocol'
 import { stable } from './stable'
 
@@ -35,7 +35,6 @@ function ownKeys(subscribe: Subscribe): ElementKeys {
 /** The menu by which an empty line becomes another element, by keys or by the pointer. */
 export interface ElementPickerState {
   paragraphId: Id
-  byButton?: boolean | undefined
   /** What the arrows have gone to, or a letter. */
   choice?: ElementKind
   /** That letter. It stands in the line like any other: only Enter makes more of it than text. */
@@ -47,7 +46,7 @@ declare module '#page/core' {
     elementPickerState?: ElementPickerState
   }
   interface Events {
-    'toggle-element-picker': { paragraphId?: Id; byButton?: boolean; close?: boolean }
+    'toggle-element-picker': { paragraphId?: Id; close?: boolean }
     /** Without a kind the one that was gone to, or another line like this. */
     'pick-element': { kind?: ElementKind }
     'move-element-choice': { key: string }
@@ -72,13 +71,13 @@ declare module '#page/core' {
 const close = dissoc(['ui'], 'elementPickerState')
 
 export const events = defineEvents({
-  'toggle-element-picker': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, byButton, close: closing }) => {
+  'toggle-element-picker': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, close: closing }) => {
     const { elementPickerState: open, focusState } = db.ui
     // Whoever types on has the caret where it belongs.
     if (closing) return open && { dbUpdates: [close] }
     if (open) return { dbUpdates: [close], dispatchAfter: focusState && [['focus-paragraph', { ...focusState }]] }
     if (!paragraphId) return undefined
-    return { dbUpdates: [set(['ui', 'elementPickerState'], { paragraphId, byButton })] }
+    return { dbUpdates: [set(['ui', 'elementPickerState'], { paragraphId })] }
   },
   'pick-element': ({ db }, { kind }) => {
     const picker = db.ui.elementPickerState
@@ -111,6 +110,13 @@ export const events = defineEvents({
     return { dbUpdates: [set(['ui', 'elementPickerState', 'choice'], choice)] }
   },
 })
+
+/** Whoever goes to another line has left this one as it is: the next Enter belongs there. */
+export function closeWhenLeft({ db, dispatch }: System): void {
+  const { elementPickerState, focusState, blockSelection } = db.ui
+  if (elementPickerState && (blockSelection || focusState?.paragraphId !== elementPickerState.paragraphId))
+    dispatch(['toggle-element-picker', { close: true }])
+}
 
 export const subscriptions = defineSubscriptions({
   'element-picker-state': () => ['ui', 'elementPickerState'],
