@@ -32,8 +32,7 @@ export const reviews = defineFeature({
       label: 'Reviews',
       order: 60,
       panel: ReviewsPanel,
-      // It is one of the tabs as long as it is open.
-      hidden: (subscribe) => subscribe('right-sidebar')?.tab !== 'reviews',
+      visiting: true,
     },
   },
   documentMenu: {

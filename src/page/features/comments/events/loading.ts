@@ -63,7 +63,7 @@ export const events = defineEvents({
     const kept = hasWords ? { ...others, [id]: { drafts, composer } } : others
     return { dbUpdates: [set(['env', 'keptWords'], kept)], storage: { current: { [keptWordsKey]: kept } } }
   },
-  'fit-comment-margin': ({ db, read }) => {
+  'fit-comment-margin': ({ db, read, registry }) => {
     const { openThread, composer } = stateOf(db)
     const hasLine = openThread !== undefined && read('thread-places', openThread).length > 0
     const wanted =
@@ -71,8 +71,13 @@ export const events = defineEvents({
       !read('narrow-screen?') &&
       read('right-sidebar')?.mode === undefined &&
       (read('comments-shown?') || hasLine || (composer?.paragraphs.length ?? 0) > 0)
-    return wanted === (db.ui.commentMarginWanted ?? false)
-      ? undefined
-      : { dbUpdates: [set(['ui', 'commentMarginWanted'], wanted)], dispatchAfter: [['restore-sidebars']] }
+    if (wanted === (db.ui.commentMarginWanted ?? false)) return undefined
+    const { open, tab } = read('right-sidebar') ?? {}
+    // A visitor would be gone with its room.
+    const isVisited = open && tab !== undefined && registry('sidebarTabs')[tab]?.visiting
+    return {
+      dbUpdates: [set(['ui', 'commentMarginWanted'], wanted)],
+      dispatchAfter: [['restore-sidebars'], ...(isVisited ? [['show-right-sidebar-tab', { tab }] as const] : [])],
+    }
   },
 })

@@ -27,6 +27,11 @@ const ContainerLink = view<{ id: string }>('editor.components.comments/container
   )
 })
 
+/** In place of what somebody took back, while the answers to it stand. */
+export const DeletedComment = view('editor.components.comments/deleted', (_props, { translate }) => (
+  <p className="tw:text-faint-foreground">{translate('comments.deleted', 'Comment deleted')}</p>
+))
+
 /** What somebody said, with the people and tags that they named. */
 export const CommentText = ({ text, className }: { text: RichText; className?: string }) => (
   <p className={cn('tw:written tw:wrap-anywhere tw:whitespace-pre-wrap tw:select-text', className)}>

@@ -3,7 +3,7 @@ import { view } from '#page/core'
 import { cn, type IconId, LoadingDots, timeAgo, UiAccountAvatar, UiKitButton, useClock, WindowedList } from '#page/kit'
 import { LedgerHint } from '../../workspace'
 import { ChatRow } from './chat-row'
-import { CommentText } from './comment-text'
+import { CommentText, DeletedComment } from './comment-text'
 import { CommentFilters } from './filters'
 import { Reactions } from './reactions'
 import { ThreadTags } from './tags'
@@ -92,7 +92,11 @@ const Row = view<{ threadId: string }>('editor.components.comments/list-item', (
           </span>
           {!current && <RowActions threadId={threadId} />}
         </header>
-        <CommentText text={root.content} className="tw:line-clamp-3 tw:text-xs tw:leading-4" />
+        {root.deleted ? (
+          <DeletedComment />
+        ) : (
+          <CommentText text={root.content} className="tw:line-clamp-3 tw:text-xs tw:leading-4" />
+        )}
         <footer className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-1 tw:text-xs tw:text-faint-foreground tw:empty:hidden">
           {replies.length > 0 && (
             <span className="tw:mr-auto tw:flex tw:items-center tw:gap-1">

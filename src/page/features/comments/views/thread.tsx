@@ -5,7 +5,7 @@ import { cn, type MenuItem, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, u
 import { isSearching, isWriting } from '#page/kit/keyboard'
 import type { Comment } from '#protocol'
 import { isBlank } from '../events/state'
-import { CommentText } from './comment-text'
+import { CommentText, DeletedComment } from './comment-text'
 import { CommentComposer } from './composer'
 import { ReactionPicker, Reactions } from './reactions'
 import { TagPicker, ThreadTags } from './tags'
@@ -120,7 +120,7 @@ export const CommentCard = view<{ comment: Comment }>('editor.components.comment
         {subscribe('comments-ui')?.editing === id ? (
           <Editor comment={comment} />
         ) : deleted ? (
-          <p className="tw:text-faint-foreground">{translate('comments.deleted', 'Comment deleted')}</p>
+          <DeletedComment />
         ) : (
           <CommentText text={content} />
         )}

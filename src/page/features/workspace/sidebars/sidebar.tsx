@@ -35,7 +35,8 @@ function tabsOf(system: System, subscribe: Subscribe, side: Side): [string, Side
     : Object.entries(all)
         .filter(([, tab]) => tab.side === side)
         .sort(([, a], [, b]) => a.order - b.order)
-  return entries.filter(([, { hidden }]) => !hidden?.(subscribe))
+  const shown = subscribe(`${side}-sidebar`)?.tab
+  return entries.filter(([key, { hidden, visiting }]) => !hidden?.(subscribe) && (!visiting || key === shown))
 }
 
 /** What a side shows: the chosen tab, also one that isn't in its row, else the first. */

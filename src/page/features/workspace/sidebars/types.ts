@@ -15,6 +15,8 @@ export interface SidebarTab {
   /** Shown until another one is chosen; else the first one is. */
   usual?: true
   hidden?: (subscribe: Subscribe) => boolean
+  /** Opened from elsewhere, and one of the tabs as long as it is open. */
+  visiting?: true
   disabled?: (subscribe: Subscribe) => boolean
   /** Shown beside the label when there is at least one. */
   count?: (subscribe: Subscribe) => number | undefined
