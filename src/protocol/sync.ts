@@ -20,6 +20,8 @@ export interface OpsAck {
   newBaseId: Version
   joined?: true
   participants?: Participant[]
+  /** With `joined`. */
+  trackingBaseId?: Id | undefined
   revision?: unknown
   reportRequested?: true
 }
@@ -44,6 +46,8 @@ export interface TopicJoined {
   /** The document must not be shown now: it is being restored. */
   locked: boolean
   scriptId: Id
+  /** The version since which changes are marked; copies on the client's machine may know another. */
+  trackingBaseId?: Id | undefined
   revision?: unknown
   joinNotice?: unknown
   uiValues?: object

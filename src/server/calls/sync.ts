@@ -93,7 +93,8 @@ const opsMessage = call('ops-message', {
       if (!resend) return {}
       context.include(...rightsOf(context, draft))
       topics.join(topicOf(draft.id), connection)
-      return { joined: true, participants: topics.participants(topicOf(draft.id)) } as const
+      const participants = topics.participants(topicOf(draft.id))
+      return { joined: true, participants, trackingBaseId: draft.trackingBaseId } as const
     }
     const known = drafts.changeOfMessage(draft.id, messageId)
     if (known) {
@@ -132,6 +133,7 @@ const resumeTopic = call('resume-topic', {
       participants: topics.participants(joined),
       locked: false,
       scriptId: draft.scriptId,
+      trackingBaseId: draft.trackingBaseId,
     }
   },
 })

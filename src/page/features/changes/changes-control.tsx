@@ -57,7 +57,7 @@ export const ChangesControl = view('editor.components.changes/control', (_props,
         )}
       </span>
       <span id="drafts--track-toggle" className="tw:flex">
-        <UiSwitch size="sm" aria-label={label} checked={isOn} disabled={!mayChange} onChange={toggle} />
+        <UiSwitch size="sm" keepFocus aria-label={label} checked={isOn} disabled={!mayChange} onChange={toggle} />
       </span>
       {isOn && (
         <span

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Document, Paragraph } from '#domain/document'
-import { type AppDb, core, type Feature, System, uiState } from '#page/core'
+import { type AppDb, type AppEvent, core, type Feature, System, uiState } from '#page/core'
 import { subscriptions } from './marks'
 import * as stepping from './stepping'
 import * as tracking from './tracking'
@@ -74,4 +74,20 @@ test('steps lead through all changes and begin again, also to the place of what 
   expect(steps.every(([, at]) => now.order.includes(at!))).toBe(true)
   system.process(['step-change', { backwards: true }])
   expect(system.db.ui.changeList!.index).toBe(2)
+})
+
+test('a draft that was opened from this machine, or was cut off, asks since when changes are marked', () => {
+  const joined = (trackingBaseId: string | undefined, ops: object[] = []): AppEvent =>
+    ['topic-joined', { response: { topic: ['drafts', 'draft'], participants: [], trackingBaseId, ops } }] as never
+  const asks = (event: AppEvent) => {
+    const asked: AppEvent[] = []
+    tracking.followJoinedBase({ db: system.db, dispatch: (next: AppEvent) => asked.push(next) } as never, event)
+    return asked.length > 0
+  }
+  expect([joined('white'), joined('white', [{}]), joined('blue'), joined(undefined)].map(asks)).toEqual([
+    false,
+    true,
+    true,
+    true,
+  ])
 })

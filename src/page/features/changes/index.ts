@@ -26,7 +26,10 @@ export const changes = defineFeature({
     },
   },
   onDocOps: tracking.noteOwnChanges,
-  beforeEvent: tracking.noteChangesOfOthers,
+  beforeEvent: (system, event) => {
+    tracking.noteChangesOfOthers(system, event)
+    tracking.followJoinedBase(system, event)
+  },
   paragraphMargins: {
     'change-bar': { side: 'left', order: 10, view: ChangeBar },
     'revision-stars': { side: 'left', order: 20, view: RevisionStars },

@@ -2,6 +2,7 @@ import type { Id } from '#domain/ids'
 import { type ParagraphOp, set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type System } from '#page/core'
 import { changeTrackingActivatedNote } from '#page/kit'
+import { sameTopic } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import type { DraftRecord } from '../drafts'
 
@@ -144,4 +145,17 @@ export const noteOwnChanges = (system: System, ops: readonly ParagraphOp[]): voi
 
 export function noteChangesOfOthers(system: System, [name, params]: AppEvent): void {
   if (name === 'follow-remote-edit') note(system, params.sender, params.ops)
+}
+
+/**
+ * The draft may have come from this machine, and the line may have been down: whether changes are marked, since when,
+ * and who made them is the server's to say.
+ */
+export function followJoinedBase({ db, dispatch }: System, [name, params]: AppEvent): void {
+  const answer = name === 'topic-joined' || name === 'ops-ack' ? params?.response : undefined
+  // Only who joins is told who else is there.
+  if (!answer || !('participants' in answer) || !sameTopic(answer.topic, db.topic)) return
+  const { trackingBaseId, ops } = answer
+  const isNews = trackingBaseId !== db.ui.draft?.trackingBaseId || (trackingBaseId !== undefined && ops.length > 0)
+  if (isNews) dispatch(['follow-tracking-base'])
 }

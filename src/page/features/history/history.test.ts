@@ -21,6 +21,7 @@ test('every kind of history view compares its two versions, the older one with t
   const cases: [Topic, object | undefined][] = [
     [['snapshots', 's4', 'd'], { newerId: 's4' }],
     [['revisions', 's4', 'd'], { newerId: 's4', olderId: 's2' }],
+    [['revisions', 's2', 'd'], { newerId: 's2' }],
     [['snapshots/compare', 's4', 'd', 's2'], { newerId: 's4', olderId: 's2' }],
     [['snapshots/compare', 's2', 'd', 's4'], { newerId: 's4', olderId: 's2' }],
     [['snapshots/compare-current', 's2', 'd'], { olderId: 's2' }],

@@ -27,7 +27,12 @@ export function comparedVersions(
   if (place < 0) return undefined
   if (kind === 'snapshots') return { newerId: id }
   if (kind === 'snapshots/compare-current') return { olderId: id }
-  if (kind === 'revisions') return { newerId: id, olderId: beforeRevision(snapshots, id!) }
+  // White pages are the first that are handed out: nothing in them is a revision.
+  if (kind === 'revisions')
+    return {
+      newerId: id,
+      ...(snapshots[place]!.revisionColor !== 'white' && { olderId: beforeRevision(snapshots, id!) }),
+    }
   const other = snapshots.findIndex((own) => own.id === otherId)
   if (other < 0) return undefined
   return place < other ? { newerId: id, olderId: otherId } : { newerId: otherId, olderId: id }

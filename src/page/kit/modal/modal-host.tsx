@@ -85,6 +85,25 @@ function keepFocusOut(dialog: HTMLElement): () => void {
   }
 }
 
+/** Whoever presses into a dialog that came while they wrote goes on writing when it is gone. */
+function rememberWriting(dialog: HTMLElement): () => void {
+  let goOn: (() => void) | undefined
+  const remember = () => {
+    const field = document.activeElement
+    if (!(field instanceof HTMLElement) || dialog.contains(field)) return
+    const restoreSelection = keepSelection()
+    goOn = () => {
+      field.focus()
+      restoreSelection()
+    }
+  }
+  dialog.addEventListener('pointerdown', remember, { capture: true })
+  return () => {
+    dialog.removeEventListener('pointerdown', remember, { capture: true })
+    if (document.activeElement === document.body) goOn?.()
+  }
+}
+
 type DialogProps = Omit<ModalHostProps, 'open' | 'closeEvent' | 'onClose' | 'beforeClose' | 'inline'> & {
   open: boolean
   close: (() => void) | undefined
@@ -105,10 +124,12 @@ function DialogElement({ open, close, background, className, children, ...attrib
       dialog.setAttribute('open', '')
       dialog.dataset['beside'] = ''
       const stopKeepingOut = keepFocusOut(dialog)
+      const goOnWriting = rememberWriting(dialog)
       return () => {
         stopKeepingOut()
         delete dialog.dataset['beside']
         dialog.close()
+        goOnWriting()
       }
     }
     const restoreSelection = keepSelection()

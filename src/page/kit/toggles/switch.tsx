@@ -13,6 +13,8 @@ export interface UiSwitchProps {
   size?: 'sm' | 'default'
   disabled?: boolean | undefined
   readOnly?: boolean
+  /** Leaves the caret where it is. */
+  keepFocus?: boolean
   id?: string
   name?: string
   className?: string
@@ -22,7 +24,17 @@ export interface UiSwitchProps {
 
 /** On or off, at once: for settings. In forms that are sent use `UiCheckbox`. */
 export const UiSwitch = view<UiSwitchProps>('editor.components.ui.toggles/switch', (props, { dispatch }) => {
-  const { checked, onChange, event, label, size = 'default', className, id: givenId, ...rest } = props
+  const {
+    checked,
+    onChange,
+    event,
+    label,
+    size = 'default',
+    keepFocus = false,
+    className,
+    id: givenId,
+    ...rest
+  } = props
   const ownId = useId()
   const id = givenId ?? ownId
   const small = size === 'sm'
@@ -36,6 +48,7 @@ export const UiSwitch = view<UiSwitchProps>('editor.components.ui.toggles/switch
         onChange?.(next)
         dispatchAll(dispatch, event)
       }}
+      onMouseDown={(press) => keepFocus && press.preventDefault()}
       className={cn(
         'tw:finger tw:flex tw:shrink-0 tw:items-center tw:rounded-full tw:bg-input tw:p-0.5 tw:transition-colors tw:data-checked:bg-primary tw:data-disabled:opacity-50',
         small ? 'tw:h-4 tw:w-7' : 'tw:h-5 tw:w-9',

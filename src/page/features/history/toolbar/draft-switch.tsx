@@ -99,11 +99,13 @@ const ShownVersion = view('editor.components.toolbar/snapshot', (_props, context
   const snapshot = context.subscribe('shown-snapshot')
   if (!snapshot) return null
   return (
-    <ButtonGroup>
+    <ButtonGroup className="tw:min-w-0">
       <UiKitButton
         variant="outline"
         size="sm"
         icon="phosphor/clock-counter-clockwise"
+        className="tw:min-w-14 tw:shrink"
+        tooltip={{ label: versionTitle(snapshot), side: 'bottom' }}
         label={<span className="tw:written tw:max-w-48 tw:truncate">{versionTitle(snapshot)}</span>}
       />
       <UiDropdown

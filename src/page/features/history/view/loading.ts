@@ -44,8 +44,10 @@ function keptSheet(db: AppDb, draftId: Id): Pick<AppDb, 'document'> & { ui: Part
   return { document: db.document, ui: { analysis, pagePositions, viewportState, draft } as Partial<AppDb['ui']> }
 }
 
+/** Followed from before it is read, so that nothing others write falls between the two. */
 const askForCurrent = (topic: Topic, requestId: Id): EffectsMap => ({
   channelMessages: [
+    { command: ['watch-topic', { topic: ['drafts', topic[2]!] }], onFailure: ['noop'] },
     {
       command: ['open-draft', { topic: ['drafts', topic[2]!], requestId }],
       onSuccess: ['current-draft-read', { topic }],
@@ -69,17 +71,18 @@ export const enterVersion: TopicEffects = ({ db, newId }, topic) => {
       // It is older than the version.
       ...(list && !list.byId?.[id] ? [dissoc(['draftSnapshots'], draftId)] : []),
     ],
-    ...(comparesNow && askForCurrent(topic, newId())),
+    // A page that has just come has no line yet; `versionOnline` comes back here with one.
+    ...(comparesNow && db.env.connected && askForCurrent(topic, newId())),
   }
 }
 
 /** Whoever comes next clears what it doesn't go on showing. */
-export const leaveVersion: TopicEffects = ({ db: { topic, env } }, next) => {
+export const leaveVersion: TopicEffects = ({ db: { topic, env } }) => {
   const draft: Topic = ['drafts', topic[2]!]
-  const wasFollowed = topic[0] === 'snapshots/compare-current' && env.connected && !sameTopic(next, draft)
+  const wasFollowed = topic[0] === 'snapshots/compare-current' && env.connected
   return {
     dbUpdates: [set(['document'], undefined)],
-    channelMessages: wasFollowed ? [{ command: ['leave-topic', { topic: draft }], onFailure: ['noop'] }] : [],
+    channelMessages: wasFollowed ? [{ command: ['unwatch-topic', { topic: draft }], onFailure: ['noop'] }] : [],
   }
 }
 
