@@ -33,7 +33,7 @@ export function syncStatus({ online, stored, topic, settled, since }: SyncState,
   if (!online) return stored ? 'offline' : 'unsaved'
   if (historicKinds.has(topic[0])) return 'historic'
   if (settled) return 'ok'
-  return since !== undefined && now - since < longWait ? 'pending' : 'inflight'
+  return since === undefined || now - since < longWait ? 'pending' : 'inflight'
 }
 
 export function syncStatusText(status: SyncStatusName, translate: Translate): string {
@@ -54,14 +54,17 @@ export function syncStatusText(status: SyncStatusName, translate: Translate): st
 export const subscriptions = defineSubscriptions({
   'sync-state': () => (subscribe) => {
     const { inFlightSince = 0, lastAckAt = 0 } = subscribe('sync-mirror') ?? {}
+    const topic = subscribe('topic')
+    // Until the draft is open, nobody knows whether the disk has words that the server lacks.
+    const isOpening = topic[0] === 'drafts' && subscribe('sync-session') === undefined
     return {
       online: subscribe('online?'),
       stored:
         subscribe('disk-usable?') &&
         !subscribe('storing-work?') &&
         subscribe('env').storedValues?.['use-session-storage'] !== true,
-      topic: subscribe('topic'),
-      settled: subscribe('synced?'),
+      topic,
+      settled: !isOpening && subscribe('synced?'),
       since: Math.max(inFlightSince, lastAckAt) || undefined,
     }
   },
