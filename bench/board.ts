@@ -34,14 +34,19 @@ export async function measureBoard(page: Page, beats: number): Promise<Figure[]>
   await page.waitForTimeout(500)
   const { scrolling, dragging } = await page.evaluate(async () => {
     const board = document.getElementById('beat-board')!
-    const frame = async (change: () => void) => {
-      const start = performance.now()
-      change()
-      await new Promise((resolve) => requestAnimationFrame(() => scheduler.postTask(() => resolve(undefined))))
-      return performance.now() - start
-    }
+    // From the frame's beginning on: what changes nothing would have to wait for the screen.
+    const frame = (change: () => void) =>
+      new Promise<number>((resolve) =>
+        requestAnimationFrame(() => {
+          const start = performance.now()
+          const painted = () => resolve(performance.now() - start)
+          change()
+          scheduler.postTask(painted, { priority: 'user-blocking' })
+        }),
+      )
     const scrolling: number[] = []
-    for (let step = 0; step < 100; step++) scrolling.push(await frame(() => board.scrollBy(step % 10 ? 0 : 90, 120)))
+    for (let step = 0; step < 100; step++)
+      scrolling.push(await frame(() => board.scrollBy(step % 10 ? 0 : 90, step < 50 ? 120 : -120)))
     board.scrollTo(0, 0)
     const dataTransfer = new DataTransfer()
     const [card] = document.querySelectorAll('.beat-card')

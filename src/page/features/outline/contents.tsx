@@ -57,7 +57,7 @@ const BeatList = view('editor.components.outline/contents-list', (_props, contex
       data-contents
       aria-label={translate('sidebar.nav', 'Contents')}
       className="tw:h-full"
-      {...beatDropArea(context)}
+      {...beatDropArea(context, 'contents')}
     >
       <WindowedList
         items={rows}

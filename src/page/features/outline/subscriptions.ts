@@ -91,7 +91,7 @@ export const subscriptions = defineSubscriptions({
   'beat-dragged?': (beatId) => (subscribe) => subscribe('dragged-beat') === beatId,
   'beat-drop-side': (beatId) => (subscribe) => {
     const drop = subscribe('beat-drop')
-    return drop?.beatId === beatId ? drop.side : undefined
+    return drop?.list === 'contents' && drop.beatId === beatId ? drop.side : undefined
   },
   'project-statuses': () => (subscribe) => {
     const { projectId, settings } = subscribe('current-script') ?? {}

@@ -17,6 +17,8 @@ export interface BoardFilter {
 /** Where a dragged beat would go. */
 export interface BeatDrop {
   place: BeatPlace
+  /** What the pointer is over: only there the place is marked. */
+  list: 'board' | 'contents'
   /** The card beside which the gap opens; without one it opens at the end of the column. */
   beatId?: Id | undefined
   side?: 'before' | 'after'
@@ -60,6 +62,7 @@ declare module '#page/core' {
     /** Somebody writes on its card. */
     'beat-open?': (beatId: Id) => boolean
     'beat-dragged?': (beatId: Id) => boolean
+    /** On which side of its row in Contents a dragged beat would go. */
     'beat-drop-side': (beatId: Id) => 'before' | 'after' | undefined
     'beat-references': (beatId: Id) => Readonly<Record<Id, true>> | undefined
     /** Scenes that it had lie there. */

@@ -16,7 +16,8 @@ const noAct = { beats: [] }
  */
 const DropMark = view('editor.components.outline/drop-mark', (_props, { subscribe }) => {
   const mark = useRef<HTMLDivElement>(null)
-  const { beatId, side } = subscribe('beat-drop') ?? {}
+  const drop = subscribe('beat-drop')
+  const { beatId, side } = drop?.list === 'board' ? drop : {}
   useLayoutEffect(() => {
     const card = beatId && document.getElementById(cardId(beatId))
     const { current } = mark
@@ -55,7 +56,7 @@ export const Board = view('editor.components.outline/board', (_props, context) =
           subscribe('ui-flag-open?', 'birds-eye') && 'birds-eye',
           subscribe('ui-flag-open?', 'all-beats-open') && 'all-open',
         )}
-        {...beatDropArea(context)}
+        {...beatDropArea(context, 'board')}
       >
         <InboxColumn beats={inbox} />
         {(acts.length > 0 ? acts : [noAct]).map((act, index) => (

@@ -29,7 +29,7 @@ export const beatDragSource = ({ dispatch }: Pick<ViewContext, 'dispatch'>, beat
     : {}
 
 /** Where a beat would go that is let go here. */
-function dropAt({ target, clientY }: DragEvent, dragged: Id | undefined): BeatDrop | undefined {
+function dropAt({ target, clientY }: DragEvent, dragged: Id | undefined): Omit<BeatDrop, 'list'> | undefined {
   if (!(target instanceof Element)) return undefined
   const card = target.closest<HTMLElement>('[data-beat]')
   const beatId = card?.dataset['beat']
@@ -55,10 +55,11 @@ function dropAt({ target, clientY }: DragEvent, dragged: Id | undefined): BeatDr
 }
 
 /** Around all columns or rows that beats can be let go on. */
-export function beatDropArea({ system, dispatch }: ViewContext) {
+export function beatDropArea({ system, dispatch }: ViewContext, list: BeatDrop['list']) {
   const over = (event: DragEvent) => {
     if (!event.dataTransfer.types.includes(beatDragType)) return undefined
-    const drop = dropAt(event, system.db.ui.draggedBeat)
+    const found = dropAt(event, system.db.ui.draggedBeat)
+    const drop = found && { ...found, list }
     if (!equal(drop, system.db.ui.beatDrop)) dispatch(['drag-beat-over', drop ? { drop } : {}])
     return drop
   }
