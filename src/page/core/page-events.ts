@@ -63,8 +63,6 @@ declare module './types' {
     'dark-mode?': () => boolean
     'prose-edition?': () => boolean
     'desktop-app?': () => boolean
-    'mobile-app?': () => boolean
-    'app-shell?': () => boolean
     'window-size': () => readonly [width: number, height: number]
     /** A phone, or a window as small as one: replaces the chrome. */
     'narrow-screen?': () => boolean
@@ -159,8 +157,6 @@ export const subscriptions = defineSubscriptions({
   },
   'prose-edition?': () => (subscribe) => subscribe('app-id') === 'quorvel',
   'desktop-app?': () => (subscribe) => subscribe('env').desktop === true,
-  'mobile-app?': () => (subscribe) => subscribe('env').iosApp === true,
-  'app-shell?': () => (subscribe) => subscribe('env').native === true,
   'window-size': () => (subscribe) => subscribe('env').window?.size ?? [1440, 900],
   'narrow-screen?': () => (subscribe) => {
     const { window, platform } = subscribe('env')

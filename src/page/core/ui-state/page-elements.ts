@@ -32,12 +32,11 @@ declare module '../types' {
     'list-state': (listId: string) => { handle?: ListHandle; atBottom?: boolean } | undefined
   }
   interface Effects {
-    /** The element that gets the keyboard, or a text for an input element. */
-    pageElement: { id: string; focus?: boolean; text?: string; scrollIn?: string | true; offset?: number }
+    /** The element that gets the keyboard, or that is scrolled to. */
+    pageElement: { id: string; focus?: boolean; scrollIn?: string | true; offset?: number }
   }
   interface Events {
     'focus-element': { id: string }
-    'set-input-text': { id: string; text: string; focus?: boolean }
     'scroll-to-element': { id: string; containerId?: string; offset?: number }
     'register-list-handle': { listId: string; handle: ListHandle | undefined }
     'list-at-bottom': { listId: string; atBottom: boolean }
@@ -52,7 +51,6 @@ declare module '../types' {
 
 export const events = defineEvents({
   'focus-element': (_context, { id }) => ({ pageElement: { id, focus: true } }),
-  'set-input-text': (_context, { id, text, focus }) => ({ pageElement: { id, text, focus } }),
   'scroll-to-element': (_context, { id, containerId, offset }) => ({
     pageElement: { id, scrollIn: containerId ?? true, offset },
   }),
@@ -75,19 +73,10 @@ export const subscriptions = defineSubscriptions({
   'list-state': (listId) => ['ui', 'lists', listId],
 })
 
-/** An input's own setter: the view library hears of the change only when the value is written past it. */
-const writeText = (element: HTMLInputElement | HTMLTextAreaElement, text: string) => {
-  const prototype = element instanceof HTMLTextAreaElement ? HTMLTextAreaElement.prototype : HTMLInputElement.prototype
-  Object.getOwnPropertyDescriptor(prototype, 'value')?.set?.call(element, text)
-  element.dispatchEvent(new Event('input', { bubbles: true }))
-}
-
 export const effects = defineEffects({
-  pageElement: (_system, { id, focus, text, scrollIn, offset = 0 }) => {
+  pageElement: (_system, { id, focus, scrollIn, offset = 0 }) => {
     const element = document.getElementById(id)
     if (!element) return
-    if (text !== undefined && (element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement))
-      writeText(element, text)
     if (focus) element.focus()
     if (scrollIn === undefined) return
     const container = scrollIn === true ? null : document.getElementById(scrollIn)

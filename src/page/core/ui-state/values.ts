@@ -25,19 +25,11 @@ declare module '../types' {
   interface Events {
     /** Without a value the key is removed. `sensitive`: the value must not be recorded. */
     'set-ui-value': ValueParams
-    'clear-ui-values': { keys: readonly UiValueKey[] }
-    'increment-ui-value': { key: UiValueKey }
-    'decrement-ui-value': { key: UiValueKey }
-    'toggle-ui-set-item': { key: UiValueKey; item: string }
   }
 }
 
 export const uiValue = <K extends keyof UiValues>(db: AppDb, key: UiValueKey<K>) =>
   valueAt(db, valuePath(key)) as UiValues[K] | undefined
-
-const step = (db: AppDb, key: UiValueKey, by: number) => ({
-  dbUpdates: [set(valuePath(key), Number(uiValue(db, key) ?? 0) + by)],
-})
 
 export const toggled = (items: ReadonlySet<unknown> | undefined, item: unknown): Set<unknown> => {
   const next = new Set(items)
@@ -48,12 +40,6 @@ export const toggled = (items: ReadonlySet<unknown> | undefined, item: unknown):
 export const events = defineEvents({
   'set-ui-value': (_context, { key, value }) => ({
     dbUpdates: [value === undefined ? dissoc(['ui', 'values'], keyText(key)) : set(valuePath(key), value)],
-  }),
-  'clear-ui-values': (_context, { keys }) => ({ dbUpdates: keys.map((key) => dissoc(['ui', 'values'], keyText(key))) }),
-  'increment-ui-value': ({ db }, { key }) => step(db, key, 1),
-  'decrement-ui-value': ({ db }, { key }) => step(db, key, -1),
-  'toggle-ui-set-item': ({ db }, { key, item }) => ({
-    dbUpdates: [set(valuePath(key), toggled(uiValue(db, key) as unknown as Set<unknown> | undefined, item))],
   }),
 })
 

@@ -70,14 +70,10 @@ test('a request refused again after that fails, one that comes late gets its sec
 
 test('when the session can not be checked, every waiting request fails once', async () => {
   const { dispatch, system } = page()
-  const failure = ['increment-ui-value', { key: 'loader-message' }] as const
-  await dispatch(
-    ['check-session', { request: { path: '/a' }, onFailure: failure }],
-    ['check-session', { request: { path: '/b' }, onFailure: failure }],
-    ['session-probe-failed', {}],
-    ['session-probe-failed', {}],
-  )
-  expect(system.read('ui-value', 'loader-message')).toBe(2)
+  const refused = (path: string) =>
+    ['check-session', { request: { path }, onFailure: ['toggle-ui-flag', { key: path }] }] as const
+  await dispatch(refused('/a'), refused('/b'), ['session-probe-failed', {}], ['session-probe-failed', {}])
+  expect(system.db.ui.flags).toEqual({ '/a': true, '/b': true })
 })
 
 test('two quick submits sign in once, and a browser keeps no token', async () => {
