@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Page, type Request, test } from '@playwright/test'
 import { finalDraftFile, invited, newScript, paragraphs, settled, signUp, typeScene } from '../people'
 
 const scene = [
@@ -68,4 +68,34 @@ test('a writer makes an element, writes with its key, and other programs read it
 
   const { text } = await finalDraftFile(page)
   expect(text).toMatch(/<Paragraph[^>]* Type="Tide table"[^>]*>\s*<Text[^>]*>High water 6:04/)
+})
+
+test('an answer to earlier letters takes none of the later ones', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.press('ControlOrMeta+,')
+  const settings = page.getByRole('dialog')
+  await settings.getByRole('tab', { name: 'Document' }).click()
+  await settings.getByRole('button', { name: 'Headers and Footers' }).click()
+  await settings.getByText('Add left text here').first().click()
+  const header = settings.getByRole('textbox', { name: 'Add left text here' })
+
+  const isSaving = (request: Request) => request.postData()?.includes('update-draft-settings') === true
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  await page.route('**/data', async (route) => {
+    if (isSaving(route.request())) await held
+    await route.continue()
+  })
+  const saving = page.waitForRequest(isSaving)
+  await header.pressSequentially('Ines')
+  await saving
+  await header.pressSequentially(' Brandt')
+  const answered = page.waitForResponse((response) => isSaving(response.request()))
+  answer()
+  await answered
+  await header.pressSequentially(', second draft')
+  await expect(header).toHaveValue('Ines Brandt, second draft')
 })

@@ -19,6 +19,12 @@ export function demandExport(store: Store, accountId: Id, script: ScriptRow): vo
   }
 }
 
+/** A script that leaves its project leaves its rules behind. Who made them may let it go. */
+export function demandRelease(store: Store, accountId: Id, script: ScriptRow): void {
+  if (script.projectId && projectRole(store, accountId, script.projectId) !== 'owner')
+    demandExport(store, accountId, script)
+}
+
 /** What the project demands of everybody who may: its words across each page. */
 export function exportRule({ store, accountId, account }: Context, script: ScriptRow): { watermark?: string } {
   demandExport(store, accountId, script)

@@ -170,9 +170,15 @@ test('an outside program reads one project with a key that is shown once', async
   await mara.request('create-project', { id: projectId, name: 'Pilot', scriptId })
   const { key } = await mara.request('create-api-key', { projectId, enable: true })
   const read = (path: string) => fetch(server.running.url + path, { headers: { authorization: `Bearer ${key}` } })
-  const project = (await (await read(`/api/projects/project_${projectId}`)).json()) as { scripts: Script[] }
+  const project = (await (await read(`/api/projects/project_${projectId}`)).json()) as {
+    scripts: { snapshots: { id: Id }[] }[]
+  }
   expect(project).toMatchObject({ name: 'Pilot', scripts: [{ id: scriptId, snapshots: [{}] }] })
   expect((await read(`/api/projects/project_${newId()}`)).status).toBe(404)
+  const snapshot = `/api/snapshots/${project.scripts[0]!.snapshots[0]!.id}`
+  expect((await read(snapshot)).ok).toBe(true)
+  await mara.request('change-project-export-settings', { projectId, settings: { exportPermission: 'all' } })
+  expect((await read(snapshot)).ok).toBe(false)
 
   const { keyIds } = await mara.query<{ keyIds: Id[] }>('project-api-keys', { projectId })
   await mara.request('revoke-api-key', { keyId: keyIds[0]! })

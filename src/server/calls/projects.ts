@@ -9,6 +9,7 @@ import { call, query } from '../call'
 import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
 import { rolesLost } from '../departures'
+import { demandRelease } from '../export-rule'
 import { name, named } from '../names'
 import { projectChanged, scriptChanged } from '../news'
 import { notFound, Refusal } from '../refusal'
@@ -39,6 +40,7 @@ const sharesIn = ({ store }: Context, projectId: Id) =>
 
 export function putIntoProject(context: Context, script: ScriptRow, projectId: Id | undefined): void {
   if (script.projectId === projectId) return
+  demandRelease(context.store, context.accountId, script)
   context.store.update('scripts', script.id, { projectId, folderId: undefined })
   if (script.projectId) rolesLost(context, { scriptId: script.id }, sharesIn(context, script.projectId))
   // Both projects list it differently now, and their members see it come or go.

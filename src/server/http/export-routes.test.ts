@@ -133,13 +133,20 @@ test('what a project keeps in the house leaves it neither as a file nor as a cop
   await expect(exported(jonas, draftId, {})).rejects.toMatchObject(refusal('forbidden'))
   const copy = jonas.post('/scripts', { edition: 'velmorapro', scriptId, meta: {} })
   await expect(copy).rejects.toMatchObject(refusal('forbidden'))
+  // Neither can the script be carried out first, not even one's own.
+  await invite(mara, { projectId }, jonas, 'author')
+  const own = await jonas.post<{ scriptId: string }>('/scripts', { edition: 'velmorapro', projectId, meta: {} })
+  const carried = jonas.request('move-script', { scriptId: own.scriptId })
+  await expect(carried).rejects.toMatchObject(refusal('forbidden'))
+  const taken = jonas.request('create-project', { name: 'Mine', scriptId: own.scriptId })
+  await expect(taken).rejects.toMatchObject(refusal('forbidden'))
 
   // Nobody at all: neither by the owner's own hand nor by a link that gives a copy away, old or new.
   await mara.request('change-project-export-settings', { projectId, settings: { exportPermission: 'all' } })
-  const own = mara.post('/scripts', { edition: 'velmorapro', scriptId, meta: {} })
-  await expect(own).rejects.toMatchObject(refusal('forbidden'))
+  const ownCopy = mara.post('/scripts', { edition: 'velmorapro', scriptId, meta: {} })
+  await expect(ownCopy).rejects.toMatchObject(refusal('forbidden'))
   await expect(mara.request('send-invitations', link)).rejects.toMatchObject(refusal('forbidden'))
   const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
-  const taken = jonas.request('accept-invitation', { token: (invitation as Invitation).token })
-  await expect(taken).rejects.toMatchObject(refusal('forbidden'))
+  const accepted = jonas.request('accept-invitation', { token: (invitation as Invitation).token })
+  await expect(accepted).rejects.toMatchObject(refusal('forbidden'))
 })

@@ -1,14 +1,15 @@
-import { encode } from '#protocol'
+import { encode, type Id } from '#protocol'
 import { findDraft } from '../access'
 import type { Context } from '../context'
+import { demandExport } from '../export-rule'
 import { notFound, Refusal } from '../refusal'
 import type { ProjectRow } from '../store/rows'
 import { hashToken } from '../tokens'
 import { plain } from './replies'
 import type { Route } from './routes'
 
-/** The project that the request's key opens. */
-function projectOfKey({ store, from, services, network }: Context): ProjectRow {
+/** The project that the request's key opens, and who made the key. */
+function openedByKey({ store, from, services, network }: Context): { project: ProjectRow; makerId: Id } {
   const tries = `api ${network}`
   services.tries.ask(tries)
   const key = store.first('apiKeys', 'keyHash = ? AND revokedAt IS NULL', hashToken(from.apiKey ?? ''))
@@ -18,7 +19,7 @@ function projectOfKey({ store, from, services, network }: Context): ProjectRow {
     throw new Refusal('account-needed', 'This API key is not valid.')
   }
   store.update('apiKeys', key.id, { lastUsedAt: Date.now() })
-  return project
+  return { project, makerId: key.makerId }
 }
 
 const json = (value: object) => plain(JSON.stringify(value), 'application/json')
@@ -30,7 +31,7 @@ export const projectApiRoutes: Route[] = [
     path: '/api/projects/:',
     handle({ context, parts: [name] }) {
       const { store } = context
-      const { id, name: projectName } = projectOfKey(context)
+      const { id, name: projectName } = openedByKey(context).project
       if (name !== `project_${id}`) throw notFound()
       const scripts = store.list('scripts', 'projectId = ? AND deletedAt IS NULL ORDER BY createdAt', id)
       return json({
@@ -55,12 +56,13 @@ export const projectApiRoutes: Route[] = [
     path: '/api/snapshots/:',
     async handle({ context, parts: [snapshotId = ''], query }) {
       const { store, services } = context
-      const project = projectOfKey(context)
+      const { project, makerId } = openedByKey(context)
       const snapshot = store.find('snapshots', snapshotId)
       if (!snapshot) throw notFound()
       const found = findDraft(store, snapshot.draftId)
       // The same versions as in the list: those of main drafts. Copies are for the people whom they are shared with.
       if (found?.script.projectId !== project.id || found.draft.id !== found.script.mainDraftId) throw notFound()
+      demandExport(store, makerId, found.script)
       const format = query.get('format') ?? 'json'
       if (format === 'json') return json(snapshot.document)
       if (format === 'fountain') {

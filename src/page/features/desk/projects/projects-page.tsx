@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { roleAtLeast } from '#domain/roles'
 import { type Topic, view } from '#page/core'
 import { TopicLink } from '#page/features/account'
-import { UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
+import { type IconId, UiAvatarStack, UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
 import type { Project } from '#protocol'
 import { FolderPanel } from '../folders/folder-panel'
 import { deskPath } from '../routes'
@@ -15,12 +15,32 @@ import { ProjectMenu } from './menu'
 
 const projectTopic = ({ id }: Project): Topic => ['desk', 'projects', id]
 
+const mostFaces = 4
+
+/** Who shares the project. Whoever works alone knows that. */
+const Members = view<{ project: Project }>('editor.components.desk/project-members', ({ project }, { subscribe }) => {
+  const accountIds = project.membershipIds.flatMap((id) => subscribe('membership', id)?.accountId ?? [])
+  if (accountIds.length < 2) return null
+  const names = accountIds.map((id) => subscribe('account-by-id', id)?.name ?? '').join(', ')
+  return (
+    <span role="img" aria-label={names} title={names} className="tw:-my-1 tw:max-lg:hidden">
+      <UiAvatarStack accountIds={accountIds} max={mostFaces} />
+    </span>
+  )
+})
+
+function picture({ archived, seriesBible }: Project): [icon: IconId, color: string] {
+  if (archived) return ['phosphor/archive', 'tw:text-icon']
+  return seriesBible ? ['phosphor/books', 'tw:text-primary-text'] : ['phosphor/folder', 'tw:text-icon']
+}
+
 const ProjectRow = view<{ project: Project }>('editor.components.desk/project-row', ({ project }, context) => {
   const { subscribe, translate } = context
+  const [icon, color] = picture(project)
   const scripts = project.scriptIds.filter((id) => subscribe('known-script', id)?.archived !== true).length
   return (
     <li className="tw:relative tw:-mx-3 tw:flex tw:items-center tw:gap-4 tw:rounded-lg tw:px-3 tw:py-1.5 tw:transition-colors tw:hover:bg-light-ui-off">
-      <UiIcon icon={project.archived ? 'phosphor/archive' : 'phosphor/folder'} className="tw:text-icon" />
+      <UiIcon icon={icon} className={color} />
       <TopicLink
         topic={projectTopic(project)}
         href={deskPath('projects', project.id)}
@@ -29,8 +49,17 @@ const ProjectRow = view<{ project: Project }>('editor.components.desk/project-ro
       >
         {project.name}
       </TopicLink>
+      {subscribe('pinned-project-ids').has(project.id) && (
+        <UiIcon
+          icon="phosphor/push-pin"
+          size={12}
+          label={translate('desk.is-pinned', 'Pinned')}
+          className="tw:text-icon"
+        />
+      )}
       <span className="tw:min-w-4 tw:flex-1 tw:self-end tw:border-b tw:border-dotted tw:border-dark-ui-off tw:mb-2" />
-      <span className="tw:text-muted-foreground">
+      <Members project={project} />
+      <span className="tw:min-w-20 tw:text-right tw:text-muted-foreground">
         {scripts === 1
           ? translate('projects.one-script', '1 script')
           : translate('projects.scripts', '%1 scripts', [scripts])}

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { headerFooterVariables } from '#domain/layout'
 import { view } from '#page/core'
-import { Input, UiButtonGroup, UiKitButton, UiTextarea } from '#page/kit'
+import { Input, UiButtonGroup, UiKitButton, UiTextarea, useTyping } from '#page/kit'
 import type { Cell } from '#protocol'
 import { variableName } from './template-text'
 
@@ -24,10 +24,12 @@ const flags = [
 export const CellEditor = view<CellEditorProps>('editor.components.settings/cell-editor', (props, { translate }) => {
   const { cell, placeholder, onChange, variables, multiLine = false } = props
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  const typing = useTyping(cell.text, (text) => onChange({ ...cell, text }))
   const insert = (text: string) => {
-    const { selectionStart = cell.text.length, selectionEnd = selectionStart } = field.current ?? {}
-    const start = selectionStart ?? cell.text.length
-    onChange({ ...cell, text: cell.text.slice(0, start) + text + cell.text.slice(selectionEnd ?? start) })
+    const { length } = typing.value
+    const { selectionStart = length, selectionEnd = selectionStart } = field.current ?? {}
+    const start = selectionStart ?? length
+    typing.onChange(typing.value.slice(0, start) + text + typing.value.slice(selectionEnd ?? start))
     requestAnimationFrame(() => {
       field.current?.focus()
       field.current?.setSelectionRange(start + text.length, start + text.length)
@@ -35,11 +37,11 @@ export const CellEditor = view<CellEditorProps>('editor.components.settings/cell
   }
   const shared = {
     ref: field,
-    value: cell.text,
+    value: typing.value,
+    onBlur: typing.onBlur,
     placeholder,
     autoFocus: true,
     'aria-label': placeholder,
-    onChange: ({ target }: { target: { value: string } }) => onChange({ ...cell, text: target.value }),
   }
   const box = useRef<HTMLDivElement>(null)
   useEffect(() => {
@@ -60,9 +62,9 @@ export const CellEditor = view<CellEditorProps>('editor.components.settings/cell
           }))}
         />
         {multiLine ? (
-          <UiTextarea rows={4} {...shared} onChange={(text) => onChange({ ...cell, text })} />
+          <UiTextarea rows={4} {...shared} onChange={typing.onChange} />
         ) : (
-          <Input {...shared} />
+          <Input {...shared} onChange={({ target }) => typing.onChange(target.value)} />
         )}
       </div>
       <div className="tw:flex tw:flex-wrap tw:gap-1">

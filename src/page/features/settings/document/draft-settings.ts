@@ -46,7 +46,11 @@ export const events = defineEvents({
     const changes = Object.values(db.unsavedDraftSettings?.[draftId] ?? {})
     if (changes.length === 0) return undefined
     return {
-      dbUpdates: [dissoc(['unsavedDraftSettings'], draftId)],
+      dbUpdates: [
+        // An answer to what was saved before may have come over them.
+        ...changes.map(([path, value]) => set(['draftInfo', draftId, 'settings', ...path], value)),
+        dissoc(['unsavedDraftSettings'], draftId),
+      ],
       backendRequests: [
         {
           request: ['update-draft-settings', { draftId, changes }],

@@ -1,27 +1,22 @@
 import { roleAtLeast } from '#domain/roles'
 import { view } from '#page/core'
-import { UiAlert, UiTextarea, UiTextField } from '#page/kit'
+import { UiAlert } from '#page/kit'
 import type { Script } from '#protocol'
-import { leaveField } from './leave-field'
+import { KeptField, KeptText } from './kept-field'
 import { TagChips, TagField } from './tag-field'
 
 /** What a script is, for those who look for it or decide about it. */
 export const InfoPage = view('editor.components.settings/info', (_props, { subscribe, dispatch, translate }) => {
   const script = subscribe('current-script')
   if (!script) return null
-  const { logline = '', settings } = script
-  const { pageTarget } = settings
+  const { logline } = script
+  const { pageTarget } = script.settings
   const change = (changes: Partial<Script>) => dispatch(['update-script-record', { scriptId: script.id, changes }])
   const line = (field: 'title' | 'subtitle' | 'writtenBy' | 'genre', label: string) => (
-    <UiTextField
-      key={`${field} ${script[field]}`}
+    <KeptField
       label={label}
-      initialValue={script[field] ?? ''}
-      onKeyDown={leaveField}
-      onBlur={(value) => {
-        const text = String(value ?? '').trim()
-        if (text !== (script[field] ?? '')) change({ [field]: text || (field === 'title' ? '' : undefined) })
-      }}
+      value={script[field]}
+      onSave={(text) => change({ [field]: text ?? (field === 'title' ? '' : undefined) })}
     />
   )
   const mayChange = roleAtLeast(subscribe('script-role', script.id), 'author')
@@ -37,31 +32,23 @@ export const InfoPage = view('editor.components.settings/info', (_props, { subsc
       <div className="tw:grid tw:grid-cols-2 tw:gap-4">
         {line('subtitle', translate('title-page.subtitle', 'Subtitle'))}
         {line('writtenBy', translate('title-page.written-by', 'Written by'))}
-        <UiTextField
-          key={`target ${pageTarget}`}
+        <KeptField
           label={translate('info.page-target', 'Page target')}
           type="number"
           min={1}
-          initialValue={pageTarget}
-          onKeyDown={leaveField}
-          onBlur={(value) => {
+          value={pageTarget}
+          onSave={(value) => {
             const target = typeof value === 'number' && value >= 1 ? Math.round(value) : undefined
-            if (target !== pageTarget)
-              dispatch(['update-script-settings', { scriptId: script.id, changes: [[['pageTarget'], target]] }])
+            dispatch(['update-script-settings', { scriptId: script.id, changes: [[['pageTarget'], target]] }])
           }}
         />
         {line('genre', translate('info.genre', 'Genre'))}
       </div>
-      <UiTextarea
+      <KeptText
         label={translate('info.logline', 'Logline')}
         rows={2}
-        key={`logline ${logline}`}
-        initialValue={logline}
-        keys={{ Escape: (element) => element.blur() }}
-        onBlur={({ target }) => {
-          const text = target.value.trim()
-          if (text !== logline) change({ logline: text || undefined })
-        }}
+        value={logline}
+        onSave={(text) => change({ logline: text })}
       />
       {mayChange ? <TagField script={script} /> : <TagChips tags={script.settings.tags ?? []} />}
     </fieldset>

@@ -90,7 +90,7 @@ export const PageStage = view('editor.components.settings/live-page', (_props, c
   // The right edge of the text stays where it is.
   const moveMargin = (to: number | undefined) =>
     to !== undefined && (() => changePage(context, { marginLeft: to, width: width + marginLeft - to }))
-  const moveEdge = (to: number) => to >= narrowest && to <= widest && (() => changePage(context, { width: to }))
+  const moveEdge = (to: number) => () => changePage(context, { width: to })
   const edges = { left: marginLeft, width }
   return (
     <Stage>
@@ -103,7 +103,11 @@ export const PageStage = view('editor.components.settings/live-page', (_props, c
             increase: moveMargin(margins.find((margin) => margin > marginLeft)),
             decrease: moveMargin(margins.findLast((margin) => margin < marginLeft)),
           }}
-          rightEdge={{ increase: moveEdge(width + 1), decrease: moveEdge(width - 1) }}
+          rightEdge={{
+            // A narrow left margin makes lines that are wider than this. They may become shorter again.
+            increase: width + 1 <= widest && moveEdge(width + 1),
+            decrease: width - 1 >= narrowest && moveEdge(width - 1),
+          }}
         />
         <div className="tw:pt-1 tw:pl-2 tw:font-ui tw:text-xs tw:text-faint-foreground">1"</div>
         <div className="live-lines" style={{ ['--lines' as string]: 7 }}>

@@ -1,8 +1,9 @@
 import { type ReactNode, useState } from 'react'
 import { view } from '#page/core'
-import { cn, UiButtonGroup } from '#page/kit'
+import { cn, UiButtonGroup, useTyping } from '#page/kit'
 import type { Cell, Script } from '#protocol'
 import { CellEditor, cellLook } from './cell-editor'
+import { pause } from './kept-field'
 import { leaveField } from './leave-field'
 import { TemplateText } from './template-text'
 import { TitleImage } from './title-image-box'
@@ -34,30 +35,31 @@ interface LineProps {
   children?: ReactNode
 }
 
-/** A centred line that is written where it stands; it is kept when the writer goes on. */
-const Line = ({ label, value = '', placeholder, onChange, className, children }: LineProps) => (
-  <div className="tw:group tw:relative tw:w-full">
-    <input
-      key={value}
-      aria-label={label}
-      defaultValue={value}
-      placeholder={placeholder}
-      className={cn(
-        'tw:written tw:h-7 tw:w-full tw:rounded-md tw:bg-transparent tw:text-center tw:outline-none tw:transition-colors tw:hover:bg-light-ui-off tw:focus:bg-light-ui-off',
-        className,
+/** A centred line that is written where it stands. */
+const Line = ({ label, value = '', placeholder, onChange, className, children }: LineProps) => {
+  const typing = useTyping(value, (text) => text !== value && onChange(text), pause)
+  return (
+    <div className="tw:group tw:relative tw:w-full">
+      <input
+        aria-label={label}
+        value={typing.value}
+        placeholder={placeholder}
+        className={cn(
+          'tw:written tw:h-7 tw:w-full tw:rounded-md tw:bg-transparent tw:text-center tw:outline-none tw:transition-colors tw:hover:bg-light-ui-off tw:focus:bg-light-ui-off',
+          className,
+        )}
+        onChange={({ target }) => typing.onChange(target.value)}
+        onBlur={typing.onBlur}
+        onKeyDown={leaveField}
+      />
+      {children && (
+        <span className="tw:absolute tw:top-0 tw:right-0 tw:max-md:static tw:max-md:flex tw:max-md:justify-center">
+          {children}
+        </span>
       )}
-      onBlur={({ target }) => {
-        if (target.value !== value) onChange(target.value)
-      }}
-      onKeyDown={leaveField}
-    />
-    {children && (
-      <span className="tw:absolute tw:top-0 tw:right-0 tw:max-md:static tw:max-md:flex tw:max-md:justify-center">
-        {children}
-      </span>
-    )}
-  </div>
-)
+    </div>
+  )
+}
 
 interface LookProps {
   field: 'title' | 'subtitle'

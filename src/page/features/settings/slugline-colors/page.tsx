@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { defaultSluglineColors, type SluglineRule } from '#domain/analysis'
 import { roleAtLeast } from '#domain/roles'
 import { view } from '#page/core'
-import { cn, SettingsRow, UiAlert, UiColorPicker, UiKitButton, UiPopoverToggle, UiSwitch, UiTextField } from '#page/kit'
-import { leaveField } from '../document/leave-field'
+import { cn, SettingsRow, UiAlert, UiColorPicker, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
+import { KeptField } from '../document/kept-field'
 
 const presets = defaultSluglineColors.map(([, , color]) => color)
 
@@ -18,19 +18,14 @@ const RuleRow = view<RowProps>('editor.components.settings/slugline-color-row', 
   const { id, color } = rule
   const isDuplicate = subscribe('duplicate-slugline-rules').has(id)
   const field = (name: 'intExt' | 'timeOfDay', label: string, placeholder: string) => (
-    <UiTextField
-      key={`${name} ${rule[name]}`}
+    <KeptField
       aria-label={label}
       className="tw:flex-1 tw:[&_input]:uppercase tw:[&_input::placeholder]:normal-case"
       placeholder={placeholder}
       maxLength={60}
       disabled={!canEdit}
-      initialValue={rule[name] ?? ''}
-      onKeyDown={leaveField}
-      onBlur={(value) => {
-        const text = String(value ?? '').trim()
-        if (text !== (rule[name] ?? '')) dispatch(['edit-slugline-color', { id, changes: { [name]: text } }])
-      }}
+      value={rule[name]}
+      onSave={(text = '') => dispatch(['edit-slugline-color', { id, changes: { [name]: text } }])}
     />
   )
   const colorLabel = translate('color.label', 'Color')

@@ -20,14 +20,16 @@ import {
 } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
 
+type RuleChanges = Omit<Partial<SluglineRule>, 'id'>
+
 declare module '#page/core' {
   interface UiState {
-    /** Rules that the server hasn't been told yet. */
-    changedSluglineRules?: Readonly<Record<Id, true>>
+    /** What the server hasn't been told yet. */
+    changedSluglineRules?: Readonly<Record<Id, RuleChanges>>
   }
   interface Events {
     /** A rule for the colours of scenes; one that isn't there is added. Several letters are saved together. */
-    'edit-slugline-color': { id: Id; changes: Omit<Partial<SluglineRule>, 'id'> }
+    'edit-slugline-color': { id: Id; changes: RuleChanges }
     'save-slugline-color': { id: Id }
     'add-slugline-color': NoParams
     'delete-slugline-color': { id: Id }
@@ -75,18 +77,24 @@ export const events = defineEvents({
       dbUpdates: [
         set([...path, 'sluglineColorRules', id], rule),
         ...(rules[id] ? [] : [set([...path, 'sluglineColorOrder'], [...order, id])]),
-        set(['ui', 'changedSluglineRules', id], true),
+        set(['ui', 'changedSluglineRules', id], { ...db.ui.changedSluglineRules?.[id], ...changes }),
       ],
       dispatch: [{ event: ['save-slugline-color', { id }], delayMs: pause }],
     }
   },
   'save-slugline-color': (context, { id }) => {
     const { db, read } = context
-    const rule = rulesOf(db, read('current-project-id')).rules[id]
-    if (!rule || !db.ui.changedSluglineRules?.[id]) return undefined
+    const projectId = read('current-project-id')
+    const changes = db.ui.changedSluglineRules?.[id]
+    if (projectId === undefined || !changes) return undefined
+    // An answer to what was saved before may have come over them.
+    const rule = { color: defaultSluglineColors[0]![2], ...rulesOf(db, projectId).rules[id], ...changes, id }
     return {
-      ...tell(context, (scriptId) => ['save-slugline-rule', { scriptId, ruleId: id, changes: rule }]),
-      dbUpdates: [dissoc(['ui', 'changedSluglineRules'], id)],
+      ...tell(context, (scriptId) => ['save-slugline-rule', { scriptId, ruleId: id, changes }]),
+      dbUpdates: [
+        set([...production(projectId), 'sluglineColorRules', id], rule),
+        dissoc(['ui', 'changedSluglineRules'], id),
+      ],
     }
   },
   'add-slugline-color': () => ({
