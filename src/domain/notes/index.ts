@@ -27,4 +27,5 @@ export {
   noteStep,
   notesOrder,
   noteTree,
+  noteWith,
 } from './tree'

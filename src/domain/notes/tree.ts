@@ -4,6 +4,7 @@ import {
   emptyRichText,
   newParagraph,
   type OrderPath,
+  orderIds,
   type Paragraph,
   paragraphById,
   paragraphsOfOrder,
@@ -19,6 +20,10 @@ import type { ParagraphOp } from '#domain/operations'
  */
 
 export const notesOrder: OrderPath = ['document', 'notes']
+
+/** The note that a paragraph stands in. */
+export const noteWith = (state: DocumentState, paragraphId: Id): Id | undefined =>
+  orderIds(state, notesOrder).find((id) => paragraphById(state, id)?.order?.includes(paragraphId))
 
 export interface NoteRow {
   id: Id

@@ -2159,6 +2159,7 @@ export const fr: Dictionary = {
     'Export Citation Style': "Style de citation à l'export",
     'This style applies to Word, PDF, and EPUB exports.': 'Ce style vaut pour les exports Word, PDF et EPUB.',
     'Choose a citation style...': 'Choisissez un style de citation...',
+    'Choose a citation style for this script': 'Choisissez un style de citation pour ce texte',
     Develop: 'Recherche',
     'Choose a note to work on, or begin a new one.': 'Choisissez une note, ou commencez-en une nouvelle.',
     'Turn into New Note': 'En faire une note',

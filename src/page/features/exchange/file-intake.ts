@@ -38,7 +38,7 @@ export function listenToFiles({ dispatch, read }: System): void {
 function placeInDocument({ db, read }: EventContext, place: ImportPlace | undefined): ImportPlace | undefined {
   if (!db.document || db.topic[0] !== 'drafts' || !read('can-edit-topic?')) return undefined
   const { focusState } = db.ui
-  if (db.appId === 'quorvel' && place) return place
+  if (place && (db.appId === 'quorvel' || !equal(place.orderPath, mainOrder))) return place
   if (focusState && (db.appId === 'quorvel' || !equal(focusState.orderPath, mainOrder)))
     return { orderPath: focusState.orderPath, afterId: focusState.paragraphId }
   return db.appId === 'quorvel' ? { orderPath: mainOrder, afterId: orderIds(db).at(-1) } : undefined

@@ -1,15 +1,22 @@
 import { emptyRichText, mainOrder, newParagraph, orderIds } from '#domain/document'
 import { type AppEvent, defineEvents } from '#page/core'
+import { isNoteOrder } from '#page/editor/state/elements'
 import { acceptedImageTypes } from '#page/kit'
 
 const isAccepted = ({ type }: File) => acceptedImageTypes.split(',').includes(type)
 
 export const events = defineEvents({
-  'image-add': ({ translate }, { file, ...place }) => {
+  'image-add': ({ db, translate }, { file, ...place }) => {
     if (!file) return { dispatch: [['close-image-drop']] }
     if (!isAccepted(file)) {
+      const target = place.orderPath && isNoteOrder(db, place.orderPath) ? 'notes' : 'script-image'
       const text = translate('image.not-supported', '%1 not supported', [file.type || file.name])
-      return { dispatch: [['close-image-drop'], ['add-toast', { kind: 'warn', text, duration: 5000 }]] }
+      return {
+        analytics: [
+          ['file_upload_rejected', { type: file.type, name: file.name, target, prose: db.appId === 'quorvel' }],
+        ],
+        dispatch: [['close-image-drop'], ['add-toast', { kind: 'warn', text, duration: 5000 }]],
+      }
     }
     const info = {
       title: translate('image.adding', 'Adding image'),

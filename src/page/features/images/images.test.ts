@@ -6,6 +6,7 @@ import { events } from './events'
 /** Pictures alone, on a script of two lines; what they ask of others is kept. */
 function images() {
   const asked: AppEvent[] = []
+  const counted: unknown[] = []
   const elsewhere = ['add-toast', 'open-modal', 'close-modal', 'set-ui-value', 'focus-paragraph', 'upload-to-script']
   const feature = defineFeature({
     name: 'images',
@@ -15,6 +16,7 @@ function images() {
         elsewhere.map((name) => [name, (_: unknown, params: object) => void asked.push([name, params] as never)]),
       ),
     },
+    effects: { analytics: (_system, happened) => void counted.push(...happened) },
   })
   const paragraphs = ['a', 'b'].map((id) => newParagraph('action', { withId: id, content: { text: id } }))
   const db = {
@@ -26,16 +28,19 @@ function images() {
   }
   const system = new System({ features: [feature], db: db as unknown as AppDb })
   const order = () => system.db.document!.order.map((id) => system.db.document!.paragraphs[id]!.imageKey ?? id)
-  return { system, asked, order }
+  return { system, asked, counted, order }
 }
 
 const response = { imageKey: 'sea.png', imageSize: [400, 200] as [number, number] }
 
 test('what is no picture is named and refused', () => {
-  const { system, asked } = images()
+  const { system, asked, counted } = images()
   system.process(['image-add', { file: new File(['x'], 'notes.pdf', { type: 'application/pdf' }), afterId: 'a' }])
   system.flush()
   expect(asked).toContainEqual(['add-toast', expect.objectContaining({ text: 'application/pdf not supported' })])
+  expect(counted).toEqual([
+    ['file_upload_rejected', { type: 'application/pdf', name: 'notes.pdf', target: 'script-image', prose: false }],
+  ])
 })
 
 test('an uploaded picture stands behind its paragraph, or at the end when that is gone', () => {

@@ -19,6 +19,7 @@ export const images = defineFeature({
   pageDrops: {
     image: {
       type: 'Files',
+      inNotes: true,
       event: ({ files }, place) =>
         canImport(files[0]?.name ?? '')
           ? ['files-dropped', { files: [...files], place }]

@@ -10,6 +10,7 @@ import {
   noteDisplayTitle,
   noteStep,
   notesOrder,
+  noteWith,
 } from '#domain/notes'
 import { set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents } from '#page/core'
@@ -22,10 +23,6 @@ const titleOf = (db: AppDb, noteId: Id) => {
   const note = paragraphById(db, noteId)
   return note ? noteDisplayTitle(note, paragraphById(db, note.cardId)) : ''
 }
-
-/** The note whose text a paragraph is part of. */
-const noteWith = (db: AppDb, paragraphId: Id) =>
-  orderIds(db, notesOrder).find((id) => id === paragraphId || paragraphById(db, id)?.order?.includes(paragraphId))
 
 const writeTitle = (noteId: Id): AppEvent => [
   'focus-paragraph',

@@ -23,9 +23,10 @@ const CitationDrop = lazyPart(async () => (await import('./views/citation-drop')
 
 const inProse = (subscribe: Subscribe) => subscribe('prose-edition?') && subscribe('can-edit-topic?')
 
-const hasLinks = ({ kind, references, content, title }: Paragraph) =>
+const hasLinks = ({ kind, references, sourceId, content, title }: Paragraph) =>
   kind === 'document/note' ||
   references !== undefined ||
+  sourceId !== undefined ||
   [content, title].some((text) => text?.ranges?.some(({ attrs }) => attrs['paragraph-link']))
 
 /** Whether an edit can change what points to notes. Most of what is typed can't. */

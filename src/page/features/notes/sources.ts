@@ -20,6 +20,7 @@ import {
   citingFootnote,
   followSourcesOps,
   newNote,
+  noteWith,
   titleFromText,
 } from '#domain/notes'
 import { applyOps, insertOps, type ParagraphOp, set } from '#domain/operations'
@@ -89,7 +90,8 @@ export const events = defineEvents({
     if (equal(orderPath, mainOrder))
       return {
         docOps: addFootnoteOps(db, citingFootnote(db, newId(), citation), { paragraphId, offset }),
-        dispatch: [['close-modal'], ['focus-paragraph', { paragraphId, offset: offset + 1 }]],
+        // A closing dialog puts the caret back where it was; the next word goes behind the number.
+        dispatch: [['close-modal'], { event: ['focus-paragraph', { paragraphId, offset: offset + 1 }] }],
       }
     const quotation = newParagraph('citation', { withId: newId(), content: { text: words }, ...citation })
     return {
@@ -119,7 +121,7 @@ export const events = defineEvents({
     }
   },
   'send-citation-to-note': ({ db }, { citationId, noteId }) => {
-    const from = orderIds(db, ['document', 'notes']).find((id) => paragraphById(db, id)?.order?.includes(citationId))
+    const from = noteWith(db, citationId)
     if (!from || from === noteId) return undefined
     const toPath = childOrder(noteId)
     const toAfter = orderIds(db, toPath).at(-1)

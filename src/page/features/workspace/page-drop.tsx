@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { mainOrder, type OrderPath, orderIds, previousId } from '#domain/document'
+import { childOrder, mainOrder, type OrderPath, orderIds, previousId } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { noteWith } from '#domain/notes'
 import { type AppDb, type AppEvent, view } from '#page/core'
 
 /** Between which paragraphs something is let go. */
@@ -15,6 +16,8 @@ export interface DropPlace {
 export interface PageDrop {
   /** As the drag names what it carries: only this can be read before it is let go. */
   type: string
+  /** Notes take it, too. */
+  inNotes?: boolean
   event: (transfer: DataTransfer, place: DropPlace) => AppEvent | undefined
 }
 
@@ -29,18 +32,25 @@ interface Target {
   line: { left: number; top: number; width: number }
 }
 
+function orderWith(db: AppDb, paragraphId: Id): OrderPath | undefined {
+  if (orderIds(db).includes(paragraphId)) return mainOrder
+  const noteId = noteWith(db, paragraphId)
+  return noteId ? childOrder(noteId) : undefined
+}
+
 /** The gap between two paragraphs that lies nearest to the pointer. */
 function targetAt(db: AppDb, { target, clientY }: DragEvent): Target | undefined {
-  const sheet = target instanceof Element ? target.closest('#page-text-area') : null
-  const under = target instanceof Element ? target.closest('#page-text-area .paragraph') : null
-  const paragraph = under ?? sheet?.querySelector('.paragraph:last-child')
+  const sheet = target instanceof Element ? target.closest('#page-text-area, .note-text') : null
+  const under = target instanceof Element ? target.closest('.paragraph:has(> .paragraph-row)') : null
+  const paragraph = sheet && (under ?? [...sheet.querySelectorAll('.paragraph:has(> .paragraph-row)')].at(-1))
   const row = paragraph?.querySelector('.paragraph-row')?.getBoundingClientRect()
   if (!paragraph || !row) return undefined
   const id = paragraph.id.slice(1)
   const above = clientY < (row.top + row.bottom) / 2
-  if (!orderIds(db).includes(id)) return undefined
+  const orderPath = orderWith(db, id)
+  if (!orderPath) return undefined
   return {
-    place: { orderPath: mainOrder, afterId: above ? previousId(db, mainOrder, id) : id },
+    place: { orderPath, afterId: above ? previousId(db, orderPath, id) : id },
     line: { left: row.left, width: row.width, top: above ? row.top : row.bottom },
   }
 }
@@ -52,20 +62,25 @@ export const PageDropArea = view('editor.components.page/drop-area', (_props, { 
   useEffect(() => {
     if (!canEdit) return undefined
     const drops = Object.values(system.registry('pageDrops'))
-    const carried = ({ dataTransfer }: DragEvent) => drops.filter(({ type }) => dataTransfer?.types.includes(type))
+    const taken = (event: DragEvent) => {
+      const carried = drops.filter(({ type }) => event.dataTransfer?.types.includes(type))
+      const target = carried.length > 0 ? targetAt(system.db, event) : undefined
+      const inText = target?.place.orderPath === mainOrder
+      const dropped = carried.find(({ inNotes }) => inText || inNotes)
+      return target && dropped && { target, dropped }
+    }
     // Before the field under the pointer, which would take what is dropped for text.
     const over = (event: DragEvent) => {
-      const target = carried(event).length > 0 ? targetAt(system.db, event) : undefined
-      setLine(target?.line)
-      if (!target) return
+      const place = taken(event)
+      setLine(place?.target.line)
+      if (!place) return
       event.preventDefault()
       event.stopPropagation()
     }
     const drop = (event: DragEvent) => {
-      const target = targetAt(system.db, event)
+      const { target, dropped } = taken(event) ?? {}
       setLine(undefined)
       const { dataTransfer } = event
-      const [dropped] = carried(event)
       if (!target || !dropped || !dataTransfer) return
       event.preventDefault()
       event.stopPropagation()

@@ -99,7 +99,7 @@ export const WorkspaceContainer = view('editor.components.workspace/view', (_pro
       id="container"
       onMouseDown={pressBeside}
       className={cn(
-        'tw:relative tw:top-(--visible-top,0px) tw:h-(--visible-height,100dvh) tw:overflow-hidden tw:bg-container',
+        'tw:relative tw:top-(--visible-top,0px) tw:h-(--visible-height,100dvh) tw:overflow-clip tw:bg-container',
         (subscribe('user-setting', ['editor', 'elementMenuHidden']) === true || !subscribe('can-edit-topic?')) &&
           'tw:[&_.element-icon]:hidden',
       )}

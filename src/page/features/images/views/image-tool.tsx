@@ -14,6 +14,7 @@ export const ImageTool = view('editor.components.page.text-format/image-button',
       icon="phosphor/image"
       tooltip={{ label: translate('image.add', 'Add Image'), side: 'top' }}
       disabled={subscribe('focused-paragraph-id') === undefined}
+      keepFocus
       event={['open-image-drop', {}]}
     />
   )

@@ -14,8 +14,13 @@ export const BesideNote = view('editor.components.notes/beside', (_props, { subs
   if (!exists) return null
   const isHere = subscribe('focus-state')?.orderPath[2] === noteId
   return (
-    <PanelFrame label={translate('sources.source', 'Source')} onClose={() => dispatch(['open-source', {}])} head={null}>
-      <NoteText key={noteId} noteId={noteId} />
+    <PanelFrame
+      key={noteId}
+      label={translate('sources.source', 'Source')}
+      onClose={() => dispatch(['open-source', {}])}
+      head={null}
+    >
+      <NoteText noteId={noteId} />
       {isHere && <SelectionMenu />}
       {isHere && (
         <div className="tw:sticky tw:bottom-3 tw:flex tw:justify-center tw:px-3">

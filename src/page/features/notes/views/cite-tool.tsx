@@ -9,6 +9,7 @@ export const CiteTool = view('editor.components.page.text-format/cite', (_props,
     icon="phosphor/quotes"
     tooltip={{ label: translate('sources.cite', 'Cite a source'), side: 'top' }}
     disabled={subscribe('focused-paragraph-id') === undefined || subscribe('block-selected?')}
+    keepFocus
     event={['ask-for-source']}
   />
 ))

@@ -155,6 +155,7 @@ export const NotePanel = view('editor.components.notes/note', (_props, context) 
   const isHere = place === 'notes' && (paragraphId === noteId || orderPath?.[2] === noteId)
   return (
     <PanelFrame
+      key={noteId}
       {...frame}
       head={
         <div className="tw:ml-auto">
@@ -166,7 +167,7 @@ export const NotePanel = view('editor.components.notes/note', (_props, context) 
         </div>
       }
     >
-      <NoteText key={noteId} noteId={noteId} />
+      <NoteText noteId={noteId} />
       {isHere && <SelectionMenu />}
       {isHere && !subscribe('narrow-screen?') && (
         <div className="tw:sticky tw:bottom-3 tw:flex tw:justify-center tw:px-3">

@@ -36,13 +36,14 @@ export const NoteRow = view<Row>('editor.components.notes/row', ({ id, level, ha
     event.stopPropagation()
   }
   const active = subscribe('note-list')?.activeId === id
+  const isBeside = subscribe('secondary-note-open?') && subscribe('beside-note-id') === id
   return (
     <LedgerLink
       {...drag}
       className={cn(className, active && 'tw:bg-light-ui-off')}
       style={{ paddingLeft: `calc(var(--spacing) * ${4 + 3 * level})` }}
       aria-expanded={hasChildren ? !folded : undefined}
-      current={subscribe('open-note-id') === id || subscribe('beside-note-id') === id}
+      current={subscribe('open-note-id') === id || isBeside}
       first={
         hasChildren ? (
           <span data-fold style={color ? { color: colorValue(color) } : undefined}>

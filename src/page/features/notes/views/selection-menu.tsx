@@ -47,7 +47,12 @@ function quotation({ subscribe, translate }: ViewContext) {
 export const SelectionMenu = view('editor.components.page.text-format/note-selection-menu', (_props, context) =>
   isWanted(context) ? (
     <BesideSelection side="bottom">
-      <div className="tw:flex tw:flex-col tw:p-1">
+      <div
+        role="toolbar"
+        aria-orientation="vertical"
+        aria-label={context.translate('notes.selected', 'Selected text')}
+        className="tw:flex tw:flex-col tw:p-1"
+      >
         {[...choices(context), ...quotation(context)].map(({ label, icon, event }) => (
           <UiKitButton
             key={label}

@@ -1,7 +1,7 @@
 import { headingKinds } from '#domain/document'
 import { citationStyle, citationStyles } from '#domain/notes'
 import { view } from '#page/core'
-import { SettingsRow, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
+import { SettingsRow, UiAlert, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
 import { setFormat } from './set-format'
 
 interface LayoutSwitchProps {
@@ -31,20 +31,30 @@ const styleNames = { chicago: 'Chicago', apa: 'APA', mla: 'MLA' } as const
 const CitationStyleRow = view('editor.components.settings/citation-style', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const document = subscribe('document')
+  const chosen = document && citationStyle(document)
   const label = translate('settings.citation-style', 'Export Citation Style')
+  const hint = translate('settings.citation-style-hint', 'This style applies to Word, PDF, and EPUB exports.')
+  // In prose the footnotes stand beside the text until another tab is chosen.
+  const seesFootnotes = (subscribe('right-sidebar')?.tab ?? 'footnotes') === 'footnotes'
   return (
-    <SettingsRow
-      label={label}
-      description={translate('settings.citation-style-hint', 'This style applies to Word, PDF, and EPUB exports.')}
-    >
-      <UiSelect
-        aria-label={label}
-        placeholder={translate('settings.choose-citation-style', 'Choose a citation style...')}
-        value={document && citationStyle(document)}
-        options={citationStyles.map((style) => ({ value: style, label: styleNames[style] }))}
-        onChange={(style) => style && dispatch(['choose-citation-style', { style }])}
-      />
-    </SettingsRow>
+    <>
+      {!chosen && seesFootnotes && (
+        <UiAlert
+          icon="phosphor/info"
+          title={translate('settings.citation-style-missing', 'Choose a citation style for this script')}
+          label={hint}
+        />
+      )}
+      <SettingsRow label={label} description={hint}>
+        <UiSelect
+          aria-label={label}
+          placeholder={translate('settings.choose-citation-style', 'Choose a citation style...')}
+          value={chosen}
+          options={citationStyles.map((style) => ({ value: style, label: styleNames[style] }))}
+          onChange={(style) => style && dispatch(['choose-citation-style', { style }])}
+        />
+      </SettingsRow>
+    </>
   )
 })
 
