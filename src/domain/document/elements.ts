@@ -33,8 +33,6 @@ export const elementSets = {
   ],
 } satisfies Record<string, readonly ElementKind[]>
 
-export type ElementsTemplate = keyof typeof elementSets
-
 export interface ElementEntry {
   kind: ElementKind
   label?: string

@@ -9,9 +9,6 @@ import type { HistoryChanges, Snapshot, StateValues, Version } from '#protocol'
 /** Which changes are marked in the version on show. */
 export type ChangeRange = 'none' | 'this-version' | 'this-revision' | 'since-version'
 
-/** Whose or what kind of change a colour stands for. */
-export type ChangeColoring = 'by-type' | 'by-author' | 'by-revision'
-
 /** What a history view shows, beside the marked document. */
 export interface VersionView {
   /** Absent: what the draft says now. */
