@@ -290,7 +290,7 @@ test('on phones whatever is pressed is as large as a finger', async ({ browser, 
           const reach = around.position === 'absolute' ? Number.parseFloat(around.height) : 0
           // A field inside another's frame is hit by the whole frame.
           const framed = element.closest('[data-slot=input-group], [data-slot=token-field]')
-          return height <= 1 || framed || Math.max(height, reach) >= 40 ? [] : [element.outerHTML.slice(0, 200)]
+          return height <= 1 || framed || Math.max(height, reach) >= 44 ? [] : [element.outerHTML.slice(0, 200)]
         }),
       )
     expect(small, part).toEqual([])

@@ -1,7 +1,30 @@
-import { expect, test } from '@playwright/test'
+import { type Browser, expect, type Locator, type Page, test } from '@playwright/test'
 import { newScript, paragraphs, settled, signUp, typeScene } from '../people'
 
 const scene = ['INT. TIDE OFFICE - DAWN', 'A gauge and two clocks.', 'INES', '(into phone)', 'No.']
+
+const size = { width: 390, height: 844 }
+
+/** The same writer with the same script on a phone. No keyboard comes up in a test: the page is told of one. */
+async function onPhone(browser: Browser, desk: Page): Promise<Page> {
+  const storageState = await desk.context().storageState()
+  const context = await browser.newContext({ storageState, viewport: size, hasTouch: true, isMobile: true })
+  await context.addInitScript((whole) => {
+    const viewport = Object.assign(new EventTarget(), { scale: 1, offsetTop: 0, ...whole })
+    Object.defineProperty(window, 'visualViewport', { value: viewport })
+    Object.assign(window, {
+      keyboardTo: (height: number) => Object.assign(viewport, { height }).dispatchEvent(new Event('resize')),
+    })
+  }, size)
+  const phone = await context.newPage()
+  await phone.goto(desk.url())
+  return phone
+}
+
+const bottom = async (locator: Locator) => {
+  const { y, height } = (await locator.boundingBox())!
+  return y + height
+}
 
 test('a keyboard on the screen covers neither the caret nor the tools; scenes lie on the tabs', async ({
   browser,
@@ -16,26 +39,10 @@ test('a keyboard on the screen covers neither the caret nor the tools; scenes li
   }
   await settled(desk)
 
-  const size = { width: 390, height: 844 }
-  const storageState = await desk.context().storageState()
-  const context = await browser.newContext({ storageState, viewport: size, hasTouch: true, isMobile: true })
-  // No keyboard comes up in a test: the page is told of one.
-  await context.addInitScript((whole) => {
-    const viewport = Object.assign(new EventTarget(), { scale: 1, offsetTop: 0, ...whole })
-    Object.defineProperty(window, 'visualViewport', { value: viewport })
-    Object.assign(window, {
-      keyboardTo: (height: number) => Object.assign(viewport, { height }).dispatchEvent(new Event('resize')),
-    })
-  }, size)
-  const phone = await context.newPage()
-  await phone.goto(desk.url())
+  const phone = await onPhone(browser, desk)
   await paragraphs(phone).nth(14).tap()
   await phone.evaluate('keyboardTo(480)')
   const done = phone.getByRole('button', { name: 'Done' })
-  const bottom = async (locator: typeof done) => {
-    const { y, height } = (await locator.boundingBox())!
-    return y + height
-  }
   await expect.poll(() => bottom(done)).toBeLessThanOrEqual(480)
   const tools = phone.getByRole('toolbar', { name: 'Formatting toolbar' })
   await expect.poll(async () => (await bottom(paragraphs(phone).nth(14))) <= (await tools.boundingBox())!.y).toBe(true)
@@ -47,5 +54,36 @@ test('a keyboard on the screen covers neither the caret nor the tools; scenes li
     .getByRole('button', { name: /INT\. TIDE OFFICE/ })
     .first()
     .tap()
+  await expect(phone.getByRole('button', { name: 'Back to the text' })).toBeHidden()
+})
+
+test('the bars wait for the keyboard while a menu has it, and leave its room to a comment', async ({
+  browser,
+  baseURL,
+}) => {
+  const desk = await signUp(browser, baseURL!)
+  await newScript(desk, 'Slack Water')
+  await typeScene(desk, scene)
+  await settled(desk)
+  const phone = await onPhone(browser, desk)
+  await paragraphs(phone).nth(1).tap()
+  await phone.evaluate('keyboardTo(480)')
+  const done = phone.getByRole('button', { name: 'Done' })
+  await expect.poll(() => bottom(done)).toBeLessThanOrEqual(480)
+
+  await phone.getByRole('button', { name: 'Action', exact: true }).tap()
+  await expect(phone.getByRole('menu')).toBeVisible()
+  await phone.evaluate('keyboardTo(844)')
+  expect(await bottom(done)).toBeLessThanOrEqual(480)
+  await phone.getByRole('menuitem', { name: 'Transition' }).tap()
+  await phone.evaluate('keyboardTo(480)')
+
+  await phone.getByRole('button', { name: 'Add comment' }).tap()
+  await phone.getByRole('textbox', { name: 'Comment...' }).fill('Which clock?')
+  await expect(done).toBeHidden()
+  await phone.getByRole('button', { name: 'Send comment' }).tap()
+  await phone.getByRole('button', { name: 'Close' }).tap()
+  await phone.evaluate('keyboardTo(844)')
+  await phone.getByRole('tab', { name: 'Document' }).tap()
   await expect(phone.getByRole('button', { name: 'Back to the text' })).toBeHidden()
 })

@@ -18,7 +18,7 @@ type Entry = [key: string, page: SettingsPage]
 const SectionTabs = ({ context, offered, current }: { context: ViewContext; offered: Entry[]; current: string }) => (
   <UiTabs
     aria-label={context.translate('settings.sections', 'Settings')}
-    className="tw:-mx-3 tw:h-12"
+    className="tw:-ml-3 tw:h-12"
     value={current}
     items={sections
       .filter((section) => offered.some(([, page]) => page.section === section))
@@ -63,7 +63,7 @@ export const SettingsDialog = view('editor.components.settings/dialog', (_props,
     <UiDialogContent
       id="settings-modal"
       width="wide"
-      className="tw:h-[80dvh]"
+      className="tw:h-[80dvh] tw:phone:h-full"
       header={null}
       bodyClassName="tw:flex tw:flex-col tw:overflow-hidden tw:p-0"
     >

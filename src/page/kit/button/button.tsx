@@ -31,8 +31,8 @@ export const buttonVariants = cva(
         ],
       },
       size: {
-        xs: 'tw:h-6 tw:px-2 tw:text-xs tw:phone:finger-y tw:phone:h-9 tw:phone:px-3 tw:phone:text-sm',
-        sm: 'tw:h-7 tw:px-2 tw:phone:finger-y tw:phone:h-9 tw:phone:px-3',
+        xs: 'tw:h-6 tw:px-2 tw:text-xs tw:phone:finger-y tw:phone:h-9 tw:phone:min-w-11 tw:phone:px-3 tw:phone:text-sm',
+        sm: 'tw:h-7 tw:px-2 tw:phone:finger-y tw:phone:h-9 tw:phone:min-w-11 tw:phone:px-3',
         default: 'tw:h-8 tw:px-3 tw:touch:h-11',
         lg: 'tw:h-10 tw:px-4 tw:touch:h-11',
         'icon-xs': 'tw:size-6 tw:phone:size-11',

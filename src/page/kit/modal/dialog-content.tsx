@@ -4,7 +4,7 @@ import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
 import { cn } from '../class-names'
 
 export const dialogFrame =
-  'tw:flex tw:max-h-[calc(100dvh-32px)] tw:min-h-0 tw:w-full tw:flex-col tw:overflow-hidden tw:rounded-xl tw:bg-popover tw:text-popover-foreground tw:shadow-dialog tw:outline-none'
+  'tw:flex tw:max-h-[calc(var(--visible-height,100dvh)-32px)] tw:min-h-0 tw:w-full tw:flex-col tw:overflow-hidden tw:rounded-xl tw:bg-popover tw:text-popover-foreground tw:shadow-dialog tw:outline-none'
 
 export const DialogTitle = ({ className, children, ...props }: ComponentProps<'h2'>) => (
   <h2

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import { useViewContext } from '#page/core'
 import { UiKitButton } from '../button/kit-button'
 import { cn } from '../class-names'
@@ -39,14 +39,17 @@ const Arrow = ({ icon, label, onClick }: { icon: IconId; label: string; onClick:
 
 const Part = ({ characters, className, children }: { characters: number; className?: string; children: ReactNode }) => (
   <div
-    className={cn('tw:flex tw:min-w-0 tw:items-center tw:justify-between', className)}
-    style={{ width: `${(characters / paperWidth) * 100}%` }}
+    className={cn(
+      'tw:flex tw:w-(--part) tw:min-w-0 tw:items-center tw:justify-between tw:phone:w-auto tw:phone:px-0',
+      className,
+    )}
+    style={{ '--part': `${(characters / paperWidth) * 100}%` } as CSSProperties}
   >
     {children}
   </div>
 )
 
-/** The width of the paper with the text on it; its edges move by arrows. */
+/** The width of the paper with the text on it; its edges move by arrows. On a phone these need all the room there is. */
 export function MarginRuler({ left, width, leftEdge, rightEdge, reset = false, className }: MarginRulerProps) {
   const { translate } = useViewContext()
   return (
@@ -54,19 +57,19 @@ export function MarginRuler({ left, width, leftEdge, rightEdge, reset = false, c
       role="group"
       aria-label={translate('editor.margins', 'Margins')}
       className={cn(
-        'tw:flex tw:h-6 tw:bg-light-ui-off tw:font-ui tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground tw:tabular-nums',
+        'tw:flex tw:h-6 tw:phone:h-11 tw:bg-light-ui-off tw:font-ui tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground tw:tabular-nums',
         className,
       )}
     >
       <Part characters={left} className="tw:pl-2">
-        {inches(left)}
+        <span className="tw:phone:hidden">{inches(left)}</span>
         <Arrow
           icon="phosphor/caret-right"
           label={translate('ruler.left-in', 'Move left edge to the right')}
           onClick={leftEdge.increase}
         />
       </Part>
-      <Part characters={width} className="tw:border-x tw:border-input tw:bg-page tw:text-foreground">
+      <Part characters={width} className="tw:border-x tw:border-input tw:bg-page tw:text-foreground tw:phone:flex-1">
         <Arrow
           icon="phosphor/caret-left"
           label={translate('ruler.left-out', 'Move left edge to the left')}
@@ -84,7 +87,8 @@ export function MarginRuler({ left, width, leftEdge, rightEdge, reset = false, c
             />
           )}
           <span className="tw:truncate">
-            {inches(width)} / {width} {translate('ruler.characters', 'characters')}
+            {inches(width)} / {width}{' '}
+            <span className="tw:phone:hidden">{translate('ruler.characters', 'characters')}</span>
           </span>
         </span>
         <Arrow
@@ -99,7 +103,7 @@ export function MarginRuler({ left, width, leftEdge, rightEdge, reset = false, c
           label={translate('ruler.right-in', 'Move right edge to the left')}
           onClick={rightEdge.decrease}
         />
-        {inches(paperWidth - left - width)}
+        <span className="tw:phone:hidden">{inches(paperWidth - left - width)}</span>
       </Part>
     </div>
   )

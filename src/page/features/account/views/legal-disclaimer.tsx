@@ -7,7 +7,7 @@ export const LegalLink = view<{ url: string; label: string }>('editor.components
   return (
     <a
       href={url}
-      className="tw:text-foreground tw:underline tw:underline-offset-3"
+      className="tw:text-foreground tw:underline tw:underline-offset-3 tw:touch:py-3.5"
       onClick={(click: MouseEvent) => {
         click.preventDefault()
         context.dispatch(['open-url', { url }])

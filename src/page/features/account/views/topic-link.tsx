@@ -18,4 +18,5 @@ export const TopicLink = view<TopicLinkProps>('editor.components.session/link', 
 })
 
 /** For links that stand alone as words. */
-export const textLink = 'tw:w-fit tw:font-medium tw:text-primary-text tw:underline-offset-3 tw:hover:underline'
+export const textLink =
+  'tw:finger tw:w-fit tw:font-medium tw:text-primary-text tw:underline-offset-3 tw:hover:underline'

@@ -56,7 +56,7 @@ const LineMarker = view<MarkedLine>('editor.components.comments/marker', ({ line
     <div
       className={cn('tw:absolute tw:flex tw:items-center tw:gap-0.5', shown && 'tw:z-(--z-bar)')}
       style={{
-        left: `calc(${markerColumn} * var(--cell))`,
+        left: subscribe('narrow-window?') ? 'var(--page-text)' : `calc(${markerColumn} * var(--cell))`,
         top: `calc(${line} * var(--line) + (var(--line) - 24px) / 2)`,
       }}
       {...ownPress}

@@ -178,6 +178,8 @@ const SendRow = view<SendRowProps>('editor.components.comments/reply-bar', (prop
   const { subscribe, dispatch, translate } = context
   const draft = subscribe('comments-ui')?.drafts?.[draftKey]
   const self = subscribe('current-account')
+  // Who opens a thread on a phone reads first; its keyboard would cover half of it.
+  const isRead = threadId !== undefined && subscribe('narrow-screen?')
   const send = () => dispatch(['send-comment', threadId === undefined ? {} : { threadId }])
   return (
     <div className="tw:flex tw:items-end tw:gap-2 tw:px-3 tw:pt-2 tw:pb-3">
@@ -187,7 +189,7 @@ const SendRow = view<SendRowProps>('editor.components.comments/reply-bar', (prop
       <CommentComposer
         value={draft}
         placeholder={placeholder}
-        autoFocus={!quiet && !isWriting() && !isSearching()}
+        autoFocus={!quiet && !isRead && !isWriting() && !isSearching()}
         onChange={(content) => dispatch(['set-comment-draft', { key: draftKey, content }])}
         onSubmit={send}
         onCancel={onCancel}

@@ -140,13 +140,14 @@ const ProjectPage = view<{ project: Project }>('editor.components.desk/project-p
   return (
     <>
       <header className="tw:flex tw:items-center tw:gap-2">
-        <h1 className="tw:written tw:min-w-0 tw:flex-1 tw:truncate tw:text-xl">
+        <h1 className="tw:written tw:min-w-0 tw:flex-1 tw:truncate tw:text-xl tw:phone:line-clamp-3 tw:phone:whitespace-normal">
           {project.name}
           <span className="tw:ml-2 tw:font-ui tw:text-lg tw:text-faint-foreground">{count}</span>
         </h1>
         <UiKitButton
           variant="quiet"
           icon="phosphor/users"
+          className="tw:phone:hidden"
           tooltip={translate('projects.manage', 'Manage Members')}
           event={['open-share-dialog', { projectId: project.id }]}
         />

@@ -54,12 +54,15 @@ export const ScriptRow = view<{ script: Script }>('editor.components.desk/script
       <UiIcon icon={icon} className={cn('tw:mt-0.5 tw:self-start tw:[grid-area:icon]', color)} />
       <span className="title tw:flex tw:flex-col">
         <span className="tw:flex tw:items-baseline tw:gap-3">
-          <OpenScript script={script} className="tw:truncate tw:text-base tw:leading-5 tw:after:rounded-lg">
+          <OpenScript
+            script={script}
+            className="tw:truncate tw:text-base tw:leading-5 tw:after:rounded-lg tw:phone:line-clamp-2 tw:phone:whitespace-normal"
+          >
             {documentTitle(script, { withSubtitle: false, translate: context.translate })}
           </OpenScript>
           <OfflineMark script={script} />
           <ReturnKeys script={script} />
-          <span className="tw:min-w-4 tw:flex-1 tw:border-b tw:border-dotted tw:border-dark-ui-off" />
+          <span className="tw:min-w-4 tw:flex-1 tw:border-b tw:border-dotted tw:border-dark-ui-off tw:phone:hidden" />
         </span>
         <ScriptPlace script={script} />
       </span>

@@ -10,6 +10,7 @@ export const AccountMenu = view<{ short?: boolean }>('editor.components.desk/acc
   return (
     <UiDropdown
       flagKey="desk-account-menu"
+      caret={!short}
       className="tw:h-9 tw:w-fit tw:max-w-full tw:text-foreground"
       label={
         <span className="tw:flex tw:items-center tw:gap-2">

@@ -25,7 +25,7 @@ const Field = view<FieldProps>('editor.components.find/field', (props, { subscri
     field.select()
   }, [focus])
   return (
-    <InputGroup className="tw:phone:h-10">
+    <InputGroup>
       <InputGroupInput
         ref={input}
         id={id}

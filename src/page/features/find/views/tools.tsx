@@ -90,7 +90,7 @@ export const PlaceChips = view('editor.components.find/chips', (_props, context)
     <div
       role="group"
       aria-label={translate('find.places', 'Places')}
-      className="tw:no-scrollbar tw:flex tw:shrink-0 tw:gap-1 tw:overflow-x-auto tw:px-2 tw:pb-2 tw:phone:px-3"
+      className="tw:no-scrollbar tw:flex tw:shrink-0 tw:gap-1 tw:overflow-x-auto tw:px-2 tw:pb-2 tw:phone:px-3 tw:phone:pt-1"
     >
       <PlaceChip label={translate('find.all', 'All')} count={all} />
       {offeredSections(system.registry, appId).map(([section, { label }]) => (

@@ -31,12 +31,17 @@ export const CollaboratorAvatar = view<CollaboratorAvatarProps>('editor.componen
       flagKey={flagKey}
       className="tw:p-2"
       trigger={
-        <button type="button" aria-label={`${label}: ${account?.name ?? ''}`} title={label} className="tw:rounded-full">
+        <button
+          type="button"
+          aria-label={`${label}: ${account?.name ?? ''}`}
+          title={label}
+          className="tw:finger tw:rounded-full"
+        >
           {avatar}
         </button>
       }
     >
-      <div role="radiogroup" aria-label={label} className="tw:flex tw:gap-1.5">
+      <div role="radiogroup" aria-label={label} className="tw:flex tw:gap-1.5 tw:touch:gap-5 tw:touch:p-2">
         {collaboratorColors.map((color) => (
           <button
             key={color}
@@ -44,7 +49,7 @@ export const CollaboratorAvatar = view<CollaboratorAvatarProps>('editor.componen
             role="radio"
             aria-checked={color === (membership.color ?? collaboratorColors[0])}
             aria-label={translate(`color.${color}`, colorLabel(color))}
-            className="tw:rounded-full tw:aria-checked:outline-2 tw:aria-checked:outline-offset-1 tw:aria-checked:outline-foreground"
+            className="tw:finger tw:rounded-full tw:aria-checked:outline-2 tw:aria-checked:outline-offset-1 tw:aria-checked:outline-foreground"
             onClick={() => choose(color)}
           >
             <UiAccountAvatar account={{ ...person, image: undefined, color }} />

@@ -20,8 +20,10 @@ declare module '#page/core' {
 }
 
 export const events = defineEvents({
-  'return-to-text': ({ db: { ui } }) =>
-    ui.focusState && { dispatchAfter: [['focus-paragraph', { ...ui.focusState, scroll: false }]] },
+  'return-to-text': ({ db: { ui }, read }) =>
+    ui.focusState && !read('text-covered?')
+      ? { dispatchAfter: [['focus-paragraph', { ...ui.focusState, scroll: false }]] }
+      : undefined,
 })
 
 export const subscriptions = defineSubscriptions({

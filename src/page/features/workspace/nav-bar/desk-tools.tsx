@@ -87,7 +87,7 @@ export const DeskTools = view('editor.components.nav-bar/desk-tools', (_props, {
         size="sm"
         className="tw:ml-2"
         label={
-          projectId === undefined
+          projectId === undefined || subscribe('narrow-screen?')
             ? translate('nav-bar.new-script', 'New Script')
             : folderId === undefined
               ? translate('nav-bar.new-script-in-project', 'New Script in Project')

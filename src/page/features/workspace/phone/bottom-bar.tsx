@@ -11,22 +11,31 @@ const bar = 'tw:grid tw:shrink-0 tw:border-t tw:border-border'
 const aboveEdge = 'tw:h-19 tw:pb-5'
 
 /** While one writes: the element, the way back, and the end of it. */
-const WritingBar = view<{ onKeyboard: boolean }>('editor.components.narrow/bottom-sheet', ({ onKeyboard }, context) => (
-  <div className={cn(bar, onKeyboard ? 'tw:h-12' : aboveEdge, 'tw:grid-cols-[1fr_auto_1fr] tw:items-center tw:px-2')}>
-    <span className="tw:justify-self-start">
-      <ElementTool />
-    </span>
-    <span className="tw:flex tw:justify-center">
-      <HistoryTools />
-    </span>
-    <UiKitButton
-      variant="link"
-      className="tw:h-11 tw:justify-self-end tw:px-3"
-      label={context.translate('narrow.done', 'Done')}
-      event={['blur-editor']}
-    />
-  </div>
-))
+const WritingBar = view<{ onKeyboard?: boolean }>(
+  'editor.components.narrow/bottom-sheet',
+  ({ onKeyboard }, context) => (
+    <div
+      className={cn(
+        bar,
+        onKeyboard ? 'tw:h-12 tw:sm:border-t-0 tw:sm:border-l' : aboveEdge,
+        'tw:grid-cols-[1fr_auto_1fr] tw:items-center tw:px-2',
+      )}
+    >
+      <span className="tw:justify-self-start">
+        <ElementTool />
+      </span>
+      <span className="tw:flex tw:justify-center">
+        <HistoryTools />
+      </span>
+      <UiKitButton
+        variant="link"
+        className="tw:h-11 tw:justify-self-end tw:px-3"
+        label={context.translate('narrow.done', 'Done')}
+        event={['blur-editor']}
+      />
+    </div>
+  ),
+)
 
 interface PhoneTabProps {
   name: string
@@ -68,14 +77,16 @@ const PhoneTabs = view('editor.components.narrow/tabs', (_props, { subscribe, sy
   )
 })
 
-/** The one bar below the text. */
+/** The one bar below the text. A field without tools of its own has the room above the keyboard to itself. */
 export const PhoneBottomBar = view('editor.components.narrow/bottom', (_props, { subscribe }) => {
-  if (!subscribe('writing?')) return <PhoneTabs />
   const onKeyboard = subscribe('ui-flag-open?', keyboardFlag) === true
+  if (!subscribe('writing?')) return onKeyboard ? null : <PhoneTabs />
+  if (!onKeyboard) return <WritingBar />
+  // A phone on its side is as wide as both, and has no line to spare.
   return (
-    <>
-      {onKeyboard && <FormattingRow />}
-      <WritingBar onKeyboard={onKeyboard} />
-    </>
+    <div className="tw:flex tw:shrink-0 tw:flex-col tw:border-t tw:border-border tw:sm:flex-row">
+      <FormattingRow />
+      <WritingBar onKeyboard />
+    </div>
   )
 })

@@ -14,14 +14,14 @@ const Drawer = view<{ panel: ComponentType }>('editor.components.narrow/drawer',
   const close = () => dispatch(['set-narrow-view', { view: documentView }])
   const isTyping = subscribe('ui-flag-open?', keyboardFlag) === true
   return (
-    <div className="tw:absolute tw:inset-x-0 tw:top-0 tw:bottom-19 tw:z-(--z-bar) tw:flex tw:flex-col tw:bg-backdrop">
+    <div className="tw:absolute tw:inset-0 tw:z-(--z-bar) tw:flex tw:flex-col tw:bg-backdrop">
       <button
         type="button"
         aria-label={translate('narrow.close', 'Back to the text')}
         className={cn('tw:shrink-0', isTyping ? 'tw:h-0' : 'tw:h-1/5')}
         onClick={close}
       />
-      <div className="tw:relative tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:rounded-t-xl tw:bg-page tw:pt-5 tw:shadow-dialog">
+      <div className="tw:relative tw:min-h-0 tw:flex-1 tw:overflow-x-hidden tw:overflow-y-auto tw:rounded-t-xl tw:bg-page tw:pt-5 tw:shadow-dialog">
         <i className="tw:absolute tw:top-2 tw:left-1/2 tw:h-1 tw:w-9 tw:-translate-x-1/2 tw:rounded-full tw:bg-dark-ui-off" />
         <Suspense>
           <Panel />
@@ -37,12 +37,14 @@ export const PhoneWorkspace = view('editor.components.narrow/workspace', (_props
   const Top = partsOf(system, subscribe, 'phone-top')[0]?.[1].view ?? PhoneTopBar
   const Bottom = partsOf(system, subscribe, 'phone-bottom')[0]?.[1].view ?? PhoneBottomBar
   return (
-    <div className="tw:relative tw:flex tw:h-full tw:flex-col tw:bg-page tw:[&_.page]:mt-0! tw:[&_.page]:shadow-none!">
-      <Top />
-      <div className="tw:relative tw:min-h-0 tw:flex-1">
-        <DocumentPage readOnly={!subscribe('can-edit-topic?')} />
+    <div className="tw:flex tw:h-full tw:flex-col tw:bg-page tw:[&_.page]:mt-0! tw:[&_.page]:shadow-none!">
+      <div className="tw:relative tw:flex tw:min-h-0 tw:flex-1 tw:flex-col tw:overflow-hidden">
+        <Top />
+        <div className="tw:relative tw:min-h-0 tw:flex-1">
+          <DocumentPage readOnly={!subscribe('can-edit-topic?')} />
+        </div>
+        {Panel && <Drawer panel={Panel} />}
       </div>
-      {Panel && <Drawer panel={Panel} />}
       <Bottom />
     </div>
   )

@@ -8,6 +8,8 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'narrow-view': () => string
+    /** A panel of a phone lies over the text that has the caret: nobody writes there. */
+    'text-covered?': () => boolean
     /** Where the bars hold the formatting instead of the title and the tabs. */
     'writing?': () => boolean
   }
@@ -54,5 +56,10 @@ export const events = defineEvents({
 
 export const subscriptions = defineSubscriptions({
   'narrow-view': () => (subscribe) => (subscribe('ui-value', 'narrow-view') as string | undefined) ?? documentView,
-  'writing?': () => (subscribe) => subscribe('focus-state') !== undefined && subscribe('can-edit-topic?'),
+  'text-covered?': () => (subscribe) =>
+    subscribe('narrow-screen?') &&
+    subscribe('narrow-view') !== documentView &&
+    subscribe('focus-state')?.place === 'document',
+  'writing?': () => (subscribe) =>
+    subscribe('focus-state') !== undefined && !subscribe('text-covered?') && subscribe('can-edit-topic?'),
 })

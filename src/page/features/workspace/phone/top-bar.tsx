@@ -11,7 +11,7 @@ export const FormattingRow = view('editor.components.narrow/format', (_props, { 
   <div
     role="toolbar"
     aria-label={translate('format.toolbar', 'Formatting toolbar')}
-    className="tw:no-scrollbar tw:flex tw:h-12 tw:shrink-0 tw:items-center tw:overflow-x-auto tw:border-border tw:first:border-b tw:not-first:border-t"
+    className="tw:no-scrollbar tw:flex tw:h-12 tw:min-w-0 tw:shrink-0 tw:items-center tw:overflow-x-auto tw:sm:shrink"
   >
     <TextTools />
   </div>
@@ -24,7 +24,7 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
   const draft = subscribe('current-draft')
   const menu = Object.values(system.registry('documentMenu')).map((entry) => entry(context))
   return (
-    <header className="tw:flex tw:h-14 tw:shrink-0 tw:items-center tw:pr-4">
+    <header className="tw:flex tw:h-14 tw:shrink-0 tw:items-center tw:pr-2.5">
       <UiKitButton
         variant="quiet"
         size="touch"
@@ -58,7 +58,7 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
         tooltip={translate('nav-bar.settings', 'Settings')}
         event={['open-settings', {}]}
       />
-      <span className="tw:ml-1">
+      <span className="tw:ml-2.5">
         <SyncStatus size={24} />
       </span>
     </header>
@@ -68,5 +68,10 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
 /** The one bar above the text. With a keyboard on the screen all tools stand on it, under the thumb. */
 export const PhoneTopBar = view('editor.components.narrow/top', (_props, { subscribe }) => {
   if (!subscribe('writing?')) return <TitleBar />
-  return subscribe('ui-flag-open?', keyboardFlag) ? null : <FormattingRow />
+  if (subscribe('ui-flag-open?', keyboardFlag)) return null
+  return (
+    <div className="tw:shrink-0 tw:border-b tw:border-border">
+      <FormattingRow />
+    </div>
+  )
 })
