@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { type ParagraphOp, set } from '#domain/operations'
+import { dissoc, type ParagraphOp, set } from '#domain/operations'
 import { defineEvents, type Topic } from '#page/core'
 import type { PresencePushes, RemoteSelection } from '#protocol'
 import { sameTopic } from './session'
@@ -26,8 +26,17 @@ function caretAfter(ops: readonly ParagraphOp[]): Pick<RemoteSelection, 'paragra
 }
 
 export const events = defineEvents({
-  participants: ({ db }, { topic, participants }) =>
-    sameTopic(topic, db.topic) ? { dbUpdates: [set(['ui', 'participants'], participants)] } : undefined,
+  participants: ({ db }, { topic, participants }) => {
+    if (!sameTopic(topic, db.topic)) return undefined
+    const isPresent = (id: Id) => participants.some(({ accountId }) => accountId === id)
+    const gone = Object.keys(db.ui.remoteSelections ?? {}).filter((id) => !isPresent(id))
+    return {
+      dbUpdates: [
+        set(['ui', 'participants'], participants),
+        ...gone.map((accountId) => dissoc(['ui', 'remoteSelections'], accountId)),
+      ],
+    }
+  },
   'remote-selection-received': ({ db }, { topic, accountId, selection }) =>
     sameTopic(topic, db.topic) ? { dbUpdates: [set(['ui', 'remoteSelections', accountId], selection)] } : undefined,
   'follow-remote-edit': ({ db }, { sender, ops }) => {

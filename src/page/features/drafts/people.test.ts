@@ -112,3 +112,18 @@ test('a window that slept while another took the document over leaves the disk a
   expect(textOf(stage.server.document)).toMatch(/^(late new |new late )$/)
   expect([ann.db?.topic[0], successor.db?.topic[0]]).toEqual(['desk', 'drafts'])
 })
+
+test('who leaves a draft takes the caret along', async () => {
+  const { system } = await opened()
+  const { topic, document } = system!.db
+  const selection = {
+    paragraphId: document!.order[0]!,
+    orderPath: ['document', 'order'],
+    offset: 0,
+    length: 0,
+  } as const
+  for (const accountId of ['ben', 'cleo'])
+    system!.process(['remote-selection-received', { topic, accountId, selection }])
+  system!.process(['participants', { topic, participants: [{ accountId: 'cleo', connectionId: 'c' }] }])
+  expect(Object.keys(system!.db.ui.remoteSelections!)).toEqual(['cleo'])
+})

@@ -62,7 +62,7 @@ export const workspace = defineFeature({
     ...sidebars.subscriptions,
   },
   start: followScreenKeyboard,
-  draftLoaded: { 'side-panel': ['reset-side-panel'], 'writing-place': ['return-to-writing-place'] },
+  draftLoaded: { 'side-panel': ['reset-side-panel'], 'writing-place': ['begin-at-writing-place'] },
   screens: Object.fromEntries([...draftHistoryTopicKinds].map((kind) => [kind, WorkspaceContainer])),
   overlays: { 'nav-bar': NavBar, 'side-panel': SidePanelSheet },
   pathWatchers: {

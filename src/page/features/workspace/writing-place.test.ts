@@ -48,6 +48,14 @@ function open() {
       system.flush()
       return focused
     },
+    openCopy: () => {
+      focused = undefined
+      system.store.apply([set(['topic'], ['drafts', 'copy'])])
+      system.process(['begin-at-writing-place'])
+      system.flush()
+      return focused
+    },
+    forget: () => system.store.apply([set(['ui', 'focusState'], undefined)]),
   }
 }
 
@@ -60,4 +68,12 @@ test('a writer comes back to where they were last, at whichever machine that was
   expect(comeBack()).toBe('c')
   write('a')
   expect(comeBack()).toBe('a')
+})
+
+test('a copy opens where its writer was, and takes the caret from nobody', () => {
+  const { write, forget, openCopy } = open()
+  write('b')
+  expect(openCopy()).toBeUndefined()
+  forget()
+  expect(openCopy()).toBe('b')
 })

@@ -23,6 +23,8 @@ declare module '#page/core' {
     'save-writing-place': NoParams
     /** The caret goes where the writer was the last time; in a script that is new here, into its first line. */
     'return-to-writing-place': NoParams
+    /** The same as a draft opens, unless the writer has pressed into the text meanwhile. */
+    'begin-at-writing-place': NoParams
   }
 }
 
@@ -72,9 +74,13 @@ export const events = defineEvents({
       dispatch: [['set-user-setting', { path: inAccount(draftId), value: paragraphId }]],
     })
   },
+  'begin-at-writing-place': ({ db }) =>
+    db.ui.focusState ? undefined : { dispatchBefore: [['return-to-writing-place']] },
   'return-to-writing-place': ({ db, read }) => {
     const ids = orderIds(db)
-    const [, here, told] = places(db).find(([draftId]) => draftId === db.topic[1]) ?? []
+    const ofDraft = places(db).find(([draftId]) => draftId === db.topic[1])
+    // A copy has the paragraphs of the draft that it was made from.
+    const [, here, told] = ofDraft ?? places(db).find(([, paragraphId]) => ids.includes(paragraphId)) ?? []
     const saved = userSetting(db, inAccount(db.topic[1] ?? '')) as Id | undefined
     const known = saved !== undefined && saved !== told ? saved : here
     const last = known !== undefined && ids.includes(known) ? known : undefined

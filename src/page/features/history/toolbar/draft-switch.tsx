@@ -57,11 +57,12 @@ const FeaturedCopy = view<{ draftId: Id }>('editor.components.toolbar/copy', ({ 
   const info = subscribe('draft-info', draftId)
   const mayEdit = subscribe('script-editor-role?')
   return (
-    <ButtonGroup>
+    <ButtonGroup className="tw:min-w-0">
       <UiKitButton
         variant={isOpen ? 'outline' : 'quiet'}
         size="sm"
         icon="phosphor/git-branch"
+        className="tw:min-w-14 tw:shrink"
         label={<span className="tw:written tw:max-w-32 tw:truncate">{copyName(context, draftId)}</span>}
         {...(isOpen
           ? { 'aria-current': 'page' }
