@@ -26,6 +26,10 @@ test('a new writer confirms the address, says who they are and brings a script a
 
   await expect(page.getByRole('heading', { name: 'What brings you here, Ida?' })).toBeVisible()
   await page.getByRole('button', { name: 'I write' }).click()
+  const begin = page.getByRole('heading', { name: 'How do you want to begin?' })
+  await expect(begin).toBeVisible()
+  await page.reload()
+  await expect(begin).toBeVisible()
   const content = 'INT. TIDE OFFICE - DAWN\n\nINES\nHigh water.\n'
   await page.locator('input[type=file]').setInputFiles({
     name: 'slack_water.fountain',

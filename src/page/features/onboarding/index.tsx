@@ -13,7 +13,11 @@ export const onboarding = defineFeature({
   name: 'onboarding',
   events,
   subscriptions: defineSubscriptions({
-    'welcome-step': () => (subscribe) => subscribe('welcome-state')?.step ?? 'confirm',
+    // Whoever comes back after the last answer isn't asked again.
+    'welcome-step': () => (subscribe) => {
+      const { step = 'confirm' } = subscribe('welcome-state') ?? {}
+      return step === 'question' && !subscribe('welcome-question') ? 'start' : step
+    },
     'welcome-state': () => ['ui', 'welcome'],
     'welcome-question': () => (subscribe) => {
       const next = nextStep(welcomeWorkflows[subscribe('app-id')], answersOf(subscribe('current-account')))

@@ -17,31 +17,33 @@ export const Step = view<StepProps>('editor.components.welcome/layout', ({ title
   const step = subscribe('welcome-step')
   const place = step === 'invite' ? welcomeSteps.length : welcomeSteps.indexOf(step) + 1
   return (
-    <>
-      <div
-        role="progressbar"
-        aria-label={translate('welcome.progress', 'Setting up')}
-        aria-valuemin={0}
-        aria-valuemax={welcomeSteps.length}
-        aria-valuenow={place}
-        className="tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:h-1 tw:bg-ui-off"
-      >
+    <SessionPage
+      title={title}
+      edge={
         <div
-          className="tw:h-full tw:bg-mark tw:transition-[width] tw:duration-300"
-          style={{ width: `${(100 * place) / (welcomeSteps.length + 1)}%` }}
-        />
-      </div>
-      <SessionPage title={title}>
-        {children}
-        {subscribe('current-account') && step !== 'name' && (
-          <UiKitButton
-            variant="link"
-            className="tw:self-start"
-            label={translate('welcome.skip', 'Skip for now')}
-            event={skipEvent ?? ['finish-onboarding', { toDesk: true }]}
+          role="progressbar"
+          aria-label={translate('welcome.progress', 'Setting up')}
+          aria-valuemin={0}
+          aria-valuemax={welcomeSteps.length}
+          aria-valuenow={place}
+          className="tw:absolute tw:inset-x-0 tw:top-0 tw:h-1 tw:overflow-hidden tw:rounded-t-sheet tw:bg-ui-off"
+        >
+          <div
+            className="tw:h-full tw:bg-mark tw:transition-[width] tw:duration-300"
+            style={{ width: `${(100 * place) / (welcomeSteps.length + 1)}%` }}
           />
-        )}
-      </SessionPage>
-    </>
+        </div>
+      }
+    >
+      {children}
+      {subscribe('current-account') && step !== 'name' && (
+        <UiKitButton
+          variant="link"
+          className="tw:self-start"
+          label={translate('welcome.skip', 'Skip for now')}
+          event={skipEvent ?? ['finish-onboarding', { toDesk: true }]}
+        />
+      )}
+    </SessionPage>
   )
 })
