@@ -10,6 +10,8 @@ type Callable = Calls & Commands
 
 const on = (text: string, color: string, details?: string): Display => ({ text, color, ...(details && { details }) })
 
+export const exported = (fileName: string): Display => on('Exported', 'orange', fileName)
+
 /** What counts as an action, and what is kept of it. */
 const actions: { readonly [N in keyof Callable]?: (params: Callable[N]['params']) => Display } = {
   'update-document-status': ({ message }) => on('Status changed', 'violet', message),
@@ -34,6 +36,7 @@ const actions: { readonly [N in keyof Callable]?: (params: Callable[N]['params']
   'create-branch-copy': ({ name }) => on('Copy made', 'green', name),
   'merge-apply': ({ description }) => on('Copy merged', 'green', description),
   'publish-branch': () => on('Copy published', 'green'),
+  'file-exported': ({ fileName }) => exported(fileName),
   'rename-draft': ({ name }) => on('Renamed', 'gray', name),
   'set-draft-archived': ({ archived }) => (archived ? on('Archived', 'orange') : on('Unarchived', 'green')),
 }

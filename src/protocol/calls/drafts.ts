@@ -113,6 +113,8 @@ export interface DraftCalls {
   'publish-branch': Call<{ draftId: Id }>
   /** Paths in `DraftSettings`. */
   'update-draft-settings': Call<{ draftId: Id; changes: Changes }>
+  /** For the log of the project: the page wrote this file by itself. */
+  'file-exported': Call<{ draftId: Id; fileName: string }>
 }
 
 export interface DraftPushes {

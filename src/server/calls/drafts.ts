@@ -1,6 +1,6 @@
 import { equal } from '#domain/equal'
 import type { DraftSettings } from '#protocol'
-import { flag, id, record, tuple } from '#protocol/shape'
+import { flag, id, record, textUpTo, tuple } from '#protocol/shape'
 import { draftSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
@@ -50,6 +50,12 @@ export const draftCalls = [
       draftChanged(context, draft, ['scripts', script.id])
       if (archived && draft.archivedAt === undefined) tellArchived(context, [draft.id])
     },
+  }),
+  call('file-exported', {
+    params: record({ draftId: id, fileName: textUpTo(300) }),
+    right: onDraft('readonly'),
+    // All that there is to do is to log it, as every call.
+    run: () => undefined,
   }),
 ]
 

@@ -48,8 +48,12 @@ test('whoever is given a script hears of it, and the log of its project keeps wh
   expect(news.filter(({ payload }) => payload.data.assigned)).toMatchObject([
     { payload: { kind: 'draft-status-changed', data: { authorName: 'Mara', scriptTitle: 'Lighthouse' } } },
   ])
+  await jonas.request('file-exported', { draftId, fileName: 'Lighthouse.fountain' })
   const { entries } = await jonas.query<{ entries: AuditLogEntry[] }>('audit-log', draftId)
-  expect(entries).toMatchObject([{ accountId: mara.accountId, display: { details: message } }])
+  expect(entries).toMatchObject([
+    { accountId: jonas.accountId, display: { text: 'Exported', details: 'Lighthouse.fountain' } },
+    { accountId: mara.accountId, display: { details: message } },
+  ])
 })
 
 test('a project whose template is gone begins its scripts without one', async () => {

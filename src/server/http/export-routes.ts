@@ -16,7 +16,7 @@ import {
 } from '#protocol/shape'
 import { color } from '#protocol/shapes/settings'
 import { draftFor } from '../access'
-import { logAction } from '../audit'
+import { exported, logAction } from '../audit'
 import type { Context } from '../context'
 import { exportRule } from '../export-rule'
 import { checked, invalid, notFound, Refusal } from '../refusal'
@@ -169,8 +169,7 @@ async function exportDraft(context: Context, draftId: Id, params: unknown, snaps
   const { content, extension } = await write(context, { document, draft, script, snapshot }, request)
   const token = services.exports.add(content)
   // An empty one only asks whether there may be another.
-  if (request.paragraphIds?.length !== 0)
-    logAction(context, draftId, { text: 'Exported', color: 'orange', details: `${name}.${extension}` })
+  if (request.paragraphIds?.length !== 0) logAction(context, draftId, exported(`${name}.${extension}`))
   const url = `${from.url}/exports/${token}/${encodeURIComponent(`${name}.${extension}`.toWellFormed())}`
   return data({ name, extension, url } satisfies ExportAnswer)
 }

@@ -154,6 +154,15 @@ function rulesKnown({ read }: EventContext): boolean {
   return projectId === undefined || read('project-by-id', projectId)?.settings !== undefined
 }
 
+/** The log of a project knows of files that the server never saw. */
+function tellLog({ db, read }: EventContext, fileName: string): EffectsMap {
+  const [projectId, draftId] = [read('current-project-id'), read('current-draft-id')]
+  const project = projectId === undefined ? undefined : read('project-by-id', projectId)
+  const isLogged = projectId !== undefined && (project?.auditLog || !project?.settings)
+  if (!isLogged || draftId === undefined || db.env.connected === false) return {}
+  return { backendRequests: [{ request: ['file-exported', { draftId, fileName }] }] }
+}
+
 /** What was chosen, for the next time; whom and what it was about is another matter then. */
 function rememberOptions({ db, read }: EventContext): EffectsMap['dbUpdates'] {
   const scriptId = read('current-script-id')
@@ -263,7 +272,8 @@ export const events = defineEvents({
     extension === 'pdf' && !db.env.desktop
       ? { openWindow: { url } }
       : { saveFile: { name: `${name}.${extension}`, url } },
-  'download-content': (_context, { name, extension, content }) => ({
+  'download-content': (context, { name, extension, content }) => ({
+    ...tellLog(context, `${name}.${extension}`),
     saveFile: {
       name: `${name}.${extension}`,
       content,
