@@ -1,6 +1,6 @@
 import { Menu } from '@base-ui/react/menu'
-import type { MouseEvent } from 'react'
-import { type ContextMenuItem, type Dispatch, type Events, view } from '#page/core'
+import { type MouseEvent, useState } from 'react'
+import { type ContextMenuItem, type Dispatch, type Events, type UiState, view } from '#page/core'
 import { LayerProvider } from '../layer'
 import { topDialog } from '../modal/dialog-stack'
 import { UiDropdownContent } from './dropdown'
@@ -27,22 +27,36 @@ export const contextMenuHandler =
     ])
   }
 
+/** Whoever pressed elsewhere to close the menu is there already. */
+const isKeyboardFree = () => document.activeElement?.matches('body, [role=menu], [role=menu] *') ?? true
+
+const OpenMenu = view<{ menu: NonNullable<UiState['contextMenu']> }>(
+  'editor.components.ui.context-menu/open',
+  ({ menu }, { system }) => {
+    const [writtenIn] = useState(() => system.db.ui.focusState)
+    const [x, y] = menu.position
+    return (
+      <DropdownMenuContent
+        anchor={{ getBoundingClientRect: () => new DOMRect(x, y) }}
+        side={menu.upward ? 'top' : 'bottom'}
+        sideOffset={2}
+        // The keyboard goes back to what was pressed, unless the chosen entry has begun something to write.
+        finalFocus={() => system.db.ui.focusState === writtenIn && isKeyboardFree()}
+      >
+        <UiDropdownContent items={menu.items as MenuItems} />
+      </DropdownMenuContent>
+    )
+  },
+)
+
 /** The menu at the pointer; the page has one. */
 export const ContextMenu = view('editor.components.ui.context-menu/layer', (_props, { subscribe, dispatch }) => {
   const menu = subscribe('context-menu')
   if (!menu) return null
-  const [x, y] = menu.position
   return (
     <LayerProvider value={topDialog()}>
       <Menu.Root open onOpenChange={(open) => !open && dispatch(['open-context-menu', {}])}>
-        <DropdownMenuContent
-          key={`${x},${y}`}
-          anchor={{ getBoundingClientRect: () => new DOMRect(x, y) }}
-          side={menu.upward ? 'top' : 'bottom'}
-          sideOffset={2}
-        >
-          <UiDropdownContent items={menu.items as MenuItems} />
-        </DropdownMenuContent>
+        <OpenMenu key={menu.position.join()} menu={menu} />
       </Menu.Root>
     </LayerProvider>
   )

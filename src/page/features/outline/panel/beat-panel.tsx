@@ -136,6 +136,58 @@ const References = view<{ beatId: Id; kind: StoryElementKind; title: string; add
   },
 )
 
+/** The beat's own note, and others that it refers to. */
+const Notes = view<{ beatId: Id }>(
+  'editor.components.outline/notes',
+  ({ beatId }, { subscribe, dispatch, translate }) => {
+    const title = translate('outline.notes', 'Notes')
+    const references = subscribe('beat-references', beatId) ?? {}
+    const own = subscribe('note-about', beatId)
+    const others = subscribe('note-ids').filter((id) => id !== own)
+    const nameOf = (id: Id) => subscribe('note-title', id) || translate('editor.untitled', 'Untitled')
+    return (
+      <section aria-label={title}>
+        <GroupTitle title={title}>
+          {subscribe('can-edit-topic?') && (
+            <UiDropdown
+              align="end"
+              size="xs"
+              icon="phosphor/plus"
+              iconSize={16}
+              tooltip={translate('outline.add-note', 'Add note')}
+              items={[
+                ...others.map(
+                  (id): MenuItem => ({
+                    key: id,
+                    label: nameOf(id),
+                    written: true,
+                    checked: references[id] === true,
+                    event: ['toggle-beat-reference', { beatId, targetId: id }],
+                  }),
+                ),
+                !own && others.length > 0 && { separator: true },
+                !own && {
+                  label: translate('outline.new-element', 'New...'),
+                  icon: 'phosphor/plus',
+                  event: ['open-note', { beatId }],
+                },
+              ]}
+            />
+          )}
+        </GroupTitle>
+        {[...(own ? [own] : []), ...others.filter((id) => references[id])].map((id) => (
+          <LedgerLink
+            key={id}
+            first={<UiIcon icon="phosphor/note" size={14} />}
+            written={nameOf(id)}
+            onClick={() => dispatch(['open-note', { noteId: id }])}
+          />
+        ))}
+      </section>
+    )
+  },
+)
+
 /** What there is to tell of one beat, in the columns of every list beside the page. */
 export const BeatPanel = view<{ beatId: Id }>('editor.components.outline/panel', ({ beatId }, context) => {
   const { subscribe, translate } = context
@@ -222,6 +274,7 @@ export const BeatPanel = view<{ beatId: Id }>('editor.components.outline/panel',
         title={translate('elements.locations', 'Locations')}
         add={translate('outline.add-location', 'Add location')}
       />
+      <Notes beatId={beatId} />
       {subscribe('beat-in-stash?', beatId) && (
         <p className="tw:flex tw:items-center tw:gap-2 tw:pt-4 tw:pr-5 tw:pl-12 tw:text-xs tw:text-faint-foreground">
           <UiIcon icon="phosphor/stack" size={14} />
