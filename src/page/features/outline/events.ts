@@ -20,6 +20,13 @@ import { isOnBoard } from './view'
 
 export const cardId = (beatId: Id) => `beat-${beatId}`
 
+/** All of the card comes into sight, also where the browser thinks that a corner will do. */
+export function focusCard(beatId: Id): void {
+  const card = document.getElementById(cardId(beatId))
+  card?.focus({ preventScroll: true })
+  card?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+}
+
 const writeTitle = (beatId: Id): AppEvent => [
   'focus-paragraph',
   { paragraphId: beatId, orderPath: beatOrder, field: 'title' },
@@ -195,6 +202,5 @@ export const events = defineEvents({
 })
 
 export const effects = defineEffects({
-  focusBeatCard: (_system, beatId) =>
-    void requestAnimationFrame(() => document.getElementById(cardId(beatId))?.focus()),
+  focusBeatCard: (_system, beatId) => void requestAnimationFrame(() => focusCard(beatId)),
 })

@@ -1,4 +1,4 @@
-import type { KeyboardEvent, MouseEvent } from 'react'
+import { type KeyboardEvent, type MouseEvent, useLayoutEffect } from 'react'
 import { flushSync } from 'react-dom'
 import type { Id } from '#domain/ids'
 import { beatBeside, beatOrder, type Direction } from '#domain/outline'
@@ -6,7 +6,7 @@ import { type ViewContext, view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer, offsetAtPoint } from '#page/editor'
 import { cn, contextMenuHandler, RichTextView } from '#page/kit'
 import { beatKeys } from '../card-keys'
-import { cardId } from '../events'
+import { cardId, focusCard } from '../events'
 import { beatMenuItems } from '../menu'
 import { BeatDots, BeatFacts } from './beat-facts'
 import { beatDragSource } from './drag'
@@ -28,12 +28,10 @@ function cardKeys({ system, dispatch }: ViewContext, beatId: Id, canEdit: boolea
       dispatch(['move-beat', { direction, beatId }])
       flushSync(() => system.flush())
       // A card that comes into another column is another element.
-      const card = document.getElementById(cardId(beatId))
-      card?.focus({ preventScroll: true })
-      card?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+      focusCard(beatId)
     } else if (direction && !altKey) {
       const next = beatBeside(system.read('board'), beatId, direction)
-      if (next) document.getElementById(cardId(next))?.focus()
+      if (next) focusCard(next)
     } else if (key === 'Enter' && canEdit && !altKey)
       dispatch(['focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field: 'title' }])
     else return
@@ -76,6 +74,11 @@ const ClosedText = view<{ beatId: Id }>('editor.components.outline/closed-card',
 const OpenText = view<{ beatId: Id }>('editor.components.outline/open-card', ({ beatId }, context) => {
   const { translate } = context
   const shared = { paragraphId: beatId, orderPath: beatOrder }
+  useLayoutEffect(() => {
+    const card = document.getElementById(cardId(beatId))
+    // One that was pressed stays under the pointer.
+    if (!card?.matches(':hover')) card?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+  }, [beatId])
   return (
     <>
       <InlineFieldContainer
