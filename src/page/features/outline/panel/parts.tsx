@@ -1,7 +1,6 @@
-import type { ReactNode } from 'react'
+import type { KeyboardEvent, ReactNode } from 'react'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { UiTextField } from '#page/kit'
 
 /** A word about something, and what is known, flush right. */
 export const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
@@ -24,22 +23,27 @@ interface PlainFactProps {
   label: string
 }
 
+const leave = (event: KeyboardEvent<HTMLInputElement>) => {
+  if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur()
+}
+
 /** A plain text about a beat or an element; leaving the field keeps it. */
 export const PlainFact = view<PlainFactProps>('editor.components.outline/plain-fact', (props, context) => {
   const { paragraphId, field, label } = props
-  const { subscribe, dispatch } = context
+  const { subscribe, dispatch, translate } = context
   const value = subscribe('paragraph-by-id', paragraphId)?.[field]
   return (
     <Fact label={label}>
-      <UiTextField
+      <input
         key={value}
-        size="sm"
         aria-label={label}
-        initialValue={value}
-        className="tw:w-40"
+        defaultValue={value}
+        placeholder={translate('outline.none', 'None')}
+        className="tw:h-7 tw:w-40 tw:rounded-md tw:px-2 tw:text-right tw:text-ellipsis tw:outline-none tw:placeholder:text-faint-foreground tw:hover:bg-light-ui-off tw:focus:bg-light-ui-off"
         readOnly={!subscribe('can-edit-topic?')}
-        onBlur={(typed) => {
-          const next = String(typed ?? '').trim() || undefined
+        onKeyDown={leave}
+        onBlur={({ currentTarget }) => {
+          const next = currentTarget.value.trim() || undefined
           if (next !== value)
             dispatch(['set-fields', { id: paragraphId, old: { [field]: value }, new: { [field]: next } }])
         }}
