@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { type Document, documentWithout, type Paragraph } from '#domain/document'
 import { scopeFault } from './guard'
-import { branchCopyScope } from './scope'
+import { branchCopyScope, scopeIn } from './scope'
 
 const kinds = { S: 'scene', N: 'document/note', B: 'outline/beat', C: 'outline/character' } as const
 const paragraph = (id: string, fields: Partial<Paragraph> = {}): [string, Paragraph] => [
@@ -52,3 +52,35 @@ test('a hidden beat can neither be changed nor taken away', () => {
   expect(fault(['remove-paragraphs-after', { paragraphs: [beat], mapOnly: true }])).toBe('hidden-beat')
   expect(fault(['change-content', { id: 'a', textOps: [{ pos: 0, insert: 'x' }] }])).toBeUndefined()
 })
+
+const cut: Document = {
+  ...document,
+  stash: ['s'],
+  paragraphs: {
+    ...document.paragraphs,
+    ...Object.fromEntries([paragraph('s', { order: ['inside'] }), paragraph('inside', { alts: ['other'] })]),
+    ...Object.fromEntries([paragraph('other'), paragraph('N3')]),
+  },
+}
+const leftOut: [what: string, options: Parameters<typeof branchCopyScope>[1], texts: string][] = [
+  ['notes', { notes: 'none' }, 'N1 N2 N3 inside n other s'],
+  ['a note', { notes: 'custom', excludedNotes: new Set(['N1']) }, 'N1 N3 inside n other s'],
+  ['the beats', { visibleParts: new Set(['script']) }, 'B1 B2 N3 inside other s'],
+]
+
+test.each(leftOut)(
+  'what a copy without %s leaves out stands nowhere in it, nor does what was cut',
+  (_, options, texts) => {
+    const older: Document = { ...cut, notes: [...cut.notes!, 'N3'] }
+    const copy = (version: Document) => documentWithout(version, scopeIn(version, branchCopyScope(cut, options)!))
+    const isThere = (version: Document, id: string) => version.paragraphs[id]?.content !== undefined
+    const missing = (version: Document) =>
+      ids(version)
+        .split(' ')
+        .filter((id) => !isThere(copy(version), id))
+    expect(missing(cut).join(' ')).toBe(texts)
+    // Another version has a note that wasn't there to be chosen.
+    const wantsAll = options?.notes === undefined
+    expect(missing(older).join(' ')).toBe(wantsAll ? texts.replace('N3 ', '') : texts)
+  },
+)

@@ -1,6 +1,6 @@
 import { type BranchScope, beatSection, type Document, descendantIds, paragraphsOfOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { noteAbout, noteBranch } from '#domain/notes'
+import { noteAbout, noteBranch, notesOrder } from '#domain/notes'
 
 /** What somebody who makes a copy wants to have in it. */
 export interface BranchCopyOptions {
@@ -11,6 +11,8 @@ export interface BranchCopyOptions {
   /** Only the first one counts. */
   focusedBeats?: ReadonlySet<Id>
 }
+
+type NoteChoice = Pick<BranchScope, 'focusedBeat' | 'includedNotes' | 'excludedNotes'>
 
 function excludedNotes(document: Document, notes: readonly Id[], options: BranchCopyOptions): Set<Id> {
   const { notes: choice = 'all', parts, excludedNotes: excluded = new Set() } = options
@@ -24,33 +26,53 @@ function excludedNotes(document: Document, notes: readonly Id[], options: Branch
   return new Set(notes.filter((id) => !own.has(id)))
 }
 
-/** What a copy will hold; nothing for one that holds everything. */
-export function branchCopyScope(document: Document, options: BranchCopyOptions = {}): BranchScope | undefined {
-  const state = { document }
-  const { parts = 'all', visibleParts = new Set(['script', 'beats']), notes: choice = 'all' } = options
-  const [focusedBeat] = options.focusedBeats ?? []
-  const notes = paragraphsOfOrder(state, ['document', 'notes']).map(({ id }) => id)
-  const excluded = excludedNotes(document, notes, options)
-  const included = notes.filter((id) => !excluded.has(id))
-  const withInner = (ids: Iterable<Id>) => [...ids].flatMap((id) => [id, ...descendantIds(state, id)])
+const withInner = (document: Document, ids: Iterable<Id>) =>
+  [...ids].flatMap((id) => [id, ...descendantIds({ document }, id)])
 
-  const section = focusedBeat === undefined ? undefined : beatSection(state, focusedBeat)
-  const kept = section && new Set([focusedBeat, ...section.ids, ...withInner(included)])
-  const removedParagraphs = new Set(
-    kept ? Object.keys(document.paragraphs).filter((id) => !kept.has(id)) : withInner(excluded),
-  )
-  const scriptVisible = visibleParts.has('script')
-  const beatsVisible = visibleParts.has('beats') && !(parts === 'beat' && focusedBeat !== undefined)
-  const holdsAll = scriptVisible && beatsVisible && choice !== 'none' && !section && removedParagraphs.size === 0
-  if (holdsAll && excluded.size === 0) return undefined
+/** What a copy doesn't hold: all but a beat with its part of the script and some notes, or nothing but the other notes. */
+function removedBy(document: Document, { focusedBeat, includedNotes, excludedNotes }: NoteChoice) {
+  const section = focusedBeat === undefined ? undefined : beatSection({ document }, focusedBeat)
+  const kept = section && new Set([focusedBeat, ...section.ids, ...withInner(document, includedNotes)])
+  const removed = kept
+    ? Object.keys(document.paragraphs).filter((id) => !kept.has(id))
+    : withInner(document, excludedNotes)
   return {
-    scriptVisible,
-    beatsVisible,
-    shown: true,
-    includedNotes: new Set(included),
-    excludedNotes: excluded,
-    removedParagraphs,
-    ...(focusedBeat !== undefined && { focusedBeat }),
+    removedParagraphs: new Set(removed),
     ...(section?.firstId !== undefined && { anchorParagraph: section.firstId }),
   }
+}
+
+/** What a copy will hold; nothing for one that holds everything. */
+export function branchCopyScope(document: Document, options: BranchCopyOptions = {}): BranchScope | undefined {
+  const { parts = 'all', visibleParts = new Set(['script', 'beats']), notes: choice = 'all' } = options
+  const [focusedBeat] = options.focusedBeats ?? []
+  const notes = paragraphsOfOrder({ document }, notesOrder).map(({ id }) => id)
+  const excluded = excludedNotes(document, notes, options)
+  const chosen = {
+    includedNotes: new Set(notes.filter((id) => !excluded.has(id))),
+    excludedNotes: excluded,
+    ...(focusedBeat !== undefined && { focusedBeat }),
+  }
+  const scriptVisible = visibleParts.has('script')
+  const beatsVisible = visibleParts.has('beats') && !(parts === 'beat' && focusedBeat !== undefined)
+  const holdsAll = scriptVisible && beatsVisible && choice !== 'none' && focusedBeat === undefined
+  if (holdsAll && excluded.size === 0) return undefined
+  return { scriptVisible, beatsVisible, shown: true, ...chosen, ...removedBy(document, chosen) }
+}
+
+/**
+ * The same choice for another version of the document than the one that it was made on: what only this one has is left
+ * out with the rest, unless all notes were wanted.
+ */
+export function scopeIn(document: Document, scope: BranchScope): BranchScope {
+  const { includedNotes, excludedNotes, anchorParagraph: _elsewhere, ...same } = scope
+  const notes = paragraphsOfOrder({ document }, notesOrder).map(({ id }) => id)
+  const wantsAll = excludedNotes.size === 0 && includedNotes.size > 0
+  const isIn = (id: Id) => wantsAll || includedNotes.has(id)
+  const chosen = {
+    ...same,
+    includedNotes: new Set(notes.filter(isIn)),
+    excludedNotes: new Set(notes.filter((id) => !isIn(id))),
+  }
+  return { ...chosen, ...removedBy(document, chosen) }
 }

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import type { Document } from './types'
+import type { Document, Paragraph } from './types'
 
 /** What of a document a branch copy holds; none for a copy that holds everything. */
 export interface BranchScope {
@@ -14,7 +14,19 @@ export interface BranchScope {
   anchorParagraph?: Id
 }
 
-/** The document cut down to a branch copy's scope. No list names what isn't there any more. */
+/** All that some list leads to, from the document's own ones inwards. */
+function reached({ paragraphs, order, stash, notes, footnotes, outline, production }: Document): Set<Id> {
+  const own = [order, stash, notes, footnotes, ...Object.values(outline ?? {}), ...Object.values(production ?? {})]
+  const found = new Set(own.flatMap((ids = []) => ids))
+  // What is added while this runs gets its turn, too.
+  for (const id of found) {
+    const { order: inner = [], beats = [], alts = [] } = paragraphs[id] ?? {}
+    for (const child of [...inner, ...beats, ...alts]) found.add(child)
+  }
+  return found
+}
+
+/** The document cut down to a branch copy's scope: what it leaves out can't be read in it by anybody. */
 export function documentWithout(document: Document, scope: BranchScope): Document {
   const { scriptVisible, beatsVisible, excludedNotes, removedParagraphs } = scope
   const removes = excludedNotes.size > 0 || removedParagraphs.size > 0
@@ -22,16 +34,23 @@ export function documentWithout(document: Document, scope: BranchScope): Documen
   const left = (ids: readonly Id[] = []) => ids.filter((id) => !removedParagraphs.has(id))
   const lists = (record: object) =>
     Object.fromEntries(Object.entries(record).map(([list, ids]) => [list, left(ids as readonly Id[])]))
-  return {
+  const cut: Document = {
     ...rest,
     ...(stash && scriptVisible && beatsVisible && !removes && { stash }),
-    ...(removes && {
-      paragraphs: Object.fromEntries(Object.entries(document.paragraphs).filter(([id]) => !removedParagraphs.has(id))),
-      order: left(document.order),
-    }),
-    ...(removes && document.notes && { notes: left(document.notes).filter((id) => !excludedNotes.has(id)) }),
-    ...(removes && document.footnotes && { footnotes: left(document.footnotes) }),
-    ...(removes && document.production && { production: lists(document.production) }),
-    ...(outline && { outline: { ...(removes ? lists(outline) : outline), ...(!beatsVisible && { beats: [] }) } }),
+    order: left(document.order),
+    ...(document.notes && { notes: left(document.notes).filter((id) => !excludedNotes.has(id)) }),
+    ...(document.footnotes && { footnotes: left(document.footnotes) }),
+    ...(document.production && { production: lists(document.production) }),
+    ...(outline && { outline: { ...lists(outline), ...(!beatsVisible && { beats: [] }) } }),
   }
+  const held = reached(cut)
+  // Scenes go on naming a hidden beat; what is written on it stays behind.
+  const shown = (paragraph: Paragraph): Paragraph[] => {
+    const { id, kind } = paragraph
+    if (removedParagraphs.has(id)) return []
+    if (held.has(id) || id === scope.focusedBeat) return [paragraph]
+    return kind === 'outline/beat' ? [{ id, kind }] : []
+  }
+  const paragraphs = Object.values(document.paragraphs).flatMap(shown)
+  return { ...cut, paragraphs: Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph])) }
 }

@@ -1,3 +1,4 @@
+import { scopeIn } from '#domain/copies'
 import { documentWithout } from '#domain/document'
 import { newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
@@ -72,15 +73,7 @@ export const copyCalls = [
     right: onDraft('author'),
     run(context, params, { draft, script }) {
       const { store, services, accountId } = context
-      const {
-        id: copyId = newId(),
-        snapshotId,
-        scope,
-        invitees,
-        everyone,
-        leaveMyselfOut,
-        permission = 'author',
-      } = params
+      const { id: copyId = newId(), snapshotId, invitees, everyone, leaveMyselfOut, permission = 'author' } = params
       const known = store.find('drafts', copyId)
       if (known) {
         if (known.scriptId !== script.id || known.creatorId !== accountId) throw notFound()
@@ -92,6 +85,7 @@ export const copyCalls = [
         ? store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draft.id)
         : takeSnapshot(services, draft.id).row
       if (!source) throw notFound()
+      const scope = params.scope && scopeIn(source.document, params.scope)
       const now = Date.now()
       const copy: DraftRow = {
         id: copyId,

@@ -102,8 +102,11 @@ test('a copy of one part takes no edit outside of it, whatever page sends it', a
     scope: { ...scope, removedParagraphs: none, focusedBeat: beat, anchorParagraph: second },
   })
   await write(draftId, typing(second, 'x'))
-  await expect(write(draftId, typing(first, 'x'))).rejects.toMatchObject(refusal('forbidden'))
-  expect(textOf((await open(draftId)).document)).toBe('HALL / one / xtwo')
+  const before = action(newId(), 'x')
+  const outside = write(draftId, ['insert-paragraphs-after', { paragraphs: [before] }])
+  await expect(outside).rejects.toMatchObject(refusal('forbidden'))
+  await expect(write(draftId, typing(first, 'x'))).rejects.toMatchObject(refusal('invalid'))
+  expect(textOf((await open(draftId)).document)).toBe('xtwo')
 })
 
 test('what people still talked about in a copy is told when it is compared, and resolved with the merge if asked', async () => {
