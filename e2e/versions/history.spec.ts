@@ -49,18 +49,17 @@ test('what was cut comes back: one line in one step, and the whole version while
   await expect.poll(() => texts(ida)).toEqual([first[0], 'No music at all', first[3]])
   await settled(ida)
 
+  // Whoever writes meanwhile loses neither a letter nor the place.
+  const sentence = 'Nobody waves back, but somebody else has come to look at the water.'
   await line(sam, 'Ines').click()
   await keys(sam, 'End', 'Enter')
   await ida.getByRole('button', { name: 'First draft', exact: true }).click({ button: 'right' })
   await ida.getByRole('menuitem', { name: 'Compare to current version' }).click()
   await ida.getByRole('button', { name: 'Reset to this Snapshot' }).click()
-  await Promise.all([
-    ida.getByRole('dialog').getByRole('button', { name: 'Revert' }).click(),
-    keys(sam, 'Nobody waves back, but somebody else has come to look at the water.'),
-  ])
+  await Promise.all([ida.getByRole('dialog').getByRole('button', { name: 'Revert' }).click(), keys(sam, sentence)])
   await ida.waitForURL('**/drafts/*')
   await settled(sam)
-  await expect.poll(async () => (await texts(ida)).slice(0, 4)).toEqual(first)
+  await expect.poll(() => texts(ida)).toEqual([...first, sentence])
   await expect.poll(() => texts(sam)).toEqual(await texts(ida))
   await expect(ida.getByRole('button', { name: 'Pre-reset to “First draft”' })).toBeVisible()
 })

@@ -1,9 +1,12 @@
 import { deleteRange, insertWithMarks, markRange, richTextRuns, subRichText } from '#domain/document/rich-text'
 import type { Attributes, RichText } from '#domain/document/types'
-import type { DeleteTextOp, InsertTextOp, TextOp } from './types'
+import type { DeleteTextOp, InsertTextOp, OpOf, ParagraphOp, TextOp } from './types'
 
 export const isInsert = (op: TextOp): op is InsertTextOp => 'insert' in op
 export const isDelete = (op: TextOp): op is DeleteTextOp => 'delete' in op
+
+export const insertsText = (op: ParagraphOp): op is OpOf<'change-content'> =>
+  op[0] === 'change-content' && op[1].textOps.some(isInsert)
 
 const noMatch = (op: unknown) => new Error(`No matching clause: ${JSON.stringify(op)}`)
 

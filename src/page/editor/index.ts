@@ -25,6 +25,7 @@ import * as presence from './state/presence'
 import * as sceneOrder from './state/scene-order'
 import * as scrolling from './state/scrolling'
 import * as sectionFocus from './state/section-focus'
+import * as takenText from './state/taken-text'
 import * as viewport from './state/viewport'
 
 export { lineAt, lineSpans } from './caret/lines'
@@ -76,6 +77,7 @@ export const editor = defineFeature({
     ...sceneOrder.events,
     ...scrolling.events,
     ...sectionFocus.events,
+    ...takenText.events,
     ...viewport.events,
   },
   subscriptions: {
@@ -111,6 +113,7 @@ export const editor = defineFeature({
     movedText.follow(system, ops, before)
   },
   afterEvent: (system) => {
+    takenText.bringBack(system)
     system.components.fields.compare()
     analysis.follow(system)
     sectionFocus.endWhenLeft(system)

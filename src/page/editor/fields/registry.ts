@@ -1,7 +1,7 @@
 import { type RichText, richTextOf } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { applyTextOps, contentDiffOps, type ParagraphOp, type TextOp } from '#domain/operations'
+import { applyTextOps, contentDiffOps, insertsText, type ParagraphOp, type TextOp } from '#domain/operations'
 import type { AppEvent, System } from '#page/core'
 import { type EditorCommand, runEditorCommand } from './commands'
 import type { SelectionRequest } from './content'
@@ -44,6 +44,8 @@ export class FieldRegistry {
   readonly typedEdits: ReadonlySet<AppEvent[0]> = new Set(['change-content', 'field-edit-arrived'])
   /** Where on the screen the caret goes up and down, however short the lines between are. Any other key forgets it. */
   column: number | undefined
+  /** When the writer put letters or a new line into a text the last time. */
+  wroteAt = 0
   /** Others have changed more than letters since a field last came back. */
   #othersMoved = false
   readonly #fields = new Map<string, MountedField>()
@@ -148,6 +150,7 @@ export class FieldRegistry {
 
   documentChanged(ops: readonly ParagraphOp[]): void {
     if (ops.some(([kind, { remote }]) => remote && kind !== 'change-content')) this.#othersMoved = true
+    if (ops.some((op) => !op[1].remote && (op[0] === 'split' || insertsText(op)))) this.wroteAt = Date.now()
     const note = (id: Id, textOps: readonly TextOp[], field = 'content') =>
       this.#fields.get(fieldKey(id, field))?.textOps.push(...textOps)
     for (const [kind, params] of ops) {

@@ -6,6 +6,7 @@ import { mayHoldBack } from '#page/sync'
 import type { SelectionRequest } from '../fields/content'
 import type { FieldPlace } from '../fields/registry'
 import { focusPlace, placeOfCaret } from './focus'
+import { noteTaken } from './taken-text'
 
 declare module '#page/core' {
   interface Events {
@@ -44,8 +45,9 @@ const editsText = ([kind]: ParagraphOp) => kind === 'change-content' || kind ===
 
 /** Caret and selection stay with their text, whatever others make of its paragraph. */
 export function follow(system: System, ops: readonly ParagraphOp[], before: AppDb): void {
+  const taken = new Set(noteTaken(system, ops, before).map(({ paragraph }) => paragraph.id))
   const ends = ops.some(([, { remote }]) => remote) ? selectionEnds(before) : undefined
-  if (!ends) return
+  if (!ends || ends.some(({ paragraphId }) => taken.has(paragraphId))) return
   // Within its text a field moves its own caret.
   const touched = opParagraphIds(before.ui.blockSelection ? ops : ops.filter((op) => !editsText(op)))
   if (!ends.some(({ paragraphId }) => touched.has(paragraphId))) return

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import { type Document, newParagraph } from '#domain/document'
+import { applyOps, type ParagraphOp } from '#domain/operations'
+import type { AppDb } from '#page/core'
+import { takenText } from './taken-text'
+
+const line = (id: string) => newParagraph('action', { withId: id, content: { text: `Line ${id}.` } })
+const lines = ['a', 'b', 'c', 'd'].map(line)
+const document: Document = {
+  paragraphs: Object.fromEntries(lines.map((paragraph) => [paragraph.id, paragraph])),
+  order: lines.map(({ id }) => id),
+}
+const before = { document, ui: {} } as AppDb
+
+const removal = (after: string, ...ids: string[]): ParagraphOp => [
+  'remove-paragraphs-after',
+  { after, paragraphs: ids.map((id) => document.paragraphs[id]!) },
+]
+
+test.each<[what: string, written: string[], ops: ParagraphOp[], order: string[]]>([
+  ['what is being written comes back to its place', ['c'], [removal('a', 'b', 'c')], ['a', 'c', 'd']],
+  ['several stay in their order', ['b', 'c'], [removal('a', 'b', 'c', 'd')], ['a', 'b', 'c']],
+  ['what nobody writes in is gone', ['a'], [removal('a', 'b', 'c')], ['a', 'd']],
+  [
+    'words that the same edit puts elsewhere are there once',
+    ['c'],
+    [
+      removal('b', 'c'),
+      ['insert-paragraphs-after', { after: 'b', paragraphs: [{ ...line('c'), id: 'new', kind: 'dialogue' }] }],
+    ],
+    ['a', 'b', 'new', 'd'],
+  ],
+])('%s', (_what, written, ops, order) => {
+  const now = { ...before, ...applyOps({ document }, ops) } as AppDb
+  const back = takenText(before, now, new Set(written), ops).map(
+    ({ paragraph, after }): ParagraphOp => [
+      'insert-paragraphs-after',
+      { paragraphs: [paragraph], ...(after && { after }) },
+    ],
+  )
+  expect(applyOps({ document: now.document! }, back).document.order).toEqual(order)
+})
