@@ -19,3 +19,6 @@ export type Topic = readonly [kind: string, ...ids: Id[]]
 
 /** Values for the page's state: each replaces what stands at its path. */
 export type StateValues = readonly (readonly [path: Path, value: unknown])[]
+
+/** How many letters the name of a project, a folder or a draft may have. */
+export const longestName = 200

@@ -1,8 +1,8 @@
+import { longestName } from '#protocol'
 import { textUpTo } from '#protocol/shape'
 import { invalid } from './refusal'
 
-/** What people may call their projects, folders and drafts. */
-export const name = textUpTo(200)
+export const name = textUpTo(longestName)
 
 /** The name without blanks around it; an empty one is none. */
 export function named(text: string): string {

@@ -25,6 +25,7 @@ export interface PromptInput {
   placeholder?: string
   type?: 'text' | 'color' | 'email' | 'password' | 'number'
   default?: string
+  maxLength?: number
 }
 
 export interface PromptToggle {

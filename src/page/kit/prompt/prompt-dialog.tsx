@@ -158,6 +158,7 @@ export const UiPromptDialog = view('editor.components.ui.prompt/dialog', (_props
             description={input.hint}
             placeholder={input.placeholder}
             type={input.type ?? 'text'}
+            maxLength={input.maxLength}
             valueKey={key}
             autoFocus={index === 0}
             onFocus={(event) => event.target.select()}

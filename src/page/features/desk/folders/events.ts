@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, defineSubscriptions, type EventContext, uiValue } from '#page/core'
+import { longestName } from '#protocol'
 import { changeScript, scriptOf } from '../script-actions/change-script'
 import { canMoveInto } from './tree'
 import './types'
@@ -57,7 +58,9 @@ export const events = defineEvents({
         'open-prompt',
         {
           message: translate('folders.new', 'New folder'),
-          inputs: [{ label: translate('folders.name', 'Folder name'), valueKey: 'new-folder-name' }],
+          inputs: [
+            { label: translate('folders.name', 'Folder name'), valueKey: 'new-folder-name', maxLength: longestName },
+          ],
           okLabel: translate('folders.create', 'Create folder'),
           okEvent: ['create-folder', place],
         },
@@ -89,6 +92,7 @@ export const events = defineEvents({
               label: translate('folders.name', 'Folder name'),
               valueKey: 'folder-name',
               default: db.folders?.[folderId]?.name,
+              maxLength: longestName,
             },
           ],
           okLabel: translate('desk.rename-ok', 'Rename'),

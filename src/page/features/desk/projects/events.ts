@@ -1,5 +1,6 @@
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext, formState, uiValue } from '#page/core'
+import { longestName } from '#protocol'
 
 const note = (kind: 'success' | 'warn' | 'error', text: string): AppEvent => [
   'add-toast',
@@ -67,6 +68,7 @@ export const events = defineEvents({
               label: context.translate('projects.name', 'Project Name'),
               valueKey: 'project-name',
               default: nameOf(context, projectId),
+              maxLength: longestName,
             },
           ],
           okLabel: context.translate('desk.rename-ok', 'Rename'),

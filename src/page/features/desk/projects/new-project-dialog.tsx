@@ -1,6 +1,7 @@
 import type { FormEvent } from 'react'
 import { type AppEvent, type Forms, view } from '#page/core'
 import { FieldError, modalTitleId, UiDialogContent, UiTextField, UiToggleGroup } from '#page/kit'
+import { longestName } from '#protocol'
 import { newProjectRequest } from './events'
 
 const form = 'new-project'
@@ -32,6 +33,7 @@ export const NewProjectDialog = view('editor.components.desk/new-project-dialog'
           id="new-project-name"
           label={translate('projects.name', 'Project Name')}
           autoFocus
+          maxLength={longestName}
           value={name}
           onChange={change('name')}
         />

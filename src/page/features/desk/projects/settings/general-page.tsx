@@ -1,5 +1,6 @@
 import { view } from '#page/core'
 import { SettingsRow, UiBadge, UiKitButton, UiSelect, UiTextField } from '#page/kit'
+import { longestName } from '#protocol'
 import { LoadingRows } from '../../scripts-page/loading-rows'
 import { useSettingsProject } from './project'
 
@@ -24,6 +25,7 @@ export const ProjectGeneralPage = view('editor.components.desk/project-general',
           id={fieldId}
           className="tw:w-64"
           placeholder={translate('projects.name', 'Project Name')}
+          maxLength={longestName}
           initialValue={name}
           onBlur={(value) => dispatch(['rename-project', { projectId, name: String(value ?? '') }])}
           onKeyDown={(event) => {
