@@ -76,6 +76,28 @@ test('keys that belong to the input method do nothing else', async ({ page }) =>
   await expect.poll(() => written(page).then((all) => all.length)).toBe(3)
 })
 
+test('a phone that names no keys begins and joins paragraphs', async ({ page }) => {
+  const keyboard = await startWriting(page)
+  const press = (command: string) =>
+    keyboard.send('Input.dispatchKeyEvent', {
+      type: 'rawKeyDown',
+      key: 'Unidentified',
+      windowsVirtualKeyCode: 229,
+      commands: [command],
+    })
+  await compose(keyboard, 'falls.')
+  await commit(keyboard, 'falls.')
+  await press('insertNewline')
+  await compose(keyboard, 'W')
+  await commit(keyboard, 'W')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain falls.', 'action: W'])
+  await press('deleteBackward')
+  await press('deleteBackward')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain falls.'])
+  await commit(keyboard, '!')
+  await expect.poll(() => written(page).then((all) => all[1])).toBe('action: Rain falls.!')
+})
+
 test('others may write around what is being composed, and undo takes it back in one', async ({ page }) => {
   const keyboard = await startWriting(page)
   await page.keyboard.type('falls')

@@ -74,7 +74,7 @@ test('what the menu of an empty line does not know is typed, and shortcuts stay 
   await page.keyboard.press('Control+c')
   await expect(menu).toBeHidden()
   await keys(page, 'Enter', 'walter')
-  expect(await written(page)).toEqual(['scene: Walter'])
+  await expect.poll(() => written(page)).toEqual(['scene: Walter'])
 })
 
 test('whoever leaves an empty line that asks goes on elsewhere', async ({ page }) => {

@@ -5,6 +5,7 @@ import type { Attributes, Edition, RichText } from '#domain/document'
 import { applyTextOps, contentDiffOps, type TextOp } from '#domain/operations'
 import { deletePastBreak } from '../keys/delete-past-break'
 import { type KeyHandler, keydownPlugin } from '../keys/key-plugins'
+import { unnamedKeys } from '../keys/unnamed-keys'
 import { applyTextOpsTo, fromOutside } from './apply-text-ops'
 import { attributesOfNode, contentToDoc, docToContent, type SelectionRequest, selectionRange } from './content'
 import { decorationsKey, decorationsPlugin, isDrawn, type TextDecoration } from './decorations-plugin'
@@ -213,6 +214,7 @@ export class FieldEditor {
             return this.options.onKey?.(...key) ?? 'key-pass'
           },
         }),
+        unnamedKeys(() => this.catchUp()),
         decorationsPlugin(),
         ...(this.options.plugins?.(this) ?? []),
         typingRules(schema, this.options),

@@ -28,6 +28,8 @@ export const SettingsRow = ({ label, description, children, htmlFor, labelId, cl
       </label>
       {description && <p className="tw:text-xs tw:text-faint-foreground tw:text-pretty">{description}</p>}
     </div>
-    <div className="tw:flex tw:shrink-0 tw:items-center tw:gap-2 tw:phone:ml-auto tw:phone:max-w-full">{children}</div>
+    <div className="tw:flex tw:shrink-0 tw:items-center tw:gap-2 tw:phone:ml-auto tw:phone:max-w-full tw:phone:flex-wrap tw:phone:justify-end">
+      {children}
+    </div>
   </div>
 )

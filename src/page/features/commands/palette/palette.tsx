@@ -48,7 +48,7 @@ const Item = view<{ item: PaletteItem }>('editor.components.palette/item', ({ it
           </span>
         )}
       </span>
-      {shortcut && <UiShortcutKeys shortcut={shortcut} />}
+      {shortcut && <UiShortcutKeys shortcut={shortcut} className="tw:phone:hidden" />}
     </>
   )
 })
@@ -72,7 +72,7 @@ export const Palette = view('editor.components.palette/view', (_props, { subscri
     dispatch(next)
   }
   return (
-    <div className="tw:mt-[12dvh] tw:w-full tw:max-w-144 tw:self-start tw:overflow-hidden tw:rounded-xl tw:bg-popover tw:text-popover-foreground tw:shadow-dialog">
+    <div className="tw:mt-[12dvh] tw:phone:mt-0 tw:w-full tw:max-w-144 tw:self-start tw:overflow-hidden tw:rounded-xl tw:bg-popover tw:text-popover-foreground tw:shadow-dialog">
       <h2 id={modalTitleId} className="tw:sr-only">
         {translate('palette.title', 'Search commands')}
       </h2>
@@ -118,7 +118,7 @@ export const Palette = view('editor.components.palette/view', (_props, { subscri
           aria-label={level?.title ?? translate('palette.commands', 'Commands')}
           count={results.length}
           active={selectedIndex}
-          maxHeight="min(37rem, 70dvh)"
+          maxHeight="min(37rem, 0.7 * var(--visible-height, 100dvh))"
           className="tw:p-2"
           optionClassName="tw:h-9 tw:gap-3 tw:px-2 tw:text-muted-foreground tw:data-highlighted:text-foreground"
           renderAbove={(index) =>

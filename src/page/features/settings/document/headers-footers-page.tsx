@@ -35,7 +35,7 @@ const CellBox = view<CellBoxProps>('editor.components.settings/cell', (props, { 
       aria-pressed={selected}
       aria-label={cell?.text ? undefined : `${row}: ${empty}`}
       className={cn(
-        'tw:written tw:min-h-9 tw:min-w-0 tw:flex-1 tw:rounded-md tw:border tw:border-dashed tw:border-dark-ui-off tw:px-2 tw:py-1.5 tw:break-words tw:transition-colors tw:hover:border-input tw:aria-pressed:border-ring',
+        'tw:written tw:min-h-9 tw:touch:min-h-11 tw:min-w-0 tw:flex-1 tw:rounded-md tw:border tw:border-dashed tw:border-dark-ui-off tw:px-2 tw:py-1.5 tw:break-words tw:transition-colors tw:hover:border-input tw:aria-pressed:border-ring',
         alignClass[align],
         cellLook(cell),
       )}

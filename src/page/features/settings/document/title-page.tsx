@@ -45,7 +45,7 @@ const Line = ({ label, value = '', placeholder, onChange, className, children }:
         value={typing.value}
         placeholder={placeholder}
         className={cn(
-          'tw:written tw:h-7 tw:w-full tw:rounded-md tw:bg-transparent tw:text-center tw:outline-none tw:transition-colors tw:hover:bg-light-ui-off tw:focus:bg-light-ui-off',
+          'tw:written tw:h-7 tw:phone:h-11 tw:w-full tw:rounded-md tw:bg-transparent tw:text-center tw:outline-none tw:transition-colors tw:hover:bg-light-ui-off tw:focus:bg-light-ui-off',
           className,
         )}
         onChange={({ target }) => typing.onChange(target.value)}
@@ -106,7 +106,7 @@ const BlockBox = view<BlockBoxProps>('editor.components.title-page/block', (prop
       type="button"
       aria-pressed={selected}
       className={cn(
-        'tw:written tw:min-h-9 tw:min-w-0 tw:flex-1 tw:rounded-md tw:border tw:border-dashed tw:border-dark-ui-off tw:px-2 tw:py-1.5 tw:break-words tw:whitespace-pre-wrap tw:transition-colors tw:hover:border-input tw:aria-pressed:border-ring',
+        'tw:written tw:min-h-9 tw:touch:min-h-11 tw:min-w-0 tw:flex-1 tw:rounded-md tw:border tw:border-dashed tw:border-dark-ui-off tw:px-2 tw:py-1.5 tw:break-words tw:whitespace-pre-wrap tw:transition-colors tw:hover:border-input tw:aria-pressed:border-ring',
         align,
         cellLook(cell),
       )}

@@ -11,6 +11,12 @@ const keyboardMs = 500
 /** Entries of a menu take the keyboard away for as long as one chooses. */
 const isInMenu = () => document.activeElement?.closest('[role=menu], [role=listbox]') != null
 
+/** The browser has moved it above the keyboard before its dialog or panel became smaller. */
+function showField(): void {
+  const field = document.activeElement
+  if (!field?.closest('#page-text-area')) field?.scrollIntoView({ block: 'nearest' })
+}
+
 /** Safari enlarges the page for a field with small letters, and leaves it so. Fingers may still do it. */
 function keepScale(): void {
   const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
@@ -42,7 +48,10 @@ export function followScreenKeyboard({ dispatch, read }: System): void {
       style.removeProperty('--visible-top')
     }
     if (isOpen !== wasOpen) dispatch([isOpen ? 'open-ui-flag' : 'close-ui-flag', { key: keyboardFlag }])
-    if (isOpen && !wasOpen) dispatch(['show-caret'])
+    if (isOpen && !wasOpen) {
+      dispatch(['show-caret'])
+      requestAnimationFrame(showField)
+    }
     wasOpen = isOpen
   }
   viewport.addEventListener('resize', follow)
