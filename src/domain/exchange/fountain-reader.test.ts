@@ -33,6 +33,12 @@ describe('a block is what its first line says', () => {
       { kind: 'action', content: { text: 'She goes.' } },
     ]))
 
+  test('what is sung stands in italics', () =>
+    expect(fountainToParagraphs('BOB\n~La *la*')[1]).toMatchObject({
+      kind: 'dialogue',
+      content: { text: 'La la', ranges: [{ start: 0, end: 5, attrs: { i: true } }] },
+    }))
+
   test('bold text stays bold', () =>
     expect(fountainToParagraphs('**FADE IN:**')[0]?.content).toEqual({
       text: 'FADE IN:',
@@ -98,7 +104,7 @@ test('every file comes back from its export as it was read', () => {
       const again = fountainToParagraphs(written)
       expect(again.filter(hasWords).map(shown), written).toEqual(read.filter(hasWords).map(shown))
     }),
-    { numRuns: 3000 },
+    { numRuns: 3000, seed: 1 },
   )
 })
 

@@ -1,5 +1,5 @@
 import { newParagraph } from '#domain/document/builders'
-import { joinRichTexts } from '#domain/document/rich-text'
+import { joinRichTexts, markRange } from '#domain/document/rich-text'
 import type { ElementKind, Paragraph } from '#domain/document/types'
 import {
   actTitle,
@@ -109,10 +109,14 @@ const isTransition = (line: string) =>
 const isCue = (line: string) => line.startsWith('@') || looksLikeCue(line)
 /** What no speech goes on with, where it was interrupted. */
 export const endsSpeech = (line: string): boolean =>
-  isHeading(line) || isTransition(line) || isCue(line) || isFadeIn(line)
+  !line.startsWith('(') && (isHeading(line) || isTransition(line) || isCue(line) || isFadeIn(line))
+
+/** A line that is sung stands in italics. */
+const isLyric = (line: string) => /^~\s*[\p{L}\p{N}'"“‘](?:.*[^\\])?$/u.test(line)
 
 /** The kind of what a block begins with, and whether the rest of it is a block of its own. */
 function firstKind(line: string, isAlone: boolean): [kind: ElementKind, standsAlone: boolean] {
+  if (isLyric(line)) return ['action', false]
   if (actTitle(line) !== undefined) return ['end-act', true]
   if (isFadeIn(line)) return ['action', true]
   if (isTransition(line)) return ['transition', true]
@@ -121,6 +125,11 @@ function firstKind(line: string, isAlone: boolean): [kind: ElementKind, standsAl
   const isShot = isAlone && isInCapitals(line) && hasCapitals(line) && !line.startsWith('!')
   return [isShot && centeredText(line) === undefined ? 'shot' : 'action', false]
 }
+
+const inItalics = ({ content, ...paragraph }: Paragraph): Paragraph => ({
+  ...paragraph,
+  ...(content && { content: markRange(content, 0, content.text.length, { i: true }) }),
+})
 
 class FountainReader {
   readonly paragraphs: Paragraph[] = []
@@ -185,7 +194,7 @@ class FountainReader {
       const { text, asides } = block[start]!
       const isLast = start === block.length - 1
       // A cue without a name, and without words, says nothing.
-      if (isLast && /^@\^*$/.test(text)) {
+      if (isLast && /^@[\s^]*$/.test(text)) {
         this.asides.unshift(...asides)
         return
       }
@@ -200,7 +209,9 @@ class FountainReader {
   }
 
   private paragraph(kind: ElementKind, { text, asides, newPage }: Line): Paragraph {
-    const read = lineToParagraph(kind, text, this.options)
+    const read = isLyric(text)
+      ? inItalics(lineToParagraph(kind, text.slice(1), this.options))
+      : lineToParagraph(kind, text, this.options)
     const paragraph = newPage ? startingOnNewPage(read) : read
     return asides.length ? { ...paragraph, aside: asides.join('\n') } : paragraph
   }

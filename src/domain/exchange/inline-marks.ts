@@ -22,7 +22,7 @@ interface Piece {
   sign?: true
 }
 
-const escapedSign = /\\{1,2}([*_<>@[\]#!=(])/y
+const escapedSign = /\\{1,2}([*_<>@[\]#!=(~/])/y
 const signs = /\*+|_+|=+/y
 const plain = /[^\\*_=[\]]+/y
 const address = /\(((?:[^()\s]|\([^()\s]*\))+)\)/y

@@ -27,10 +27,11 @@ function signsIn(text: string, brackets: boolean): (index: number) => boolean {
     tagEnds.add(index).add(index + tag.length - 1)
   return (index) => {
     const [before = '\n', character, after = '\n'] = [text[index - 1], text[index], text[index + 1]]
-    if (!character || !'*_<>@[]#!=('.includes(character)) return false
+    if (!character || !'*_<>@[]#!=(~/'.includes(character)) return false
     if (before === '\\' || character === '*') return true
-    if (character === '(') return false
+    if (character === '(' || character === '/') return false
     if (character === '_') return brackets || !isWordCharacter(before) || !isWordCharacter(after)
+    if (character === '~') return before === '\n'
     if (character === '=') return after === '=' || before === '\n'
     if (character === '#') return after === '\n' || before === '\n'
     if (character === '[' || character === ']') return brackets || after === character || before === character
@@ -156,8 +157,12 @@ export function contentToMarkdown(
   const [opening, closing] = [marksBy('start', marks), marksBy('end', marks.toReversed())]
   let written = ''
   cuts.forEach((start, index) => {
-    for (const { close } of closing.get(start) ?? []) written += close
-    for (const { open } of opening.get(start) ?? []) written += open
+    const signs = [
+      ...(closing.get(start) ?? []).map(({ close }) => close),
+      ...(opening.get(start) ?? []).map(({ open }) => open),
+    ].join('')
+    // A slash and a star would begin a part that isn't on the page.
+    written = (signs.startsWith('*') ? written.replace(/\/$/, '\\/') : written) + signs
     const end = cuts[index + 1]
     if (end === undefined) return
     const link = linkAt(start, end)?.address

@@ -39,15 +39,16 @@ const scenePrefixWords = new Set(['int', 'ext', 'int/ext', 'i/e', 'est', 'innen'
 
 /** Without the signs of bold, italic and underlined text around it: "**FADE IN:**" is what "FADE IN:" is. */
 export function bare(line: string): string {
-  const inner = /^(\*{1,3}|_)(.*[^\\])\1$/.exec(line)?.[2]
+  const [, , starred, underlined] = /^(?:(\*{1,3})([^*](?:.*[^\\*])?)\1|_(.*[^\\])_)$/.exec(line) ?? []
+  const inner = starred ?? underlined
   return inner === undefined ? line : bare(inner)
 }
 
 /** Whether a line is a scene heading by its first word alone, a number in front or not. */
 export function startsLikeScene(line: string): boolean {
-  const [word = ''] = bare(line)
+  const [word = ''] = line
     .toLowerCase()
-    .replace(/^[\s\d]*\.?\s*/, '')
+    .replace(/^[*_]*[\s\d]*\.?\s*/, '')
     .split(/[\s.]/, 1)
   return scenePrefixWords.has(word)
 }

@@ -7,7 +7,7 @@ import type { ElementKind, Paragraph } from '#domain/document/types'
 import { citation } from '#domain/notes/citations'
 import { endsSpeech } from './fountain-reader'
 import { contentToMarkdown, type InlineContext } from './inline-writer'
-import { detectLineKind, isParenthetical, lineMarkerKind, looksLikeCue } from './line-kind'
+import { detectLineKind, isParenthetical, lineMarkerKind, looksLikeCue, numberedHeading } from './line-kind'
 
 /** What is written so far, and what the next paragraph's text depends on. */
 export interface TextExportState extends Omit<InlineContext, 'format'> {
@@ -141,7 +141,10 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
     case 'scene': {
       const number = paragraph.sceneNumber ? formatSceneNumber(paragraph.sceneNumber) : ''
       if (isBlank(plain + number)) return ''
-      return forced('scene', '.', centered(capitals())) + (number && ` #${number}#`)
+      const heading = centered(capitals())
+      // Numbers on either side would be taken for the scene's.
+      const isForced = numberedHeading(heading) !== undefined
+      return (isForced ? `.${heading}` : forced('scene', '.', heading)) + (number && ` #${number}#`)
     }
     case 'character':
       return isBlank(plain) && !isSpeech(next?.kind) ? '' : cue(centered(capitals()), isSpeech(next?.kind))
