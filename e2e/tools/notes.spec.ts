@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test } from '@playwright/test'
-import { invited, newScript, settled, signUp } from '../people'
+import { invited, newScript, paragraphs, settled, signUp } from '../people'
 import { keys } from '../writer/writing'
 
 test('words of the script become a note, which two write in, which is found and goes out with the script', async ({
@@ -55,4 +55,11 @@ test('words of the script become a note, which two write in, which is found and 
     dialog.getByRole('button', { name: 'Fountain' }).click(),
   ])
   expect(await readFile(await download.path(), 'utf8')).toContain(`[[${texts.join('\n')}]]`)
+
+  // What is still being typed into a deleted note doesn't go into the script.
+  await expect(dialog).toBeHidden()
+  await ida.getByRole('navigation', { name: 'Notes' }).getByRole('button', { name: 'ledger' }).press('Delete')
+  await expect(sam.getByText('Somebody has deleted this note.')).toBeVisible()
+  await sam.keyboard.type(' And ever.')
+  await expect(paragraphs(sam)).toHaveText(['int. tide office - night', 'Ines reads the ledger'], { ignoreCase: true })
 })

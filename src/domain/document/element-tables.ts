@@ -145,6 +145,7 @@ export const proseElementTable: Readonly<Record<ProseKind, ElementDefinition>> =
     format: { spaceBefore: 2, lineHeight: 1.25, fontScale: 1.9, bold: true, width: 34, keep: false },
   },
   footnote: { label: 'Text', sample: loremParagraph, format: { lineHeight: 1.45 } },
+  citation: { label: 'Quotation', format: { lineHeight: 1.45 } },
   'research-question': { label: 'Research Question', sample: loremSentence, format: { ...research, spaceBefore: 1 } },
   'research-answer': { label: 'Research Answer', sample: loremSentence, format: research },
   'source-page': { label: 'Source Page', format: { spaceBefore: 1.5, lineHeight: 1.45 } },

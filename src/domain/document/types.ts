@@ -30,6 +30,7 @@ export type ProseKind =
   | 'image'
   | 'title'
   | 'footnote'
+  | 'citation'
   | 'research-question'
   | 'research-answer'
   | 'source-page'

@@ -29,9 +29,11 @@ test('notes stand under the one that they belong to', () => {
   expect(tree(known())).toEqual(['road', '-toll', '-sermon', 'office', '-pencil'])
 })
 
-test('notes that two people have put into each other are all there, the first one on top', () => {
+test('notes that two people have put into each other are all there, the first one on top, where it was', () => {
   const state = notes(['a', 'b'], ['b', 'a'], ['c', 'gone'], ['d', 'd'])
-  expect(tree(state)).toEqual(['c', 'a', '-b', 'd'])
+  expect(tree(state)).toEqual(['a', '-b', 'c', 'd'])
+  const past = applyOps(state, moveNoteOps(state, 'a', noteStep(state, 'a', 'down')!))
+  expect(tree(past)).toEqual(['c', 'a', '-b', 'd'])
 })
 
 test.each([

@@ -35,29 +35,36 @@ export interface NoteRow {
 
 type Listed = Pick<Paragraph, 'id' | 'parentId'>
 
+/** Note → its owner, if that is there. Where notes were put into each other, the first of them has none. */
+function owners(notes: readonly Listed[]): ReadonlyMap<Id, Id | undefined> {
+  const known = new Set(notes.map(({ id }) => id))
+  const found = new Map(notes.map(({ id, parentId = '' }) => [id, known.has(parentId) ? parentId : undefined]))
+  for (const { id } of notes) {
+    const passed = new Set<Id>()
+    let above = found.get(id)
+    while (above !== undefined && above !== id && !passed.has(above)) {
+      passed.add(above)
+      above = found.get(above)
+    }
+    if (above === id) found.set(id, undefined)
+  }
+  return found
+}
+
 /** The notes as a tree, read from top to bottom. One whose owner is gone stands by itself. */
 export function noteTree(notes: readonly Listed[]): NoteRow[] {
-  const known = new Set(notes.map(({ id }) => id))
-  const children = new Map<Id, Listed[]>()
-  for (const note of notes) {
-    const owner = note.parentId !== undefined && known.has(note.parentId) ? note.parentId : ''
-    children.set(owner, [...(children.get(owner) ?? []), note])
+  const ownerOf = owners(notes)
+  const children = new Map<Id | undefined, Id[]>()
+  for (const { id } of notes) {
+    const owner = ownerOf.get(id)
+    children.set(owner, [...(children.get(owner) ?? []), id])
   }
-  const rows = new Map<Id, NoteRow>()
-  const add = ({ id }: Listed, level: number, parentId?: Id) => {
-    if (rows.has(id)) return
-    const inner = children.get(id) ?? []
-    rows.set(id, {
-      id,
-      level,
-      ...(parentId !== undefined && { parentId }),
-      hasChildren: inner.some((child) => !rows.has(child.id)),
-    })
-    for (const child of inner) add(child, level + 1, id)
-  }
-  for (const note of children.get('') ?? []) add(note, 0)
-  for (const note of notes) add(note, 0)
-  return [...rows.values()]
+  const rowsIn = (parentId: Id | undefined, level: number): NoteRow[] =>
+    (children.get(parentId) ?? []).flatMap((id) => [
+      { id, level, ...(parentId !== undefined && { parentId }), hasChildren: children.has(id) },
+      ...rowsIn(id, level + 1),
+    ])
+  return rowsIn(undefined, 0)
 }
 
 /** A note and all that belong to it. */

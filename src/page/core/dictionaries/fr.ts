@@ -2166,6 +2166,7 @@ export const fr: Dictionary = {
     'Turn into Block': 'En faire un bloc',
     'Turn into Beat': 'En faire un beat',
     'Turn into a note or a beat': 'En faire une note ou un beat',
+    'Somebody has deleted this note.': "Quelqu'un a supprimé cette note.",
     'Open note...': 'Ouvrir une note...',
     'Start new note...': 'Commencer une note...',
     'Show notes list': 'Montrer la liste des notes',

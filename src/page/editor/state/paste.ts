@@ -1,5 +1,6 @@
 import {
   type ElementKind,
+  elementSets,
   elementTables,
   emptyRichText,
   handOver,
@@ -81,10 +82,13 @@ function asCopies(paragraphs: readonly Paragraph[]): Paragraph[] {
   return paragraphs.map(({ id }) => remapParagraphLinks(copies[id]!, copies, { allowMissing: true }))
 }
 
-const inKnownKind = (paragraph: Paragraph, fallback: ElementKind, custom: AppDb['document']): Paragraph =>
-  elementTables[paragraph.kind] || custom?.customElements?.[paragraph.kind]
-    ? paragraph
-    : { ...paragraph, kind: fallback }
+const noteKinds: ReadonlySet<ElementKind> = new Set([...elementSets.general, 'citation'])
+
+/** Notes are prose in both editions; only they have quotations that know their source. */
+const canStand = (db: AppDb, orderPath: OrderPath, kind: ElementKind): boolean =>
+  isNoteOrder(db, orderPath)
+    ? noteKinds.has(kind)
+    : kind !== 'citation' && (elementTables[kind] ?? db.document?.customElements?.[kind]) !== undefined
 
 /** A picture lies with its script: one that was copied in another has to be fetched from there. */
 function withOwnPicture(db: AppDb, { imageKey, imageSource, ...paragraph }: Paragraph): Paragraph {
@@ -108,7 +112,10 @@ function pastedParagraphs(
   }
   const isMove = equal(topic, db.topic) && paragraphs.every(({ id }) => !db.document?.paragraphs[id])
   const own = isMove ? paragraphs.map(asMoved) : asCopies(paragraphs)
-  return own.map((paragraph) => withOwnPicture(db, inKnownKind(paragraph, fallback, db.document)))
+  return own.map((paragraph) => {
+    const kind = canStand(db, orderPath, paragraph.kind) ? paragraph.kind : fallback
+    return withOwnPicture(db, { ...paragraph, kind })
+  })
 }
 
 /** A beat that comes back with its paragraph leaves the one that kept its place meanwhile. */
@@ -197,8 +204,8 @@ export const events = defineEvents({
   },
   'adopt-kind': ({ db }, { paragraphId, orderPath, kind }) => {
     const target = paragraphById(db, paragraphId)
-    if (!target || target.kind === kind || !elementTables[kind] || kind === 'dual' || target.kind === 'dual')
-      return undefined
+    if (!target || target.kind === kind || kind === 'dual' || target.kind === 'dual') return undefined
+    if (!elementTables[kind] || !canStand(db, orderPath, kind)) return undefined
     return { dispatchAfter: [['change-element', { paragraphId, orderPath, kind, offset: 'end' }]] }
   },
   'cut-paragraph': ({ db }, { paragraphId, orderPath }) => {

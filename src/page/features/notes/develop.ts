@@ -19,7 +19,10 @@ export const events = defineEvents({
     if (!develops && !rightSidebar?.floats) return undefined
     const panel: AppEvent[] = develops
       ? [
-          ['show-left-sidebar-tab', { tab: 'notes' }],
+          // Where the list floats, it would lie over the open note.
+          openNote
+            ? ['select-left-sidebar-tab', { tab: 'notes', selectOnly: true }]
+            : ['show-left-sidebar-tab', { tab: 'notes' }],
           ['switch-side-panel', { panel: 'notes' }],
         ]
       : openNote

@@ -35,6 +35,7 @@ const readmeKey = (db: AppDb) => ['readme', db.topic[1] ?? '']
 export const events = defineEvents({
   'open-note': ({ db, read }, { beatId, field = 'content', keepKeyboard, ...params }) => {
     const before = db.ui.openNote
+    const isWrittenIn = db.ui.focusState?.place === 'notes'
     const note = beatId ? noteAbout(db, beatId) : paragraphById(db, params.noteId)
     if (beatId && !note) return { dispatchAfter: [['add-note', { cardId: beatId }]] }
     if (!note)
@@ -44,8 +45,9 @@ export const events = defineEvents({
             dbUpdates: [set(['ui', 'openNote'], undefined)],
             urlQuery: [{ key: 'note-id' }],
             dispatchAfter: [
+              ...(isWrittenIn ? [['blur-editor'] as const] : []),
               // Whoever wrote in it goes on where they were in the text.
-              ...(db.ui.focusState?.place === 'notes' ? ([['blur-editor'], ['return-to-writing-place']] as const) : []),
+              ...(isWrittenIn && !keepKeyboard ? [['return-to-writing-place'] as const] : []),
               ...(read('secondary-note-open?')
                 ? []
                 : [['switch-side-panel', { panel: 'notes', close: true }] as const]),
@@ -56,6 +58,8 @@ export const events = defineEvents({
       urlQuery: [{ key: 'note-id', value: note.id }],
       dispatchAfter: [
         ['switch-side-panel', { panel: 'notes' }],
+        // The list that floats would lie over it.
+        ...(read('secondary-note-open?') && db.ui.leftSidebar?.unpinned ? [['close-left-sidebar'] as const] : []),
         // The caret is about to go there: the keyboard of the phone stays.
         ...(read('narrow-screen?') ? [['set-ui-value', { key: 'narrow-view', value: 'notes' }] as const] : []),
         ...(keepKeyboard ? [] : [field === 'title' ? writeTitle(note.id) : (['write-in-note'] as const)]),
@@ -65,6 +69,15 @@ export const events = defineEvents({
   'close-note': ({ db, read }) => ({
     dispatch: db.ui.openNote && isReadme(db, db.ui.openNote) ? [['set-done-flag', { key: readmeKey(db) }]] : [],
     dispatchAfter: [read('secondary-note-open?') ? ['show-view', { view: 'script' }] : ['open-note', {}]],
+  }),
+  'note-taken-away': ({ translate }) => ({
+    dispatchAfter: [
+      ['open-note', { keepKeyboard: true }],
+      [
+        'add-toast',
+        { kind: 'warn', text: translate('notes.taken', 'Somebody has deleted this note.'), duration: 5000 },
+      ],
+    ],
   }),
   'write-in-note': ({ db, read }) => {
     const noteId = db.ui.openNote

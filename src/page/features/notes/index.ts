@@ -1,4 +1,5 @@
 import type { Paragraph } from '#domain/document'
+import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { defineFeature, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
@@ -47,6 +48,9 @@ function concernsLinks([kind, params]: ParagraphOp): boolean {
   }
 }
 
+const takesAway = ([kind, params]: ParagraphOp, noteId: Id | undefined): boolean =>
+  kind === 'remove-paragraphs-after' && params.remote === true && params.paragraphs.some(({ id }) => id === noteId)
+
 /** What writers know about their story, beside it. */
 export const notes = defineFeature({
   name: 'notes',
@@ -93,6 +97,7 @@ export const notes = defineFeature({
   pathWatchers: { 'notes-view': { paths: [['ui', 'values', 'workspace-view']], event: ['follow-view'] } },
   draftLoaded: { notes: ['open-readme'], 'notes-view': ['follow-view'], 'note-references': ['count-note-references'] },
   onDocOps: (system, ops) => {
+    if (ops.some((op) => takesAway(op, system.db.ui.openNote))) system.dispatch(['note-taken-away'])
     if (system.db.document?.notes?.length && ops.some(concernsLinks)) system.dispatch(['count-note-references'])
   },
 })

@@ -38,6 +38,8 @@ declare module '#page/core' {
     'open-note': { noteId?: Id; beatId?: Id; field?: 'title' | 'content'; keepKeyboard?: boolean }
     /** By hand: a readme has been read then, and doesn't open with the document any more. */
     'close-note': NoParams
+    /** Somebody else has deleted the open one. What is still being typed there must not go into the script. */
+    'note-taken-away': NoParams
     /** Into the text of the open note; one without any gets a line. */
     'write-in-note': NoParams
     'add-note': { title?: string; afterId?: Id; parentId?: Id; cardId?: Id }

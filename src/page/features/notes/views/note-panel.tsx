@@ -139,7 +139,7 @@ export const NotePanel = view('editor.components.notes/note', (_props, context) 
   const exists = noteId !== undefined && subscribe('paragraph-kind', noteId) !== undefined
   // Undo, or somebody else, can take the note away.
   useEffect(() => {
-    if (noteId !== undefined && !exists) dispatch(['open-note', {}])
+    if (noteId !== undefined && !exists) dispatch(['open-note', { keepKeyboard: true }])
   }, [exists])
   const frame = { label: translate('notes.note', 'Note'), onClose: () => dispatch(['close-note']) }
   if (!exists)

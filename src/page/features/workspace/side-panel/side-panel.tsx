@@ -10,11 +10,15 @@ const edge = 12
 export const SidePanelColumn = view('editor.components.side-panel/view', (_props, { subscribe, system }) => {
   const Panel = system.registry('sidePanels')[subscribe('side-panel') ?? '']?.view
   if (!Panel) return null
+  const isFirst = subscribe('workspace-view') === 'research'
+  // A floating sidebar leaves its button in the corner.
+  const besideButton = subscribe(isFirst ? 'left-sidebar' : 'right-sidebar')?.unpinned === true
   return (
     <aside
       className={cn(
         'tw:shrink-0 tw:transition-[width] tw:duration-(--time-slide)',
-        subscribe('workspace-view') === 'research' && 'tw:order-1',
+        isFirst && 'tw:order-1',
+        besideButton && (isFirst ? 'tw:[--left-corner:40px]' : 'tw:[--right-corner:40px]'),
       )}
       style={{ width: subscribe('side-panel-width') }}
     >
@@ -51,16 +55,9 @@ export const PanelFrame = view<PanelFrameProps>('editor.components.side-panel/fr
   const { label, head, onClose, children } = props
   const { subscribe, translate } = context
   const narrow = subscribe('narrow-screen?')
-  // A floating sidebar leaves its button in the corner.
-  const besideButton = !narrow && subscribe('right-sidebar')?.unpinned === true
   return (
     <section aria-label={label} className="tw:flex tw:h-full tw:flex-col">
-      <div
-        className={cn(
-          'tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-1 tw:px-2',
-          besideButton && 'tw:pr-12',
-        )}
-      >
+      <div className="tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-1 tw:pr-[calc(8px+var(--right-corner,0px))] tw:pl-[calc(8px+var(--left-corner,0px))]">
         <UiKitButton
           variant="quiet"
           size={narrow ? 'touch' : 'sm'}

@@ -62,7 +62,8 @@ const Cells = ({ first, written, measure }: LedgerCells) => (
     <span className="tw:written tw:truncate tw:text-xs tw:leading-6.5 tw:phone:leading-11" {...whole(written)}>
       {written}
     </span>
-    <span className="tw:text-xs tw:leading-6.5 tw:phone:leading-11 tw:text-faint-foreground tw:tabular-nums">
+    {/* A letter without width: rows without a measure stand on the same line as those with one. */}
+    <span className="tw:text-xs tw:leading-6.5 tw:phone:leading-11 tw:text-faint-foreground tw:tabular-nums tw:before:content-['\200b']">
       {measure}
     </span>
   </>

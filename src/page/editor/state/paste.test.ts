@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { childOrder, mainOrder, newDocument, newParagraph, type OrderPath, paragraphsOfOrder } from '#domain/document'
+import { addNoteOps, newNote } from '#domain/notes'
+import { applyOps } from '#domain/operations'
+import { type AppDb, defineFeature, System } from '#page/core'
+import { events } from './paste'
+
+const line = (kind: string, withId: string) => newParagraph(kind, { withId, content: { text: withId } })
+
+test.each([
+  ['a note', childOrder('note'), 'in note', ['general', 'general', 'list', 'citation']],
+  ['the script', mainOrder, 'in script', ['scene', 'dialogue', 'list', 'action']],
+] satisfies [string, OrderPath, string, string[]][])(
+  'what is pasted into %s is of a kind that can stand there',
+  (...row) => {
+    const [, orderPath, paragraphId, expected] = row
+    const script = { document: newDocument('velmorapro', [line('action', 'in script')]) }
+    const texts = [line('general', 'in note')]
+    const { document } = applyOps(script, addNoteOps(script, newNote({ withId: 'note' }), { texts }))
+    const feature = defineFeature({ name: 'paste', events: { ...events, 'focus-paragraph': () => undefined } })
+    const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document, ui: {} }
+    const system = new System({ features: [feature], db: db as unknown as AppDb })
+    const paragraphs = ['scene', 'dialogue', 'list', 'citation'].map((kind) => line(kind, kind))
+    const place = { paragraphId, orderPath, field: 'content', offset: paragraphId.length, length: 0 }
+    system.process(['paste-paragraphs', { ...place, paragraphs }])
+    const pasted = paragraphsOfOrder(system.db, orderPath).slice(1)
+    expect(pasted.map(({ kind }) => kind)).toEqual(expected)
+  },
+)
