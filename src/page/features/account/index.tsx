@@ -15,6 +15,7 @@ import * as twoFactor from './two-factor'
 import { ReauthenticateDialog } from './views/reauthenticate-dialog'
 
 export { continueTarget } from './continue-target'
+export { Letters } from './settings'
 export { guestSignInEffects, signInEffects } from './sign-in'
 export { shortestPassword } from './signup'
 export type { AfterSignIn } from './types'

@@ -15,7 +15,12 @@ export const notifications = defineFeature({
   start: (system) => void noteFirstWindow(system),
   workspaceParts: { notifications: { place: 'nav-bar-start', order: 20, view: Bell } },
   settingsPages: {
-    notifications: { section: 'account', label: 'Notifications', order: 40, view: NotificationsPage },
+    'account/notifications': {
+      section: 'account',
+      label: 'Notifications & News',
+      order: 40,
+      view: NotificationsPage,
+    },
   },
   modals: { 'notification-settings': DocumentSettings },
   pathWatchers: {

@@ -5,7 +5,8 @@ import './types'
 
 export { events } from './events'
 
-const LettersPage = lazyPart(async () => (await import('./letters-page')).LettersPage)
+/** Which letters the account gets; it stands below what the bell tells. */
+export const Letters = lazyPart(async () => (await import('./letters-page')).Letters)
 const ProfilePage = lazyPart(async () => (await import('./profile-page')).ProfilePage)
 const SecurityPage = lazyPart(async () => (await import('./security-page')).SecurityPage)
 
@@ -28,13 +29,6 @@ export const settingsPages = {
     label: 'Password & Security',
     order: 30,
     view: SecurityPage,
-    when: hasAccount,
-  },
-  'account/notifications': {
-    section: 'account',
-    label: 'Notifications & News',
-    order: 50,
-    view: LettersPage,
     when: hasAccount,
   },
 } satisfies Partial<Registries['settingsPages']>

@@ -13,7 +13,7 @@ const letters: Record<LetterKind, readonly [label: string, description: string]>
 }
 
 /** Which letters an account gets without asking each time. */
-export const LettersPage = view('editor.components.settings/letters', (_props, { subscribe, dispatch, translate }) => {
+export const Letters = view('editor.components.settings/letters', (_props, { subscribe, dispatch, translate }) => {
   const { kinds, failed } = subscribe('email-preferences') ?? {}
   const saving = subscribe('request-state', 'turn-off-all-newsletters')?.loading
   const anyOn = newsletterKinds.some((kind) => kinds?.[kind])

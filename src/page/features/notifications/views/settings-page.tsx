@@ -1,10 +1,12 @@
 import { view } from '#page/core'
+import { Letters } from '#page/features/account'
 import { SettingsRow, UiSelect } from '#page/kit'
 import { chooseLevel, KindMatrix, type Level } from './levels'
 
-/** For all documents that have no settings of their own. */
+/** What one hears of: at the bell, for all documents that have no settings of their own, and by mail. */
 export const NotificationsPage = view('editor.components.notifications/account-page', (_props, context) => {
   const { subscribe, translate } = context
+  const account = subscribe('current-account')
   const { level = 'all' } = subscribe('notification-levels', undefined)
   const label = translate('notifications.activity', 'Activity notifications')
   return (
@@ -26,6 +28,11 @@ export const NotificationsPage = view('editor.components.notifications/account-p
         />
       </SettingsRow>
       {level === 'custom' && <KindMatrix scope={undefined} />}
+      {account && !account.guest && (
+        <div className="tw:mt-4 tw:border-t tw:border-border tw:pt-4">
+          <Letters />
+        </div>
+      )}
     </>
   )
 })
