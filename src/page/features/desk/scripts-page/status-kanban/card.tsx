@@ -15,6 +15,7 @@ import { CardMarks, CommentCount, ScriptPlace } from '../script-facts'
 export const KanbanCard = view<{ script: Script }>('editor.components.desk/kanban-card', ({ script }, context) => {
   const { subscribe, dispatch, translate } = context
   const { schedule, seriesBible } = script.settings
+  const { dueDate, assignedIds = [] } = script.workflow ?? {}
   const movable = !schedule && !seriesBible && roleAtLeast(subscribe('script-role', script.id), 'author')
   const begin = (event: DragEvent<HTMLElement>) => {
     const { currentTarget, dataTransfer, clientX, clientY } = event
@@ -49,7 +50,7 @@ export const KanbanCard = view<{ script: Script }>('editor.components.desk/kanba
         <CardMarks script={script} />
         <CommentCount script={script} />
       </span>
-      {(script.workflow?.dueDate || script.workflow?.assignedIds.length) && (
+      {(dueDate !== undefined || assignedIds.length > 0) && (
         <span className="tw:flex tw:items-center tw:justify-between tw:gap-2 tw:text-xs">
           <DueDate script={script} />
           <Assigned script={script} />
