@@ -393,7 +393,7 @@ export class PlainText {
       (added === 0 || added === 1) &&
       isSame(lines.slice(0, line), this.lines.slice(0, line)) &&
       isSame(lines.slice(line + 1 + added), this.lines.slice(line + 1)) &&
-      lines[line]!.text.toLowerCase().startsWith(typed) &&
+      lines[line]!.text.trimStart().toLowerCase().startsWith(typed) &&
       (added === 0 || lines[line + 1]!.text === '')
     )
   }
