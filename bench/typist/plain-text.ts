@@ -233,7 +233,9 @@ export class PlainText {
       offset === text.length &&
       prefixes.has(text.toLowerCase())
     ) {
-      this.changeKind('scene', `${text} `)
+      // Undo takes back the heading first, then the blank.
+      this.write(key)
+      this.changeKind('scene')
       return 'known'
     }
     const isStart = !this.isSelected && sentenceStart.test(text.slice(0, offset))
