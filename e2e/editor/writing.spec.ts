@@ -39,6 +39,16 @@ test('undo takes the line that came with an offered name back before the name', 
   await expect.poll(() => written(page)).toEqual(before)
 })
 
+test('undo takes a bracket back with all that it brought', async ({ page }) => {
+  await openSheet(page)
+  await page.locator('.paragraph-text').click()
+  await keys(page, 'int. hall', 'Enter', 'Tab', 'mara', 'Enter', '(')
+  const before = ['scene: Int. Hall', 'character: Mara']
+  await expect.poll(() => written(page)).toEqual([...before, 'parens: ()'])
+  await page.evaluate(() => window.system.dispatch(['undo']))
+  await expect.poll(() => written(page)).toEqual([...before, 'dialogue: '])
+})
+
 test('Enter on an empty line asks what it should become', async ({ page }) => {
   await openSheet(page)
   await page.locator('.paragraph-text').click()

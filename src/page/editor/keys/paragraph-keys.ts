@@ -178,10 +178,13 @@ const speechBefore = new Set<ElementKind | undefined>(['character', 'dialogue', 
 
 /** An empty line under a cue or between speeches becomes a parenthetical. */
 const openingBracket: KeyCommand = (context) => {
-  const { db, orderPath, paragraph, dispatch } = context
+  const { db, orderPath, paragraph, dispatch, fields } = context
   const before = paragraphById(db, previousId(db, orderPath, paragraph.id))
   if (caretOf(context).text !== '' || paragraph.kind === 'parens' || !speechBefore.has(before?.kind)) return 'key-pass'
   insertText(context, '()', 1)
+  // Taken back, the line is as empty as before.
+  fields.flush()
+  dispatch(['join-next-edit'])
   dispatch(['change-element', { ...place(context), kind: 'parens', offset: 1 }])
   return 'key-handled'
 }
