@@ -1833,6 +1833,7 @@ export const fr: Dictionary = {
     'Pin / unpin right sidebar': 'Fixer ou libérer le panneau droit',
     'Show Contents sidebar': 'Afficher le sommaire',
     'Show Story Elements sidebar': 'Afficher les éléments',
+    'Show story elements': "Afficher les éléments de l'histoire",
     'Show Stash sidebar': 'Afficher la réserve',
     'Theme: Dark': 'Thème : sombre',
     'Theme: Light': 'Thème : clair',

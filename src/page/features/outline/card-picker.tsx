@@ -1,7 +1,7 @@
 import { paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, set, type TextOp } from '#domain/operations'
-import { beatOrder, type StoryElementKind } from '#domain/outline'
+import { addElementOps, beatOrder, type StoryElementKind } from '#domain/outline'
 import { defineEvents, defineSubscriptions, type ViewContext, view } from '#page/core'
 import { textElementId } from '#page/editor'
 import { UiAnchoredPopover, UiAutocompleter } from '#page/kit'
@@ -11,6 +11,13 @@ export type CardPick =
   | { beatId: Id; field: 'title' | 'content'; for: 'references' }
   /** The brackets at the offset give way to the name of what is picked. */
   | { beatId: Id; field: 'title' | 'content'; for: 'link'; offset: number }
+
+interface Choice {
+  id: Id
+  label: string
+  kind?: StoryElementKind
+  canBeLinked?: boolean
+}
 
 declare module '#page/core' {
   interface UiState {
@@ -22,7 +29,8 @@ declare module '#page/core' {
   interface Events {
     /** Without a pick it closes, and the caret is back in the text. */
     'pick-for-card': { pick?: CardPick }
-    'link-from-card': { pick: CardPick & { for: 'link' }; targetId: Id }
+    /** A name that only the script has becomes an element of the story. */
+    'link-from-card': { pick: CardPick & { for: 'link' }; choice: Choice }
   }
 }
 
@@ -48,15 +56,20 @@ export const events = defineEvents({
       ],
     }
   },
-  'link-from-card': ({ db }, { pick: { beatId, field, offset }, targetId }) => {
-    const [beat, target] = [paragraphById(db, beatId), paragraphById(db, targetId)]
-    const title = target && paragraphPlainText(target, 'title').trim()
-    if (!beat || !title) return undefined
+  'link-from-card': ({ db, newId }, { pick: { beatId, field, offset }, choice }) => {
+    const { kind, label: title } = choice
+    const beat = paragraphById(db, beatId)
+    const isKnown = paragraphById(db, choice.id) !== undefined
+    if (!beat || !(isKnown || kind)) return undefined
+    const targetId = isKnown ? choice.id : newId()
     const isThere = paragraphPlainText(beat, field).startsWith(brackets, offset)
     const link = { text: title, ranges: [{ start: 0, end: title.length, attrs: { 'paragraph-link': targetId } }] }
     const textOps: TextOp[] = [...(isThere ? deleteOps(offset, { text: brackets }) : []), ...insertOps(offset, link)]
     return {
-      docOps: [['change-content', { id: beatId, field, parentOrder: beatOrder, textOps }]],
+      docOps: [
+        ...(isKnown || !kind ? [] : addElementOps(db, kind, { withId: targetId, title })),
+        ['change-content', { id: beatId, field, parentOrder: beatOrder, textOps }],
+      ],
       dbUpdates: [set(['ui', 'cardPick'], undefined)],
       dispatchAfter: [
         ['focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field, offset: offset + title.length }],
@@ -67,13 +80,6 @@ export const events = defineEvents({
 
 export const subscriptions = defineSubscriptions({ 'card-pick': () => ['ui', 'cardPick'] })
 
-interface Choice {
-  id: Id
-  label: string
-  kind?: StoryElementKind
-  canBeLinked?: boolean
-}
-
 const kinds = ['characters', 'storylines', 'locations'] as const
 
 const elements = ({ subscribe }: ViewContext): Choice[] =>
@@ -82,7 +88,7 @@ const elements = ({ subscribe }: ViewContext): Choice[] =>
       id: id ?? `${kind} ${name}`,
       label: name,
       kind,
-      canBeLinked: id !== undefined && !ofSeries,
+      canBeLinked: !ofSeries,
     })),
   )
 
@@ -93,11 +99,8 @@ export const CardPicker = view('editor.components.outline/card-picker', (_props,
   if (!pick) return null
   const { beatId, field } = pick
   const close = () => dispatch(['pick-for-card', {}])
-  const beats = (): Choice[] =>
-    subscribe('beat-ids').flatMap((id) => {
-      const label = subscribe('paragraph-text', id, 'title')?.text.trim()
-      return label && id !== beatId ? [{ id, label }] : []
-    })
+  const beatsAndNotes = (): Choice[] =>
+    subscribe('containers').flatMap(({ id, name }) => (id === beatId ? [] : [{ id, label: name }]))
   const references = subscribe('beat-references', beatId) ?? {}
   return (
     <UiAnchoredPopover
@@ -118,10 +121,10 @@ export const CardPicker = view('editor.components.outline/card-picker', (_props,
         />
       ) : (
         <UiAutocompleter<Choice>
-          items={[...beats(), ...elements(context).filter(({ canBeLinked }) => canBeLinked)]}
+          items={[...beatsAndNotes(), ...elements(context).filter(({ canBeLinked }) => canBeLinked)]}
           labelKey="label"
           closeAfterChoosing
-          onSelect={({ id }) => dispatch(['link-from-card', { pick, targetId: id }])}
+          onSelect={(choice) => dispatch(['link-from-card', { pick, choice }])}
           onClose={(item) => !item && close()}
         />
       )}

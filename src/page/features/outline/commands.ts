@@ -1,4 +1,5 @@
 import type { Registries } from '#page/core'
+import { combinations } from '../commands'
 import { addBeatKey } from './menu'
 
 const boardKey = { mod: true, alt: true, keyCode: 66, keyLabel: 'b' }
@@ -46,7 +47,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     labels: ['Add beat', 'New beat', 'Append beat', 'Insert beat'],
     icon: 'phosphor/plus',
     group: 'board',
-    shortcut: { shift: true, key: 'enter' },
+    shortcut: { shift: true, key: 'Enter' },
     events: [['add-beat', {}]],
     whenAll: ['board-open', 'editable-document'],
     bodyOnly: true,
@@ -56,7 +57,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     labels: ['Increase beat heading level'],
     icon: 'phosphor/text-indent',
     group: 'board',
-    shortcut: { key: 'tab' },
+    shortcut: { key: 'Tab' },
     events: [['change-beat-level', { by: 1 }]],
     whenAll: ['board-open', 'beat-selected', 'editable-document'],
     editions: ['quorvel'],
@@ -66,10 +67,20 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     labels: ['Decrease beat heading level'],
     icon: 'phosphor/text-outdent',
     group: 'board',
-    shortcut: { shift: true, key: 'tab' },
+    shortcut: { shift: true, key: 'Tab' },
     events: [['change-beat-level', { by: -1 }]],
     whenAll: ['board-open', 'beat-selected', 'editable-document'],
     editions: ['quorvel'],
+    bodyOnly: true,
+  },
+  {
+    labels: combinations(['Show', 'Toggle', 'Display', 'View', 'Hide'], ['story elements', 'story world']),
+    icon: 'phosphor/users-three',
+    group: 'board',
+    shortcut: { mod: true, shift: true, key: 'e' },
+    events: [['toggle-story-elements']],
+    whenAny: onBoard,
+    editions: ['velmorapro'],
     bodyOnly: true,
   },
   {

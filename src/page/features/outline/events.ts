@@ -179,10 +179,23 @@ export const events = defineEvents({
     const old = paragraphById(db, beatId)?.references?.[targetId]
     return { docOps: [['set-fields', { id: beatId, old: { [key]: old }, new: { [key]: old ? undefined : true } }]] }
   },
+  'toggle-story-elements': ({ read }) => {
+    const tab = 'story-elements'
+    const sidebar = read('right-sidebar')
+    const isShown = sidebar?.open && sidebar.tab === tab && !sidebar.mode
+    return {
+      dispatchAfter: [isShown ? ['toggle-right-sidebar-pin', { close: true }] : ['show-right-sidebar-tab', { tab }]],
+    }
+  },
   'toggle-birds-eye': () => ({ dispatch: [['toggle-ui-flag', { key: 'birds-eye' }]] }),
   'toggle-board-filter': ({ db }) => ({
     dbUpdates: db.ui.boardFilter ? [set(['ui', 'boardFilter'], undefined)] : [],
-    dispatch: [['toggle-ui-flag', { key: 'board-filter-open' }]],
+    // The filter stands where the formatting is while somebody writes.
+    dispatchBefore: [['blur-editor']],
+    dispatch: [
+      ['toggle-ui-flag', { key: 'board-filter-open' }],
+      { event: ['focus-element', { id: 'board-filter' }], delayMs: 50 },
+    ],
   }),
   'highlight-beats': ({ db }, filter) => {
     const next = { ...db.ui.boardFilter, ...filter }

@@ -120,6 +120,7 @@ declare module '#page/core' {
     'assign-beat': { beatId: Id; accountId: Id }
     /** A beat refers to an element of the story or to a note, or no longer. */
     'toggle-beat-reference': { beatId: Id; targetId: Id }
+    'toggle-story-elements': NoParams
     'toggle-birds-eye': NoParams
     'toggle-board-filter': NoParams
     'highlight-beats': BoardFilter

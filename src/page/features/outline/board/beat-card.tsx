@@ -19,11 +19,11 @@ const directions: Readonly<Record<string, Direction>> = {
 }
 
 /** Keys of a card that nobody writes on: the arrows lead to the next card, with Alt they take this one there. */
-function cardKeys({ system, dispatch }: ViewContext, beatId: Id, canEdit: boolean) {
+function cardKeys({ system, dispatch, appId }: ViewContext, beatId: Id, canEdit: boolean) {
   return (event: KeyboardEvent<HTMLElement>) => {
     const { key, altKey, ctrlKey, metaKey, shiftKey, target, currentTarget } = event
-    if (target !== currentTarget || ctrlKey || metaKey || shiftKey) return
-    const direction = directions[key]
+    if (target !== currentTarget || ctrlKey || metaKey) return
+    const direction = shiftKey ? undefined : directions[key]
     if (direction && altKey && canEdit) {
       dispatch(['move-beat', { direction, beatId }])
       flushSync(() => system.flush())
@@ -32,8 +32,16 @@ function cardKeys({ system, dispatch }: ViewContext, beatId: Id, canEdit: boolea
     } else if (direction && !altKey) {
       const next = beatBeside(system.read('board'), beatId, direction)
       if (next) focusCard(next)
-    } else if (key === 'Enter' && canEdit && !altKey)
-      dispatch(['focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field: 'title' }])
+      // An open panel goes along.
+      if (next && system.read('selected-beat')) dispatch(['open-beat-panel', { beatId: next }])
+    } else if (altKey || !canEdit) return
+    else if (key === 'Enter')
+      dispatch(
+        shiftKey
+          ? ['add-beat', { afterId: beatId }]
+          : ['focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field: 'title' }],
+      )
+    else if (key === 'Tab' && appId === 'quorvel') dispatch(['change-beat-level', { by: shiftKey ? -1 : 1, beatId }])
     else return
     event.preventDefault()
     event.stopPropagation()

@@ -7,6 +7,7 @@ const Filter = view('editor.components.outline/filter', (_props, { subscribe, di
   return (
     <>
       <UiSearchField
+        id="board-filter"
         size="sm"
         value={text}
         placeholder={translate('outline.find-beats', 'Find beats')}

@@ -1,5 +1,5 @@
-import { useLayoutEffect, useRef } from 'react'
-import { view } from '#page/core'
+import { type MouseEvent, useLayoutEffect, useRef } from 'react'
+import { type ViewContext, view } from '#page/core'
 import { useKeptKeyboard } from '#page/editor'
 import { cn } from '#page/kit'
 import { cardId } from '../events'
@@ -32,6 +32,14 @@ const DropMark = view('editor.components.outline/drop-mark', (_props, { subscrib
   return <div ref={mark} className="drop-mark" hidden={!beatId} />
 })
 
+/** Whoever presses beside all cards has done writing; the board's tools come back. */
+const leaveBesideCards = ({ dispatch }: ViewContext) => ({
+  onClick: ({ target }: MouseEvent) => {
+    if (target instanceof Element && target.matches('.beat-board, .act-column, .act-column > :not(button)'))
+      dispatch(['blur-editor'])
+  },
+})
+
 /** The story as cards: an inbox, and a sheet for every act. */
 export const Board = view('editor.components.outline/board', (_props, context) => {
   const { subscribe, translate, system } = context
@@ -56,6 +64,7 @@ export const Board = view('editor.components.outline/board', (_props, context) =
           subscribe('ui-flag-open?', 'birds-eye') && 'birds-eye',
           subscribe('ui-flag-open?', 'all-beats-open') && 'all-open',
         )}
+        {...leaveBesideCards(context)}
         {...beatDropArea(context, 'board')}
       >
         <InboxColumn beats={inbox} />

@@ -98,7 +98,6 @@ const References = view<{ beatId: Id; kind: StoryElementKind; title: string; add
               icon="phosphor/plus"
               iconSize={16}
               tooltip={add}
-              keepOpen
               items={[
                 ...elements.map(
                   ({ id, name, color }): MenuItem => ({
