@@ -1,6 +1,7 @@
 import {
   emptyRichText,
   type OrderPath,
+  orderIds,
   paragraphById,
   type RichText,
   richTextOf,
@@ -9,7 +10,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp, TextOp } from '#domain/operations'
-import { type AppDb, defineEvents } from '#page/core'
+import { type AppDb, defineEvents, type Events } from '#page/core'
 import type { MarkKey } from '../fields/marks'
 import { selectedParts } from './block-selection'
 
@@ -22,7 +23,7 @@ declare module '#page/core' {
     'toggle-inline-format': {
       formats?: readonly MarkKey[]
       link?: string | undefined
-      /** To a note or a beat. */
+      /** To a note, a beat or a line of the text. */
       paragraphLink?: Id | undefined
       highlight?: string | undefined
       textColor?: string | undefined
@@ -85,8 +86,19 @@ function wanted(params: { formats?: readonly MarkKey[] }, all: readonly Span[]):
   return [...switched, ...given]
 }
 
+const idInAddress = /[?&]paragraph-id=([a-z\d-]{36})/
+
+/** The copied address of a paragraph of this very text leads there without another window. */
+function linkWithin(db: AppDb, asked: Events['toggle-inline-format']): Events['toggle-inline-format'] {
+  const id = idInAddress.exec(asked.link ?? '')?.[1]
+  if (!id || !orderIds(db).includes(id)) return asked
+  const { link: _address, ...others } = asked
+  return { ...others, paragraphLink: id }
+}
+
 export const events = defineEvents({
-  'toggle-inline-format': ({ db }, params) => {
+  'toggle-inline-format': ({ db }, asked) => {
+    const params = linkWithin(db, asked)
     const all = spans(db, params)
     const selected = all.filter(({ start, end }) => start < end)
     const [first] = all

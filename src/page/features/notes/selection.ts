@@ -57,7 +57,9 @@ export const events = defineEvents({
       }
     }
     const owner = paragraphById(db, orderPath[2])
-    const belongs = owner?.kind === 'document/note' ? { parentId: owner.id } : { cardId: first.paragraph.id }
+    // What was thought about a source outlives it: none stands inside one.
+    const isInNote = owner?.kind === 'document/note' && !owner.source
+    const belongs = isInNote ? { parentId: owner.id } : { cardId: first.paragraph.id }
     const texts = isShort ? [newParagraph('general', { withId: newId() })] : copied(parts, newId)
     return {
       docOps: [...addNoteOps(db, newNote({ withId: id, title, ...belongs }), { afterId: owner?.id, texts }), link],

@@ -27,12 +27,13 @@ export const subscriptions = defineSubscriptions({
   'note-list': () => ['ui', 'noteList'],
   'note-rows': () =>
     stable((subscribe) => {
+      const query = subscribe('note-list')?.query.trim().toLowerCase()
+      // Sources have a list of their own, but are found with the others.
       const notes = subscribe('note-ids').flatMap((id) => {
         const note = subscribe('paragraph-by-id', id)
-        return note && !note.source ? [note] : []
+        return note && (query || !note.source) ? [note] : []
       })
       const rows = noteTree(notes.map(({ id, parentId }) => ({ id, ...(parentId && { parentId }) })))
-      const query = subscribe('note-list')?.query.trim().toLowerCase()
       if (query)
         return rows
           .filter(({ id }) => subscribe('note-title', id).toLowerCase().includes(query))

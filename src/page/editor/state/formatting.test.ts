@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { mainOrder, newDocument, newParagraph } from '#domain/document'
+import { newId } from '#domain/ids'
+import { type AppDb, defineFeature, System } from '#page/core'
+import { events } from './formatting'
+
+const [here, elsewhere] = [newId(), newId()]
+const address = (id: string) => `https://example.org/drafts/a?paragraph-id=${id}`
+
+test.each([
+  ['in the same text leads there', address(here), { 'paragraph-link': here }],
+  ['in another one stays an address', address(elsewhere), { link: address(elsewhere) }],
+])('the copied link of a paragraph %s', (_name, link, attrs) => {
+  const document = newDocument('quorvel', [newParagraph('general', { withId: here, content: { text: 'toll' } })])
+  const focusState = { paragraphId: here, orderPath: mainOrder, field: 'content', offset: 0, length: 4, marks: {} }
+  const db = { topic: ['drafts'], appId: 'quorvel', env: {}, document, ui: { focusState } }
+  const system = new System({
+    features: [defineFeature({ name: 'format', events, effects: { editorCommands: () => undefined } })],
+    db: db as unknown as AppDb,
+  })
+  system.process(['toggle-inline-format', { link }])
+  expect(system.db.document?.paragraphs[here]?.content?.ranges).toEqual([{ start: 0, end: 4, attrs }])
+})
