@@ -117,6 +117,6 @@ export const editor = defineFeature({
     system.components.fields.compare()
     analysis.follow(system)
     sectionFocus.endWhenLeft(system)
-    elementPicker.closeWhenLeft(system)
+    elementPicker.closeWhenDone(system)
   },
 })

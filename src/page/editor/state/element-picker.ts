@@ -111,11 +111,14 @@ export const events = defineEvents({
   },
 })
 
-/** Whoever goes to another line has left this one as it is: the next Enter belongs there. */
-export function closeWhenLeft({ db, dispatch }: System): void {
-  const { elementPickerState, focusState, blockSelection } = db.ui
-  if (elementPickerState && (blockSelection || focusState?.paragraphId !== elementPickerState.paragraphId))
-    dispatch(['toggle-element-picker', { close: true }])
+/** Whoever goes to another line has left this one as it is, and composed text is an answer, too: no key is for the menu. */
+export function closeWhenDone({ db, dispatch }: System): void {
+  const { elementPickerState: picker, focusState, blockSelection } = db.ui
+  const paragraph = paragraphById(db, picker?.paragraphId)
+  if (!picker || !paragraph) return
+  const text = paragraphPlainText(paragraph).toLowerCase()
+  const isLeft = blockSelection !== undefined || focusState?.paragraphId !== picker.paragraphId
+  if (isLeft || (text !== '' && text !== picker.letter)) dispatch(['toggle-element-picker', { close: true }])
 }
 
 export const subscriptions = defineSubscriptions({
