@@ -126,6 +126,8 @@ export const events = defineEvents({
   },
   'find-note': ({ db }) => ({
     dbUpdates: [setList(db, { focus: {} })],
+    // The list may take a moment: what is typed for it must not go into the text.
+    editorCommands: db.ui.focusState ? [{ ...db.ui.focusState, command: ['quill/blur', {}] }] : [],
     dispatchAfter: [['show-left-sidebar-tab', { tab: 'notes' }]],
   }),
   'filter-notes': ({ db }, { query }) => {
