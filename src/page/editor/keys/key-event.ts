@@ -23,6 +23,17 @@ function namedKey(event: KeyboardEvent): string {
   return letter ? letter[1]!.toLowerCase() : event.key
 }
 
+/**
+ * Whoever has pressed a button of the page goes on with the page's own keys. Those that a button or the way from one to
+ * the next needs stay there.
+ */
+function isForPage({ target, view, key }: KeyboardEvent): boolean {
+  if (target === view?.document.body) return true
+  const isPlainButton =
+    target instanceof HTMLButtonElement && !target.hasAttribute('role') && !target.closest('dialog, [role=dialog]')
+  return isPlainButton && key.length === 1 && key !== ' '
+}
+
 export function readKeyEvent(event: KeyboardEvent, mac = isMac()): KeyEvent {
   // Windows reports AltGr as Ctrl and Alt. It only chooses a character: "@", "€" and "ł" are typed with it.
   const altGraph = event.getModifierState?.('AltGraph') === true
@@ -34,7 +45,7 @@ export function readKeyEvent(event: KeyboardEvent, mac = isMac()): KeyEvent {
     ctrl: event.ctrlKey && !altGraph,
     shift: event.shiftKey,
     mac,
-    bodyTarget: event.target === event.view?.document.body,
+    bodyTarget: isForPage(event),
   }
 }
 

@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { isNamedSnapshot } from '#domain/history'
 import { type ViewContext, view } from '#page/core'
 import { colorLabel, formatLongDateTime, type MenuItem, type MenuItems, UiDropdownContent } from '#page/kit'
@@ -190,11 +191,27 @@ function highlightMenu({ subscribe, translate }: ViewContext, snapshot: Snapshot
   ]
 }
 
+/** A menu looks for entries by their letters. Here each has a key of its own, which is one of the page's commands. */
+function passLetters(event: KeyboardEvent): void {
+  if (event.target === document || event.key.length > 1 || event.key === ' ') return
+  event.stopPropagation()
+  event.preventDefault()
+  document.dispatchEvent(new KeyboardEvent('keydown', event))
+}
+
+const HighlightMenu = view<{ snapshot: Snapshot }>('editor.components.changes/highlight', ({ snapshot }, context) => {
+  useEffect(() => {
+    window.addEventListener('keydown', passLetters, { capture: true })
+    return () => window.removeEventListener('keydown', passLetters, { capture: true })
+  }, [])
+  return <UiDropdownContent items={highlightMenu(context, snapshot)} />
+})
+
 /** How changes are marked in what is open. */
 export const ChangesMenu = view('editor.components.changes/menu', (_props, context) => {
   const draftId = context.subscribe('current-draft-id')
   const snapshot = context.subscribe('shown-snapshot')
   const [kind] = context.subscribe('topic')
   if (kind === 'drafts') return draftId !== undefined && <UiDropdownContent items={trackingMenu(context, draftId)} />
-  return snapshot && <UiDropdownContent items={highlightMenu(context, snapshot)} />
+  return snapshot && <HighlightMenu snapshot={snapshot} />
 })

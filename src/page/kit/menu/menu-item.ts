@@ -51,7 +51,7 @@ export const present = (items: MenuItems): MenuItem[] => items.filter((item): it
 export function menuGroups(items: MenuItems): MenuItem[][] {
   const groups: MenuItem[][] = [[]]
   for (const item of present(items)) {
-    if (item.header) groups.push([item])
+    if (item.header || item.separator) groups.push([item])
     else groups.at(-1)!.push(item)
   }
   return groups.filter((group) => group.length > 0)

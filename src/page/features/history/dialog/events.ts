@@ -123,7 +123,12 @@ export const events = defineEvents({
       ],
     }
   },
-  'revision-saved': (_context, { draftId, markChanges }) => ({
+  'revision-saved': ({ db }, { draftId, markChanges }) => ({
+    // What was changed until now belongs to a finished revision, which the server knows best.
+    dbUpdates:
+      trackingBase(db, draftId) === undefined
+        ? [set(['ui', 'changeAuthors'], undefined), set(['historyChanges'], undefined)]
+        : [],
     remoteFetches: [{ ...remoteQuery('draft-snapshots', draftId), force: true }],
     dispatchAfter: [['close-revision-dialog'], ...(markChanges ? [['follow-tracking-base'] satisfies AppEvent] : [])],
   }),
