@@ -60,7 +60,7 @@ const keyEvents: Readonly<Record<string, AppEvent>> = {
 }
 
 /** Every command by its name, for hands that stay on the keys. */
-export const Palette = view('editor.components.palette/view', (_props, { subscribe, dispatch, translate }) => {
+export const Palette = view('editor.components.palette/view', (_props, { subscribe, dispatch, translate, system }) => {
   const { query = '', results = [], selectedIndex = 0, level } = subscribe('palette') ?? {}
   const press = (event: KeyboardEvent) => {
     const leavesLevel = event.key === 'Backspace' && query === '' && level !== undefined
@@ -99,7 +99,11 @@ export const Palette = view('editor.components.palette/view', (_props, { subscri
           spellCheck={false}
           className="tw:h-full tw:min-w-0 tw:flex-1 tw:bg-transparent tw:written tw:text-base tw:outline-none"
           value={query}
-          onChange={({ target }) => dispatch(['change-palette-query', { query: target.value }])}
+          onChange={({ target }) => {
+            dispatch(['change-palette-query', { query: target.value }])
+            // The field shows the state: until that has the letter, the next one would take its place.
+            system.flush()
+          }}
           onKeyDown={press}
         />
         <UiKitButton
