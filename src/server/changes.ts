@@ -1,7 +1,9 @@
 import { type Path, updateAt, valueAt } from '#domain/paths'
-import { type Changes, encode } from '#protocol'
+import { type Changes, encode, type Id } from '#protocol'
 import { matches, object, type Shape } from '#protocol/shape'
+import type { Services } from './context'
 import { checked, invalid, Refusal } from './refusal'
+import type { Tables } from './store/rows'
 
 /** The fields of a record that may be changed by path; forgetting one does not compile. */
 export const fieldsOf = <T>(fields: { [K in keyof Required<T>]: true }): ReadonlySet<string> =>
@@ -16,6 +18,24 @@ const room = 1_000_000
 /** The record, if it isn't so large that everybody who opens the desk would wait for it. */
 export function fitting<T extends object>(record: T): T {
   if (encode(record).length > room) throw invalid('There is no more room for settings.')
+  return record
+}
+
+/** Where all records of a list are read at once, those that are much longer than usual share a room. */
+const unusual = 20_000
+const sharedRoom = 2_000_000
+
+/** The record, if it isn't too large together with the others of its list. */
+export function fittingAmong<R extends object, T extends keyof Tables>(
+  { store }: Pick<Services, 'store'>,
+  [table, column]: [T, keyof Tables[T] & string],
+  others: string,
+  ids: readonly Id[],
+  record: R,
+): R {
+  const { length } = encode(record)
+  if (length > unusual && length + store.lettersOfLong(table, column, unusual, others, ...ids) > sharedRoom)
+    throw invalid('There is no more room for this.')
   return record
 }
 

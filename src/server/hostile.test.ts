@@ -238,3 +238,25 @@ test('a title page shows no picture of a script that its author can’t see', as
   await expect(show(jonas!)).rejects.toMatchObject(refusal('not-found'))
   await show(mara!)
 })
+
+test('what is read together is never more than everybody can wait for', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const [meta, full] = [{ text: 'x'.repeat(900_000) }, refusal('invalid')]
+  const keep = (id: Id) => mara.request('create-template', { id, name: 'Long', kind: 'notes', meta })
+  const [first, second, third] = [newId(), newId(), newId()]
+  await keep(first)
+  await keep(second)
+  await expect(keep(third)).rejects.toMatchObject(full)
+  await mara.request('archive-template', { templateId: first })
+  await keep(third)
+  await expect(keep(first)).rejects.toMatchObject(full)
+  await mara.request('create-template', { name: 'Short', kind: 'notes' })
+
+  const describe = async () => {
+    const { scriptId } = await mara.newScript()
+    return mara.request('update-script', { scriptId, changes: [[['settings', 'noteCategories', 'x'], meta]] })
+  }
+  await describe()
+  await describe()
+  await expect(describe()).rejects.toMatchObject(full)
+})

@@ -169,6 +169,31 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
     },
   ],
   [
+    'a very long script that a page made',
+    async () => {
+      const client = await signUp('author')
+      const made = many(5000, (index) => newParagraph('action', { content: { text: `She waits at door ${index}.` } }))
+      const document = {
+        order: made.map(({ id }) => id),
+        paragraphs: Object.fromEntries(made.map((one) => [one.id, one])),
+      }
+      return () => client.post('/scripts', { edition: 'velmorapro', meta: {}, document })
+    },
+  ],
+  [
+    'a desk full of the largest templates',
+    async () => {
+      const client = await signUp('collector')
+      const source = { script: many(5000, () => newParagraph('action', { content: { text: 'She waits at a door.' } })) }
+      const make = () => client.request('create-template', { name: 'Doors', kind: 'notes', source })
+      await Promise.all(many(20, () => make().catch(() => 0)))
+      return async () => {
+        await client.query('desk')
+        await client.query('templates')
+      }
+    },
+  ],
+  [
     'files that unpack to much more than they are',
     async () => {
       const client = await signUp('packer')

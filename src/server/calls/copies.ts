@@ -1,5 +1,5 @@
 import { scopeIn } from '#domain/copies'
-import { documentWithout } from '#domain/document'
+import { type Document, documentWithout } from '#domain/document'
 import { newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import type { BranchScope, Id } from '#protocol'
@@ -53,6 +53,15 @@ function invitePeople(context: Context, copy: DraftRow, invitees: readonly Id[],
   })
 }
 
+/** What a copy of this version holds, and the scope that it has then. */
+function heldBy(document: Document, chosen: BranchScope | undefined) {
+  const scope = chosen && scopeIn(document, chosen)
+  return { scope, document: scope ? documentWithout(document, scope) : document }
+}
+
+const snapshotOf = ({ store }: Context, draftId: Id, snapshotId: Id) =>
+  store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
+
 export const copyCalls = [
   call('create-branch-copy', {
     params: record({
@@ -71,7 +80,17 @@ export const copyCalls = [
       scope: optional(branchScope),
     }),
     right: onDraft('author'),
-    run(context, params, { draft, script }) {
+    // The first snapshot of a long script takes long. If others write on meanwhile, it is made again.
+    async prepare(context, { snapshotId, scope }, { draft }) {
+      const { services, accountId } = context
+      const { drafts, edition, threads } = services
+      const now = { changeId: drafts.version(draft.id), document: drafts.document(draft.id) }
+      const source = snapshotId ? snapshotOf(context, draft.id, snapshotId) : now
+      if (!source) throw notFound()
+      const { document } = heldBy(source.document, scope)
+      return { version: source.changeId, first: await threads.run(accountId, 'first-version', { document, edition }) }
+    },
+    run(context, params, { draft, script }, { version, first }) {
       const { store, services, accountId } = context
       const { id: copyId = newId(), snapshotId, invitees, everyone, leaveMyselfOut, permission = 'author' } = params
       const known = store.find('drafts', copyId)
@@ -81,11 +100,9 @@ export const copyCalls = [
       }
       if (draft.id !== script.mainDraftId) throw forbidden('Copies are made of the main draft.')
       if (!mayInvite(context, script, invitees)) throw forbidden('You can share a copy with people of this script.')
-      const source = snapshotId
-        ? store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draft.id)
-        : takeSnapshot(services, draft.id).row
+      const source = snapshotId ? snapshotOf(context, draft.id, snapshotId) : takeSnapshot(services, draft.id).row
       if (!source) throw notFound()
-      const scope = params.scope && scopeIn(source.document, params.scope)
+      const { document, scope } = heldBy(source.document, params.scope)
       const now = Date.now()
       const copy: DraftRow = {
         id: copyId,
@@ -101,8 +118,9 @@ export const copyCalls = [
         settings: draft.settings,
       }
       store.insert('drafts', copy)
-      services.drafts.branch(copyId, source.changeId, scope ? documentWithout(source.document, scope) : source.document)
-      const { row } = takeSnapshot(services, copyId, { authorId: accountId })
+      services.drafts.branch(copyId, source.changeId, document)
+      const isSame = version === source.changeId
+      const { row } = takeSnapshot(services, copyId, { authorId: accountId }, isSame ? first : undefined)
       if (params.markChanges) store.update('drafts', copyId, { trackingBaseId: row.id })
       if (!leaveMyselfOut) share(context, copyId, accountId, 'owner')
       for (const invitee of new Set(invitees)) if (invitee !== accountId) share(context, copyId, invitee, permission)

@@ -5,7 +5,7 @@ import { scriptSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { scriptFor } from '../access'
 import { call, query } from '../call'
-import { applyChanges, fieldsOf, fitting } from '../changes'
+import { applyChanges, fieldsOf, fitting, fittingAmong } from '../changes'
 import type { Context } from '../context'
 import { rightsTaken, scriptChanged, tellArchived } from '../news'
 import { notify } from '../notifications'
@@ -54,7 +54,9 @@ const detailsShape: Shape<Details> = record({
 function changeDetails(context: Context, script: ScriptRow, changed: Partial<Details>): void {
   const { title = script.title, ...info } = changed
   const lastUpdated = Date.now()
-  context.store.update('scripts', script.id, { title, info: fitting({ ...script.info, ...info }), lastUpdated })
+  const whole = fitting({ ...script.info, ...info })
+  fittingAmong(context, ['scripts', 'info'], 'ownerId = ? AND id != ?', [script.ownerId, script.id], whole)
+  context.store.update('scripts', script.id, { title, info: whole, lastUpdated })
   scriptChanged(context, script)
 }
 

@@ -7,7 +7,7 @@ import { color } from '#protocol/shapes/settings'
 import { topic } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
 import { call, query } from '../call'
-import { fitting } from '../changes'
+import { fittingAmong } from '../changes'
 import type { Context } from '../context'
 import { draftChanged, scriptChanged } from '../news'
 import { notFound } from '../refusal'
@@ -191,7 +191,8 @@ export const snapshotCalls = [
           deleted: [...old.deleted, ...deleted],
         }
       }
-      const info = fitting({ ...snapshot.info, hiddenChanges: hidden })
+      const info = { ...snapshot.info, hiddenChanges: hidden }
+      fittingAmong(context, ['snapshots', 'info'], 'draftId = ? AND id != ?', [draft.id, snapshotId], info)
       context.store.update('snapshots', snapshotId, { info })
       tellSnapshot(context, draft, { ...snapshot, info }, {})
     },

@@ -2,6 +2,7 @@ import { newId } from '#domain/ids'
 import type { Id, TemplateSource } from '#protocol'
 import { freshId, id, object, oneOf, optional, record, type Shape, tuple } from '#protocol/shape'
 import { call, query } from '../call'
+import { fittingAmong } from '../changes'
 import type { Context } from '../context'
 import { name, named } from '../names'
 import { notFound } from '../refusal'
@@ -32,6 +33,9 @@ export const templateCalls = [
       const { store } = context
       const known = store.find('templates', templateId)
       if (known && known.accountId !== account.id) throw notFound()
+      const data = known?.data ?? { format, data: { source, meta } }
+      if (!known || known.archivedAt)
+        fittingAmong(context, ['templates', 'data'], 'accountId = ? AND archivedAt IS NULL', [account.id], data)
       if (!known) {
         store.insert('templates', {
           id: templateId,
@@ -40,7 +44,7 @@ export const templateCalls = [
           kind,
           shareToken: newToken(),
           createdAt: Date.now(),
-          data: { format, data: { source, meta } },
+          data,
         })
       }
       // One that came by a link, was deleted and is taken again.

@@ -147,7 +147,9 @@ export const scriptRoutes: Route[] = [
     async handle({ context, params }) {
       const asked = checked(request, params)
       notYet(asked)
-      return data(await carryOut(context, () => create(context, asked, source(context, asked))))
+      const from = source(context, asked)
+      const whole = { ...from, ...(from.document && (await begun(context, from.document))) }
+      return data(await carryOut(context, () => create(context, asked, whole)))
     },
   },
   { method: 'POST', path: '/import_scripts', handle: importScript },

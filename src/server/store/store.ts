@@ -74,6 +74,20 @@ export class Store {
       .map((row) => fromRow<Tables[T]>(row)[column])
   }
 
+  /** The letters that a column takes in those rows where it is longer than this. */
+  lettersOfLong<T extends TableName>(
+    table: T,
+    column: keyof Tables[T] & string,
+    longerThan: number,
+    condition: string,
+    ...values: Value[]
+  ): number {
+    const long = `SELECT total(length(${column})) FROM ${table} WHERE length(${column}) > ? AND ${condition}`
+    return this.prepared(long)
+      .pluck()
+      .get(longerThan, ...values) as number
+  }
+
   /** Columns as they are stored, for those who will read them in another thread. */
   stored<T extends TableName, C extends keyof Tables[T] & string>(
     table: T,

@@ -20,7 +20,13 @@ export const scriptIdsOf = ({ store, accountId }: Viewer): Id[] =>
 
 export const templatesOf = ({ store, accountId }: Viewer, kind: Template['kind']): Named[] =>
   store
-    .list('templates', 'accountId = ? AND kind = ? AND archivedAt IS NULL ORDER BY name', accountId, kind)
+    .listWithout(
+      'templates',
+      'data',
+      'accountId = ? AND kind = ? AND archivedAt IS NULL ORDER BY name',
+      accountId,
+      kind,
+    )
     .map(({ id, name }) => ({ id, name }))
 
 export function deskView(viewer: Viewer): DeskData {
