@@ -57,6 +57,8 @@ test('the settings of a script keep their shape, whatever is sent', async () => 
       status: expect.toSatisfy((status: number) => status === 400 || status === 422),
     })
   }
+  const status = mara.request('add-status', { scriptId, kind: 'beat', key: '__proto__', label: 'x' })
+  await expect(status).rejects.toMatchObject(refusal('bad-request'))
   expect(await mara.query('scripts', scriptId)).toEqual(before)
   await mara.request('update-script', { scriptId, changes: [[['settings', 'statuses'], statusIn('#12ab9f')]] })
 })
@@ -200,6 +202,7 @@ const paragraph = (fields: object) => ({ id: newId(), kind: 'action', content: {
 const brokenParagraphs: [what: string, fields: object][] = [
   ['a kind that all objects share', { kind: 'constructor' }],
   ['a kind that is a number', { kind: 5 }],
+  ['a reference to what all objects share', { references: { constructor: true } }],
   ['a link that is a number', { content: { text: 'x', ranges: [{ start: 0, end: 1, attrs: { link: 5 } }] } }],
 ]
 

@@ -78,12 +78,17 @@ export const documentFormat = optional(
   record({ page: optional(measures('lines', 'width', 'marginLeft')), elements: elementFormats }),
 )
 
+/** The ids that it names, as keys. */
+const references: Shape<object> = {
+  fault: (value) => object.fault(value) ?? list(id).fault(Object.keys(value as object)),
+}
+
 /** Fields that everything which reads a document relies on; the others are their features' own. */
 const fields = new Map<string, Shape<unknown>>([
   ...['content', 'title', 'character', 'rightCharacter', 'rightContent'].map((name) => [name, richText] as const),
   ...['order', 'beats', 'alts', 'beatIds'].map((name) => [name, list(id)] as const),
   ['kind', key] as const,
-  ['references', object],
+  ['references', references],
   [
     'source',
     record({ authors: optional(list(text)), year: optional(text), publisher: optional(text), url: optional(text) }),

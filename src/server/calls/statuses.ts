@@ -7,7 +7,18 @@ import {
   statusList,
 } from '#domain/statuses'
 import type { Id } from '#protocol'
-import { both, either, id, list, oneOf, optional, record, type Shape, textUpTo } from '#protocol/shape'
+import {
+  both,
+  either,
+  key as fieldName,
+  id,
+  list,
+  oneOf,
+  optional,
+  record,
+  type Shape,
+  textUpTo,
+} from '#protocol/shape'
 import { color } from '#protocol/shapes/settings'
 import { projectFor, scriptFor } from '../access'
 import { call } from '../call'
@@ -50,7 +61,7 @@ function listsOf(context: Context, owner: Owner): KeptLists {
   }
 }
 
-const key = textUpTo(100)
+const key = both(fieldName, textUpTo(100))
 const kind = oneOf('script', 'beat', 'draft')
 const withOwner = <T>(shape: Shape<T>) => both(either(record({ projectId: id }), record({ scriptId: id })), shape)
 
