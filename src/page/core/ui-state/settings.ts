@@ -18,7 +18,6 @@ declare module '../types' {
     'clear-done-flag': { key: UiKey }
     /** Changes at once and is saved with the account; without a value the setting is removed. */
     'set-user-setting': { path: readonly [keyof UserSettings, ...string[]]; value?: unknown }
-    'toggle-user-setting': { path: readonly [keyof UserSettings, ...string[]]; value?: boolean }
   }
 }
 
@@ -49,7 +48,6 @@ export const events = defineEvents({
   'set-done-flag': ({ db }, { key }) => dismissed(db, key, true),
   'clear-done-flag': ({ db }, { key }) => dismissed(db, key, false),
   'set-user-setting': ({ db }, { path, value }) => save(db, path, value),
-  'toggle-user-setting': ({ db }, { path, value }) => save(db, path, value ?? !userSetting(db, path)),
 })
 
 export const subscriptions = defineSubscriptions({

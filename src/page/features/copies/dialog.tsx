@@ -184,9 +184,8 @@ const ScriptStep = view('editor.components.copies/script-step', (_props, context
 /** Those who have the script already. */
 function peopleOfScript({ subscribe }: ViewContext): (ContactChoice & { accountId: Id })[] {
   const scriptId = subscribe('current-script-id')
-  const { membershipIds = [] } = (scriptId && subscribe('members', 'script', scriptId)) || {}
   const ownerId = subscribe('current-script')?.ownerId
-  const ids = [ownerId, ...membershipIds.map((id) => subscribe('membership', id)?.accountId)]
+  const ids = [ownerId, ...(scriptId === undefined ? [] : subscribe('people-of-script', scriptId))]
   const own = subscribe('current-account')?.id
   return [...new Set(ids)].flatMap((accountId) => {
     if (accountId === undefined || accountId === own) return []

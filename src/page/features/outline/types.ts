@@ -100,9 +100,9 @@ declare module '#page/core' {
     'open-or-add-beat': { paragraphId?: Id }
     /** The beat loses its place, the text stays. */
     'disconnect-beat': { paragraphId?: Id; beatId?: Id }
-    /** The dragged beat begins here. */
     /** It begins behind this paragraph, or at the front; at the very end it brings a heading. */
     'drop-beat-in-script': { beatId: Id; afterId?: Id | undefined }
+    /** It begins with this paragraph. */
     'drop-beat-on-paragraph': { paragraphId: Id; beatId: Id }
     /** Without an id it closes. */
     'open-beat-panel': { beatId?: Id }

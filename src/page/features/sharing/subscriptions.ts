@@ -25,6 +25,20 @@ export const subscriptions = defineSubscriptions({
       return [deciding.id, shares.length - 1] as const
     })
   },
+  'people-of-script': (scriptId) =>
+    stable((subscribe) => {
+      const listed = subscribe('members', 'script', scriptId)?.membershipIds ?? []
+      const projectId = subscribe('known-script', scriptId)?.projectId
+      // Whoever came since the list was fetched is known by their share alone.
+      const late = Object.values(subscribe('memberships') ?? {}).filter(
+        (share) =>
+          share &&
+          (('scriptId' in share && share.scriptId === scriptId) ||
+            ('projectId' in share && share.projectId === projectId)),
+      )
+      const shares = [...listed.map((id) => subscribe('membership', id)), ...late]
+      return [...new Set(shares.flatMap((share) => (share && share.removedAt === undefined ? share.accountId : [])))]
+    }),
   'known-people': () =>
     stable((subscribe) => {
       const projectId = subscribe('current-project-id')

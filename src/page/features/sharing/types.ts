@@ -72,6 +72,8 @@ declare module '#page/core' {
     'share-role': () => Role | undefined
     /** One share for each person: the one that decides, and how many others there are. */
     'shares-by-person': (kind: ShareTarget['kind'], id: Id) => readonly (readonly [membershipId: Id, others: number])[]
+    /** The accounts of everybody who has a script, alone or with its project. */
+    'people-of-script': (scriptId: Id) => readonly Id[]
     /** Others whom the writer shares a work with, as far as they are known here. */
     'known-people': () => readonly { accountId: Id; name: string; email?: string; image?: string; color?: string }[]
     members: (kind: ShareTarget['kind'], id: Id) => Cached<Members> | undefined

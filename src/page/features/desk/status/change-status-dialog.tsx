@@ -29,11 +29,11 @@ const setField = <F extends keyof Fields>(field: F, value: Fields[F]) =>
 type Person = AvatarAccount & { id: Id }
 
 /** Everybody who has the script, and whoever was given it before. */
-function peopleOf({ subscribe }: ViewContext, scriptId: Id, assignedIds: readonly Id[]): Person[] {
-  const { membershipIds = [] } = subscribe('members', 'script', scriptId) ?? {}
-  const members = membershipIds.flatMap((id) => subscribe('membership', id)?.accountId ?? [])
-  return [...new Set([...members, ...assignedIds])].map((id) => ({ ...subscribe('account-by-id', id), id }))
-}
+const peopleOf = ({ subscribe }: ViewContext, scriptId: Id, assignedIds: readonly Id[]): Person[] =>
+  Array.from(new Set([...subscribe('people-of-script', scriptId), ...assignedIds]), (id) => ({
+    ...subscribe('account-by-id', id),
+    id,
+  }))
 
 const AssignedPeople = view<{ scriptId: Id; assignedIds: readonly Id[] }>(
   'editor.components.desk/assigned-people',

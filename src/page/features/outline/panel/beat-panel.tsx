@@ -35,21 +35,12 @@ const Status = view<{ beatId: Id }>('editor.components.outline/status', ({ beatI
   )
 })
 
-/** Everybody who works on the script. */
+/** Everybody who can be given a beat: the writer first. */
 function people({ subscribe }: ViewContext): Id[] {
-  const { id: scriptId, projectId } = subscribe('current-script') ?? {}
-  const { membershipIds = [] } = (scriptId && subscribe('members', 'script', scriptId)) || {}
+  const scriptId = subscribe('current-script-id')
   const own = subscribe('current-account')?.id
-  // Whoever came since the list was fetched is known by their share alone.
-  const shares = Object.values(subscribe('memberships') ?? {}).filter(
-    (share) =>
-      share &&
-      share.removedAt === undefined &&
-      (membershipIds.includes(share.id) ||
-        ('scriptId' in share && share.scriptId === scriptId) ||
-        ('projectId' in share && share.projectId === projectId)),
-  )
-  return [...new Set([...(own ? [own] : []), ...shares.flatMap((share) => share?.accountId ?? [])])]
+  const all = scriptId === undefined ? [] : subscribe('people-of-script', scriptId)
+  return [...new Set([...(own ? [own] : []), ...all])]
 }
 
 const Assignees = view<{ beatId: Id }>('editor.components.outline/assignees', ({ beatId }, context) => {
