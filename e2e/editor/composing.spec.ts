@@ -1,4 +1,4 @@
-import { type CDPSession, expect, type Page, test } from '@playwright/test'
+import { type CDPSession, devices, expect, type Page, test } from '@playwright/test'
 import { caret, openSheet, orderOf, paragraphText, written } from './sheet'
 
 /** Text on its way to becoming another, as input methods, dead keys and phones write it. */
@@ -96,6 +96,27 @@ test('a phone that names no keys begins and joins paragraphs', async ({ page }) 
   await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain falls.'])
   await commit(keyboard, '!')
   await expect.poll(() => written(page).then((all) => all[1])).toBe('action: Rain falls.!')
+})
+
+test('on Android, Enter right after Backspace leaves the text whole', async ({ browser, baseURL }) => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7']
+  const page = await (await browser.newContext({ ...phone, baseURL: baseURL! })).newPage()
+  await openSheet(page)
+  await page.locator('.paragraph-text').tap()
+  await page.keyboard.type('Int. Hall')
+  for (const word of ['Rain', 'Wind', 'Snow']) {
+    await page.keyboard.press('Enter')
+    await page.keyboard.type(word)
+    for (const _letter of word) await page.keyboard.press('Backspace')
+    await page.keyboard.type('x')
+    await page.keyboard.press('Backspace')
+    await page.keyboard.press('Enter')
+    await page.keyboard.press('Escape')
+    await page.keyboard.type(`${word}.`)
+  }
+  await expect
+    .poll(() => written(page))
+    .toEqual(['scene: Int. Hall', 'action: Rain.', 'action: Wind.', 'action: Snow.'])
 })
 
 test('others may write around what is being composed, and undo takes it back in one', async ({ page }) => {

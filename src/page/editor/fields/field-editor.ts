@@ -142,7 +142,7 @@ export class FieldEditor {
    * would put it back, and the next key would count in the old place.
    */
   catchUp(): void {
-    if (!this.view.composing) (this.view as unknown as WithObserver).domObserver.flush()
+    if (!this.view.composing) (this.view as unknown as WithObserver).domObserver.forceFlush(true)
   }
 
   /** Edits made elsewhere, on top of what left this field before. */
@@ -301,7 +301,10 @@ export class FieldEditor {
 
 /** What the editor has for this, and its types don't. */
 interface WithObserver {
-  domObserver: { flush(): void }
+  domObserver: {
+    /** Also what it would read only in a moment, as after a deletion on Android. */
+    forceFlush(always: true): void
+  }
 }
 
 /** Operations, and the text that they lead to. */

@@ -4,6 +4,9 @@ import type { EditorView } from 'prosemirror-view'
 /** What browsers report in place of a key that an input method has taken. */
 const takenByInputMethod = 229
 
+/** The editor doesn't ask for Enter on Android, but reads from the page what the browser has made of it. */
+const isLeftToBrowser = (keyCode: number) => keyCode === 13 && /Android/.test(navigator.userAgent)
+
 const newLines = new Set(['insertParagraph', 'insertLineBreak'])
 
 function keyFor({ state }: EditorView, { inputType, data }: InputEvent): KeyboardEvent | undefined {
@@ -24,7 +27,7 @@ export function unnamedKeys(catchUp: () => void): Plugin {
     props: {
       handleDOMEvents: {
         keydown(_view, { keyCode }) {
-          isNamed = keyCode !== takenByInputMethod
+          isNamed = keyCode !== takenByInputMethod && !isLeftToBrowser(keyCode)
           return false
         },
         keyup() {
@@ -36,9 +39,9 @@ export function unnamedKeys(catchUp: () => void): Plugin {
           catchUp()
           const key = keyFor(view, event)
           if (!key) return false
-          event.preventDefault()
-          view.someProp('handleKeyDown', (handle) => handle(view, key))
-          return true
+          const isDone = view.someProp('handleKeyDown', (handle) => handle(view, key)) === true
+          if (isDone) event.preventDefault()
+          return isDone
         },
       },
     },

@@ -1,6 +1,7 @@
 import { newestFirst } from '#domain/history'
 import { defineSubscriptions } from '#page/core'
 import { remoteQuery } from '#protocol'
+import { versionTitle } from './menus'
 import { isVersionTopic } from './versions-of-topic'
 
 const nothing = {}
@@ -15,6 +16,10 @@ export const subscriptions = defineSubscriptions({
     const topic = subscribe('topic')
     const [, id, draftId] = topic
     return isVersionTopic(topic) ? subscribe('draft-snapshots', draftId!).find((own) => own.id === id) : undefined
+  },
+  'shown-version-title': () => (subscribe) => {
+    const snapshot = subscribe('shown-snapshot')
+    return snapshot && versionTitle(snapshot)
   },
   'script-drafts': (scriptId) => remoteQuery('script-drafts', scriptId),
   'script-draft-ids': () => (subscribe) => {

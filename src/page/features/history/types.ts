@@ -72,6 +72,7 @@ declare module '#page/core' {
     'draft-snapshots': (draftId: Id) => readonly Snapshot[]
     /** The one that a history view is of. */
     'shown-snapshot': () => Snapshot | undefined
+    'shown-version-title': () => string | undefined
     /** In their order: the main draft, then its copies. */
     'script-draft-ids': () => readonly Id[]
   }

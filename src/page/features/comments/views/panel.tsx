@@ -2,6 +2,7 @@ import { type KeyboardEvent, type SyntheticEvent, useEffect } from 'react'
 import { view } from '#page/core'
 import { cn, type IconId, LoadingDots, timeAgo, UiAccountAvatar, UiKitButton, useClock, WindowedList } from '#page/kit'
 import { LedgerHint } from '../../workspace'
+import { ChatPanel } from './chat-panel'
 import { ChatRow } from './chat-row'
 import { CommentText, DeletedComment } from './comment-text'
 import { CommentFilters } from './filters'
@@ -203,10 +204,27 @@ const Body = view('editor.components.comments/list', (_props, { subscribe, syste
   )
 })
 
+/** On a phone a chat takes the place of the list. */
+const PhoneChat = view('editor.components.comments/phone-chat', (_props, { translate }) => (
+  <div className="tw:relative tw:h-full">
+    <ChatPanel />
+    <span className="tw:absolute tw:top-0 tw:right-1">
+      <UiKitButton
+        variant="quiet"
+        size="touch"
+        icon="phosphor/x"
+        tooltip={translate('comments.close', 'Close')}
+        event={['toggle-chat', { close: true }]}
+      />
+    </span>
+  </div>
+))
+
 /** Everything that was said about the script. What has no line, or no room beside it, is read and written here. */
 export const CommentsPanel = view('editor.components.comments/sidebar', (_props, context) => {
   const { subscribe } = context
   const { openThread, composer } = subscribe('comments-ui') ?? {}
+  if (subscribe('narrow-screen?') && subscribe('right-sidebar')?.mode === 'chat') return <PhoneChat />
   const writes = composer !== undefined && subscribe('thread-shown-in', composer.id) === 'panel'
   const reads =
     openThread !== undefined &&

@@ -22,6 +22,7 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
   const { navigateOnClick } = useClickActions()
   const script = subscribe('current-script')
   const draft = subscribe('current-draft')
+  const version = subscribe('shown-version-title')
   const menu = Object.values(system.registry('documentMenu')).map((entry) => entry(context))
   return (
     <header className="tw:flex tw:h-14 tw:shrink-0 tw:items-center tw:pr-2.5">
@@ -43,10 +44,11 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
         <span className="tw:written tw:block tw:truncate tw:text-base tw:leading-5">
           {script && documentTitle(script, { translate })}
         </span>
-        <span className="tw:flex tw:items-center tw:gap-1 tw:text-xs tw:text-muted-foreground">
+        <span className="tw:flex tw:items-center tw:gap-1 tw:text-xs tw:whitespace-nowrap tw:text-muted-foreground">
           {draft?.mainDraft
             ? translate('draft.main', 'Main Draft')
             : draft && (subscribe('draft-info', draft.id)?.name || translate('draft.branch-copy', 'Branch Copy'))}
+          {version && <b className="tw:truncate tw:font-medium">· {version}</b>}
           <UiIcon icon="phosphor/caret-down" size={12} />
         </span>
       </button>
