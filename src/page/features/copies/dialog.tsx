@@ -77,6 +77,7 @@ const ScriptParts = view('editor.components.copies/parts', (_props, context) => 
     .filter(({ id }) => subscribe('paragraph-kind', document?.paragraphs[id]?.parentId ?? '') === undefined)
     .map(({ id }) => ({ id, title: subscribe('note-title', id) }))
   const isBeat = parts === 'beat' && focusedBeats !== undefined
+  const inScript = subscribe('beats-in-script')
   const visible = visibleParts?.size === 1 ? [...visibleParts][0]! : 'both'
   const all = translate('copies.all', 'All')
   const custom = translate('copies.custom', 'Custom')
@@ -96,7 +97,7 @@ const ScriptParts = view('editor.components.copies/parts', (_props, context) => 
       {isBeat && (
         <UiBeatPicker
           single
-          items={titled(['document', 'outline', 'beats'])}
+          items={titled(['document', 'outline', 'beats']).filter(({ id }) => inScript.includes(id))}
           selection={focusedBeats}
           onAdd={(id) => setField(context, 'focusedBeats', new Set([id]))}
           onRemove={() => setField(context, 'focusedBeats', new Set())}

@@ -42,7 +42,8 @@ export function beatMenuItems(
           } as const,
         ]
       : []),
-    ...(canEdit && read('can-branch?')
+    // A beat that the script doesn't tell yet has nothing that could be written apart.
+    ...(canEdit && inScript && read('can-branch?')
       ? [
           {
             label: translate('outline.copy', 'Edit Beat in Branch Copy'),
