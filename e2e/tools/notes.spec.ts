@@ -32,7 +32,9 @@ test('words of the script become a note, which two write in, which is found and 
   const texts = ['Two lines a day. For forty years.', 'In pencil. Ink runs.']
   for (const page of [ida, sam]) await expect(note(page).locator('.free-paragraph')).toHaveText(texts)
 
-  await ida.getByRole('tab', { name: 'Notes', exact: true }).click()
+  // Hasty hands type on before the list is there.
+  await keys(ida, 'Control+Alt+o', 'edger')
+  await expect(ida.getByLabel('Find a note')).toHaveValue('edger')
   await expect(ida.getByRole('navigation', { name: 'Notes' }).getByRole('button', { name: 'ledger' })).toHaveText(
     'ledger1',
   )

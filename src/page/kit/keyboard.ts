@@ -26,13 +26,37 @@ function askedBy({ key, ctrlKey, metaKey, isComposing, target }: KeyboardEvent):
   return writes ? 0 : performance.now() + soon
 }
 
+/** Letters that came after a shortcut while no text had the keyboard. */
+let typedAhead = ''
+
+function lettersAhead({ key, ctrlKey, metaKey, target }: KeyboardEvent): string {
+  if (textUnder(target) || ctrlKey || metaKey) return ''
+  if (key === 'Backspace') return typedAhead.slice(0, -1)
+  return key.length === 1 ? typedAhead + key : typedAhead
+}
+
+/** What was typed for a field before it was there. Whoever opened it by a shortcut doesn't wait for it. */
+export function takeTypedAhead(): string {
+  const letters = typedAhead
+  typedAhead = ''
+  return letters
+}
+
 if (typeof window !== 'undefined') {
-  window.addEventListener('keydown', (event) => (askedUntil = askedBy(event)), { capture: true })
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      askedUntil = askedBy(event)
+      typedAhead = lettersAhead(event)
+    },
+    { capture: true },
+  )
   window.addEventListener(
     'pointerdown',
     ({ target, button }) => {
       const setsCaret = button === 0 && textUnder(target)
       askedUntil = setsCaret ? performance.now() + soon : Number.POSITIVE_INFINITY
+      typedAhead = ''
     },
     { capture: true },
   )

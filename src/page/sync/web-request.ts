@@ -64,14 +64,20 @@ async function readAs(type: NonNullable<WebRequest['responseType']>, response: R
     : { status: response.status, body: {} }
 }
 
+/** Whoever changes a setting may leave at once. Browsers finish only small requests for a page that is gone. */
+const outlivesPage = (request: WebRequest, sent: BodyInit | undefined) =>
+  dataRequest(request)?.[0] === 'save-user-settings' && typeof sent === 'string' && sent.length < 16_000
+
 async function ask(db: AppDb, request: WebRequest): Promise<Outcome> {
   const url = request.external ? request.path : `${db.env.clientConfig?.apiUrl ?? ''}${request.path}`
+  const sent = body(request)
   let response: Response
   try {
     response = await fetch(url, {
       method: request.method ?? 'GET',
       headers: headers(db, request),
-      body: body(request),
+      body: sent,
+      keepalive: outlivesPage(request, sent),
       credentials: request.external ? 'same-origin' : 'include',
       signal: request.timeout === undefined ? undefined : AbortSignal.timeout(request.timeout),
     })

@@ -13,6 +13,12 @@ export const subscriptions = defineSubscriptions({
     const note = subscribe('paragraph-by-id', noteId)
     return note ? noteDisplayTitle(note, note.cardId ? subscribe('paragraph-by-id', note.cardId) : undefined) : ''
   },
+  'note-owner': (noteId) => (subscribe) =>
+    subscribe('paragraph-by-id', noteId)?.parentId === undefined
+      ? undefined
+      : noteTree(subscribe('note-ids').flatMap((id) => subscribe('paragraph-by-id', id) ?? [])).find(
+          ({ id }) => id === noteId,
+        )?.parentId,
   containers: () =>
     stable((subscribe) =>
       [

@@ -24,6 +24,8 @@ declare module '#page/core' {
     'open-note-id': () => Id | undefined
     /** Its own title, else that of what it was written about. */
     'note-title': (noteId: Id) => string
+    /** The note that it stands in. */
+    'note-owner': (noteId: Id) => Id | undefined
     /** Notes and beats that can be named elsewhere. */
     containers: () => readonly { id: Id; name: string; kind: 'note' | 'beat' }[]
     'note-list': () => NoteList | undefined

@@ -37,14 +37,14 @@ const Backlinks = view<{ noteId: Id }>('editor.components.notes/backlinks', ({ n
 
 /** Where a note belongs: in another one, and to what it was written about. */
 const About = view<{ noteId: Id }>('editor.components.notes/about', ({ noteId }, { subscribe, translate }) => {
-  const { parentId, cardId } = subscribe('paragraph-by-id', noteId) ?? {}
+  const { cardId } = subscribe('paragraph-by-id', noteId) ?? {}
+  const parentId = subscribe('note-owner', noteId)
   const about = cardId ? subscribe('paragraph-by-id', cardId) : undefined
   const aboutText = about?.title?.text.trim() || about?.content?.text.trim()
-  const isInside = parentId !== undefined && subscribe('paragraph-kind', parentId) !== undefined
-  if (!isInside && !aboutText && subscribe('note-references', noteId).length === 0) return null
+  if (!parentId && !aboutText && subscribe('note-references', noteId).length === 0) return null
   return (
     <p className="note-about">
-      {isInside && (
+      {parentId && (
         <UiKitButton
           variant="quiet"
           size="xs"

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react'
 import type { NoteRow as NoteRowProps } from '#domain/notes'
 import { type AppEvent, view } from '#page/core'
 import { UiKitButton, UiSearchField, WindowedList } from '#page/kit'
+import { takeTypedAhead } from '#page/kit/keyboard'
 import { LedgerHint, LedgerTitle } from '../../workspace'
 import { NotePanel } from './note-panel'
 import { NoteRow } from './note-row'
@@ -9,11 +10,23 @@ import { NoteRow } from './note-row'
 /** The field in which keys go through the notes. */
 const searchId = 'notes-list-search'
 
-const Search = view('editor.components.notes/search', (_props, { subscribe, dispatch, translate }) => {
+const Search = view('editor.components.notes/search', (_props, { subscribe, dispatch, translate, system }) => {
   const { query = '', focus } = subscribe('note-list') ?? {}
   const seen = useRef<object>(undefined)
+  const filter = (next: string) => {
+    dispatch(['filter-notes', { query: next }])
+    // The field shows the state: until that has the letter, the next one would take its place.
+    system.flush()
+  }
   useEffect(() => {
-    if (focus && focus !== seen.current) document.getElementById(searchId)?.focus()
+    if (focus && focus !== seen.current) {
+      const field = document.getElementById(searchId)
+      field?.focus()
+      const typed = takeTypedAhead()
+      if (typed) filter(typed)
+      // The next search takes the place of the last.
+      else if (field instanceof HTMLInputElement) field.select()
+    }
     seen.current = focus
   }, [focus])
   return (
@@ -23,7 +36,7 @@ const Search = view('editor.components.notes/search', (_props, { subscribe, disp
       value={query}
       placeholder={translate('notes.find', 'Find a note')}
       className="tw:px-4 tw:pb-1"
-      onChange={(value) => dispatch(['filter-notes', { query: String(value ?? '') }])}
+      onChange={(value) => filter(String(value ?? ''))}
     />
   )
 })

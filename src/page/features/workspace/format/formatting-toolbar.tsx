@@ -1,4 +1,5 @@
 import { view } from '#page/core'
+import { cn } from '#page/kit'
 import { ElementTool } from './element-tool'
 import { HistoryTools } from './history-tools'
 import { TextTools } from './text-tools'
@@ -23,7 +24,10 @@ export const FormattingToolbar = view<FormattingToolbarProps>(
       <div
         role="toolbar"
         aria-label={translate('format.toolbar', 'Formatting toolbar')}
-        className="tw:no-scrollbar tw:pointer-events-auto tw:flex tw:max-w-full tw:items-center tw:overflow-x-auto tw:rounded-lg tw:bg-popover tw:p-0.75 tw:shadow-tool"
+        className={cn(
+          'tw:pointer-events-auto tw:flex tw:max-w-full tw:items-center tw:rounded-lg tw:bg-popover tw:p-0.75 tw:shadow-tool',
+          inNote ? 'tw:flex-wrap tw:justify-center' : 'tw:no-scrollbar tw:overflow-x-auto',
+        )}
       >
         {onCard && (
           <>
