@@ -2,7 +2,7 @@ import { scopeIn } from '#domain/copies'
 import { type Document, documentWithout } from '#domain/document'
 import { newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import type { BranchScope, Id } from '#protocol'
+import type { BranchScope, Calls, Id, Version } from '#protocol'
 import { flag, freshId, id, list, oneOf, optional, record, type Shape, setOf, textUpTo } from '#protocol/shape'
 import { scriptRole } from '../access'
 import { call } from '../call'
@@ -13,7 +13,7 @@ import { scriptChanged } from '../news'
 import { notify } from '../notifications'
 import { forbidden, notFound } from '../refusal'
 import { onDraft } from '../rights'
-import { takeSnapshot } from '../snapshots'
+import { type FirstVersion, takeSnapshot } from '../snapshots'
 import type { DraftRow, MembershipRow, ScriptRow } from '../store/rows'
 import { colleaguesOf, peopleOfDraft, peopleOfScript } from '../views'
 
@@ -62,6 +62,43 @@ function heldBy(document: Document, chosen: BranchScope | undefined) {
 const snapshotOf = ({ store }: Context, draftId: Id, snapshotId: Id) =>
   store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
 
+type CopyParams = Calls['create-branch-copy']['params']
+
+interface Prepared {
+  /** The version of the main draft that it was made from. */
+  version: Version
+  first: FirstVersion
+}
+
+/** A draft of its own that begins with a version of the main draft, or with what that says now. */
+function branchOff(context: Context, main: DraftRow, id: Id, params: CopyParams, prepared: Prepared): DraftRow {
+  const { store, services, accountId } = context
+  const { snapshotId, everyone, includeComments, markChanges } = params
+  const source = snapshotId ? snapshotOf(context, main.id, snapshotId) : takeSnapshot(services, main.id).row
+  if (!source) throw notFound()
+  const { document, scope } = heldBy(source.document, params.scope)
+  const now = Date.now()
+  const copy: DraftRow = {
+    id,
+    scriptId: main.scriptId,
+    name: named(params.name),
+    createdAt: now,
+    creatorId: accountId,
+    lastEditedAt: now,
+    shared: everyone ? 1 : 0,
+    branchVersion: source.changeId,
+    branchScope: scope,
+    options: includeComments ? { mainComments: true } : {},
+    settings: main.settings,
+  }
+  store.insert('drafts', copy)
+  services.drafts.branch(id, source.changeId, document)
+  const first = prepared.version === source.changeId ? prepared.first : undefined
+  const { row } = takeSnapshot(services, id, { authorId: accountId }, first)
+  if (markChanges) store.update('drafts', id, { trackingBaseId: row.id })
+  return copy
+}
+
 export const copyCalls = [
   call('create-branch-copy', {
     params: record({
@@ -90,9 +127,9 @@ export const copyCalls = [
       const { document } = heldBy(source.document, scope)
       return { version: source.changeId, first: await threads.run(accountId, 'first-version', { document, edition }) }
     },
-    run(context, params, { draft, script }, { version, first }) {
-      const { store, services, accountId } = context
-      const { id: copyId = newId(), snapshotId, invitees, everyone, leaveMyselfOut, permission = 'author' } = params
+    run(context, params, { draft, script }, prepared) {
+      const { store, accountId } = context
+      const { id: copyId = newId(), invitees, leaveMyselfOut, permission = 'author' } = params
       const known = store.find('drafts', copyId)
       if (known) {
         if (known.scriptId !== script.id || known.creatorId !== accountId) throw notFound()
@@ -100,28 +137,7 @@ export const copyCalls = [
       }
       if (draft.id !== script.mainDraftId) throw forbidden('Copies are made of the main draft.')
       if (!mayInvite(context, script, invitees)) throw forbidden('You can share a copy with people of this script.')
-      const source = snapshotId ? snapshotOf(context, draft.id, snapshotId) : takeSnapshot(services, draft.id).row
-      if (!source) throw notFound()
-      const { document, scope } = heldBy(source.document, params.scope)
-      const now = Date.now()
-      const copy: DraftRow = {
-        id: copyId,
-        scriptId: script.id,
-        name: named(params.name),
-        createdAt: now,
-        creatorId: accountId,
-        lastEditedAt: now,
-        shared: everyone ? 1 : 0,
-        branchVersion: source.changeId,
-        branchScope: scope,
-        options: params.includeComments ? { mainComments: true } : {},
-        settings: draft.settings,
-      }
-      store.insert('drafts', copy)
-      services.drafts.branch(copyId, source.changeId, document)
-      const isSame = version === source.changeId
-      const { row } = takeSnapshot(services, copyId, { authorId: accountId }, isSame ? first : undefined)
-      if (params.markChanges) store.update('drafts', copyId, { trackingBaseId: row.id })
+      const copy = branchOff(context, draft, copyId, params, prepared)
       if (!leaveMyselfOut) share(context, copyId, accountId, 'owner')
       for (const invitee of new Set(invitees)) if (invitee !== accountId) share(context, copyId, invitee, permission)
       invitePeople(context, copy, invitees, params.message)

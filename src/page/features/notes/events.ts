@@ -13,7 +13,7 @@ import {
   noteWith,
 } from '#domain/notes'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
 import type { NoteList } from './types'
 
 const listOf = (db: AppDb): NoteList => db.ui.noteList ?? { query: '' }
@@ -32,27 +32,26 @@ const writeTitle = (noteId: Id): AppEvent => [
 const isReadme = (db: AppDb, noteId: Id) => titleOf(db, noteId).toLowerCase() === 'readme'
 const readmeKey = (db: AppDb) => ['readme', db.topic[1] ?? '']
 
+/** Whoever wrote in it goes on where they were in the text, unless the keyboard is to stay as it is. */
+function closeNote({ db, read }: Pick<EventContext, 'db' | 'read'>, keepKeyboard = false): EffectsMap | undefined {
+  if (db.ui.openNote === undefined) return undefined
+  const isWrittenIn = db.ui.focusState?.place === 'notes'
+  return {
+    dbUpdates: [set(['ui', 'openNote'], undefined)],
+    urlQuery: [{ key: 'note-id' }],
+    dispatchAfter: [
+      ...(isWrittenIn ? [['blur-editor'] as const] : []),
+      ...(isWrittenIn && !keepKeyboard ? [['return-to-writing-place'] as const] : []),
+      ...(read('secondary-note-open?') ? [] : [['switch-side-panel', { panel: 'notes', close: true }] as const]),
+    ],
+  }
+}
+
 export const events = defineEvents({
   'open-note': ({ db, read }, { beatId, field = 'content', keepKeyboard, ...params }) => {
-    const before = db.ui.openNote
-    const isWrittenIn = db.ui.focusState?.place === 'notes'
     const note = beatId ? noteAbout(db, beatId) : paragraphById(db, params.noteId)
     if (beatId && !note) return { dispatchAfter: [['add-note', { cardId: beatId }]] }
-    if (!note)
-      return before === undefined
-        ? undefined
-        : {
-            dbUpdates: [set(['ui', 'openNote'], undefined)],
-            urlQuery: [{ key: 'note-id' }],
-            dispatchAfter: [
-              ...(isWrittenIn ? [['blur-editor'] as const] : []),
-              // Whoever wrote in it goes on where they were in the text.
-              ...(isWrittenIn && !keepKeyboard ? [['return-to-writing-place'] as const] : []),
-              ...(read('secondary-note-open?')
-                ? []
-                : [['switch-side-panel', { panel: 'notes', close: true }] as const]),
-            ],
-          }
+    if (!note) return closeNote({ db, read }, keepKeyboard)
     return {
       dbUpdates: [set(['ui', 'openNote'], note.id), setList(db, { activeId: note.id })],
       urlQuery: [{ key: 'note-id', value: note.id }],

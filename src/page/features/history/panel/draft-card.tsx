@@ -1,8 +1,9 @@
 import { useState } from 'react'
 import { isNamedSnapshot } from '#domain/history'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { type AppEvent, type ViewContext, view } from '#page/core'
 import { cn, InfoHint, type MenuItems, timeAgo, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
+import type { DraftInfo } from '#protocol'
 import { isVersionTopic } from '../versions-of-topic'
 import { versionRows } from './rows'
 import { CardVersion } from './version-entry'
@@ -58,21 +59,21 @@ const DraftVersions = view<{ draftId: Id }>('editor.components.drafts/card-versi
   )
 })
 
-/** One draft of the script: what it is, who was at it, its named versions, and what can be done with it. */
-export const DraftCard = view<{ draftId: Id }>('editor.components.drafts/card', ({ draftId }, context) => {
-  const { subscribe, translate, dispatch, system } = context
-  const info = subscribe('draft-info', draftId)
+/** Whether it is the script's first one, and whether the window shows it or a version of it. */
+function standingOf({ subscribe }: ViewContext, draftId: Id) {
   const topic = subscribe('topic')
-  const isEditing = topic[0] === 'drafts' && topic[1] === draftId
-  const isViewing = isVersionTopic(topic) && topic[2] === draftId
-  const isMain = subscribe('current-script')?.mainDraftId === draftId
-  if (!info?.id) return null
-  const name = info.name.trim() || translate('draft.copy', 'Branch copy')
-  const isPlainMain = isMain && (!info.name.trim() || info.name.trim().toLowerCase() === 'main draft')
-  const creator = subscribe('account-by-id', info.creatorId)?.name ?? ''
-  const mayEdit = subscribe('script-editor-role?')
+  return {
+    isMain: subscribe('current-script')?.mainDraftId === draftId,
+    isEditing: topic[0] === 'drafts' && topic[1] === draftId,
+    isViewing: isVersionTopic(topic) && topic[2] === draftId,
+  }
+}
+
+function draftMenu(context: ViewContext, { id: draftId, shared, archived }: DraftInfo): MenuItems {
+  const { translate, system } = context
+  const { isMain, isEditing, isViewing } = standingOf(context, draftId)
   const copies = Object.values(system.registry('copyMenu')).map((entry) => entry(context, { draftId }))
-  const menu: MenuItems = [
+  return [
     { label: translate('drafts.rename', 'Rename'), event: ['rename-draft', { draftId }] },
     isMain &&
       (isEditing || isViewing) &&
@@ -80,116 +81,155 @@ export const DraftCard = view<{ draftId: Id }>('editor.components.drafts/card', 
     !isMain && {
       label: translate('draft.publish', 'Publish to collaborators'),
       event: ['publish-draft', { draftId }],
-      disabled: info.shared,
+      disabled: shared,
     },
     ...Object.values(system.registry('draftMenu')).map((entry) => entry(context, { draftId })),
     {
-      label: info.archived
-        ? translate('draft.unarchive', 'Unarchive Branch')
-        : translate('draft.archive', 'Archive Branch'),
-      event: ['set-draft-archived', { draftId, archived: !info.archived }],
+      label: archived ? translate('draft.unarchive', 'Unarchive Branch') : translate('draft.archive', 'Archive Branch'),
+      event: ['set-draft-archived', { draftId, archived: !archived }],
       disabled: isMain,
     },
   ]
-  const open = () => {
-    if (info.archived)
-      dispatch([
+}
+
+/** Nobody writes in an archived draft: it comes back first. */
+const openingEvent = ({ translate }: ViewContext, { id: draftId, archived }: DraftInfo): AppEvent =>
+  archived
+    ? [
         'open-prompt',
         {
           message: translate('draft.unarchive-question', 'Unarchive this branch?'),
           okEvent: ['set-draft-archived', { draftId, archived: false }],
         },
-      ])
-    else if (!isEditing) dispatch(['switch-topic', { topic: ['drafts', draftId] }])
-  }
+      ]
+    : ['switch-topic', { topic: ['drafts', draftId] }]
+
+/** Who made a copy, and when somebody was at it last. */
+function lastWork(context: ViewContext, { id, creatorId, lastEditedAt }: DraftInfo): string {
+  const { subscribe, translate } = context
+  const { isMain, isEditing } = standingOf(context, id)
   const edited = isEditing
     ? translate('draft.editing', 'Editing now...')
     : translate('draft.edited', 'Edited %1.', [
-        timeAgo(info.lastEditedAt, { translate }) ?? translate('time.just-now', 'just now'),
+        timeAgo(lastEditedAt, { translate }) ?? translate('time.just-now', 'just now'),
       ])
+  if (isMain) return edited
+  const creator = subscribe('account-by-id', creatorId)?.name ?? ''
+  const made =
+    creatorId === subscribe('current-account')?.id
+      ? translate('draft.by-you', 'Created by you.')
+      : translate('draft.by', 'Created by %1.', [creator])
+  return `${made} ${edited}`
+}
+
+interface DraftProps {
+  info: DraftInfo
+}
+
+const DraftKind = view<DraftProps>('editor.components.drafts/card-kind', ({ info }, context) => {
+  const { translate } = context
+  const { isMain } = standingOf(context, info.id)
+  return (
+    <p className="tw:flex tw:h-6 tw:items-center tw:gap-1">
+      {isMain ? translate('draft.main', 'Main Draft') : translate('draft.copy-kind', 'Branch Copy')}
+      {!info.shared && !isMain && (
+        <>
+          <UiIcon icon="phosphor/eye-slash" size={12} className="tw:ml-2 tw:text-icon" />
+          {translate('draft.hidden', 'Hidden')}
+        </>
+      )}
+      {info.archived && (
+        <>
+          <UiIcon icon="phosphor/archive" size={12} className="tw:ml-2 tw:text-icon" />
+          {translate('draft.archived', 'Archived')}
+        </>
+      )}
+    </p>
+  )
+})
+
+/** What a draft is called and who was at it; the whole of it opens the draft. */
+const DraftHead = view<DraftProps>('editor.components.drafts/card-head', ({ info }, context) => {
+  const { subscribe, translate, dispatch } = context
+  const { isMain, isEditing, isViewing } = standingOf(context, info.id)
+  const name = info.name.trim()
+  const isPlainMain = isMain && (!name || name.toLowerCase() === 'main draft')
+  return (
+    <header
+      aria-current={isEditing ? 'page' : undefined}
+      className={cn(
+        'tw:relative tw:mx-2 tw:grid tw:grid-cols-[20px_1fr_auto] tw:gap-x-3 tw:rounded-lg tw:pt-1.5 tw:pr-1 tw:pb-2 tw:pl-2 tw:text-xs tw:leading-4 tw:text-muted-foreground',
+        isEditing && 'tw:bg-primary-wash',
+        isViewing && 'tw:bg-light-ui-off',
+      )}
+    >
+      <UiIcon
+        icon={isMain ? 'phosphor/file-text' : 'phosphor/git-branch'}
+        className="tw:mt-1 tw:justify-self-end tw:text-icon"
+      />
+      <div className="tw:min-w-0">
+        {!isPlainMain && <DraftKind info={info} />}
+        <button
+          type="button"
+          onClick={() => (info.archived || !isEditing) && dispatch(openingEvent(context, info))}
+          className={cn(
+            'tw:block tw:max-w-full tw:truncate tw:text-left tw:text-foreground tw:before:absolute tw:before:inset-0',
+            isPlainMain
+              ? 'tw:text-base tw:leading-6 tw:font-medium'
+              : 'tw:written tw:text-[13px] tw:leading-5 tw:font-bold',
+          )}
+        >
+          {isPlainMain ? translate('draft.main', 'Main Draft') : name || translate('draft.copy', 'Branch copy')}
+        </button>
+        <p>{lastWork(context, info)}</p>
+      </div>
+      {subscribe('script-editor-role?') && (
+        <span className="tw:relative tw:-my-0.5">
+          <UiDropdown size="sm" tooltip={translate('draft.menu', 'Draft options')} items={draftMenu(context, info)} />
+        </span>
+      )}
+    </header>
+  )
+})
+
+const DraftActions = view<{ draftId: Id }>('editor.components.drafts/card-actions', ({ draftId }, context) => {
+  const { translate, system } = context
+  const { isViewing } = standingOf(context, draftId)
+  return (
+    <div className="tw:mt-2 tw:mr-2 tw:ml-12 tw:flex tw:flex-wrap tw:gap-2">
+      <UiKitButton
+        id="drafts--add-snapshot-btn"
+        variant="outline"
+        size="sm"
+        label={translate('history.snapshot', 'Snapshot')}
+        disabled={isViewing}
+        event={['take-snapshot', {}]}
+      />
+      <UiKitButton
+        id="drafts--browse-changes-btn"
+        variant="outline"
+        size="sm"
+        label={translate('history.browse', 'Browse changes')}
+        disabled={isViewing}
+        event={['browse-changes']}
+      />
+      {Object.entries(system.registry('draftActions')).map(([key, DraftAction]) => (
+        <DraftAction key={key} draftId={draftId} />
+      ))}
+    </div>
+  )
+})
+
+/** One draft of the script, what can be done with it, and its named versions. */
+export const DraftCard = view<{ draftId: Id }>('editor.components.drafts/card', ({ draftId }, context) => {
+  const { subscribe } = context
+  const info = subscribe('draft-info', draftId)
+  const { isEditing, isViewing } = standingOf(context, draftId)
+  if (!info?.id) return null
   return (
     <section className="tw:not-first:mt-4">
-      <header
-        aria-current={isEditing ? 'page' : undefined}
-        className={cn(
-          'tw:relative tw:mx-2 tw:grid tw:grid-cols-[20px_1fr_auto] tw:gap-x-3 tw:rounded-lg tw:pt-1.5 tw:pr-1 tw:pb-2 tw:pl-2 tw:text-xs tw:leading-4 tw:text-muted-foreground',
-          isEditing && 'tw:bg-primary-wash',
-          isViewing && 'tw:bg-light-ui-off',
-        )}
-      >
-        <UiIcon
-          icon={isMain ? 'phosphor/file-text' : 'phosphor/git-branch'}
-          className="tw:mt-1 tw:justify-self-end tw:text-icon"
-        />
-        <div className="tw:min-w-0">
-          {!isPlainMain && (
-            <p className="tw:flex tw:h-6 tw:items-center tw:gap-1">
-              {isMain ? translate('draft.main', 'Main Draft') : translate('draft.copy-kind', 'Branch Copy')}
-              {!info.shared && !isMain && (
-                <>
-                  <UiIcon icon="phosphor/eye-slash" size={12} className="tw:ml-2 tw:text-icon" />
-                  {translate('draft.hidden', 'Hidden')}
-                </>
-              )}
-              {info.archived && (
-                <>
-                  <UiIcon icon="phosphor/archive" size={12} className="tw:ml-2 tw:text-icon" />
-                  {translate('draft.archived', 'Archived')}
-                </>
-              )}
-            </p>
-          )}
-          <button
-            type="button"
-            onClick={open}
-            className={cn(
-              'tw:block tw:max-w-full tw:truncate tw:text-left tw:text-foreground tw:before:absolute tw:before:inset-0',
-              isPlainMain
-                ? 'tw:text-base tw:leading-6 tw:font-medium'
-                : 'tw:written tw:text-[13px] tw:leading-5 tw:font-bold',
-            )}
-          >
-            {isPlainMain ? translate('draft.main', 'Main Draft') : name}
-          </button>
-          <p>
-            {!isMain &&
-              `${
-                info.creatorId === subscribe('current-account')?.id
-                  ? translate('draft.by-you', 'Created by you.')
-                  : translate('draft.by', 'Created by %1.', [creator])
-              } `}
-            {edited}
-          </p>
-        </div>
-        {mayEdit && (
-          <span className="tw:relative tw:-my-0.5">
-            <UiDropdown size="sm" tooltip={translate('draft.menu', 'Draft options')} items={menu} />
-          </span>
-        )}
-      </header>
-      {(isEditing || isViewing) && mayEdit && (
-        <div className="tw:mt-2 tw:mr-2 tw:ml-12 tw:flex tw:flex-wrap tw:gap-2">
-          <UiKitButton
-            id="drafts--add-snapshot-btn"
-            variant="outline"
-            size="sm"
-            label={translate('history.snapshot', 'Snapshot')}
-            disabled={isViewing}
-            event={['take-snapshot', {}]}
-          />
-          <UiKitButton
-            id="drafts--browse-changes-btn"
-            variant="outline"
-            size="sm"
-            label={translate('history.browse', 'Browse changes')}
-            disabled={isViewing}
-            event={['browse-changes']}
-          />
-          {Object.entries(system.registry('draftActions')).map(([key, DraftAction]) => (
-            <DraftAction key={key} draftId={draftId} />
-          ))}
-        </div>
-      )}
+      <DraftHead info={info} />
+      {(isEditing || isViewing) && subscribe('script-editor-role?') && <DraftActions draftId={draftId} />}
       <DraftVersions draftId={draftId} />
     </section>
   )
