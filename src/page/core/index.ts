@@ -20,6 +20,7 @@ export { type Components, defaultTranslate, System } from './system'
 
 import './screens'
 
+export { stable } from './stable'
 export { startPage } from './start'
 export { documentTopicKinds, sessionTopicKinds, topicPath } from './topics/paths'
 export { mergeEffects } from './topics/switch-topic'

@@ -9,13 +9,12 @@ import {
   startPageNumber,
 } from '#domain/layout'
 import { type ParagraphOp, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type System } from '#page/core'
+import { defineEvents, defineSubscriptions, type System, stable } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
 import { movedLines } from './anchor'
 import { deletionRoom } from './deletions'
 import { type PagePositions, pagePositions } from './positions'
 import { shownIds } from './section-focus'
-import { stable } from './stable'
 
 declare module '#page/core' {
   interface UiState {

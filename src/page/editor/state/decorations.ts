@@ -2,11 +2,10 @@ import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { defineEvents, defineSubscriptions } from '#page/core'
+import { defineEvents, defineSubscriptions, stable } from '#page/core'
 import { colorClasses } from '#page/kit'
 import type { TextDecoration } from '../fields/decorations-plugin'
 import { nobody, othersSelections } from './presence'
-import { stable } from './stable'
 
 declare module '#page/core' {
   interface UiState {

@@ -11,8 +11,7 @@ import type {
 import { buildDocumentFormat, effectiveFormat, footnoteLabels, listKinds, mainOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { fieldPath } from '#domain/operations'
-import { defineSubscriptions } from '#page/core'
-import { stable } from './stable'
+import { defineSubscriptions, stable } from '#page/core'
 
 declare module '#page/core' {
   interface Subscriptions {

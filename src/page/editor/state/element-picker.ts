@@ -12,9 +12,8 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type Subscribe, type System } from '#page/core'
+import { defineEvents, defineSubscriptions, type Subscribe, type System, stable } from '#page/core'
 import type { ScriptUserSettings } from '#protocol'
-import { stable } from './stable'
 
 const offeredKinds = (subscribe: Subscribe): readonly ElementKind[] => {
   if (subscribe('prose-edition?')) return elementSets.general

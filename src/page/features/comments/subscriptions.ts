@@ -13,9 +13,8 @@ import {
 } from '#domain/comments'
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import { defineSubscriptions, type Subscribe } from '#page/core'
+import { defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { lineAt, lineSpans, type TextDecoration } from '#page/editor'
-import { stable } from '#page/editor/state/stable'
 import { belongsTo, isCommented } from './place'
 import type { MarkedLine } from './types'
 

@@ -1,6 +1,5 @@
 import { noteDisplayTitle, notesOrder, noteTree } from '#domain/notes'
-import { defineSubscriptions } from '#page/core'
-import { stable } from '#page/editor/state/stable'
+import { defineSubscriptions, stable } from '#page/core'
 
 const nowhere: readonly string[] = []
 

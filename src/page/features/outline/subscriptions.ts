@@ -2,8 +2,7 @@ import { type Paragraph, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis } from '#domain/layout'
 import { allBeats, beatOrder, readBoard } from '#domain/outline'
-import { defineSubscriptions, type Subscribe } from '#page/core'
-import { stable } from '#page/editor/state/stable'
+import { defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { headingLevels } from './events'
 
 const colorsOf = (paragraphs: readonly (Paragraph | undefined)[], kind: string) =>

@@ -1,7 +1,6 @@
 import type { Id } from '#domain/ids'
 import { effectiveMembership } from '#domain/roles'
-import { defineSubscriptions } from '#page/core'
-import { stable } from '#page/editor/state/stable'
+import { defineSubscriptions, stable } from '#page/core'
 import { type Membership, remoteQuery } from '#protocol'
 import { scopeOf } from './scope'
 

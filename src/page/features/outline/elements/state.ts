@@ -12,8 +12,7 @@ import {
   type StoryElementKind,
 } from '#domain/outline'
 import { keyText } from '#domain/paths'
-import { defineEvents, defineSubscriptions, type NoParams, uiValue } from '#page/core'
-import { stable } from '#page/editor/state/stable'
+import { defineEvents, defineSubscriptions, type NoParams, stable, uiValue } from '#page/core'
 
 /** Somebody, some place or some thread of the story, with or without an element of its own. */
 export interface StoryElement {
