@@ -1226,6 +1226,8 @@ export const fr: Dictionary = {
     'Screenplays, series, plays': 'Films, séries, pièces',
     'Stories, articles, books': 'Nouvelles, articles, livres',
     'Back to the text': 'Revenir au texte',
+    'Close suggestions': 'Fermer les suggestions',
+    'Use suggestion': 'Utiliser la suggestion',
     'Error changing slugline colors': 'Les couleurs des scènes n’ont pas pu être modifiées',
     'Interior / Exterior': 'Intérieur / extérieur',
     'Any I/E': 'Int. ou ext.',

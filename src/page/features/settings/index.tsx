@@ -14,6 +14,7 @@ export type { SettingsPage, SettingsSection } from './types'
 
 const SettingsDialog = lazyPart(async () => (await import('./dialog')).SettingsDialog)
 const PreferencesPage = lazyPart(async () => (await import('./preferences/preferences-page')).PreferencesPage)
+const ViewMenu = lazyPart(async () => (await import('./preferences/preferences-page')).ViewMenu)
 const ProseLayoutPage = lazyPart(async () => (await import('./document/prose-layout-page')).ProseLayoutPage)
 const PageLayoutPage = lazyPart(async () => (await import('./document/page-layout-page')).PageLayoutPage)
 const InfoPage = lazyPart(async () => (await import('./document/info-page')).InfoPage)
@@ -58,6 +59,14 @@ export const settings = defineFeature({
     'auto-adjust-layout': () => <AutoAdjustDialog />,
   },
   commands: { settings: settingsCommands },
+  // Only a phone opens it, by a button of its own.
+  sidebarTabs: { 'view-menu': { side: 'right', label: 'View', order: 90, panel: ViewMenu, hidden: () => true } },
+  documentMenu: {
+    settings: ({ subscribe, translate }) =>
+      subscribe('narrow-screen?')
+        ? { label: translate('nav-bar.settings', 'Settings'), icon: 'phosphor/gear-six', event: ['open-settings', {}] }
+        : undefined,
+  },
   paragraphMenu: numbering.paragraphMenu,
   draftLoaded: { 'linked-settings': ['open-linked-settings'] },
   settingsPages: {

@@ -58,21 +58,19 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
         onChange={(text) => dispatch(['set-desk-search', { section, text: String(text) || undefined }])}
       />
       {!narrow && (
-        <>
-          <span className="tw:ml-auto tw:text-faint-foreground tw:whitespace-nowrap">
-            {translate('desk.sort', 'Sort by')}
-          </span>
-          <UiSelect
-            id={`desk-script-sort-${section}`}
-            aria-label={translate('desk.sort', 'Sort by')}
-            look="bare"
-            size="sm"
-            value={sort}
-            options={orders}
-            onChange={(order) => order && dispatch(['set-desk-sort', { section, sort: order }])}
-          />
-        </>
+        <span className="tw:ml-auto tw:text-faint-foreground tw:whitespace-nowrap">
+          {translate('desk.sort', 'Sort by')}
+        </span>
       )}
+      <UiSelect
+        id={`desk-script-sort-${section}`}
+        aria-label={translate('desk.sort', 'Sort by')}
+        look="bare"
+        size="sm"
+        value={sort}
+        options={orders}
+        onChange={(order) => order && dispatch(['set-desk-sort', { section, sort: order }])}
+      />
       {offered.length > 1 && (
         <span role="group" aria-label={translate('desk.view', 'Script view')} className="tw:flex">
           {offered.map(({ value, ...button }) => (

@@ -222,18 +222,39 @@ const writingRows = ({ translate, appId }: ViewContext) => (
   </>
 )
 
+const PageLook = view('editor.components.settings/look', (_props, { subscribe, appId }) => (
+  <section>
+    <Theme />
+    <Zoom />
+    {appId !== 'quorvel' && subscribe('narrow-window?') && <SmartZoom />}
+    <ScriptFont />
+  </section>
+))
+
+const ElementMenu = view('editor.components.settings/element-menu', (_props, { translate }) => (
+  <SwitchRow
+    path={['editor', 'elementMenuHidden']}
+    inverse
+    label={translate('settings.element-menu', 'Element Menu')}
+    description={translate('settings.element-menu-hint', 'Icon next to paragraphs')}
+  />
+))
+
+/** Beside the text of a phone: what of it can be seen there. */
+export const ViewMenu = () => (
+  <div className="tw:px-5 tw:pb-4">
+    <PageLook />
+    <ElementMenu />
+  </div>
+)
+
 /** How the page looks and what it does while one writes. It belongs to the account, not to a script. */
 export const PreferencesPage = view('editor.components.settings/preferences', (_props, context) => {
   const { subscribe, translate, appId } = context
   const screenplay = appId !== 'quorvel'
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
-      <section>
-        <Theme />
-        <Zoom />
-        {screenplay && subscribe('narrow-window?') && <SmartZoom />}
-        <ScriptFont />
-      </section>
+      <PageLook />
       <section className="tw:border-t tw:border-border tw:pt-4">
         <SwitchRow
           path={['wordCount']}
@@ -247,12 +268,7 @@ export const PreferencesPage = view('editor.components.settings/preferences', (_
           />
         )}
         <Palette />
-        <SwitchRow
-          path={['editor', 'elementMenuHidden']}
-          inverse
-          label={translate('settings.element-menu', 'Element Menu')}
-          description={translate('settings.element-menu-hint', 'Icon next to paragraphs')}
-        />
+        <ElementMenu />
         {screenplay && <CondensedHeaders />}
         {screenplay && subscribe('current-script-id') && <CharacterColors />}
       </section>

@@ -1,3 +1,4 @@
+import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { cn, type IconId, UiIcon, UiKitButton } from '#page/kit'
 import { ElementTool } from '../format/element-tool'
@@ -10,32 +11,64 @@ const bar = 'tw:grid tw:shrink-0 tw:border-t tw:border-border'
 /** Whole phones have a line to swipe at the lower edge. */
 const aboveEdge = 'tw:h-19 tw:pb-5'
 
-/** While one writes: the element, the way back, and the end of it. */
-const WritingBar = view<{ onKeyboard?: boolean }>(
-  'editor.components.narrow/bottom-sheet',
-  ({ onKeyboard }, context) => (
-    <div
-      className={cn(
-        bar,
-        onKeyboard ? 'tw:h-12 tw:sm:border-t-0 tw:sm:border-l' : aboveEdge,
-        'tw:grid-cols-[1fr_auto_1fr] tw:items-center tw:px-2',
-      )}
-    >
-      <span className="tw:justify-self-start">
-        <ElementTool />
-      </span>
-      <span className="tw:flex tw:justify-center">
-        <HistoryTools />
-      </span>
+/** A phone has neither Escape nor arrows: the line is taken as it is offered, or stays as it was typed. */
+const CompletionTools = view<{ paragraphId: Id }>(
+  'editor.components.narrow/completion',
+  ({ paragraphId }, { translate }) => (
+    <span className="tw:flex tw:justify-self-end">
       <UiKitButton
-        variant="link"
-        className="tw:h-11 tw:justify-self-end tw:px-3"
-        label={context.translate('narrow.done', 'Done')}
-        event={['blur-editor']}
+        variant="quiet"
+        size="touch"
+        icon="phosphor/x"
+        keepFocus
+        tooltip={translate('narrow.no-completion', 'Close suggestions')}
+        event={['close-completion']}
       />
-    </div>
+      <UiKitButton
+        variant="quiet"
+        size="touch"
+        icon="phosphor/check"
+        keepFocus
+        className="tw:text-primary-text"
+        tooltip={translate('narrow.complete', 'Use suggestion')}
+        event={['choose-completion', { paragraphId }]}
+      />
+    </span>
   ),
 )
+
+/** Ends the writing; while the line offers its endings, they come first. */
+const EndTools = view('editor.components.narrow/end', (_props, { subscribe, translate }) => {
+  const paragraphId = subscribe('focused-paragraph-id')
+  if (paragraphId && subscribe('completion', paragraphId)) return <CompletionTools paragraphId={paragraphId} />
+  return (
+    <UiKitButton
+      variant="link"
+      className="tw:h-11 tw:justify-self-end tw:px-3"
+      label={translate('narrow.done', 'Done')}
+      event={['blur-editor']}
+    />
+  )
+})
+
+/** While one writes: the element, the way back, and the end of it. */
+const WritingBar = view<{ onKeyboard?: boolean }>('editor.components.narrow/bottom-sheet', ({ onKeyboard }) => (
+  <div
+    className={cn(
+      bar,
+      onKeyboard ? 'tw:h-12 tw:sm:border-t-0 tw:sm:border-l' : aboveEdge,
+      'tw:grid-cols-[1fr_auto_1fr] tw:items-center tw:px-2',
+    )}
+  >
+    <span className="tw:justify-self-start">
+      <ElementTool />
+    </span>
+    <span className="tw:flex tw:justify-center">
+      <HistoryTools />
+    </span>
+    <EndTools />
+  </div>
+))
 
 interface PhoneTabProps {
   name: string

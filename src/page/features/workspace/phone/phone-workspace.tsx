@@ -2,7 +2,7 @@ import { type ComponentType, Suspense } from 'react'
 import { view } from '#page/core'
 import { DocumentPage } from '#page/editor'
 import { cn } from '#page/kit'
-import { partsOf } from '../parts'
+import { Parts, partsOf } from '../parts'
 import { PhoneBottomBar } from './bottom-bar'
 import { keyboardFlag } from './screen-keyboard'
 import { documentView } from './state'
@@ -31,6 +31,16 @@ const Drawer = view<{ panel: ComponentType }>('editor.components.narrow/drawer',
   )
 })
 
+/** An older version can't be written in: what stands above it on a wide window lies under the thumb. */
+const VersionBar = () => (
+  <div className="tw:shrink-0 tw:border-t tw:border-border">
+    <Parts place="above-sheet" />
+    <div className="tw:no-scrollbar tw:flex tw:h-12 tw:items-center tw:justify-end tw:overflow-x-auto tw:px-2">
+      <Parts place="tool-row-end" />
+    </div>
+  </div>
+)
+
 /** On a phone the sheet is the ground: it fills the screen between two bars, and panels lie on it. */
 export const PhoneWorkspace = view('editor.components.narrow/workspace', (_props, { subscribe, system }) => {
   const Panel = system.registry('sidebarTabs')[subscribe('narrow-view')]?.panel
@@ -45,6 +55,7 @@ export const PhoneWorkspace = view('editor.components.narrow/workspace', (_props
         </div>
         {Panel && <Drawer panel={Panel} />}
       </div>
+      {subscribe('topic')[0] !== 'drafts' && <VersionBar />}
       <Bottom />
     </div>
   )

@@ -25,8 +25,9 @@ declare module '#page/core' {
 }
 
 export const documentView = 'document'
-/** Not among the tabs: the title opens it. */
+/** Not among the tabs: the title opens the drafts, and a button beside it how the text looks. */
 export const draftsView = 'drafts'
+export const lookView = 'view-menu'
 
 /** A panel in place of the text, or the text again. */
 export const showOnPhone = (panel?: string): PathOp =>

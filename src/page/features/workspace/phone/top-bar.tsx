@@ -4,7 +4,7 @@ import { UiDropdown, UiIcon, UiKitButton } from '#page/kit'
 import { SyncStatus } from '../../drafts'
 import { TextTools } from '../format/text-tools'
 import { keyboardFlag } from './screen-keyboard'
-import { documentView, draftsView } from './state'
+import { documentView, draftsView, lookView } from './state'
 
 /** While one writes: the formatting, in a row that scrolls sideways. */
 export const FormattingRow = view('editor.components.narrow/format', (_props, { translate }) => (
@@ -23,6 +23,8 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
   const script = subscribe('current-script')
   const draft = subscribe('current-draft')
   const version = subscribe('shown-version-title')
+  const shown = subscribe('narrow-view')
+  const toggle = (panel: string) => ['set-narrow-view', { view: shown === panel ? documentView : panel }] as const
   const menu = Object.values(system.registry('documentMenu')).map((entry) => entry(context))
   return (
     <header className="tw:flex tw:h-14 tw:shrink-0 tw:items-center tw:pr-2.5">
@@ -35,11 +37,9 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
       />
       <button
         type="button"
-        aria-expanded={subscribe('narrow-view') === draftsView}
+        aria-expanded={shown === draftsView}
         className="tw:h-11 tw:min-w-0 tw:flex-1 tw:text-left"
-        onClick={() =>
-          dispatch(['set-narrow-view', { view: subscribe('narrow-view') === draftsView ? documentView : draftsView }])
-        }
+        onClick={() => dispatch(toggle(draftsView))}
       >
         <span className="tw:written tw:block tw:truncate tw:text-base tw:leading-5">
           {script && documentTitle(script, { translate })}
@@ -57,8 +57,9 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
         variant="quiet"
         size="touch"
         icon="phosphor/sliders-horizontal"
-        tooltip={translate('nav-bar.settings', 'Settings')}
-        event={['open-settings', {}]}
+        tooltip={translate('narrow.view', 'View')}
+        pressed={shown === lookView}
+        event={toggle(lookView)}
       />
       <span className="tw:ml-2.5">
         <SyncStatus size={24} />
