@@ -22,7 +22,7 @@ export const PlaybackBar = view('editor.components.browse-changes/bar', (_props,
   const button = { variant: 'quiet', size: 'sm' } as const
   return (
     <div role="group" aria-label={label} className="playback-bar">
-      <div className="tw:flex tw:h-7 tw:items-center tw:gap-1">
+      <div className="tw:flex tw:h-7 tw:items-center tw:gap-1 tw:phone:h-11">
         <UiKitButton
           {...button}
           icon="phosphor/skip-back"
@@ -67,7 +67,7 @@ export const PlaybackBar = view('editor.components.browse-changes/bar', (_props,
           event={['play-neighbour', { later: true }]}
         />
       </div>
-      <div className="tw:flex tw:h-7 tw:items-center tw:justify-between tw:px-2 tw:text-muted-foreground tw:tabular-nums">
+      <div className="tw:flex tw:h-7 tw:items-center tw:justify-between tw:px-2 tw:text-muted-foreground tw:phone:h-9 tw:tabular-nums">
         <span className="tw:flex tw:items-center tw:gap-2">
           {time === undefined ? label : formatShortDateTime(time)}
           {position > 0 && subscribe('script-editor-role?') && (

@@ -35,7 +35,7 @@ const Drawer = view<{ panel: ComponentType }>('editor.components.narrow/drawer',
 const VersionBar = () => (
   <div className="tw:shrink-0 tw:border-t tw:border-border">
     <Parts place="above-sheet" />
-    <div className="tw:no-scrollbar tw:flex tw:h-12 tw:items-center tw:justify-end tw:overflow-x-auto tw:px-2">
+    <div className="tw:flex tw:min-h-12 tw:flex-wrap tw:items-center tw:justify-end tw:px-2">
       <Parts place="tool-row-end" />
     </div>
   </div>
