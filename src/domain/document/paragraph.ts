@@ -17,6 +17,9 @@ const richTextFields: Readonly<Record<string, readonly string[] | undefined>> = 
 /** The fields of a paragraph that hold rich text, by its kind. */
 export const richtextKeys = ({ kind }: Pick<Paragraph, 'kind'>): readonly string[] => richTextFields[kind] ?? content
 
+/** Notes and cards have a title. They are no elements of a text, and none can be made of them. */
+export const isTitled = (paragraph: Pick<Paragraph, 'kind'>): boolean => richtextKeys(paragraph)[0] === 'title'
+
 /** A field, or a path into one, as keys that lead from the paragraph to its rich text. */
 const fieldPath = (field: string | Path = 'content'): Path => (typeof field === 'string' ? keyList(field) : field)
 

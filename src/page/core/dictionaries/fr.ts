@@ -665,6 +665,7 @@ export const fr: Dictionary = {
     Pin: 'Épingler',
     Unpin: 'Désépingler',
     Pinned: 'Épinglés',
+    Pins: 'Épinglés',
     'Pinned scripts': 'Scripts épinglés',
     Projects: 'Projets',
     Project: 'Projet',

@@ -3,11 +3,8 @@ import type { Translate } from '#page/core'
 import { type IconId, isIconId } from '#page/kit'
 
 /** As menus call it: built-in elements in the reader's language, others as their writer named them. */
-export function elementName({ kind, label }: Pick<ElementEntry, 'kind' | 'label'>, translate: Translate): string {
-  if (label) return translate(`element.${kind}`, label)
-  // No menu offers it, so it has no row with the others.
-  return kind === 'title' ? translate('element.title', 'Title') : translate('element.custom', 'Custom element')
-}
+export const elementName = ({ kind, label }: Pick<ElementEntry, 'kind' | 'label'>, translate: Translate): string =>
+  label ? translate(`element.${kind}`, label) : translate('element.custom', 'Custom element')
 
 export const elementIcon = (kind: ElementKind): IconId => {
   const icon = `elements/${kind}`

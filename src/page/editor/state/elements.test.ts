@@ -40,6 +40,12 @@ test.each([
   ['one column gets a second', paragraph('action', 'See'), 'advert', ['See', '']],
 ])('%s', (_what, from, kind, texts) => expect(changed(from, kind)).toEqual(texts))
 
+test('a note whose title has the caret stays a note', () => {
+  const note = newParagraph('document/note', { title: { text: 'Tides' } })
+  const { paragraphs } = after(note, ['change-element', { paragraphId: note.id, kind: 'heading-1' }])
+  expect(paragraphs[note.id]).toEqual(note)
+})
+
 test('the second half of a text goes on where the first one ends, also when that began a new page', () => {
   const whole = paragraph('action', 'She waits. He comes.', { format: { align: 'center', newPage: true } })
   const { order, paragraphs } = after(whole, ['split-paragraph', { paragraphId: whole.id, offset: 11 }])

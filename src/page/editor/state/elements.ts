@@ -3,6 +3,7 @@ import {
   type ElementKind,
   emptyRichText,
   handOver,
+  isTitled,
   listKinds,
   mainOrder,
   newParagraph,
@@ -262,7 +263,7 @@ export const events = defineEvents({
   },
   'change-element': ({ db, read }, { paragraphId, kind, orderPath = mainOrder, offset, prefix = '' }) => {
     const paragraph = paragraphById(db, paragraphId)
-    if (!paragraph || paragraph.del || isDual(paragraph)) return undefined
+    if (!paragraph || paragraph.del || isDual(paragraph) || isTitled(paragraph)) return undefined
     const content = paragraph.content ?? emptyRichText
     const cleared = prefix ? deleteOps(0, subRichText(content, 0, prefix.length)) : []
     const text = content.text.slice(prefix.length)

@@ -37,8 +37,8 @@ export const BottomBar = view('editor.components.desk/bottom-bar', (_props, { tr
   >
     <Tab section="dashboard" icon="phosphor/gauge" label={translate('desk.dashboard', 'Dashboard')} />
     <Tab section="documents" icon="phosphor/files" label={translate('desk.scripts', 'Scripts')} />
+    <Tab section="starred" icon="phosphor/push-pin" label={translate('desk.pins', 'Pins')} />
     <Tab section="projects" icon="phosphor/folder" label={translate('desk.projects', 'Projects')} />
-    <Tab section="starred" icon="phosphor/push-pin" label={translate('desk.pinned', 'Pinned')} />
     <span className="tw:grid tw:flex-1 tw:place-items-center">
       <AccountMenu short />
     </span>

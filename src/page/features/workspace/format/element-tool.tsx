@@ -1,4 +1,4 @@
-import type { ElementKind } from '#domain/document'
+import { type ElementKind, isTitled } from '#domain/document'
 import { view } from '#page/core'
 import { elementIcon, elementName } from '#page/editor'
 import { UiDropdown } from '#page/kit'
@@ -10,7 +10,10 @@ export const ElementTool = view('editor.components.page.text-format/element', (_
   const kind = paragraphId && subscribe('paragraph-kind', paragraphId)
   const narrow = subscribe('narrow-screen?')
   const elements = subscribe('elements-here')
-  const label = kind && elementName(subscribe('element-entry', kind), translate)
+  const titled = kind !== undefined && isTitled({ kind })
+  const label = titled
+    ? translate('format.title', 'Title')
+    : kind && elementName(subscribe('element-entry', kind), translate)
   const change = (chosen: ElementKind) => {
     const { focusState } = system.db.ui
     if (focusState) dispatch(['change-element', { ...focusState, kind: chosen }])
@@ -23,7 +26,7 @@ export const ElementTool = view('editor.components.page.text-format/element', (_
       side="top"
       align={narrow ? 'start' : 'center'}
       sideOffset={8}
-      disabled={!paragraphId}
+      disabled={!paragraphId || titled}
       finalFocus={false}
       closeEvent={['return-to-text']}
       items={elements.map((element) => ({
