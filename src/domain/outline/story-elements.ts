@@ -5,10 +5,11 @@ import {
   type OrderPath,
   orderIds,
   type Paragraph,
+  paragraphById,
   paragraphsOfOrder,
   storyElementName,
 } from '#domain/document'
-import type { Id } from '#domain/ids'
+import { type Id, idMadeOf, newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 
 declare module '#domain/document/types' {
@@ -48,19 +49,31 @@ export const findElement = (state: DocumentState, kind: StoryElementKind, name: 
     ),
   )
 
+/** Two who tell of the same name at once tell of one element. */
+export function idOfNewElement(state: DocumentState, kind: StoryElementKind, title: string): Id {
+  const id = idMadeOf(kind, nameKey(title))
+  return paragraphById(state, id) ? newId() : id
+}
+
 export function addElementOps(
   state: DocumentState,
   kind: StoryElementKind,
-  { title, ...fields }: ElementFields & { withId?: Id; title: string },
+  { title, withId = idOfNewElement(state, kind, title), ...fields }: ElementFields & { withId?: Id; title: string },
 ): ParagraphOp[] {
   const orderPath = elementOrder(kind)
   const after = orderIds(state, orderPath).at(-1)
   const element = newParagraph(storyElementKinds[kind], {
     content: emptyRichText,
     title: { text: title.trim() },
-    ...fields,
-  } as Partial<Paragraph>)
-  return [['insert-paragraphs-after', { orderPath, ...(after && { after }), paragraphs: [element] }]]
+    withId,
+  })
+  return [
+    ['insert-paragraphs-after', { orderPath, ...(after && { after }), paragraphs: [element] }],
+    // By itself, so that it leaves alone what others tell of the same name.
+    ...(Object.keys(fields).length > 0
+      ? [['set-fields', { id: withId, old: {}, new: fields }] satisfies ParagraphOp]
+      : []),
+  ]
 }
 
 /** Sets something about whom or what the script names; who has no element yet becomes one by that. */
@@ -68,13 +81,12 @@ export function describeElementOps(
   state: DocumentState,
   kind: StoryElementKind,
   name: string,
-  fields: ElementFields & { withId?: Id },
+  fields: ElementFields,
 ): ParagraphOp[] {
   const known = findElement(state, kind, name)
   if (!known) return addElementOps(state, kind, { title: name, ...fields })
-  const { withId: _id, ...next } = fields
-  const old = Object.fromEntries(Object.keys(next).map((field) => [field, known[field]]))
-  return [['set-fields', { id: known.id, old, new: next }]]
+  const old = Object.fromEntries(Object.keys(fields).map((field) => [field, known[field]]))
+  return [['set-fields', { id: known.id, old, new: { ...fields } }]]
 }
 
 /** The list that an element stands in. */

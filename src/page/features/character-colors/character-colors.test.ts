@@ -9,15 +9,13 @@ const document = {
   outline: { characters: ['anna'] },
 } satisfies Document
 
-const context = { db: { document }, newId: () => 'new' } as unknown as EventContext
+const context = { db: { document } } as unknown as EventContext
 const colored = (name: string) => events['set-character-color']?.(context, { name, color: 'teal' })?.docOps
 
 test('a colour goes to the character of that name, or makes one', () => {
   expect(colored('ANNA')).toMatchObject([['set-fields', { id: 'anna', old: { color: 'red' }, new: { color: 'teal' } }]])
   expect(colored('Ben')).toMatchObject([
-    [
-      'insert-paragraphs-after',
-      { after: 'anna', paragraphs: [{ id: 'new', kind: 'outline/character', title: { text: 'Ben' }, color: 'teal' }] },
-    ],
+    ['insert-paragraphs-after', { after: 'anna', paragraphs: [{ kind: 'outline/character', title: { text: 'Ben' } }] }],
+    ['set-fields', { new: { color: 'teal' } }],
   ])
 })

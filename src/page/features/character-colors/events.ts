@@ -20,7 +20,7 @@ export const events = defineEvents({
     return highlight(context, names)
   },
   'unselect-all-highlighted-characters': (context) => highlight(context, new Set()),
-  'set-character-color': ({ db, newId }, { name, color }) => ({
-    docOps: describeElementOps(db, 'characters', name, { withId: newId(), color }),
+  'set-character-color': ({ db }, { name, color }) => ({
+    docOps: describeElementOps(db, 'characters', name, { color }),
   }),
 })

@@ -1,7 +1,7 @@
 import { paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, set, type TextOp } from '#domain/operations'
-import { addElementOps, beatOrder, type StoryElementKind } from '#domain/outline'
+import { addElementOps, beatOrder, idOfNewElement, type StoryElementKind } from '#domain/outline'
 import { defineEvents, defineSubscriptions, type ViewContext, view } from '#page/core'
 import { textElementId } from '#page/editor'
 import { UiAnchoredPopover, UiAutocompleter } from '#page/kit'
@@ -56,12 +56,12 @@ export const events = defineEvents({
       ],
     }
   },
-  'link-from-card': ({ db, newId }, { pick: { beatId, field, offset }, choice }) => {
+  'link-from-card': ({ db }, { pick: { beatId, field, offset }, choice }) => {
     const { kind, label: title } = choice
     const beat = paragraphById(db, beatId)
     const isKnown = paragraphById(db, choice.id) !== undefined
     if (!beat || !(isKnown || kind)) return undefined
-    const targetId = isKnown ? choice.id : newId()
+    const targetId = isKnown || !kind ? choice.id : idOfNewElement(db, kind, title)
     const isThere = paragraphPlainText(beat, field).startsWith(brackets, offset)
     const link = { text: title, ranges: [{ start: 0, end: title.length, attrs: { 'paragraph-link': targetId } }] }
     const textOps: TextOp[] = [...(isThere ? deleteOps(offset, { text: brackets }) : []), ...insertOps(offset, link)]

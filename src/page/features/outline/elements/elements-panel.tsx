@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import type { StoryElementKind } from '#domain/outline'
 import { type ViewContext, view } from '#page/core'
 import { ColorSwatch, UiKitButton, WindowedList } from '#page/kit'
@@ -72,9 +73,17 @@ const ElementList = view('editor.components.story-elements/list', (_props, conte
 })
 
 /** Who and what the story is about: as the script names them, and as far as somebody has told more. */
-export const ElementsPanel = view('editor.components.story-elements/panel', (_props, { subscribe }) => {
+export const ElementsPanel = view('editor.components.story-elements/panel', (_props, { subscribe, dispatch }) => {
   const selected = subscribe('selected-element')
   const isGone = selected?.id !== undefined && subscribe('story-element', selected.id) === undefined
+  // Whom only the script named becomes an element while one looks at it, be it by somebody else.
+  const madeId =
+    selected && selected.id === undefined
+      ? subscribe('story-elements', selected.kind).find(({ name }) => name === selected.name)?.id
+      : undefined
+  useEffect(() => {
+    if (madeId) dispatch(['open-story-element', { elementId: madeId }])
+  }, [madeId])
   if (!selected || isGone) return <ElementList />
   const isOwn = selected.id === undefined || subscribe('paragraph-kind', selected.id) !== undefined
   return isOwn ? <ElementDetails selected={selected} /> : <SeriesElement elementId={selected.id!} />

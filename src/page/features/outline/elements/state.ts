@@ -8,6 +8,7 @@ import {
   type ElementFields,
   elementOrder,
   findElement,
+  idOfNewElement,
   kindOfElement,
   type StoryElementKind,
 } from '#domain/outline'
@@ -90,18 +91,16 @@ export const events = defineEvents({
       ],
     }
   },
-  'add-story-element': ({ db, newId }, { kind, beatId }) => {
+  'add-story-element': ({ db }, { kind, beatId }) => {
     const name = uiValue(db, 'new-element-name')?.trim()
     if (!name) return undefined
     if (beatId) return { dispatchAfter: [['refer-to-element', { beatId, kind, name }]] }
-    return findElement(db, kind, name)
-      ? undefined
-      : { docOps: addElementOps(db, kind, { withId: newId(), title: name }) }
+    return findElement(db, kind, name) ? undefined : { docOps: addElementOps(db, kind, { title: name }) }
   },
-  'refer-to-element': ({ db, read, newId }, { beatId, kind, name }) => {
+  'refer-to-element': ({ db, read }, { beatId, kind, name }) => {
     const known = findElement(db, kind, name) ?? read('bible-elements', kind).find(({ title }) => title?.text === name)
     if (known) return { dispatchAfter: [['toggle-beat-reference', { beatId, targetId: known.id }]] }
-    const withId = newId()
+    const withId = idOfNewElement(db, kind, name)
     const key = keyText(['references', withId])
     return {
       docOps: [
@@ -127,15 +126,7 @@ export const events = defineEvents({
       dispatchAfter: shown ? [] : [['show-view', { view: 'board' }]],
     }
   },
-  'describe-element': ({ db, newId }, { kind, name, fields }) => {
-    const withId = newId()
-    const isNew = !findElement(db, kind, name)
-    return {
-      docOps: describeElementOps(db, kind, name, { withId, ...fields }),
-      dispatchAfter:
-        isNew && db.ui.selectedElement?.name === name ? [['open-story-element', { elementId: withId }]] : [],
-    }
-  },
+  'describe-element': ({ db }, { kind, name, fields }) => ({ docOps: describeElementOps(db, kind, name, fields) }),
   'set-character-gender': (_context, { name, gender }) => ({
     dispatchAfter: [['describe-element', { kind: 'characters', name, fields: { gender } }]],
   }),
