@@ -83,11 +83,11 @@ const PhoneTab = view<PhoneTabProps>('editor.components.narrow/tab', ({ name, la
       type="button"
       role="tab"
       aria-selected={subscribe('narrow-view') === name}
-      className="tw:relative tw:grid tw:content-center tw:justify-items-center tw:gap-1 tw:text-xs tw:font-medium tw:text-muted-foreground tw:aria-selected:text-primary-text tw:aria-selected:before:absolute tw:aria-selected:before:inset-x-4 tw:aria-selected:before:-top-px tw:aria-selected:before:h-0.5 tw:aria-selected:before:bg-mark"
+      className="tw:relative tw:grid tw:content-center tw:justify-items-center tw:gap-1 tw:font-medium tw:text-muted-foreground tw:aria-selected:text-primary-text tw:aria-selected:before:absolute tw:aria-selected:before:inset-x-4 tw:aria-selected:before:-top-px tw:aria-selected:before:h-0.5 tw:aria-selected:before:bg-mark"
       onClick={() => dispatch(['set-narrow-view', { view: name }])}
     >
       <UiIcon icon={icon} size={20} />
-      {translate(`sidebar.${name}`, label)}
+      <span className="tw:max-w-full tw:truncate">{translate(`sidebar.${name}`, label)}</span>
     </button>
   )
 })
@@ -100,7 +100,9 @@ const PhoneTabs = view('editor.components.narrow/tabs', (_props, { subscribe, sy
     <div
       role="tablist"
       aria-label={translate('narrow.tabs', 'Document')}
-      className={cn(bar, aboveEdge, 'tw:auto-cols-fr tw:grid-flow-col')}
+      className={cn(bar, aboveEdge, 'tw:auto-cols-[minmax(0,1fr)] tw:grid-flow-col tw:leading-4')}
+      // Prose has one more, whose names have to stand side by side on the smallest phone, too.
+      style={{ fontSize: `min(12px, ${18 / (panels.length + 1)}vw)` }}
     >
       <PhoneTab name={documentView} label="Document" icon="phosphor/text-columns" />
       {panels.map(({ name, label, icon }) => (
