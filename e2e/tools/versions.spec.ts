@@ -35,10 +35,12 @@ test('a change goes back while somebody else writes in the same paragraph, and s
   await page.getByRole('menuitem', { name: 'Compare to current version' }).click()
   const revert = page.locator('.revert-button')
   await expect(page.locator('.changemark-ins')).toHaveText('Gulls.')
+  await revert.click()
+  await expect(revert).toHaveText('Sure?')
   await paragraphs(other).nth(1).click()
   await other.keyboard.press('Home')
   await other.keyboard.type('Look: ')
-  await revert.click()
+  await settled(other)
   await revert.click()
   await expect(paragraphs(other).nth(1)).toHaveText(`Look: ${scene[1]}`)
 

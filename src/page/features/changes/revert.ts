@@ -5,11 +5,12 @@ import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, type NoPa
 import { formatLongDateTime } from '#page/kit'
 import type { Answered, Refused } from '#page/sync'
 import { remoteQuery } from '#protocol'
+import type { VersionView } from '../history'
 
 declare module '#page/core' {
   interface UiState {
-    /** A change that goes back with the next press. */
-    revertAsked?: Id | undefined
+    /** A change that goes back with the next press, as it was when that was asked. */
+    revertAsked?: { first: Id; paragraphIds: readonly Id[]; current: NonNullable<VersionView['current']> } | undefined
   }
   interface Subscriptions {
     /** Changes since an older version are on show, and each can go back. */
@@ -60,19 +61,25 @@ export const events = defineEvents({
   },
   'revert-change': ({ db, read, translate }, { paragraphId, sure }) => {
     const { versionView, changeList, revertAsked } = db.ui
-    const { current, olderId } = versionView ?? {}
+    const { olderId } = versionView ?? {}
     const older = olderId === undefined ? undefined : db.snapshots?.[olderId]?.document
     const groups = read('shown-changes')
     const first = paragraphId ?? changeList?.changes[changeList.index]?.paragraphIds[0]
-    const group = groups.find(({ paragraphIds }) => paragraphIds[0] === first)
-    if (!read('revert-mode?') || !current || !older || !group) return undefined
+    const isAsked = revertAsked !== undefined && revertAsked.first === first
+    // What others write into it after the question isn't meant.
+    const current = isAsked ? revertAsked.current : versionView?.current
+    const paragraphIds = isAsked
+      ? revertAsked.paragraphIds
+      : groups.find((group) => group.paragraphIds[0] === first)?.paragraphIds
+    if (!read('revert-mode?') || !current || !older || !paragraphIds) return undefined
     if (!db.env.connected) {
       const text = translate('revert.offline', 'Revert mode is only available online')
       return { dispatch: [['add-toast', { kind: 'warn', text }]] }
     }
-    if (!sure && revertAsked !== first) return { dbUpdates: [set(['ui', 'revertAsked'], first)] }
+    if (!sure && !isAsked)
+      return { dbUpdates: [set(['ui', 'revertAsked'], { first: paragraphIds[0], paragraphIds, current })] }
     const topic = ['drafts', db.topic[2]!] as const
-    const ops = revertAllOps(older, current.document, group.paragraphIds)
+    const ops = revertAllOps(older, current.document, paragraphIds)
     return {
       dbUpdates: [set(['ui', 'revertAsked'], undefined), set(['ui', 'versionView', 'current'], undefined)],
       channelMessages: [
@@ -148,5 +155,5 @@ export const subscriptions = defineSubscriptions({
     subscribe('draft-ready?') &&
     subscribe('script-editor-role?') &&
     subscribe('online?'),
-  'revert-asked': () => ['ui', 'revertAsked'],
+  'revert-asked': () => ['ui', 'revertAsked', 'first'],
 })

@@ -14,7 +14,7 @@ import { isVersionTopic, versionTopicKinds } from './versions-of-topic'
 import * as loading from './view/loading'
 import * as navigation from './view/navigation'
 
-export type { ChangeRange, DraftPlace, VersionPlace } from './types'
+export type { ChangeRange, DraftPlace, VersionPlace, VersionView } from './types'
 
 const DraftsPanel = lazyPart(async () => (await import('./panel/drafts-panel')).DraftsPanel)
 const RevisionOrderPage = lazyPart(async () => (await import('./revision-order-page')).RevisionOrderPage)

@@ -90,8 +90,7 @@ export const events = defineEvents({
     if (equal(orderPath, mainOrder))
       return {
         docOps: addFootnoteOps(db, citingFootnote(db, newId(), citation), { paragraphId, offset }),
-        // A closing dialog puts the caret back where it was; the next word goes behind the number.
-        dispatch: [['close-modal'], { event: ['focus-paragraph', { paragraphId, offset: offset + 1 }] }],
+        dispatch: [['close-modal']],
       }
     const quotation = newParagraph('citation', { withId: newId(), content: { text: words }, ...citation })
     return {

@@ -1,10 +1,11 @@
 import { type FormEvent, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { type Modals, view } from '#page/core'
 import { modalTitleId, UiDialogContent, UiSelect, UiTextarea, UiTextField } from '#page/kit'
 
 /** Which source is meant, and which place in it. In a note the quoted words come with it. */
 export const CiteDialog = view<{ info: Modals['cite'] }>('editor.components.notes/cite-dialog', (props, context) => {
-  const { subscribe, dispatch, translate } = context
+  const { subscribe, dispatch, translate, system } = context
   const { sourceId: wanted, ...place } = props.info
   const known = subscribe('paragraph-by-id', place.paragraphId)
   const sources = subscribe('source-ids')
@@ -15,11 +16,16 @@ export const CiteDialog = view<{ info: Modals['cite'] }>('editor.components.note
   const quotes = place.orderPath[1] === 'paragraphs'
   const submit = (event: FormEvent) => {
     event.preventDefault()
-    if (sourceId)
-      dispatch([
-        'cite-source',
-        { place, citation: { sourceId, locator: locator.trim() || undefined }, words: words.trim() },
-      ])
+    if (!sourceId) return
+    dispatch([
+      'cite-source',
+      { place, citation: { sourceId, locator: locator.trim() || undefined }, words: words.trim() },
+    ])
+    if (inFootnote || quotes) return
+    // The closing dialog puts the caret back where it was; the next word goes behind the number.
+    flushSync(() => system.flush())
+    dispatch(['focus-paragraph', { paragraphId: place.paragraphId, offset: place.offset + 1 }])
+    flushSync(() => system.flush())
   }
   return (
     <form className="tw:contents" onSubmit={submit}>
