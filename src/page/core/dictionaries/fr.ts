@@ -2073,6 +2073,7 @@ export const fr: Dictionary = {
     'Empty Project': 'Projet vide',
     'TV series with outline': 'Série télévisée avec plan',
     'Create episode script': "Créer le scénario de l'épisode",
+    'Create all episode scripts': 'Créer les scénarios de tous les épisodes',
     'Add episode': 'Ajouter un épisode',
     'Episode %1': 'Épisode %1',
     'Please try again after syncing': 'Réessayez après la synchronisation',

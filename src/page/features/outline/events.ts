@@ -1,4 +1,4 @@
-import { mainOrder, orderIds, type Paragraph, paragraphById } from '#domain/document'
+import { mainOrder, orderIds, type Paragraph, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import {
@@ -102,10 +102,12 @@ export const events = defineEvents({
     const heading = headingOf(db, paragraphId)
     if (!heading) return undefined
     if (heading.beatId) return { dispatchAfter: [['open-beat-panel', { beatId: heading.beatId }]] }
-    const beat = newBeat({ withId: newId() })
+    // A heading in prose says already what comes; a slugline only says where.
+    const text = db.appId === 'quorvel' ? paragraphPlainText(heading).trim() : ''
+    const beat = newBeat({ withId: newId(), title: { text } })
     return {
       docOps: connectBeatOps(db, beat, heading.id),
-      dispatchAfter: [['open-beat-panel', { beatId: beat.id }], writeTitle(beat.id)],
+      dispatchAfter: [['open-beat-panel', { beatId: beat.id }], ...(text ? [] : [writeTitle(beat.id)])],
     }
   },
   'disconnect-beat': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, ...params }) => {

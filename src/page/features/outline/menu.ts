@@ -15,7 +15,7 @@ export function beatMenuItems(
   const onBoard = read('workspace-view') === 'board'
   const canEdit = read('can-edit-topic?')
   return [
-    ...(canEdit
+    ...(canEdit || read('note-about', beatId)
       ? [
           {
             label: translate('outline.open-note', 'Open note'),

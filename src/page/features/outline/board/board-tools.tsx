@@ -106,6 +106,15 @@ export const BoardTools = view('editor.components.outline/tools', (_props, { sub
                 }
                 event={['add-act', {}]}
               />
+              {subscribe('bible-episodes').length > 1 && (
+                <UiKitButton
+                  variant="quiet"
+                  size="sm"
+                  icon="phosphor/file-plus"
+                  tooltip={{ label: translate('series.create-scripts', 'Create all episode scripts'), side: 'top' }}
+                  event={['create-episode-scripts', {}]}
+                />
+              )}
             </>
           )}
           <UiKitButton
