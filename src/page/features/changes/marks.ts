@@ -1,6 +1,6 @@
 import { changeGroups, followerOf, markedText, shownChanges } from '#domain/compare'
 import { type Document, type Paragraph, type RichText, richTextOf, richtextKeys } from '#domain/document'
-import { firstFreeRevisionColor, nextRevision, revisionEntries } from '#domain/history'
+import { firstFreeRevisionColor, nextRevision } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { defineSubscriptions, type Subscribe } from '#page/core'
 import type { TextDecoration } from '#page/editor'
@@ -8,7 +8,6 @@ import type { MarkSettings, ParagraphMark } from './types'
 
 const usual: MarkSettings = {}
 const noChanges: readonly TextDecoration[] = []
-const noEntries: ReturnType<typeof revisionEntries> = []
 
 const isRevised = (text: RichText | undefined) => text?.ranges?.some(({ attrs }) => attrs['revised-mark']) === true
 
@@ -80,11 +79,6 @@ export const subscriptions = defineSubscriptions({
   'mark-coloring': () => (subscribe) => {
     const { colorMode = 'by-author', versionColorMode = 'by-type' } = subscribe('mark-settings')
     return subscribe('topic')[0] === 'drafts' ? colorMode : versionColorMode
-  },
-  'revision-order': () => (subscribe) => subscribe('current-script')?.settings?.revisionOrder,
-  'revision-entries': () => (subscribe) => {
-    const order = subscribe('revision-order')
-    return order ? revisionEntries(order) : noEntries
   },
   'current-revision-color': () => (subscribe) => {
     const draftId = subscribe('current-draft-id')

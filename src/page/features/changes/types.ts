@@ -1,6 +1,5 @@
 import type { ChangeGroup } from '#domain/compare'
 import type { Document, RichText } from '#domain/document'
-import type { RevisionEntry, RevisionOrder } from '#domain/history'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { TextDecoration } from '#page/editor'
@@ -45,7 +44,6 @@ declare module '#page/core' {
     /** Who changed what, as the server knew it when the document was opened. */
     'change-record': () => HistoryChanges | undefined
     'mark-coloring': () => MarkColoring
-    'revision-order': () => RevisionOrder | undefined
     /** What a variable of headers and footers says of the revision on show; nothing where there is none. */
     'revision-text': (variable: string, page: number) => string
     'changes-since': (draftId: Id, olderId: Id, newerId?: Id) => HistoryChanges | undefined
@@ -63,9 +61,8 @@ declare module '#page/core' {
     'begins-change?': (paragraphId: Id) => boolean
     'change-list': () => UiState['changeList']
     'mark-settings': () => MarkSettings
-    'revision-entries': () => readonly RevisionEntry[]
     'paragraph-mark': (paragraphId: Id) => ParagraphMark | undefined
-    /** A text with what changed in it marked; nothing where nothing did. */
+    /** A text with what changed in it marked. */
     'marked-text': (paragraphId: Id, field?: string) => RichText | undefined
     'text-changes': (paragraphId: Id, field?: string) => readonly TextDecoration[]
     /** The class that gives a change its colour. */
@@ -73,8 +70,9 @@ declare module '#page/core' {
   }
   interface Events {
     'change-mark-settings': MarkSettings
-    /** From the version as it is now, unless one is named; without a draft's consent nobody else's marks change. */
+    /** From the draft as it is now. */
     'start-change-marks': NoParams
+    /** For everybody who has the draft open. Without a snapshot nothing is marked any more. */
     'set-tracking-base': { draftId: Id; snapshotId?: Id }
     'tracking-base-set': { draftId: Id }
     'tracking-base-refused': Refused

@@ -65,7 +65,9 @@ declare module '#page/core' {
     'desk-data': () => Cached<DeskData> | undefined
     /** As the desk lists it, or as it was opened; never fetched. */
     'known-script': (id: Id) => Script | undefined
+    /** As the desk lists it. */
     'desk-script-entry': (id: Id) => Script | undefined
+    /** As it was opened. */
     'script-record': (id: Id) => Script | undefined
     'desk-section': () => DeskSection
     'list-settings': (section: DeskSection) => ListSettings
@@ -76,6 +78,7 @@ declare module '#page/core' {
     'open-projects': () => readonly Project[]
     'project-record': (id: Id) => Project | undefined
     'pinned-script-ids': () => ReadonlySet<Id>
+    /** These two are fetched where they are missing or old. */
     'script-by-id': (id: Id) => Cached<Script> | undefined
     'project-by-id': (id: Id) => Cached<Project> | undefined
     /** These three belong to the open document. */

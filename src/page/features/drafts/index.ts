@@ -1,3 +1,4 @@
+export { draftName } from './draft-name'
 export { drafts } from './feature'
 export { survivingUi } from './opening'
 export { draftHistoryTopicKinds } from './subscriptions'

@@ -34,7 +34,12 @@ export const history = defineFeature({
     ...revisionOrder.events,
     ...takeSnapshot.events,
   },
-  subscriptions: { ...subscriptions, ...dialog.subscriptions, ...playback.subscriptions },
+  subscriptions: {
+    ...subscriptions,
+    ...dialog.subscriptions,
+    ...playback.subscriptions,
+    ...revisionOrder.subscriptions,
+  },
   enterTopic: forAll(loading.enterVersion),
   leaveTopic: forAll(loading.leaveVersion),
   topicOnline: forAll(loading.versionOnline),

@@ -1,10 +1,21 @@
 import { revisionColors } from '#domain/document'
-import { defaultRevisionOrder, firstFreeRevisionColor, type RevisionEntry, type RevisionOrder } from '#domain/history'
+import {
+  defaultRevisionOrder,
+  firstFreeRevisionColor,
+  type RevisionEntry,
+  type RevisionOrder,
+  revisionEntries,
+} from '#domain/history'
 import { type Id, newId } from '#domain/ids'
-import { defineEvents, type EffectsMap, type EventContext, type NoParams } from '#page/core'
+import { defineEvents, defineSubscriptions, type EffectsMap, type EventContext, type NoParams } from '#page/core'
 import { colorLabel } from '#page/kit'
 
 declare module '#page/core' {
+  interface Subscriptions {
+    /** Of the open script, where somebody has decided on one. */
+    'revision-order': () => RevisionOrder | undefined
+    'revision-entries': () => readonly RevisionEntry[]
+  }
   interface Events {
     /** White pages first, then one revision for each colour; more can be added behind the last one. */
     'begin-revision-order': NoParams
@@ -63,4 +74,14 @@ export const events = defineEvents({
     })(context),
   'remove-revision-entry': (context, { entryId }) =>
     changing(() => (revisionOrder) => withoutEntry(revisionOrder, entryId))(context),
+})
+
+const noEntries: readonly RevisionEntry[] = []
+
+export const subscriptions = defineSubscriptions({
+  'revision-order': () => (subscribe) => subscribe('current-script')?.settings?.revisionOrder,
+  'revision-entries': () => (subscribe) => {
+    const order = subscribe('revision-order')
+    return order ? revisionEntries(order) : noEntries
+  },
 })

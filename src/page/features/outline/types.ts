@@ -4,7 +4,7 @@ import type { BeatPlace, Board, Direction } from '#domain/outline'
 import type { NoParams } from '#page/core'
 import type { Statuses } from '#protocol'
 
-/** What stands in the middle of the document screen. */
+/** What stands in the middle of the document screen. Writers find "research", the notes, under "Develop". */
 export type WorkspaceView = 'script' | 'research' | 'board' | 'treatment'
 
 /** What the board brings forward: beats of somebody, key beats, beats that refer to an element of the story. */

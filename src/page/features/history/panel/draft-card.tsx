@@ -4,6 +4,7 @@ import type { Id } from '#domain/ids'
 import { type AppEvent, type ViewContext, view } from '#page/core'
 import { cn, InfoHint, type MenuItems, timeAgo, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
 import type { DraftInfo } from '#protocol'
+import { draftName } from '../../drafts'
 import { isVersionTopic } from '../versions-of-topic'
 import { versionRows } from './rows'
 import { CardVersion } from './version-entry'
@@ -179,7 +180,7 @@ const DraftHead = view<DraftProps>('editor.components.drafts/card-head', ({ info
               : 'tw:written tw:text-[13px] tw:leading-5 tw:font-bold',
           )}
         >
-          {isPlainMain ? translate('draft.main', 'Main Draft') : name || translate('draft.copy', 'Branch copy')}
+          {isPlainMain ? translate('draft.main', 'Main Draft') : draftName(context, info.id)}
         </button>
         <p>{lastWork(context, info)}</p>
       </div>

@@ -2,15 +2,13 @@ import { isNamedSnapshot } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { useClickActions, type ViewContext, view } from '#page/core'
 import { ButtonGroup, cn, formatDateMedium, type MenuItems, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
+import { draftName } from '../../drafts'
 import { historyEntryMenu, versionTitle } from '../menus'
 import { isVersionTopic } from '../versions-of-topic'
 
 const Caret = () => <UiIcon icon="phosphor/caret-right" size={12} className="tw:mx-1 tw:shrink-0 tw:text-icon" />
 
 const menuButton = 'tw:w-7 tw:px-0'
-
-const copyName = ({ subscribe, translate }: ViewContext, draftId: Id) =>
-  subscribe('draft-info', draftId)?.name.trim() || translate('draft.copy', 'Branch copy')
 
 const menuOf = (context: ViewContext, table: 'copyMenu' | 'draftMenu', draftId: Id): MenuItems =>
   Object.values(context.system.registry(table)).map((entry) => entry(context, { draftId }))
@@ -63,7 +61,7 @@ const FeaturedCopy = view<{ draftId: Id }>('editor.components.toolbar/copy', ({ 
         size="sm"
         icon="phosphor/git-branch"
         className="tw:min-w-14 tw:shrink"
-        label={<span className="tw:written tw:max-w-32 tw:truncate">{copyName(context, draftId)}</span>}
+        label={<span className="tw:written tw:max-w-32 tw:truncate">{draftName(context, draftId)}</span>}
         {...(isOpen
           ? { 'aria-current': 'page' }
           : {
@@ -148,7 +146,7 @@ export const DraftSwitch = view('editor.components.toolbar/drafts', (_props, con
           contentClassName="tw:max-w-64"
           items={more.map(({ id, shared }) => ({
             key: id,
-            label: copyName(context, id),
+            label: draftName(context, id),
             written: true,
             icon: shared ? 'phosphor/git-branch' : 'phosphor/lock-simple',
             event: ['switch-topic', { topic: ['drafts', id] }],

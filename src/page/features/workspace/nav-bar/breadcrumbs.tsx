@@ -2,6 +2,7 @@ import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { useClickActions, type ViewContext, view } from '#page/core'
 import { cn, type MenuItems, UiBreadcrumb, UiDropdown } from '#page/kit'
+import { draftName } from '../../drafts'
 
 /** Bars where the names will stand. */
 const Loading = () => (
@@ -71,9 +72,7 @@ export const Breadcrumbs = view('editor.components.top-bar/breadcrumbs', (_props
           suffix: !isVersion && !bible && subscribe('script-editor-role?') && <RenameMenu scriptId={script.id} />,
         },
         isVersion && {
-          label: draft?.mainDraft
-            ? translate('draft.main', 'Main Draft')
-            : subscribe('draft-info', draft?.id ?? '')?.name || translate('draft.copy', 'Branch copy'),
+          label: draft?.mainDraft ? translate('draft.main', 'Main Draft') : draftName(context, draft?.id ?? ''),
           className: cn('tw:whitespace-nowrap', !draft?.mainDraft && 'tw:written'),
           current: true,
           onClick: ({ shiftKey }) => dispatch(['back-to-current-version', { newWindow: shiftKey }]),

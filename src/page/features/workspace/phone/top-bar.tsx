@@ -1,7 +1,7 @@
 import { documentTitle } from '#domain/document'
 import { useClickActions, view } from '#page/core'
 import { UiDropdown, UiIcon, UiKitButton } from '#page/kit'
-import { SyncStatus } from '../../drafts'
+import { draftName, SyncStatus } from '../../drafts'
 import { TextTools } from '../format/text-tools'
 import { keyboardFlag } from './screen-keyboard'
 import { documentView, draftsView, lookView } from './state'
@@ -45,9 +45,7 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
           {script && documentTitle(script, { translate })}
         </span>
         <span className="tw:flex tw:items-center tw:gap-1 tw:text-xs tw:whitespace-nowrap tw:text-muted-foreground">
-          {draft?.mainDraft
-            ? translate('draft.main', 'Main Draft')
-            : draft && (subscribe('draft-info', draft.id)?.name || translate('draft.branch-copy', 'Branch Copy'))}
+          {draft?.mainDraft ? translate('draft.main', 'Main Draft') : draft && draftName(context, draft.id)}
           {version && <b className="tw:truncate tw:font-medium">· {version}</b>}
           <UiIcon icon="phosphor/caret-down" size={12} />
         </span>
