@@ -14,6 +14,7 @@ export interface CacheMarks {
   callbacks?: readonly AppEvent[]
 }
 
+/** Until it has come from the server it has these marks alone: ask for its `id` before its other fields. */
 export type Cached<T> = T & CacheMarks
 type ById<T> = Readonly<Record<Id, Cached<T> | undefined>>
 

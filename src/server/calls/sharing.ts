@@ -178,6 +178,38 @@ type Sending = Scope & {
   recipients?: InvitationRecipient[]
 }
 
+/** Not everything can be offered to everybody. */
+function mustFit(context: Context, { role, guest, copy, campaign, link }: Sending, shared: ScopeColumns): void {
+  if (campaign) throw new Refusal('not-available', 'This is not possible on this server yet.')
+  if (copy && (!link || guest || shared.projectId))
+    throw invalid('Only the link to a single script can offer a copy, and only to people with an account.')
+  if (copy) demandExport(context.store, context.accountId, copiedScript(context, shared))
+  if (guest && shared.projectId) throw invalid('Guests can be invited to a single script only.')
+  if (guest && role === 'admin') throw invalid('Guests can’t invite others.')
+}
+
+/** By a letter, or by a link that anybody can follow. */
+function invite(context: Context, shared: Scope, email: string | undefined, options: Invitation['options']): void {
+  const { store, accountId } = context
+  const invitation: InvitationRow = {
+    ...shared,
+    id: newId(),
+    token: newToken(),
+    inviterId: accountId,
+    email,
+    createdAt: Date.now(),
+    options,
+  }
+  store.insert('invitations', invitation)
+  if (email) sendInvitation(context, invitation)
+  const invited = email ? accountByEmail(store, email) : undefined
+  // The answer is the same whether there is an account with this address or not.
+  context.changed(invited ? [accountId, invited.id] : [accountId], ['invitations', invitation.id], ['deskData'])
+  if (!invited?.confirmedAt) return
+  const about = { ...shared, data: { invitationId: invitation.id, scriptTitle: scopeTitle(store, shared) } }
+  notify(context, [invited.id], `invitation ${invitation.id}`, { kind: 'invitation-received', ...about })
+}
+
 export const sharingCalls = [
   call('send-invitations', {
     params: {
@@ -197,39 +229,15 @@ export const sharingCalls = [
     },
     right: inviter,
     run(context, params, shared) {
-      const { role, guest, guestNames = {}, copy, campaign, link, recipients = [] } = params as Sending
-      if (campaign) throw new Refusal('not-available', 'This is not possible on this server yet.')
-      if (copy && (!link || guest || (shared as ScopeColumns).projectId))
-        throw invalid('Only the link to a single script can offer a copy, and only to people with an account.')
-      if (copy) demandExport(context.store, context.accountId, copiedScript(context, shared))
-      if (guest && (shared as ScopeColumns).projectId) throw invalid('Guests can be invited to a single script only.')
-      if (guest && role === 'admin') throw invalid('Guests can’t invite others.')
-      const asGuest = guest ? ({ guest: true } as const) : {}
-      const { store, accountId } = context
-      const invite = (email: string | undefined, options: Invitation['options']) => {
-        const invitation: InvitationRow = {
-          ...shared,
-          id: newId(),
-          token: newToken(),
-          inviterId: accountId,
-          email,
-          createdAt: Date.now(),
-          options,
-        }
-        store.insert('invitations', invitation)
-        if (email) sendInvitation(context, invitation)
-        const invited = email ? accountByEmail(store, email) : undefined
-        // The answer is the same whether there is an account with this address or not.
-        context.changed(invited ? [accountId, invited.id] : [accountId], ['invitations', invitation.id], ['deskData'])
-        if (!invited?.confirmedAt) return
-        const about = { ...shared, data: { invitationId: invitation.id, scriptTitle: scopeTitle(store, shared) } }
-        notify(context, [invited.id], `invitation ${invitation.id}`, { kind: 'invitation-received', ...about })
-      }
+      const sending = params as Sending
+      const { role, guest, guestNames = {}, copy, link, recipients = [] } = sending
+      mustFit(context, sending, shared)
       askForLetters(context, recipients.length)
-      if (link) invite(undefined, { name: link.name, role, ...asGuest, ...(copy && { copy }) })
+      const asGuest = guest ? ({ guest: true } as const) : {}
+      if (link) invite(context, shared, undefined, { name: link.name, role, ...asGuest, ...(copy && { copy }) })
       for (const recipient of recipients) {
         const email = recipientEmail(context, recipient)
-        invite(email, { role, ...asGuest, ...(guest && { name: guestNames[email] }) })
+        invite(context, shared, email, { role, ...asGuest, ...(guest && { name: guestNames[email] }) })
       }
     },
   }),

@@ -32,29 +32,26 @@ const candidateItems = (context: ViewContext, draftId: string): MenuItem[] => {
   }))
 }
 
-/** How the changes of the open draft are marked, and since when. */
-function trackingMenu(context: ViewContext, draftId: string): MenuItems {
-  const { subscribe, translate } = context
-  const candidates = candidateItems(context, draftId)
-  if (subscribe('tracking-base-id') === undefined)
-    return [
-      candidates.length > 0
-        ? {
-            label: translate('changes.current-version', 'Current version'),
-            description: translate('changes.from-here', 'Start marking from here'),
-            event: ['start-change-marks'],
-          }
-        : { label: translate('changes.start', 'Start marking changes'), event: ['start-change-marks'] },
-      ...candidates,
-    ]
+function startMenu({ translate }: ViewContext, candidates: readonly MenuItem[]): MenuItems {
+  return [
+    candidates.length > 0
+      ? {
+          label: translate('changes.current-version', 'Current version'),
+          description: translate('changes.from-here', 'Start marking from here'),
+          event: ['start-change-marks'],
+        }
+      : { label: translate('changes.start', 'Start marking changes'), event: ['start-change-marks'] },
+    ...candidates,
+  ]
+}
+
+/** What the colours of the marks say to this writer; without revisions these can begin here. */
+function coloringItems({ subscribe, translate }: ViewContext, draftId: string): MenuItems {
   const revisions = subscribe('draft-snapshots', draftId)
     .toReversed()
     .flatMap(({ revisionColor }) => revisionColor ?? [])
   const hasRevisions = revisions.length > 0
-  const { hideStars, showDeletions } = subscribe('mark-settings')
-  const isIos = context.env.platform === 'ios'
   const coloring = subscribe('mark-coloring')
-  const isHidden = coloring === 'none'
   const way = (colorMode: MarkColoring, label: string, description: string, disabled = false): MenuItem => ({
     label,
     description,
@@ -93,6 +90,19 @@ function trackingMenu(context: ViewContext, draftId: string): MenuItems {
       label: translate('changes.start-revisions', 'Start Revision Tracking'),
       event: ['take-snapshot', {}],
     },
+  ]
+}
+
+/** How the changes of the open draft are marked, and since when. */
+function trackingMenu(context: ViewContext, draftId: string): MenuItems {
+  const { subscribe, translate } = context
+  const candidates = candidateItems(context, draftId)
+  if (subscribe('tracking-base-id') === undefined) return startMenu(context, candidates)
+  const { hideStars, showDeletions } = subscribe('mark-settings')
+  const isIos = context.env.platform === 'ios'
+  const isHidden = subscribe('mark-coloring') === 'none'
+  return [
+    ...coloringItems(context, draftId),
     !subscribe('prose-edition?') && {
       label: translate('changes.stars', 'Show stars'),
       checked: hideStars !== true && !isHidden,

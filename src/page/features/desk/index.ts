@@ -27,7 +27,7 @@ const NewProjectDialog = lazyPart(async () => (await home()).NewProjectDialog)
 const StatusPanel = lazyPart(async () => (await import('./status/panel')).StatusPanel)
 const DeleteScriptDialog = lazyPart(async () => (await home()).DeleteScriptDialog)
 
-export { scriptStatuses, shownStatuses } from './status/statuses'
+export { shownStatuses } from './status/statuses'
 
 /** The home screen: every script that the writer can open, and what can be done with them. */
 export const desk = defineFeature({

@@ -1,6 +1,6 @@
 import { dissoc, set } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'
-import { type AppDb, defineEvents, type EventContext, formState } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, type Events, formState } from '#page/core'
 import { type CreateScriptRequest, remoteQuery } from '#protocol'
 import { canImport, importChoice, isTooLarge, tooLargeText } from '../../exchange'
 import { scriptOf } from '../script-actions/change-script'
@@ -46,51 +46,51 @@ function creationRequest({ db, read, newId }: EventContext, params: NewScript): 
   }
 }
 
+type Wishes = Events['open-new-script-dialog']
+
+function showDialog({ db, newId }: EventContext, { projectId, importLink, templateId }: Wishes): EffectsMap {
+  const { outline = [], format = [] } = db.deskData?.templates ?? {}
+  const values = {
+    open: true,
+    // Made here, so that a second try can't make a second script.
+    id: newId(),
+    writtenBy: db.currentAccount?.name,
+    pageTarget: usualPageTarget,
+    projectId,
+    importLink,
+    templateId,
+  }
+  return {
+    // They say what they ask for; the desk knows only their names.
+    remoteFetches: outline.length + format.length > 0 ? [remoteQuery('templates')] : [],
+    dispatch: [['fill-form', { form: 'new-script', values }]],
+  }
+}
+
+/** Prose begins without a dialog, unless its template asks for something. */
+function beginDocument({ newId, translate }: EventContext, wishes: Wishes): EffectsMap {
+  const { projectId, import: byFile, importLink, templateId } = wishes
+  if (templateId)
+    return {
+      dispatchBefore: [['fill-form', { form: 'new-script', values: { id: newId(), templateId, projectId } }]],
+      remoteFetches: [
+        {
+          ...remoteQuery('templates'),
+          onSuccess: ['create-or-import-script', {}],
+          onFailure: ['create-script-failed', {}],
+        },
+      ],
+    }
+  if (!byFile) return { dispatch: [['create-or-import-script', { projectId, importLink }]] }
+  const text = translate('desk.drop-files', 'You can drop any files on the app to start importing')
+  return { dispatch: [['add-toast', { bubble: true, emoji: '⬇️', text, duration: 5000 }]] }
+}
+
 export const events = defineEvents({
-  'open-new-script-dialog': (
-    { db, newId, translate },
-    { projectId = db.deskUi?.projectId, import: byFile, importLink, templateId },
-  ) => {
-    const { outline = [], format = [] } = db.deskData?.templates ?? {}
-    if (db.appId !== 'quorvel')
-      return {
-        // They say what they ask for; the desk knows only their names.
-        remoteFetches: outline.length + format.length > 0 ? [remoteQuery('templates')] : [],
-        dispatch: [
-          [
-            'fill-form',
-            {
-              form: 'new-script',
-              values: {
-                open: true,
-                // Made here, so that a second try can't make a second script.
-                id: newId(),
-                writtenBy: db.currentAccount?.name,
-                pageTarget: usualPageTarget,
-                projectId,
-                importLink,
-                templateId,
-              },
-            },
-          ],
-        ],
-      }
-    if (templateId)
-      return {
-        dispatchBefore: [['fill-form', { form: 'new-script', values: { id: newId(), templateId, projectId } }]],
-        // The template itself says what it asks for.
-        remoteFetches: [
-          {
-            ...remoteQuery('templates'),
-            onSuccess: ['create-or-import-script', {}],
-            onFailure: ['create-script-failed', {}],
-          },
-        ],
-      }
-    if (!byFile) return { dispatch: [['create-or-import-script', { projectId, importLink }]] }
-    const text = translate('desk.drop-files', 'You can drop any files on the app to start importing')
-    return { dispatch: [['add-toast', { bubble: true, emoji: '⬇️', text, duration: 5000 }]] }
-  },
+  'open-new-script-dialog': (context, { projectId = context.db.deskUi?.projectId, ...params }) =>
+    context.db.appId === 'quorvel'
+      ? beginDocument(context, { projectId, ...params })
+      : showDialog(context, { projectId, ...params }),
   'close-new-script-dialog': () => ({ dispatch: [['clear-form', { form: 'new-script' }]] }),
 
   'check-import-file': ({ translate }, { fileName, ...about }) => {

@@ -2,7 +2,7 @@ import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext, formState, uiValue } from '#page/core'
 import { longestName } from '#protocol'
 
-const note = (kind: 'success' | 'warn' | 'error', text: string): AppEvent => [
+const toast = (kind: 'success' | 'warn' | 'error', text: string): AppEvent => [
   'add-toast',
   kind === 'success' ? { bubble: true, emoji: '✅', text, duration: 2000 } : { kind, text, duration: 3000 },
 ]
@@ -35,7 +35,7 @@ export const events = defineEvents({
   }),
   'submit-new-project': ({ db, newId, translate }) => {
     const { name = '', kind = 'folder' } = formState(db, 'new-project')
-    if (!name.trim()) return { dispatch: [note('warn', translate('projects.no-name', 'Project needs a name'))] }
+    if (!name.trim()) return { dispatch: [toast('warn', translate('projects.no-name', 'Project needs a name'))] }
     const projectId = newId()
     return {
       backendRequests: [
@@ -80,13 +80,13 @@ export const events = defineEvents({
   'rename-project': (context, { projectId, name: typed }) => {
     const { db, translate } = context
     const name = (typed ?? uiValue(db, 'project-name'))?.trim()
-    if (!name) return { dispatch: [note('warn', translate('templates.no-name', 'Name is required!'))] }
+    if (!name) return { dispatch: [toast('warn', translate('templates.no-name', 'Name is required!'))] }
     if (name === nameOf(context, projectId)) return undefined
     return {
       backendRequests: [
         {
           request: ['rename-project', { projectId, name }],
-          onSuccess: note('success', translate('projects.renamed', 'Project renamed')),
+          onSuccess: toast('success', translate('projects.renamed', 'Project renamed')),
           errorNotice: { text: translate('projects.not-renamed', 'Error renaming project') },
         },
       ],
@@ -109,7 +109,9 @@ export const events = defineEvents({
         membership.accountId === db.currentAccount?.id,
     )
     if (!own)
-      return { dispatch: [note('error', translate('projects.not-left', 'Unable to leave project. Please try again.'))] }
+      return {
+        dispatch: [toast('error', translate('projects.not-left', 'Unable to leave project. Please try again.'))],
+      }
     return {
       dispatch: [
         [
@@ -156,7 +158,7 @@ export const events = defineEvents({
   'delete-project': (context, { projectId }) => {
     const { db, translate } = context
     if (uiValue(db, 'delete-project-confirmation') !== `delete ${nameOf(context, projectId)}`)
-      return { dispatch: [note('warn', translate('projects.wrong-words', 'Invalid delete confirmation'))] }
+      return { dispatch: [toast('warn', translate('projects.wrong-words', 'Invalid delete confirmation'))] }
     return {
       backendRequests: [
         {

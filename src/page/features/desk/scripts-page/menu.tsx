@@ -2,7 +2,7 @@ import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { type ViewContext, view } from '#page/core'
-import { type MenuItem, UiDropdown, UiDropdownContent } from '#page/kit'
+import { type MenuItem, type MenuItems, UiDropdown, UiDropdownContent } from '#page/kit'
 import type { Script } from '#protocol'
 import { folderItems } from '../folders/menu-items'
 import { draftToOpen } from '../script-actions/draft-to-open'
@@ -32,6 +32,28 @@ function offlineItem(script: Script, { subscribe, translate }: ViewContext): Men
   }
 }
 
+function statusItems(context: ViewContext, { id: scriptId, projectId, workflow }: Script): MenuItems {
+  const { translate } = context
+  return [
+    ...statusesOf(context, projectId).map(
+      ({ key, label, color }): MenuItem => ({
+        key,
+        label,
+        color,
+        radio: true,
+        checked: key === workflow?.status,
+        event: ['set-script-status', { scriptId, status: key }],
+      }),
+    ),
+    workflow?.status !== undefined && {
+      label: translate('desk.no-status', 'No status'),
+      event: ['set-script-status', { scriptId }],
+    },
+    { separator: true },
+    { label: translate('status.change-item', 'Change status…'), event: ['open-change-status', { scriptId }] },
+  ]
+}
+
 /** What the writer's role forbids stays in place and says why. */
 const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-menu-items', (props, context) => {
   const { script } = props
@@ -42,7 +64,6 @@ const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-
   const admin = roleAtLeast(role, 'admin')
   const adminOnly = { disabled: !admin, description: admin ? undefined : translate('desk.admin-only', 'Admin only') }
   const pinned = subscribe('pinned-script-ids').has(scriptId)
-  const statuses = statusesOf(context, script.projectId)
   const title = `${documentTitle(script, { withSubtitle: false, translate })} (copy)`
   return (
     <UiDropdownContent
@@ -69,25 +90,7 @@ const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-
           icon: 'phosphor/circle-half',
           label: translate('desk.status', 'Status'),
           disabled: !author,
-          items: [
-            ...statuses.map(({ key, label, color }) => ({
-              key,
-              label,
-              color,
-              radio: true,
-              checked: key === script.workflow?.status,
-              event: ['set-script-status', { scriptId, status: key }] as const,
-            })),
-            script.workflow?.status !== undefined && {
-              label: translate('desk.no-status', 'No status'),
-              event: ['set-script-status', { scriptId }],
-            },
-            { separator: true },
-            {
-              label: translate('status.change-item', 'Change status…'),
-              event: ['open-change-status', { scriptId }],
-            },
-          ],
+          items: statusItems(context, script),
         },
         !archived && {
           icon: 'phosphor/folder',

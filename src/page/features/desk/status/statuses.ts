@@ -27,13 +27,10 @@ export function shownStatuses(own: Statuses | undefined, kind: StatusKind, trans
   return statusList(own, kind).map((status) => ({ ...status, label: names[status.label] ?? status.label }))
 }
 
-/** The statuses that a script can have, in their order. */
-export const scriptStatuses = (own: Statuses | undefined, translate: Translate): Status[] =>
-  shownStatuses(own, 'script', translate)
-
 /** Of a project's scripts; those outside have the usual ones. */
 export const statusesOf = ({ subscribe, translate }: Pick<ViewContext, 'subscribe' | 'translate'>, projectId?: Id) =>
-  scriptStatuses(
+  shownStatuses(
     projectId === undefined ? undefined : subscribe('project-record', projectId)?.settings.statuses,
+    'script',
     translate,
   )

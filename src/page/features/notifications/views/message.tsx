@@ -1,7 +1,7 @@
 import { view } from '#page/core'
 import { cn } from '#page/kit'
 import type { Notification } from '#protocol'
-import { scriptStatuses } from '../../desk'
+import { shownStatuses } from '../../desk'
 import { messageParts, notificationKinds } from '../kinds'
 
 /** What happened, in a sentence. */
@@ -11,7 +11,8 @@ export const Message = view<{ notification: Notification; quiet: boolean }>(
     const { payload } = notification
     const { status } = payload.data
     const own = payload.projectId && subscribe('project-record', payload.projectId)?.settings.statuses
-    const label = status && scriptStatuses(own || undefined, translate).find(({ key }) => key === status)?.label
+    const label =
+      status && shownStatuses(own || undefined, 'script', translate).find(({ key }) => key === status)?.label
     const named = { ...payload, data: { ...payload.data, ...(label && { status: label }) } }
     return (
       <p className="tw:line-clamp-3 tw:break-words">

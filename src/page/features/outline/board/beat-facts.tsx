@@ -1,8 +1,8 @@
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { ColorSwatch, type IconId, isIconId, UiIcon } from '#page/kit'
+import { shownStatuses } from '../../desk'
 import { PageLength } from '../../workspace'
-import { beatStatuses } from '../statuses'
 
 /** Gray until its storylines have a colour. */
 export const BeatDots = view<{ beatId: Id }>('editor.components.outline/dots', ({ beatId }, { subscribe }) => {
@@ -25,7 +25,7 @@ export const statusIcon = (icon: string | undefined): IconId => {
 export const BeatFacts = view<{ beatId: Id }>('editor.components.outline/facts', ({ beatId }, context) => {
   const { subscribe, translate } = context
   const key = subscribe('beat-status', beatId)
-  const statuses = beatStatuses(subscribe('project-statuses'), translate)
+  const statuses = shownStatuses(subscribe('project-statuses'), 'beat', translate)
   const status = statuses.find((each) => each.key === key) ?? statuses[0]
   const scenes = subscribe('beat-scenes', beatId).length
   const label = subscribe('beat-scenes-label', beatId)

@@ -3,17 +3,17 @@ import { beatOrder, type StoryElementKind } from '#domain/outline'
 import { type ViewContext, view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer } from '#page/editor'
 import { ColorSwatch, type MenuItem, UiAccountAvatar, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
+import { shownStatuses } from '../../desk'
 import { LedgerLink, SceneRow } from '../../workspace'
 import { statusIcon } from '../board/beat-facts'
 import { beatKeys } from '../card-keys'
 import { beatMenuItems } from '../menu'
-import { beatStatuses } from '../statuses'
 import { Fact, GroupTitle, PlainFact } from './parts'
 import '../outline.css'
 
 const Status = view<{ beatId: Id }>('editor.components.outline/status', ({ beatId }, context) => {
   const { subscribe, translate } = context
-  const statuses = beatStatuses(subscribe('project-statuses'), translate)
+  const statuses = shownStatuses(subscribe('project-statuses'), 'beat', translate)
   const key = subscribe('beat-status', beatId)
   const current = statuses.find((status) => status.key === key) ?? statuses[0]
   return (
