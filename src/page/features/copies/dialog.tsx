@@ -1,5 +1,5 @@
-import { paragraphPlainText, paragraphsOfOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { beatOrder } from '#domain/outline'
 import { type AppEvent, type ViewContext, view } from '#page/core'
 import {
   type ContactChoice,
@@ -67,17 +67,15 @@ const sectionFrame = 'tw:flex tw:flex-col tw:gap-3 tw:rounded-lg tw:border tw:bo
 const ScriptParts = view('editor.components.copies/parts', (_props, context) => {
   const { subscribe, translate } = context
   const { parts = 'all', visibleParts, notes = 'all', excludedNotes = new Set(), focusedBeats } = fields(context)
-  const document = subscribe('document')
-  const titled = (path: readonly string[]) =>
-    document
-      ? paragraphsOfOrder({ document }, path).map((each) => ({ id: each.id, title: paragraphPlainText(each, 'title') }))
-      : []
   // What belongs to another note is left out with it.
-  const noteItems = titled(['document', 'notes'])
-    .filter(({ id }) => subscribe('paragraph-kind', document?.paragraphs[id]?.parentId ?? '') === undefined)
-    .map(({ id }) => ({ id, title: subscribe('note-title', id) }))
+  const noteItems = subscribe('note-ids')
+    .filter((id) => subscribe('note-owner', id) === undefined)
+    .map((id) => ({ id, title: subscribe('note-title', id) }))
   const isBeat = parts === 'beat' && focusedBeats !== undefined
-  const inScript = subscribe('beats-in-script')
+  const inScript = new Set(subscribe('beats-in-script'))
+  const beatItems = (subscribe('order-ids', beatOrder) ?? [])
+    .filter((id) => inScript.has(id))
+    .map((id) => ({ id, title: subscribe('paragraph-text', id, 'title')?.text ?? '' }))
   const visible = visibleParts?.size === 1 ? [...visibleParts][0]! : 'both'
   const all = translate('copies.all', 'All')
   const custom = translate('copies.custom', 'Custom')
@@ -97,7 +95,7 @@ const ScriptParts = view('editor.components.copies/parts', (_props, context) => 
       {isBeat && (
         <UiBeatPicker
           single
-          items={titled(['document', 'outline', 'beats']).filter(({ id }) => inScript.includes(id))}
+          items={beatItems}
           selection={focusedBeats}
           onAdd={(id) => setField(context, 'focusedBeats', new Set([id]))}
           onRemove={() => setField(context, 'focusedBeats', new Set())}
