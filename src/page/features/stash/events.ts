@@ -112,6 +112,7 @@ export const events = defineEvents({
         : unstashOps(db, item, orderPath, afterId),
       dispatchAfter: [
         ...(db.ui.stashViewState?.openItem === stashId ? [['stash-item-open', { close: true }] as const] : []),
+        ['show-document-text'],
         ['focus-paragraph', { paragraphId: ids[0], orderPath, offset: 0 }],
         ['scroll-to-paragraph', { paragraphId: ids[0] ?? '', orderPath, block: 'nearest' }],
       ],

@@ -40,7 +40,7 @@ export const buttonVariants = cva(
         icon: 'tw:size-8 tw:touch:size-11',
         'icon-lg': 'tw:size-10 tw:touch:size-11',
         'icon-touch': 'tw:size-11',
-        text: 'tw:h-5 tw:phone:finger-y',
+        text: 'tw:h-5 tw:phone:finger',
       },
     },
     compoundVariants: [

@@ -26,7 +26,9 @@ export const SettingsRow = ({ label, description, children, htmlFor, labelId, cl
       <label id={labelId} htmlFor={htmlFor} className="tw:block tw:font-medium">
         {label}
       </label>
-      {description && <p className="tw:text-xs tw:text-faint-foreground tw:text-pretty">{description}</p>}
+      {description && (
+        <p className="tw:text-xs tw:text-faint-foreground tw:text-pretty tw:phone:min-w-28">{description}</p>
+      )}
     </div>
     <div className="tw:flex tw:shrink-0 tw:items-center tw:gap-2 tw:phone:ml-auto tw:phone:max-w-full tw:phone:flex-wrap tw:phone:justify-end">
       {children}

@@ -55,7 +55,7 @@ export const StashCard = view<{ stashId: Id }>('editor.components.stash/card', (
         open && 'tw:before:absolute tw:before:inset-y-2 tw:before:left-0 tw:before:w-0.75 tw:before:bg-mark',
       )}
     >
-      <div className="tw:flex tw:h-6.5 tw:items-center tw:gap-1">
+      <div className="tw:flex tw:h-6.5 tw:items-center tw:gap-1 tw:phone:h-10">
         {still ? (
           <h3
             className={cn(

@@ -42,7 +42,7 @@ export const StashEditor = view('editor.components.stash/editor', (_props, conte
         </>
       }
     >
-      <ScriptText width={panelTextWidth(context)} className="tw:flex tw:min-h-full tw:flex-col tw:pt-4">
+      <ScriptText width={panelTextWidth(context)} className="tw:flex tw:min-h-full tw:flex-col tw:pt-4 tw:phone:px-5">
         {(subscribe('order-ids', orderPath) ?? []).map((paragraphId) => (
           <ParagraphView key={paragraphId} paragraphId={paragraphId} orderPath={orderPath} readOnly={!canEdit} />
         ))}

@@ -4,9 +4,8 @@ import { StashCard } from './stash-card'
 import { StashEditor } from './stash-editor'
 
 /** What was cut from the script and kept, the newest first. */
-export const StashPanel = view('editor.components.stash/sidebar', (_props, { subscribe, translate }) => {
+const StashList = view('editor.components.stash/list', (_props, { subscribe, translate }) => {
   const items = subscribe('stash-order') ?? []
-  if (subscribe('narrow-screen?') && subscribe('open-stash-item')) return <StashEditor />
   if (items.length === 0)
     return (
       <UiOneTimeTip
@@ -19,7 +18,7 @@ export const StashPanel = view('editor.components.stash/sidebar', (_props, { sub
       />
     )
   return (
-    <div id="sidebar-stash" className="tw:flex tw:h-full tw:flex-col">
+    <div id="sidebar-stash" className="tw:flex tw:h-full tw:min-h-0 tw:flex-col">
       <UiOneTimeTip
         className="tw:mx-4 tw:mb-2 tw:w-auto"
         tipKey="stash-items-tip"
@@ -34,6 +33,17 @@ export const StashPanel = view('editor.components.stash/sidebar', (_props, { sub
           renderItem={(_index, id) => <StashCard stashId={id} />}
         />
       </div>
+    </div>
+  )
+})
+
+export const StashPanel = view('editor.components.stash/sidebar', (_props, { subscribe, translate }) => {
+  if (!subscribe('narrow-screen?')) return <StashList />
+  if (subscribe('open-stash-item')) return <StashEditor />
+  return (
+    <div className="tw:flex tw:h-full tw:flex-col">
+      <h2 className="tw:h-11 tw:text-center tw:leading-11 tw:font-semibold">{translate('sidebar.stash', 'Stash')}</h2>
+      <StashList />
     </div>
   )
 })
