@@ -41,13 +41,14 @@ export interface ElementFields {
 
 const nameKey = (name: string) => name.trim().toLowerCase()
 
-/** The element that goes by a name: in cues, as its title or its alias. */
-export const findElement = (state: DocumentState, kind: StoryElementKind, name: string): Paragraph | undefined =>
-  paragraphsOfOrder(state, elementOrder(kind)).find((element) =>
-    [storyElementName(element), element.title?.text ?? '', element.alias ?? ''].some(
-      (own) => nameKey(own) !== '' && nameKey(own) === nameKey(name),
-    ),
+/** All names that an element goes by, in lower case: in cues, its title and its alias. */
+export const namesOfElement = (element: Paragraph): ReadonlySet<string> =>
+  new Set(
+    [storyElementName(element), element.title?.text ?? '', element.alias ?? ''].map(nameKey).filter((name) => name),
   )
+
+export const findElement = (state: DocumentState, kind: StoryElementKind, name: string): Paragraph | undefined =>
+  paragraphsOfOrder(state, elementOrder(kind)).find((element) => namesOfElement(element).has(nameKey(name)))
 
 /** Two who tell of the same name at once tell of one element. */
 export function idOfNewElement(state: DocumentState, kind: StoryElementKind, title: string): Id {

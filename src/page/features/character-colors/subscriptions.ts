@@ -1,5 +1,6 @@
-import { cueParts, speechKinds, storyElementName, usualSpeechColor } from '#domain/document'
+import { cueParts, speechKinds, usualSpeechColor } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { namesOfElement } from '#domain/outline'
 import { defineSubscriptions, type Subscribe } from '#page/core'
 
 const nobody: ReadonlySet<string> = new Set()
@@ -23,7 +24,8 @@ export const subscriptions = defineSubscriptions({
     new Map(
       (subscribe('character-element-ids') ?? []).flatMap((id) => {
         const character = subscribe('paragraph-by-id', id)
-        return character?.color ? [[storyElementName(character), character.color] as const] : []
+        if (!character?.color) return []
+        return [...namesOfElement(character)].map((name) => [name, character.color!] as const)
       }),
     ),
   'speech-color':

@@ -1,4 +1,4 @@
-import { type Paragraph, paragraphById, paragraphPlainText, storyElementName } from '#domain/document'
+import { type Paragraph, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import {
@@ -10,6 +10,7 @@ import {
   findElement,
   idOfNewElement,
   kindOfElement,
+  namesOfElement,
   type StoryElementKind,
 } from '#domain/outline'
 import { keyText } from '#domain/paths'
@@ -186,22 +187,22 @@ export const subscriptions = defineSubscriptions({
       const told = new Set<string>()
       const tell = (element: Paragraph): StoryElement => {
         const { id, color, imageKey, images, title } = element
-        const key = storyElementName(element).trim()
-        told.add(key)
+        const names = [...namesOfElement(element)]
+        for (const name of names) told.add(name)
         return {
           id,
-          name: title?.text.trim() || key,
+          name: title?.text.trim() || (names[0] ?? ''),
           color,
           imageKey,
           images,
-          count: beatsOf(id) ?? counts.get(key) ?? 0,
+          count: beatsOf(id) ?? names.reduce((sum, name) => sum + (counts.get(name) ?? 0), 0),
         }
       }
       const own = (subscribe('order-ids', elementOrder(kind)) ?? [])
         .flatMap((id) => subscribe('paragraph-by-id', id) ?? [])
         .map(tell)
       const ofSeries = subscribe('bible-elements', kind)
-        .filter((element) => !told.has(storyElementName(element).trim()))
+        .filter((element) => [...namesOfElement(element)].every((name) => !told.has(name)))
         .map((element): StoryElement => ({ ...tell(element), ofSeries: true }))
       return [...own, ...ofSeries, ...named.filter(({ name }) => !told.has(name.toLowerCase()))]
     }),
