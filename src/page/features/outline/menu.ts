@@ -12,86 +12,61 @@ export function beatMenuItems(
   beatId: Id,
 ): ContextMenuItem[] {
   const inScript = read('beats-in-script').includes(beatId)
-  const onBoard = read('workspace-view') === 'board'
   const canEdit = read('can-edit-topic?')
-  return [
-    ...(canEdit || read('note-about', beatId)
-      ? [
-          {
-            label: translate('outline.open-note', 'Open note'),
-            icon: 'phosphor/note',
-            event: ['open-note', { beatId }],
-          } as const,
-        ]
-      : []),
-    ...(onBoard
-      ? []
-      : [
-          {
-            label: translate('outline.open-in-board', 'Open beat in board'),
-            icon: 'phosphor/kanban',
-            event: ['show-beat-on-board', { beatId }],
-          } as const,
-        ]),
-    ...(inScript
-      ? [
-          {
-            label: translate('outline.focus-script', 'Focus script on beat'),
-            icon: 'phosphor/crosshair',
-            event: ['focus-script-on-beat', { beatId }],
-          } as const,
-        ]
-      : []),
+  const items: (ContextMenuItem | false)[] = [
+    (canEdit || read('note-about', beatId) !== undefined) && {
+      label: translate('outline.open-note', 'Open note'),
+      icon: 'phosphor/note',
+      event: ['open-note', { beatId }],
+    },
+    read('workspace-view') !== 'board' && {
+      label: translate('outline.open-in-board', 'Open beat in board'),
+      icon: 'phosphor/kanban',
+      event: ['show-beat-on-board', { beatId }],
+    },
+    inScript && {
+      label: translate('outline.focus-script', 'Focus script on beat'),
+      icon: 'phosphor/crosshair',
+      event: ['focus-script-on-beat', { beatId }],
+    },
     // A beat that the script doesn't tell yet has nothing that could be written apart.
-    ...(canEdit && inScript && read('can-branch?')
-      ? [
+    canEdit &&
+      inScript &&
+      read('can-branch?') && {
+        label: translate('outline.copy', 'Edit Beat in Branch Copy'),
+        icon: 'phosphor/git-branch',
+        items: [
           {
-            label: translate('outline.copy', 'Edit Beat in Branch Copy'),
-            icon: 'phosphor/git-branch',
-            items: [
-              {
-                label: translate('outline.copy-private', 'Private copy'),
-                event: ['create-beat-branch-copy', { beatId }],
-              },
-              {
-                label: translate('outline.copy-share', 'Share with others'),
-                event: [
-                  'open-branch-copy-dialog',
-                  {
-                    draftId: read('current-script')?.mainDraftId ?? '',
-                    parts: 'beat',
-                    focusedBeats: new Set([beatId]),
-                  },
-                ],
-              },
+            label: translate('outline.copy-private', 'Private copy'),
+            event: ['create-beat-branch-copy', { beatId }],
+          },
+          {
+            label: translate('outline.copy-share', 'Share with others'),
+            event: [
+              'open-branch-copy-dialog',
+              { draftId: read('current-script')?.mainDraftId ?? '', parts: 'beat', focusedBeats: new Set([beatId]) },
             ],
-          } as const,
-        ]
-      : []),
-    ...(canEdit
-      ? [
-          {
-            label: translate('outline.add-below', 'Add beat below'),
-            icon: 'phosphor/plus',
-            event: ['add-beat', { afterId: beatId }],
-          } as const,
-          ...(inScript
-            ? [
-                {
-                  label: translate('outline.disconnect', 'Disconnect beat'),
-                  icon: 'phosphor/link-break',
-                  event: ['disconnect-beat', { beatId }],
-                } as const,
-              ]
-            : []),
-          {
-            label: translate('outline.delete-beat', 'Delete beat'),
-            icon: 'phosphor/trash',
-            event: ['delete-beat', { beatId }],
-          } as const,
-        ]
-      : []),
-  ] as ContextMenuItem[]
+          },
+        ],
+      },
+    canEdit && {
+      label: translate('outline.add-below', 'Add beat below'),
+      icon: 'phosphor/plus',
+      event: ['add-beat', { afterId: beatId }],
+    },
+    canEdit &&
+      inScript && {
+        label: translate('outline.disconnect', 'Disconnect beat'),
+        icon: 'phosphor/link-break',
+        event: ['disconnect-beat', { beatId }],
+      },
+    canEdit && {
+      label: translate('outline.delete-beat', 'Delete beat'),
+      icon: 'phosphor/trash',
+      event: ['delete-beat', { beatId }],
+    },
+  ]
+  return items.filter((item) => item !== false)
 }
 
 /** In the menu of every paragraph. */
