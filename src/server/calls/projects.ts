@@ -15,7 +15,7 @@ import { projectChanged, scriptChanged } from '../news'
 import { notFound, Refusal } from '../refusal'
 import { member, onProject, onScript } from '../rights'
 import { createScript } from '../scripts'
-import type { ScriptRow } from '../store/rows'
+import type { AccountRow, ScriptRow } from '../store/rows'
 import { projectView } from '../views'
 
 const settingsFields = fieldsOf<Omit<ProjectSettings, 'exportSettings' | 'apiSettings' | 'defaultTemplateId'>>({
@@ -48,6 +48,13 @@ export function putIntoProject(context: Context, script: ScriptRow, projectId: I
   scriptChanged(context, { id: script.id, projectId }, true)
 }
 
+/** The script that tells a whole series. */
+function addBible({ services, store }: Context, owner: AccountRow, projectId: Id, title: string): void {
+  const { edition } = services
+  const bible = createScript(services, owner, { edition, projectId, meta: { title }, settings: { seriesBible: true } })
+  store.update('projects', projectId, { info: { settings: newSettings(), seriesBible: bible.scriptId } })
+}
+
 export const projectCalls = [
   call('create-project', {
     params: record({
@@ -77,17 +84,7 @@ export const projectCalls = [
         info: { settings: newSettings() },
       })
       store.insert('memberships', { id: newId(), accountId: account.id, role: 'owner', projectId, createdAt })
-      if (kind === 'bible') {
-        const { services } = context
-        const settings = { seriesBible: true } as const
-        const bible = createScript(services, account, {
-          edition: services.edition,
-          projectId,
-          meta: { title: named(name) },
-          settings,
-        })
-        store.update('projects', projectId, { info: { settings: newSettings(), seriesBible: bible.scriptId } })
-      }
+      if (kind === 'bible') addBible(context, account, projectId, named(name))
       projectChanged(context, projectId, ['deskData'])
       if (script) putIntoProject(context, script, projectId)
     },
