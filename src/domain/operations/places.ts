@@ -22,6 +22,10 @@ export const containerOf = (path: OrderPath): Id | undefined =>
 
 export const isRecorded = ({ document }: DocumentState, id: Id): boolean => document?.paragraphs[id] !== undefined
 
+/** Whether somebody else removes a paragraph. */
+export const takesAway = ([kind, params]: ParagraphOp, paragraphId: Id | undefined): boolean =>
+  kind === 'remove-paragraphs-after' && params.remote === true && params.paragraphs.some(({ id }) => id === paragraphId)
+
 /** The front of an order, where no id at all means something else. */
 const front = 'front'
 

@@ -2171,6 +2171,8 @@ export const fr: Dictionary = {
     'Turn into Block': 'En faire un bloc',
     'Turn into Beat': 'En faire un beat',
     'Turn into a note or a beat': 'En faire une note ou un beat',
+    '%1 deleted': '%1 supprimé',
+    'Somebody has deleted %1.': "Quelqu'un a supprimé %1.",
     'Somebody has deleted this note.': "Quelqu'un a supprimé cette note.",
     'Open note...': 'Ouvrir une note...',
     'Start new note...': 'Commencer une note...',

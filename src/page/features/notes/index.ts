@@ -1,6 +1,5 @@
 import type { Paragraph } from '#domain/document'
-import type { Id } from '#domain/ids'
-import type { ParagraphOp } from '#domain/operations'
+import { type ParagraphOp, takesAway } from '#domain/operations'
 import { defineFeature, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commands } from './commands'
@@ -47,9 +46,6 @@ function concernsLinks([kind, params]: ParagraphOp): boolean {
       return true
   }
 }
-
-const takesAway = ([kind, params]: ParagraphOp, noteId: Id | undefined): boolean =>
-  kind === 'remove-paragraphs-after' && params.remote === true && params.paragraphs.some(({ id }) => id === noteId)
 
 /** What writers know about their story, beside it. */
 export const notes = defineFeature({

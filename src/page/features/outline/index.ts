@@ -1,3 +1,4 @@
+import { takesAway } from '#domain/operations'
 import { defineFeature } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { BeatMargin } from './beat-mark'
@@ -92,4 +93,9 @@ export const outline = defineFeature({
   },
   commandContexts: { 'beat-selected': (_read, { ui }) => ui.selectedBeat !== undefined },
   commands: { outline: commands },
+  onDocOps: (system, ops) => {
+    const { selectedElement } = system.db.ui
+    if (selectedElement?.id && ops.some((op) => takesAway(op, selectedElement.id)))
+      system.dispatch(['element-taken-away'])
+  },
 })

@@ -63,6 +63,8 @@ declare module '#page/core' {
     'describe-element': { kind: StoryElementKind; name: string; fields: ElementFields }
     'set-character-gender': { name: string; gender: string | undefined }
     'delete-story-element': { elementId: Id }
+    /** Somebody else has deleted the one that the panel tells about. */
+    'element-taken-away': NoParams
     'upload-entity-image': { entityId: Id; file?: File }
     'entity-image-failed': NoParams
     'entity-image-uploaded': { entityId: Id; response?: { imageKey: string } }
@@ -131,9 +133,25 @@ export const events = defineEvents({
   'set-character-gender': (_context, { name, gender }) => ({
     dispatchAfter: [['describe-element', { kind: 'characters', name, fields: { gender } }]],
   }),
-  'delete-story-element': ({ db }, { elementId }) => {
+  'delete-story-element': ({ db, translate }, { elementId }) => {
     const element = paragraphById(db, elementId)
-    return element && { docOps: deleteElementOps(element), dispatchAfter: [['open-story-element', {}]] }
+    if (!element) return undefined
+    const text = translate('elements.deleted', '%1 deleted', [paragraphPlainText(element, 'title').trim()])
+    const action = { label: translate('format.undo', 'Undo'), event: ['undo'] } as const
+    return {
+      docOps: deleteElementOps(element),
+      dispatchAfter: [['open-story-element', {}]],
+      dispatch: [['add-toast', { text, duration: 5000, action }]],
+    }
+  },
+  'element-taken-away': ({ db, translate }) => {
+    const text = translate('elements.taken', 'Somebody has deleted %1.', [db.ui.selectedElement?.name ?? ''])
+    return {
+      dispatchAfter: [
+        ['open-story-element', {}],
+        ['add-toast', { kind: 'warn', text, duration: 5000 }],
+      ],
+    }
   },
   'upload-entity-image': ({ read }, { entityId, file }) => {
     const scriptId = read('current-script-id')
