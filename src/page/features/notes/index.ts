@@ -3,10 +3,10 @@ import { type ParagraphOp, takesAway } from '#domain/operations'
 import { defineFeature, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commands } from './commands'
-import * as develop from './develop'
 import { events } from './events'
 import { findSection } from './find-section'
 import { paletteFind } from './palette-find'
+import * as researchView from './research-view'
 import { subscriptions } from './subscriptions'
 import { BeatNote } from './views/beat-note'
 import { CiteTool } from './views/cite-tool'
@@ -50,9 +50,9 @@ function concernsLinks([kind, params]: ParagraphOp): boolean {
 /** What writers know about their story, beside it. */
 export const notes = defineFeature({
   name: 'notes',
-  events: { ...events, ...develop.events },
+  events: { ...events, ...researchView.events },
   laterEvents: async () => (await import('./later-events')).events,
-  subscriptions: { ...subscriptions, ...develop.subscriptions },
+  subscriptions: { ...subscriptions, ...researchView.subscriptions },
   sidebarTabs: {
     notes: {
       side: 'left',

@@ -49,14 +49,14 @@ const LowerEdge = view('editor.components.workspace/bottom-drawer', (_props, { s
 const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscribe, system }) => {
   const [instead] = partsOf(system, subscribe, 'center')
   const Center = instead?.[1].view
-  const develops = subscribe('workspace-view') === 'research'
+  const isResearch = subscribe('workspace-view') === 'research'
   return (
     <div className="tw:flex tw:h-full tw:pt-(--top-bar)">
       <Sidebar side="left" />
       <div
         className={cn(
           'tw:relative tw:flex tw:min-w-0 tw:flex-1 tw:flex-col',
-          develops && 'tw:order-2',
+          isResearch && 'tw:order-2',
           subscribe('topic')[0] !== 'drafts' &&
             'tw:bg-page-container-read-only tw:[--app:var(--page-container-read-only)]',
         )}
@@ -77,7 +77,7 @@ const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscr
         {!Center && <Bubble />}
       </div>
       <SidePanelColumn />
-      {!develops && <Sidebar side="right" />}
+      {!isResearch && <Sidebar side="right" />}
     </div>
   )
 })

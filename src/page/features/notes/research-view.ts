@@ -3,7 +3,7 @@ import { type AppEvent, defineEvents, defineSubscriptions, type NoParams } from 
 
 declare module '#page/core' {
   interface Subscriptions {
-    /** Notes have the middle of the screen, and the document stands beside them. */
+    /** The view "research": notes have the middle of the screen, and the document stands beside them. */
     'secondary-note-open?': () => boolean
   }
   interface Events {
@@ -15,9 +15,9 @@ declare module '#page/core' {
 export const events = defineEvents({
   'follow-view': ({ db, read }) => {
     const { rightSidebar, openNote } = db.ui
-    const develops = read('secondary-note-open?')
-    if (!develops && !rightSidebar?.floats) return undefined
-    const panel: AppEvent[] = develops
+    const isResearch = read('secondary-note-open?')
+    if (!isResearch && !rightSidebar?.floats) return undefined
+    const panel: AppEvent[] = isResearch
       ? [
           // Where the list floats, it would lie over the open note.
           openNote
@@ -29,7 +29,7 @@ export const events = defineEvents({
         ? []
         : [['switch-side-panel', { panel: 'notes', close: true }]]
     return {
-      dbUpdates: [set(['ui', 'rightSidebar'], { ...rightSidebar, floats: develops })],
+      dbUpdates: [set(['ui', 'rightSidebar'], { ...rightSidebar, floats: isResearch })],
       dispatchAfter: [['restore-sidebars'], ...panel],
     }
   },
