@@ -8,13 +8,13 @@ import {
   type RichText,
   richText,
   richTextOf,
-  storyElementName,
   type TextRange,
 } from '#domain/document'
 import { type OutlineField, type OutlineSection, outlineBeats, outlineFields } from '#domain/exchange'
 import type { Id } from '#domain/ids'
 import { type DocumentAnalysis, formatPageLength } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
+import { namesOfElement } from '#domain/outline'
 import { capitals } from './text-runs'
 
 export interface OutlineOptions {
@@ -72,7 +72,7 @@ export function outlineDocument(
   /** Who speaks in a scene, as far as the outline has a colour for them. */
   const speakersOf = (sceneId: Id) =>
     paragraphsOfOrder({ document }, ['document', 'outline', 'characters']).filter((character) =>
-      lookUp(analysis.characters, storyElementName(character))?.sceneIds.includes(sceneId),
+      [...namesOfElement(character)].some((name) => lookUp(analysis.characters, name)?.sceneIds.includes(sceneId)),
     )
 
   function writeItem(item: Paragraph, shows: (field: OutlineField) => boolean, name: RichText, text: RichText): void {
