@@ -33,8 +33,10 @@ const Drawer = view<{ panel: ComponentType }>('editor.components.narrow/drawer',
 
 /** An older version can't be written in: what stands above it on a wide window lies under the thumb. */
 const VersionBar = () => (
-  <div className="tw:shrink-0 tw:border-t tw:border-border">
-    <Parts place="above-sheet" />
+  <div className="tw:shrink-0 tw:border-t tw:border-border tw:sm:flex">
+    <div className="tw:min-w-0 tw:flex-1">
+      <Parts place="above-sheet" />
+    </div>
     <div className="tw:flex tw:min-h-12 tw:flex-wrap tw:items-center tw:justify-end tw:px-2">
       <Parts place="tool-row-end" />
     </div>
