@@ -33,7 +33,7 @@ const Drawer = view<{ panel: ComponentType }>('editor.components.narrow/drawer',
 
 /** An older version can't be written in: what stands above it on a wide window lies under the thumb. */
 const VersionBar = () => (
-  <div className="tw:shrink-0 tw:border-t tw:border-border tw:sm:flex">
+  <div className="tw:shrink-0 tw:border-t tw:border-border tw:has-[>:last-child:empty]:hidden tw:sm:flex">
     <div className="tw:min-w-0 tw:flex-1">
       <Parts place="above-sheet" />
     </div>

@@ -1,3 +1,5 @@
+import { mainOrder } from '#domain/document'
+import { equal } from '#domain/equal'
 import { dissoc, type PathOp, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions, type NoParams } from '#page/core'
 
@@ -60,7 +62,7 @@ export const subscriptions = defineSubscriptions({
   'text-covered?': () => (subscribe) =>
     subscribe('narrow-screen?') &&
     subscribe('narrow-view') !== documentView &&
-    subscribe('focus-state')?.place === 'document',
+    equal(subscribe('focus-state')?.orderPath, mainOrder),
   'writing?': () => (subscribe) =>
     subscribe('focus-state') !== undefined && !subscribe('text-covered?') && subscribe('can-edit-topic?'),
 })
