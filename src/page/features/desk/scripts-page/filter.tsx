@@ -37,7 +37,7 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
   ]
   const offered = views.filter((each) => each !== false)
   return (
-    <div className="tw:mt-4 tw:mb-3 tw:flex tw:items-center tw:gap-1">
+    <div className="tw:mt-4 tw:mb-3 tw:flex tw:items-center tw:gap-1 tw:phone:flex-wrap">
       {projectId !== undefined && section === 'projects' && (
         <UiKitButton
           variant="quiet"
@@ -52,7 +52,7 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
       )}
       <UiSearchField
         id="desk-script-filter-input"
-        className="tw:w-70 tw:max-md:w-full"
+        className="tw:w-70 tw:max-md:w-full tw:phone:grow tw:phone:basis-40"
         placeholder={translate('desk.search', 'Search scripts...')}
         value={search}
         onChange={(text) => dispatch(['set-desk-search', { section, text: String(text) || undefined }])}
@@ -72,7 +72,7 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
         onChange={(order) => order && dispatch(['set-desk-sort', { section, sort: order }])}
       />
       {offered.length > 1 && (
-        <span role="group" aria-label={translate('desk.view', 'Script view')} className="tw:flex">
+        <span role="group" aria-label={translate('desk.view', 'Script view')} className="tw:flex tw:phone:ml-auto">
           {offered.map(({ value, ...button }) => (
             <UiKitButton
               key={value}
