@@ -1,4 +1,4 @@
-import type { OrderPath } from '#domain/document'
+import { type OrderPath, paragraphById, type RichText } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
@@ -12,10 +12,10 @@ export interface Completion extends CompletionOptions {
   chosen: boolean
 }
 
-/** What the writer did with the list; it counts for one text only. */
+/** What the writer did with the list. Whoever types on, even to come back to the same words, has done nothing yet. */
 interface CompletionState {
   paragraphId: Id
-  query: string
+  text: RichText | undefined
   index: number
   dismissed?: boolean
 }
@@ -50,16 +50,17 @@ export const events = defineEvents({
     const paragraphId = db.ui.focusState?.paragraphId
     const completion = paragraphId && read('completion', paragraphId)
     if (!completion) return undefined
-    const { query, index } = completion
-    return { dbUpdates: [set(['ui', 'completion'], { paragraphId, query, index, dismissed: true })] }
+    const text = paragraphById(db, paragraphId)?.content
+    return { dbUpdates: [set(['ui', 'completion'], { paragraphId, text, index: completion.index, dismissed: true })] }
   },
   'move-completion': ({ db, read }, { by }) => {
     const paragraphId = db.ui.focusState?.paragraphId
     const completion = paragraphId && read('completion', paragraphId)
     if (!completion) return undefined
-    const { query, options, index } = completion
+    const { options, index } = completion
+    const text = paragraphById(db, paragraphId)?.content
     const next = (index + by + options.length) % options.length
-    return { dbUpdates: [set(['ui', 'completion'], { paragraphId, query, index: next })] }
+    return { dbUpdates: [set(['ui', 'completion'], { paragraphId, text, index: next })] }
   },
   'choose-completion': ({ read }, { paragraphId, position, next }) => {
     const completion = read('completion', paragraphId)
@@ -103,7 +104,7 @@ export const subscriptions = defineSubscriptions({
       })
       if (!offered?.options.length) return undefined
       const state = subscribe('completion-state')
-      const own = state?.paragraphId === paragraphId && state.query === offered.query ? state : undefined
+      const own = state?.paragraphId === paragraphId && state.text === paragraph.content ? state : undefined
       if (own?.dismissed) return undefined
       const next = { ...offered, index: own?.index ?? 0, chosen: own !== undefined }
       if (!equal(last, next)) last = next
