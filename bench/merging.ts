@@ -7,16 +7,13 @@ import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import type { CreateScriptAnswer, Draft, Topic } from '#protocol'
 import { TestClient } from '#server/testing/client'
+import { startBuiltServer } from './built-server'
 import type { Figure } from './figures'
-
-/** The server as it is built: its threads load the same file. */
-const builtServer = new URL('../server/main.js', import.meta.url).href
 
 /** How long everybody else waits at most while the server merges a copy with 2,000 changes. */
 export async function measureServerMerge(): Promise<Figure[]> {
   const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-bench-'))
-  const { startServer } = (await import(/* @vite-ignore */ builtServer)) as typeof import('#server/main')
-  const server = await startServer({ dataFolder })
+  const server = await startBuiltServer(dataFolder)
   try {
     const client = await new TestClient(server.url).signUp('merge@example.org')
     await client.connect()

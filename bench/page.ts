@@ -6,9 +6,9 @@ import { type Browser, type BrowserContext, chromium, type Page } from '@playwri
 import type { Document } from '#domain/document'
 import { type Id, newId } from '#domain/ids'
 import type { CreateScriptAnswer } from '#protocol'
-import { startServer } from '#server/main'
 import { TestClient } from '#server/testing/client'
 import { measureBoard, plannedScript } from './board'
+import { startBuiltServer } from './built-server'
 import { type Figure, median, percentile } from './figures'
 
 const beats = 300
@@ -269,7 +269,7 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
 /** What a writer feels, in a real browser against a real server. */
 export async function measurePage(): Promise<Figure[]> {
   const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-bench-'))
-  const server = await startServer({ dataFolder })
+  const server = await startBuiltServer(dataFolder)
   const browser = await chromium.launch({
     executablePath: process.env['VELMORA_CHROMIUM'],
     // A frame is drawn as soon as it can be, so that no figure holds the wait for the screen.
