@@ -69,6 +69,7 @@ export class FieldEditor {
   options: FieldOptions
   /** The caret was asked to the end, and the writer hasn't moved it or typed since. */
   #waitsAtEnd = false
+  readonly #waitingToDraw = new Map<string, () => void>()
   /** Composed text stands in the field that hasn't left it yet. */
   #holdsBack = false
 
@@ -97,7 +98,10 @@ export class FieldEditor {
           },
           compositionend: ({ dom }) => {
             delete dom.dataset['composing']
-            setTimeout(() => this.settle(), composedTextArrives)
+            setTimeout(() => {
+              this.settle()
+              this.#drawWaiting()
+            }, composedTextArrives)
           },
         },
         // Bars float over the lower edge, and a writer wants to see what comes before and after.
@@ -111,7 +115,7 @@ export class FieldEditor {
     this.catchUp()
     this.options = { ...this.options, ...options }
     // The editor asks whether it may be edited only when it draws.
-    this.view.updateState(this.view.state)
+    this.#draw('options', () => this.view.updateState(this.view.state))
   }
 
   get selection(): FieldSelection {
@@ -182,15 +186,31 @@ export class FieldEditor {
 
   /** The text is the same, but its lines may have moved: another width, another place on the page. */
   layOut(): void {
-    if (!this.options.layout) return
-    this.catchUp()
-    this.view.dispatch(this.view.state.tr.setMeta(layOutAgain, true))
+    if (this.options.layout)
+      this.#draw('lines', () => this.view.dispatch(this.view.state.tr.setMeta(layOutAgain, true)))
   }
 
   decorate(decorations: readonly TextDecoration[]): void {
+    this.#draw('decorations', () => {
+      const { state } = this.view
+      if (!isDrawn(state, decorations)) this.view.dispatch(state.tr.setMeta(decorationsKey, decorations))
+    })
+  }
+
+  /** The text around what is being composed isn't drawn anew: the rest of it would go elsewhere. */
+  #draw(what: string, draw: () => void): void {
+    if (this.view.composing) {
+      this.#waitingToDraw.set(what, draw)
+      return
+    }
+    this.#waitingToDraw.delete(what)
     this.catchUp()
-    const { state } = this.view
-    if (!isDrawn(state, decorations)) this.view.dispatch(state.tr.setMeta(decorationsKey, decorations))
+    draw()
+  }
+
+  #drawWaiting(): void {
+    if (this.view.isDestroyed || this.view.composing) return
+    for (const [what, draw] of [...this.#waitingToDraw]) this.#draw(what, draw)
   }
 
   /** Whoever presses elsewhere right after composing a word has written it. */
