@@ -60,7 +60,7 @@ class Session {
     }
     if ('click' in stroke) return this.press(...stroke.click)
     const { line } = text.head
-    const isShort = text.lines.slice(Math.max(0, line - 1), line + 2).every((each) => each.text.length < 30)
+    const isShort = text.lines.slice(Math.max(0, line - 1), line + 2).every((each) => each.text.length < 22)
     const outcome = text.press(stroke.key)
     if (outcome === 'unknown') return
     await hands.do(stroke)
