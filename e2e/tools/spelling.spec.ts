@@ -27,6 +27,24 @@ test('misspelled words are underlined, mended by a right click, and learnt for g
   await page.context().close()
 })
 
+test('a word is composed in the place of a misspelled one', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Elmsdorf')
+  const { keyboard } = page
+  await keyboard.type('int. hall')
+  await keyboard.press('Enter')
+  await keyboard.type('Wiats. Rain')
+  await expect(page.locator('.misspelled')).toHaveText(['Wiats'])
+  for (let count = 0; count < 5; count++) await keyboard.press('ArrowLeft')
+  for (let count = 0; count < 6; count++) await keyboard.press('Shift+ArrowLeft')
+  const input = await page.context().newCDPSession(page)
+  for (const text of ['h', 'he', 'hello'])
+    await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await input.send('Input.insertText', { text: 'hello' })
+  await expect(paragraphs(page).nth(1)).toHaveText('hello Rain')
+  await page.context().close()
+})
+
 test('what opens by itself takes no letter from somebody who writes', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Ailleurs')

@@ -27,8 +27,8 @@ export const decorationsPlugin = (initial: readonly TextDecoration[] = []): Plug
     state: {
       init: (_config, { doc }) => create(doc, initial),
       apply(tr, before) {
-        const next = tr.getMeta(decorationsKey) as readonly TextDecoration[] | undefined
-        if (next) return create(tr.doc, next)
+        const next = tr.getMeta(decorationsKey) as readonly TextDecoration[] | DecorationSet | undefined
+        if (next) return next instanceof DecorationSet ? next : create(tr.doc, next)
         return tr.docChanged && before !== DecorationSet.empty ? moved(before, tr) : before
       },
     },
@@ -52,6 +52,14 @@ const places = (set: DecorationSet) =>
 /** What a field drew has moved along with its text, and often that is all there was to do. */
 export const isDrawn = (state: EditorState, decorations: readonly TextDecoration[]): boolean =>
   equal(places(decorationsKey.getState(state) ?? DecorationSet.empty), places(create(state.doc, decorations)))
+
+/** Says nothing any more of the words that are selected, or that the caret is in; nothing where none are marked. */
+export function leaveWordsAlone(state: EditorState): Transaction | undefined {
+  const set = decorationsKey.getState(state)
+  const { from, to } = state.selection
+  const here = set?.find(from, to, (spec: WordSpec) => spec.word !== undefined) ?? []
+  return set && here.length ? state.tr.setMeta(decorationsKey, set.remove(here)) : undefined
+}
 
 const isLetter = /^[\p{L}\p{M}]$/u
 

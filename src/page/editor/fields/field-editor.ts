@@ -8,7 +8,7 @@ import { type KeyHandler, keydownPlugin } from '../keys/key-plugins'
 import { unnamedKeys } from '../keys/unnamed-keys'
 import { applyTextOpsTo, fromOutside } from './apply-text-ops'
 import { attributesOfNode, contentToDoc, docToContent, type SelectionRequest, selectionRange } from './content'
-import { decorationsKey, decorationsPlugin, isDrawn, type TextDecoration } from './decorations-plugin'
+import { decorationsKey, decorationsPlugin, isDrawn, leaveWordsAlone, type TextDecoration } from './decorations-plugin'
 import { typingRules } from './input-rules'
 import { type FieldLayout, fieldLayout, layOutAgain, layoutPlugin, type PageGap } from './layout-plugin'
 import { type DocKind, fieldSchema } from './schema'
@@ -95,6 +95,10 @@ export class FieldEditor {
           keydown: () => this.catchUp(),
           compositionstart: ({ dom }) => {
             dom.dataset['composing'] = ''
+            this.catchUp()
+            // These marks go with the first letter, and drawing the word anew would break the composing off.
+            const unmarked = leaveWordsAlone(this.view.state)
+            if (unmarked) this.view.dispatch(unmarked)
           },
           compositionend: ({ dom }) => {
             delete dom.dataset['composing']
