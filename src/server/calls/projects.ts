@@ -111,8 +111,10 @@ export const projectCalls = [
     run(context, { projectId }) {
       const { store } = context
       const now = Date.now()
+      const scripts = store.list('scripts', 'projectId = ? AND deletedAt IS NULL', projectId)
+      for (const script of scripts) demandRelease(store, context.accountId, script)
       projectChanged(context, projectId, ['deskData'])
-      for (const script of store.list('scripts', 'projectId = ? AND deletedAt IS NULL', projectId)) {
+      for (const script of scripts) {
         scriptChanged(context, script, true)
         store.update('scripts', script.id, {
           projectId: undefined,

@@ -143,6 +143,9 @@ test('what a project keeps in the house leaves it neither as a file nor as a cop
 
   // Nobody at all: neither by the owner's own hand nor by a link that gives a copy away, old or new.
   await mara.request('change-project-export-settings', { projectId, settings: { exportPermission: 'all' } })
+  await invite(mara, { projectId }, jonas, 'admin')
+  const deleted = jonas.request('delete-project', { projectId })
+  await expect(deleted).rejects.toMatchObject(refusal('forbidden'))
   const ownCopy = mara.post('/scripts', { edition: 'velmorapro', scriptId, meta: {} })
   await expect(ownCopy).rejects.toMatchObject(refusal('forbidden'))
   await expect(mara.request('send-invitations', link)).rejects.toMatchObject(refusal('forbidden'))
