@@ -36,6 +36,9 @@ const minuteName = (time: Date) =>
 
 /** Whole documents for the program itself: a folder for each draft, a file for each time. */
 export class Snapshots {
+  /** Two that are written at once have names of their own before either file is there. */
+  #lastTime = 0
+
   constructor(private readonly root: string) {}
 
   async #folderOf(draftId: string): Promise<string> {
@@ -48,8 +51,9 @@ export class Snapshots {
 
   async write(draftId: string, document: string): Promise<void> {
     const folder = await this.#folderOf(draftId)
-    let time = Date.now()
+    let time = Math.max(Date.now(), this.#lastTime + 1)
     while (existsSync(join(folder, `${time}.velmorasnapshot`))) time++
+    this.#lastTime = time
     await writeSafely(join(folder, `${time}.velmorasnapshot`), document)
   }
 
