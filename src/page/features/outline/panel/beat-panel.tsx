@@ -2,9 +2,10 @@ import type { Id } from '#domain/ids'
 import { beatOrder, type StoryElementKind } from '#domain/outline'
 import { type ViewContext, view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer } from '#page/editor'
-import { ColorSwatch, type MenuItem, UiAccountAvatar, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
+import { ColorSwatch, type MenuItem, UiAccountAvatar, UiDropdown, UiIcon } from '#page/kit'
 import { shownStatuses } from '../../desk'
 import { LedgerLink, SceneRow } from '../../workspace'
+import { BackButton } from '../back-button'
 import { statusIcon } from '../board/beat-facts'
 import { beatKeys } from '../card-keys'
 import { beatMenuItems } from '../menu'
@@ -190,14 +191,7 @@ export const BeatPanel = view<{ beatId: Id }>('editor.components.outline/panel',
   return (
     <section aria-label={translate('outline.beat', 'Beat')} className="beat-panel tw:h-full tw:overflow-y-auto tw:pb-6">
       <header className="tw:grid tw:grid-cols-[20px_minmax(0,1fr)_auto] tw:items-center tw:gap-x-3 tw:pr-3 tw:pl-4">
-        <UiKitButton
-          variant="quiet"
-          size="xs"
-          icon="phosphor/arrow-left"
-          iconSize={16}
-          tooltip={translate('outline.back', 'Back to Contents')}
-          event={['open-beat-panel', {}]}
-        />
+        <BackButton tooltip={translate('outline.back', 'Back to Contents')} event={['open-beat-panel', {}]} />
         {writable ? (
           <InlineFieldContainer
             {...shared}
