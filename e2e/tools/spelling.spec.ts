@@ -27,23 +27,36 @@ test('misspelled words are underlined, mended by a right click, and learnt for g
   await page.context().close()
 })
 
-test('a word is composed in the place of a misspelled one', async ({ browser, baseURL }) => {
-  const page = await signUp(browser, baseURL!)
-  await newScript(page, 'Elmsdorf')
-  const { keyboard } = page
-  await keyboard.type('int. hall')
-  await keyboard.press('Enter')
-  await keyboard.type('Wiats. Rain')
-  await expect(page.locator('.misspelled')).toHaveText(['Wiats'])
-  for (let count = 0; count < 5; count++) await keyboard.press('ArrowLeft')
-  for (let count = 0; count < 6; count++) await keyboard.press('Shift+ArrowLeft')
-  const input = await page.context().newCDPSession(page)
-  for (const text of ['h', 'he', 'hello'])
-    await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
-  await input.send('Input.insertText', { text: 'hello' })
-  await expect(paragraphs(page).nth(1)).toHaveText('hello Rain')
-  await page.context().close()
-})
+const composedOver = [
+  { place: 'a misspelled word', typed: ['Wiats. Rain'], back: 5, selected: 6, left: ['hello Rain'] },
+  {
+    place: 'the ends of two paragraphs, behind a misspelled word',
+    typed: ['The wiatsab', 'Rain falls.'],
+    back: 11,
+    selected: 2,
+    left: ['The wiatshelloRain falls.'],
+  },
+]
+for (const { place, typed, back, selected, left } of composedOver)
+  test(`a word is composed in the place of ${place}`, async ({ browser, baseURL }) => {
+    const page = await signUp(browser, baseURL!)
+    await newScript(page, 'Elmsdorf')
+    const { keyboard } = page
+    await keyboard.type('int. hall')
+    for (const line of typed) {
+      await keyboard.press('Enter')
+      await keyboard.type(line)
+    }
+    await expect(page.locator('.misspelled')).toHaveCount(1)
+    for (let count = 0; count < back; count++) await keyboard.press('ArrowLeft')
+    for (let count = 0; count < selected; count++) await keyboard.press('Shift+ArrowLeft')
+    const input = await page.context().newCDPSession(page)
+    for (const text of ['h', 'he', 'hello'])
+      await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    await input.send('Input.insertText', { text: 'hello' })
+    await expect(paragraphs(page)).toHaveText(['Int. hall', ...left], { ignoreCase: true })
+    await page.context().close()
+  })
 
 test('what opens by itself takes no letter from somebody who writes', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)

@@ -93,13 +93,9 @@ export class FieldEditor {
         handlePaste: (view, event) => this.options.onPaste?.(view, event) ?? false,
         handleDOMEvents: {
           keydown: () => this.catchUp(),
-          compositionstart: ({ dom }) => {
-            dom.dataset['composing'] = ''
-            this.catchUp()
-            // These marks go with the first letter, and drawing the word anew would break the composing off.
-            const unmarked = leaveWordsAlone(this.view.state)
-            if (unmarked) this.view.dispatch(unmarked)
-          },
+          compositionstart: () => this.#startsComposing(),
+          // Where several paragraphs were selected it begins in another field than it goes on in.
+          compositionupdate: () => this.#startsComposing(),
           compositionend: ({ dom }) => {
             delete dom.dataset['composing']
             setTimeout(() => {
@@ -161,6 +157,15 @@ export class FieldEditor {
     this.view.dispatch(waitsAtEnd ? tr.setSelection(TextSelection.atEnd(tr.doc)) : tr)
     this.content = content
     this.#waitsAtEnd = waitsAtEnd
+  }
+
+  #startsComposing(): void {
+    if (this.view.composing) return
+    this.view.dom.dataset['composing'] = ''
+    this.catchUp()
+    // These marks go with the first letter, and drawing the word anew would break the composing off.
+    const unmarked = leaveWordsAlone(this.view.state)
+    if (unmarked) this.view.dispatch(unmarked)
   }
 
   /** Starts again from a content, without a trace in the document. */
