@@ -17,9 +17,9 @@ export interface RevisionOrder {
   entries: Record<Id, RevisionEntry>
 }
 
-/** All revisions in their order. */
+/** All revisions in their order. One that somebody added while another changed the order stands behind the others. */
 export const revisionEntries = ({ start, order, entries }: RevisionOrder): RevisionEntry[] =>
-  [start, ...order].flatMap((id) => entries[id] ?? [])
+  [...new Set([start, ...order, ...Object.keys(entries)])].flatMap((id) => entries[id] ?? [])
 
 /** The revision that follows another one: the first where there was none yet, none behind the last. */
 export function entryAfter(revisionOrder: RevisionOrder | undefined, id: Id | undefined): RevisionEntry | undefined {

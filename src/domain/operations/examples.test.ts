@@ -189,6 +189,21 @@ describe('when two writers edit at once', () => {
   })
 })
 
+test.each<[what: string, old: string[], first: string[], second: string[], both: string[] | undefined]>([
+  ['both add', [], ['1'], ['2'], ['1', '2']],
+  ['both add to some', ['a'], ['a', '1'], ['a', '2'], ['a', '1', '2']],
+  ['one adds, the other removes', ['a', 'b'], ['b'], ['a', 'b', '2'], ['b', '2']],
+  ['one adds, the other sorts', ['a', 'b'], ['a', '1', 'b'], ['b', 'a'], ['b', 'a', '1']],
+  ['both remove', ['a', 'b'], ['a'], ['b'], undefined],
+])('a list that two set as a whole keeps what each did: %s', (_what, old, first, second, both) => {
+  const start = applyOps(script('a'), [['set-fields', { id: 'a', old: {}, new: { images: old } }]])
+  const set = (images: string[]) => completeOps(start, [['set-fields', { id: 'a', old: {}, new: { images } }]])
+  const [[firstAfter = []], [secondAfter = []]] = transformBatches([set(first)], [set(second)])
+  const end = applyOps(applyOps(start, set(first)), secondAfter)
+  expect(end.document.paragraphs.a!.images).toEqual(both)
+  expect(applyOps(applyOps(start, set(second)), firstAfter)).toEqual(end)
+})
+
 describe('applying operations', () => {
   test('a main order takes line feeds in dual dialogue only; the stash takes them anywhere', () => {
     const lines = paragraph('x', 'one\ntwo')

@@ -43,6 +43,8 @@ export interface DeskCalls {
     assignedIds?: Id[]
     dueDate?: Day
     message?: string
+    /** What the sender saw: what they left as it was stays as others have it by now. */
+    before?: Script['workflow']
   }>
   'create-folder': Call<{ id?: Id; projectId: Id; parentId?: Id; name: string }>
   'rename-folder': Call<{ folderId: Id; name: string }>

@@ -1,4 +1,5 @@
 import { newId } from '#domain/ids'
+import { mergeNameLists } from '#domain/name-lists'
 import type { Id, Script, ScriptSettings } from '#protocol'
 import { day, flag, id, list, object, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
 import { scriptSettings } from '#protocol/shapes/settings'
@@ -68,6 +69,23 @@ function changeTags(context: Context, script: ScriptRow, tags: ReadonlySet<strin
   changeDetails(context, script, { settings: { ...script.info.settings, tags: new Set(tags) } })
 }
 
+type Workflow = NonNullable<Script['workflow']>
+
+const workflow: Shape<Workflow> = record({
+  status: optional(textUpTo(100)),
+  assignedIds: list(id),
+  dueDate: optional(day),
+})
+
+/** Two may change different things of it at once. */
+function ofBoth(now: Workflow = { assignedIds: [] }, seen: Workflow, wanted: Partial<Workflow>): Workflow {
+  return {
+    status: wanted.status === seen.status ? now.status : wanted.status,
+    dueDate: wanted.dueDate === seen.dueDate ? now.dueDate : wanted.dueDate,
+    assignedIds: [...(mergeNameLists(seen.assignedIds, now.assignedIds, wanted.assignedIds) ?? [])],
+  }
+}
+
 const tagged = record({ scriptId: id, tag: textUpTo(100) })
 
 export const scriptCalls = [
@@ -102,17 +120,19 @@ export const scriptCalls = [
       assignedIds: optional(list(id)),
       dueDate: optional(day),
       message: optional(line),
+      before: optional(workflow),
     }),
     right: onScript('author'),
-    run(context, { status, assignedIds = [], dueDate, message }, script) {
+    run(context, { message, before: seen, ...wanted }, script) {
       const { store, accountId } = context
+      const { workflow: before } = script.info
+      const { status, assignedIds, dueDate } = seen ? ofBoth(before, seen, wanted) : { assignedIds: [], ...wanted }
       const data = { status, message, assignedIds, dueDate }
       store.insert('statusHistory', { scriptId: script.id, authorId: accountId, time: Date.now(), data })
       store.update('scripts', script.id, { info: { ...script.info, workflow: { status, dueDate, assignedIds } } })
       scriptChanged(context, script)
       const draft = store.find('drafts', script.mainDraftId)
       if (!draft) return
-      const before = script.info.workflow
       const people = [...peopleOfDraft(store, draft, script)]
       const isNew = (id: Id) => assignedIds.includes(id) && before?.assignedIds.includes(id) !== true
       const about = { kind: 'draft-status-changed', draftId: draft.id }

@@ -54,6 +54,16 @@ test('whoever is given a script hears of it, and the log of its project keeps wh
     { accountId: jonas.accountId, display: { text: 'Exported', details: 'Lighthouse.fountain' } },
     { accountId: mara.accountId, display: { details: message } },
   ])
+  // Two who have the same dialog open, each with something else in mind.
+  const before = { status: 'writing', assignedIds, dueDate }
+  const both = { scriptId, status: 'writing', assignedIds: [...assignedIds, mara.accountId], dueDate, before }
+  await mara.request('update-document-status', both)
+  await jonas.request('update-document-status', { scriptId, ...before, status: 'editing', before })
+  expect((await jonas.query<Script>('scripts', scriptId)).workflow).toEqual({
+    status: 'editing',
+    assignedIds: [jonas.accountId, mara.accountId],
+    dueDate,
+  })
 })
 
 test('a project whose template is gone begins its scripts without one', async () => {

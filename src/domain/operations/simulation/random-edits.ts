@@ -105,12 +105,20 @@ function textOp(text: string, { choose, names, keepsText }: Hand): TextOp {
   }
 }
 
-const fieldKeys = ['color', 'name', 'format', keyText(['format', 'newPage']), keyText(['format', 'spaceBefore'])]
+const fieldKeys = [
+  'color',
+  'name',
+  'images',
+  'format',
+  keyText(['format', 'newPage']),
+  keyText(['format', 'spaceBefore']),
+]
 
 function fieldValue(key: string, hand: Hand): unknown {
   const { choose } = hand
   if (key === 'content') return randomText(hand, 3)
   if (choose(3) === 0) return undefined
+  if (key === 'images') return ['a', 'b', 'c', 'd'].filter(() => choose(2) === 0)
   if (key === 'format') return { newPage: choose(2) === 0, width: choose(3) }
   if (key === keyText(['format', 'spaceBefore'])) return choose(3)
   return `value ${choose(3)}`

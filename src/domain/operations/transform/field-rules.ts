@@ -1,6 +1,7 @@
 import { emptyRichText, joinRichTexts } from '#domain/document/rich-text'
 import type { RichText } from '#domain/document/types'
 import type { Id } from '#domain/ids'
+import { isNameList, mergeNameLists } from '#domain/name-lists'
 import { keyList, type Path, valueAt } from '#domain/paths'
 import { withField } from '../compile'
 import { normaliseSplit } from '../invert'
@@ -31,6 +32,16 @@ const keysOver = (set: SetParams, path: Path) =>
 const putInto = (value: unknown, path: Path, inner: unknown) =>
   path.length === 0 ? inner : withField(value as Record<string, unknown> | undefined, path, inner)
 
+/**
+ * Both sides' additions and removals, where each sets a list of names such as pictures or people as a whole. Nothing
+ * where the field holds anything else.
+ */
+function listOfBoth(key: string, op: SetParams, done: SetParams, wins: boolean): { list: unknown } | undefined {
+  const [old, own, others] = [op.old[key], op.new[key], done.new[key]]
+  if (!(key in done.new && isNameList(old) && isNameList(own) && isNameList(others))) return undefined
+  return { list: wins ? mergeNameLists(old, others, own) : mergeNameLists(old, own, others) }
+}
+
 /** One side's new values after the other side's; `wins` where both set the same field, or one a part of the other. */
 function setOver(op: OpOf<'set-fields'>, done: SetParams, wins: boolean): ParagraphOp[] {
   const old = { ...op[1].old }
@@ -44,7 +55,11 @@ function setOver(op: OpOf<'set-fields'>, done: SetParams, wins: boolean): Paragr
       const path = keyList(key)
       const donePath = keyList(doneKey)
       const inside = donePath.slice(path.length)
-      if (startsWith(path, donePath)) {
+      const both = key === doneKey ? listOfBoth(key, op[1], done, wins) : undefined
+      if (both) {
+        old[key] = value
+        fields[key] = both.list
+      } else if (startsWith(path, donePath)) {
         if (wins) old[key] = valueAt(value, path.slice(donePath.length))
         else giveUp(key)
       } else if (startsWith(donePath, path)) {

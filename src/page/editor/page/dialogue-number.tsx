@@ -1,6 +1,7 @@
 import { formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
+import { untilLeft, useTyping } from '#page/kit'
 
 interface DialogueNumberProps {
   paragraphId: Id
@@ -12,25 +13,22 @@ export const DialogueNumber = view<DialogueNumberProps>(
   'editor.components.page/dialogue-number',
   ({ paragraphId, readOnly }, { subscribe, dispatch, translate }) => {
     const number = subscribe('paragraph-by-id', paragraphId)?.dialogueNumber
+    const text = number === undefined ? '' : formatSceneNumber({ number }, { numbers: { digits: 3 } })
+    const typing = useTyping(text, (value) => dispatch(['set-dialogue-number', { paragraphId, value }]), untilLeft)
     if (number === undefined) return null
-    const text = formatSceneNumber({ number }, { numbers: { digits: 3 } })
     return (
       <input
-        // Another number is another box: it shows what is in the document.
-        key={text}
         className="dialogue-number cue-number no-sel"
         aria-label={translate('editor.dialogue-number', 'Dialogue number')}
         inputMode="numeric"
         tabIndex={-1}
         readOnly={readOnly === true}
-        defaultValue={text}
+        value={typing.value}
         onMouseDown={(event) => event.stopPropagation()}
-        onBlur={({ currentTarget }) => {
-          if (currentTarget.value !== text)
-            dispatch(['set-dialogue-number', { paragraphId, value: currentTarget.value }])
-        }}
-        onKeyDown={({ key, currentTarget }) => {
-          if (key === 'Escape') currentTarget.value = text
+        onChange={({ target }) => typing.onChange(target.value)}
+        onBlur={typing.onBlur}
+        onKeyDown={({ key }) => {
+          if (key === 'Escape') typing.forget()
           if (key === 'Escape' || key === 'Enter') dispatch(['focus-paragraph', { paragraphId }])
         }}
       />

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { type Document, newParagraph } from '#domain/document'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import type { AppDb } from '#page/core'
-import { takenText } from './taken-text'
+import { bringBackOps, takenText } from './taken-text'
 
 const line = (id: string) => newParagraph('action', { withId: id, content: { text: `Line ${id}.` } })
 const lines = ['a', 'b', 'c', 'd'].map(line)
@@ -32,11 +32,6 @@ test.each<[what: string, written: string[], ops: ParagraphOp[], order: string[]]
   ],
 ])('%s', (_what, written, ops, order) => {
   const now = { ...before, ...applyOps({ document }, ops) } as AppDb
-  const back = takenText(before, now, new Set(written), ops).map(
-    ({ paragraph, after }): ParagraphOp => [
-      'insert-paragraphs-after',
-      { paragraphs: [paragraph], ...(after && { after }) },
-    ],
-  )
+  const back = bringBackOps(takenText(before, now, new Set(written), ops))
   expect(applyOps({ document: now.document! }, back).document.order).toEqual(order)
 })

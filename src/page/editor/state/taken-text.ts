@@ -1,16 +1,33 @@
-import { type Paragraph, paragraphPlainText, richtextKeys } from '#domain/document'
+import { emptyRichText, type Paragraph, paragraphPlainText, richTextOf, richtextKeys } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { dissoc, insertsText, type ParagraphOp, set } from '#domain/operations'
+import {
+  applyOps,
+  contentDiffOps,
+  dissoc,
+  insertsText,
+  isInsert,
+  type ParagraphOp,
+  set,
+  takeBack,
+  transformBatches,
+} from '#domain/operations'
 import { type AppDb, defineEvents, type NoParams, type System } from '#page/core'
 
 /*
  * Others may remove a paragraph while somebody writes in it. The letters that were still on their way would be lost, and
  * the rest of the sentence would go on in somebody else's line. So the paragraph comes back, with all of its words.
+ *
+ * Several may write in it. Each brings it back as it was removed, and adds their own words to that: so it is there once,
+ * with the words of all of them. Who hears only later that it is back adds theirs to what stands there by then.
  */
 
 interface TakenText {
   paragraph: Paragraph
   after?: Id | undefined
+  /** Somebody else has brought it back already. */
+  isBack: boolean
+  /** What this writer's words add to it. */
+  words: readonly ParagraphOp[]
 }
 
 declare module '#page/core' {
@@ -25,11 +42,9 @@ declare module '#page/core' {
 /** Who has the caret in a text is writing there until so long after the last letter. */
 const stillWriting = 1_500
 
-/** Where this writer has put letters that the server hadn't told of when it sent what others did. */
-function unsentIn({ syncSession }: AppDb): Id[] {
-  const batches = [...(syncSession?.inFlight?.ops ?? []), ...(syncSession?.pending ?? [])]
-  return batches.flat().flatMap((op) => (insertsText(op) ? [op[1].id] : []))
-}
+/** What the server hadn't told of when it sent what others did. */
+const unsentOps = ({ syncSession }: AppDb): readonly ParagraphOp[] =>
+  [...(syncSession?.inFlight?.ops ?? []), ...(syncSession?.pending ?? [])].flat()
 
 function writtenNow({ components: { fields } }: System, { ui: { focusState } }: AppDb): Id[] {
   if (!focusState || Date.now() - fields.wroteAt > stillWriting) return []
@@ -56,6 +71,50 @@ const isElsewhere = (text: string, ops: readonly ParagraphOp[]) =>
 const alone = ({ beatId: _beat, alts: _alts, lockedPage: _page, splitFrom: _origin, ...own }: Paragraph): Paragraph =>
   own
 
+const differences = (from: Paragraph, to: Paragraph): ParagraphOp[] =>
+  richtextKeys(to).flatMap((field) => {
+    const textOps = contentDiffOps(richTextOf(from, field) ?? emptyRichText, richTextOf(to, field) ?? emptyRichText)
+    return textOps.length > 0 ? [['change-content', { id: to.id, field, textOps }]] : []
+  })
+
+/** The paragraph as it was removed: with what others had written there by then, without what is unsent. */
+function asRemoved(before: AppDb, own: Paragraph, earlier: readonly ParagraphOp[]): Paragraph {
+  const unsent = unsentOps(before)
+  if (unsent.length === 0) return own
+  try {
+    const state = applyOps(before, earlier)
+    return applyOps(state, takeBack(state, unsent, [earlier]).ops).document?.paragraphs[own.id] ?? own
+  } catch {
+    return own
+  }
+}
+
+const inserted = (words: readonly ParagraphOp[]) =>
+  words.flatMap((op) => (insertsText(op) ? op[1].textOps.filter(isInsert).map(({ insert }) => insert) : []))
+
+/** A writer's words for a paragraph that others removed and brought back in the meantime. */
+function wordsForCopy(removed: Paragraph, own: Paragraph, [back, ...later]: readonly ParagraphOp[]): ParagraphOp[] {
+  const copy = back?.[0] === 'insert-paragraphs-after' && back[1].paragraphs.find(({ id }) => id === own.id)
+  if (!copy) return []
+  const words = differences(removed, own)
+  const changed = differences(removed, copy)
+  // A message that arrived, and whose answer didn't, is in the copy already.
+  if (changed.length > 0 && inserted(words).every((text) => textOf(copy).includes(text))) return []
+  return [...(transformBatches([[...changed, ...later]], [words])[1][0] ?? [])]
+}
+
+const insertedIn = (ops: readonly ParagraphOp[], id: Id, from: number) =>
+  ops.findIndex(
+    ([kind, params], index) =>
+      index > from &&
+      kind === 'insert-paragraphs-after' &&
+      !params.orderOnly &&
+      params.paragraphs.some((paragraph) => paragraph.id === id),
+  )
+
+const removedIds = ([kind, params]: ParagraphOp): readonly Id[] =>
+  kind === 'remove-paragraphs-after' && !params.orderOnly ? params.paragraphs.map(({ id }) => id) : []
+
 /** Paragraphs of the script that others removed under the writer's hands, in their order. */
 export function takenText(
   before: AppDb,
@@ -64,30 +123,32 @@ export function takenText(
   ops: readonly ParagraphOp[],
 ): TakenText[] {
   const [old, document] = [before.document, now.document]
-  if (!old || !document || now.ui.readOnly || ![...written].some((id) => !document.paragraphs[id])) return []
+  if (!old || !document || now.ui.readOnly || written.size === 0) return []
   const isThere = new Set(document.order)
   let after: Id | undefined
-  return old.order.flatMap((id) => {
-    const paragraph = old.paragraphs[id]!
-    const isTaken = written.has(id) && !document.paragraphs[id] && !isElsewhere(textOf(paragraph), ops)
-    const taken = { paragraph: alone(paragraph), after }
+  return old.order.flatMap((id): TakenText[] => {
+    const isBack = document.paragraphs[id] !== undefined
+    const removal = written.has(id) ? ops.findIndex((op) => removedIds(op).includes(id)) : -1
+    const earlier = ops.slice(0, removal)
+    const own = removal < 0 ? undefined : applyOps(before, earlier).document?.paragraphs[id]
+    const isTaken = own !== undefined && (isBack || !isElsewhere(textOf(own), ops))
+    const place = after
     if (isTaken || isThere.has(id)) after = id
-    return isTaken ? [taken] : []
+    if (!isTaken) return []
+    const removed = alone(asRemoved(before, own, earlier))
+    const words = isBack
+      ? wordsForCopy(removed, own, ops.slice(insertedIn(ops, id, removal)))
+      : differences(removed, own)
+    return isBack && words.length === 0 ? [] : [{ paragraph: removed, after: place, isBack, words }]
   })
 }
 
-const removedByOthers = (ops: readonly ParagraphOp[]): Set<Id> =>
-  new Set(
-    ops.flatMap(([kind, params]) =>
-      kind === 'remove-paragraphs-after' && params.remote ? params.paragraphs.map(({ id }) => id) : [],
-    ),
-  )
-
 /** Keeps in mind what was taken; the session takes nothing new before the whole edit is done. */
 export function noteTaken(system: System, ops: readonly ParagraphOp[], before: AppDb): readonly TakenText[] {
-  const removed = removedByOthers(ops)
+  const removed = new Set(ops.flatMap((op) => (op[1].remote ? removedIds(op) : [])))
   if (removed.size === 0) return []
-  const written = new Set([...unsentIn(before), ...writtenNow(system, before)].filter((id) => removed.has(id)))
+  const unsent = unsentOps(before).flatMap((op) => (insertsText(op) ? [op[1].id] : []))
+  const written = new Set([...unsent, ...writtenNow(system, before)].filter((id) => removed.has(id)))
   const taken = takenText(before, system.db, written, ops)
   if (taken.length > 0) system.store.apply([set(['ui', 'takenText'], taken)])
   return taken
@@ -97,14 +158,18 @@ export function bringBack(system: System): void {
   if (system.db.ui.takenText) system.process(['bring-back-taken-text'])
 }
 
+/** What brings them back, and the writer's words with them. */
+export const bringBackOps = (taken: readonly TakenText[]): ParagraphOp[] =>
+  taken.flatMap(({ paragraph, after, isBack, words }): ParagraphOp[] => [
+    ...(isBack
+      ? []
+      : [['insert-paragraphs-after', { paragraphs: [paragraph], ...(after && { after }), noUndo: true }] as const]),
+    ...words.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
+  ])
+
 export const events = defineEvents({
   'bring-back-taken-text': ({ db }) => ({
     dbUpdates: [dissoc(['ui'], 'takenText')],
-    docOps: (db.ui.takenText ?? []).map(
-      ({ paragraph, after }): ParagraphOp => [
-        'insert-paragraphs-after',
-        { paragraphs: [paragraph], ...(after !== undefined && { after }), noUndo: true },
-      ],
-    ),
+    docOps: bringBackOps(db.ui.takenText ?? []),
   }),
 })

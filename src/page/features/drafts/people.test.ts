@@ -1,9 +1,10 @@
 import 'fake-indexeddb/auto'
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import type { AppEvent } from '#page/core'
 import { turn } from '#page/sync/testing/turn'
 import { Device } from './testing/device'
 import { Stage, textOf, toasts, type } from './testing/stage'
+import { paragraphId } from './testing/writer'
 
 const stage = new Stage()
 const { pass, opened, rest } = stage
@@ -78,6 +79,59 @@ test('without a line, a draft that is not on this machine says why it does not c
   findLines()
   await pass(30_000)
   expect(ann.rests).toBe(true)
+})
+
+const line = (id: string, text: string) => ({ id, kind: 'action', content: { text } })
+
+describe('two have words that the server lacks, in a line that a third one takes away', () => {
+  const ends: [what: string, end: (third: Device) => void][] = [
+    ['removes', (third) => third.edit([['remove-paragraphs-after', { paragraphs: [line('x', 'The lamp turns.')] }]])],
+    [
+      'joins to the one before',
+      (third) =>
+        third.edit([
+          [
+            'merge',
+            {
+              target: paragraphId(1),
+              secondParagraph: line('x', 'The lamp turns.'),
+              joinOps: [{ pos: 0, insert: 'The lamp turns.' }],
+            },
+          ],
+        ]),
+    ],
+    [
+      'removes, and brings back',
+      (third) => {
+        third.edit([['remove-paragraphs-after', { paragraphs: [line('x', 'The lamp turns.')] }]])
+        third.edit([['insert-paragraphs-after', { after: paragraphId(1), paragraphs: [line('x', 'The lamp turns.')] }]])
+      },
+    ],
+  ]
+  const cases = ends.flatMap(([what, end]) => [[what, 0, end] as const, [what, 30_000, end] as const])
+  test.each(cases)('%s; the second comes back %i ms later', async (_what, later, end) => {
+    const [ann, ben, cleo] = [await opened(), await opened(), await opened()]
+    cleo.edit([['insert-paragraphs-after', { after: paragraphId(1), paragraphs: [line('x', 'The lamp turns.')] }]])
+    await rest()
+    ann.offline = ben.offline = true
+    const write = (on: Device, pos: number, insert: string) =>
+      on.edit([['change-content', { id: 'x', textOps: [{ pos, insert }] }]])
+    write(ann, 15, ' Nobody')
+    write(ann, 22, ' sees it.')
+    write(ben, 3, ' old')
+    await pass(2_000)
+    end(cleo)
+    await pass(1_000)
+    ann.offline = false
+    if (later > 0) await pass(later)
+    ben.offline = false
+    await pass(60_000)
+    const { document } = stage.server
+    expect(document.order.map((id) => document.paragraphs[id]!.content!.text).join('')).toBe(
+      'The old lamp turns. Nobody sees it.',
+    )
+    for (const { db } of [ann, ben, cleo]) expect(db!.document).toEqual(document)
+  })
 })
 
 /** Nothing happens in a page until the answer is called; then everything that waited does, after an event of its own. */

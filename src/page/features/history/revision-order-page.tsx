@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { revisionColors } from '#domain/document'
 import type { RevisionEntry } from '#domain/history'
 import { view } from '#page/core'
-import { UiColorDot, UiIcon, UiKitButton, UiTextField } from '#page/kit'
+import { KeptField, UiColorDot, UiIcon, UiKitButton } from '#page/kit'
 
 const Row = view<{ entry: RevisionEntry }>('editor.components.settings/revision-order-row', ({ entry }, context) => {
   const { dispatch, translate } = context
@@ -20,15 +20,12 @@ const Row = view<{ entry: RevisionEntry }>('editor.components.settings/revision-
         disabled={locked === true}
         onChange={(next) => next && change({ color: next })}
       />
-      <UiTextField
+      <KeptField
         className="tw:flex-1"
         aria-label={translate('revisions.label', 'Revision label')}
         value={label}
         disabled={locked}
-        onChange={(text) => change({ label: String(text ?? '') })}
-        onKeyDown={({ key, currentTarget }) => {
-          if (key === 'Enter') currentTarget.blur()
-        }}
+        onSave={(text = '') => change({ label: String(text) })}
       />
       {!locked && (
         <UiKitButton

@@ -7,6 +7,7 @@ import {
   revisionEntries,
 } from '#domain/history'
 import { type Id, newId } from '#domain/ids'
+import type { Path } from '#domain/paths'
 import { defineEvents, defineSubscriptions, type EffectsMap, type EventContext, type NoParams } from '#page/core'
 import { colorLabel } from '#page/kit'
 
@@ -25,30 +26,25 @@ declare module '#page/core' {
   }
 }
 
-type Change = (order: RevisionOrder) => RevisionOrder
+type Changes = readonly (readonly [path: Path, value: unknown])[]
 
-/** The order belongs to the script, so it is the same for all of its drafts. */
-const changing =
-  (change: (context: EventContext) => Change) =>
-  (context: EventContext): EffectsMap | undefined => {
-    const { scriptId } = context.db.ui.draft ?? {}
-    const order = context.read('revision-order')
-    return scriptId && order
-      ? {
-          dispatch: [['update-script-settings', { scriptId, changes: [[['revisionOrder'], change(context)(order)]] }]],
-        }
-      : undefined
-  }
+/** The order belongs to the script, so it is the same for all of its drafts. Each part is changed by itself. */
+function change({ db, read }: EventContext, changes: (order: RevisionOrder) => Changes): EffectsMap | undefined {
+  const { scriptId } = db.ui.draft ?? {}
+  const order = read('revision-order')
+  if (!scriptId || !order) return undefined
+  const ofOrder = changes(order).map(([path, value]) => [['revisionOrder', ...path], value] as const)
+  return { dispatch: [['update-script-settings', { scriptId, changes: ofOrder }]] }
+}
 
-const withEntry = (revisionOrder: RevisionOrder, entry: RevisionEntry): RevisionOrder => ({
-  ...revisionOrder,
-  entries: { ...revisionOrder.entries, [entry.id]: entry },
-})
-
-function withoutEntry({ start, order, entries }: RevisionOrder, id: Id): RevisionOrder {
-  const { [id]: _removed, ...others } = entries
+/** Whatever the first one is, the order begins with one. */
+const withoutEntry = ({ start, order }: RevisionOrder, id: Id): Changes => {
   const [first = start, ...rest] = [start, ...order].filter((own) => own !== id)
-  return { start: first, order: rest, entries: others }
+  return [
+    [['start'], first],
+    [['order'], rest],
+    [['entries', id], undefined],
+  ]
 }
 
 export const events = defineEvents({
@@ -60,20 +56,23 @@ export const events = defineEvents({
         }
       : undefined
   },
-  'add-revision-entry': changing(() => (revisionOrder) => {
-    const used = Object.values(revisionOrder.entries).map(({ color }) => color)
-    const color = firstFreeRevisionColor([], ...used) ?? revisionColors[used.length % revisionColors.length]!
-    const id = newId()
-    const added = withEntry(revisionOrder, { id, color, label: colorLabel(color) })
-    return { ...added, order: [...revisionOrder.order, id] }
-  }),
+  'add-revision-entry': (context) =>
+    change(context, (revisionOrder) => {
+      const used = revisionEntries(revisionOrder).map(({ color }) => color)
+      const color = firstFreeRevisionColor([], ...used) ?? revisionColors[used.length % revisionColors.length]!
+      const id = newId()
+      return [
+        [['entries', id], { id, color, label: colorLabel(color) }],
+        [['order'], [...revisionOrder.order, id]],
+      ]
+    }),
   'update-revision-entry': (context, { entryId, changes }) =>
-    changing(() => (revisionOrder) => {
-      const entry = revisionOrder.entries[entryId]
-      return entry && !entry.locked ? withEntry(revisionOrder, { ...entry, ...changes }) : revisionOrder
-    })(context),
-  'remove-revision-entry': (context, { entryId }) =>
-    changing(() => (revisionOrder) => withoutEntry(revisionOrder, entryId))(context),
+    change(context, ({ entries }) =>
+      entries[entryId] && !entries[entryId].locked
+        ? Object.entries(changes).map(([field, value]) => [['entries', entryId, field], value] as const)
+        : [],
+    ),
+  'remove-revision-entry': (context, { entryId }) => change(context, (order) => withoutEntry(order, entryId)),
 })
 
 const noEntries: readonly RevisionEntry[] = []

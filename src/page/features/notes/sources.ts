@@ -21,6 +21,7 @@ import {
   followSourcesOps,
   newNote,
   noteWith,
+  type SourceFacts,
   titleFromText,
 } from '#domain/notes'
 import { applyOps, insertOps, type ParagraphOp, set } from '#domain/operations'
@@ -36,6 +37,14 @@ const withFollowing = (db: AppDb, ops: readonly ParagraphOp[]): ParagraphOp[] =>
   ...followSourcesOps(db, applyOps({ document: db.document! }, ops)),
 ]
 
+/** Each fact by itself, so that two can tell different ones. One without any facts is a source all the same. */
+function factsToSet(old: SourceFacts = {}, facts: SourceFacts): Record<string, unknown> {
+  const isBare = (source: SourceFacts) => Object.values(source).every((fact) => fact === undefined)
+  if (isBare(old) || isBare(facts)) return { source: facts }
+  const names = Object.keys({ ...old, ...facts }) as (keyof SourceFacts)[]
+  return Object.fromEntries(names.map((name) => [keyText(['source', name]), facts[name]]))
+}
+
 const isSource = (db: AppDb, id: Id | undefined) => paragraphById(db, id)?.source !== undefined
 
 export const events = defineEvents({
@@ -48,8 +57,8 @@ export const events = defineEvents({
             'set-fields',
             {
               id: before.id,
-              old: { title: before.title, source: before.source },
-              new: { title: { text: title }, source: facts },
+              old: {},
+              new: { title: { text: title }, ...factsToSet(before.source, facts) },
             },
           ],
         ]),

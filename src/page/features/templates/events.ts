@@ -1,6 +1,7 @@
 import { importTemplateOps, type TemplateTexts } from '#domain/document/template'
 import { idMadeOf } from '#domain/ids'
 import { set } from '#domain/operations'
+import { keyText } from '#domain/paths'
 import { type AppEvent, defineEvents, formState, uiValue } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { type TemplateFormat, templateSource } from './source'
@@ -74,18 +75,19 @@ export const events = defineEvents({
     const template = db.templates?.[uiValue(db, 'applied-template') ?? '']
     const look = (template?.data.source?.format ?? template?.format) as TemplateFormat | undefined
     if (!db.document || !look) return undefined
-    const { format, customElements } = db.document
+    const { format } = db.document
+    const kinds = Object.entries(look.document?.customElements ?? {})
     const settings = Object.entries(look.draft ?? {}).filter(([, value]) => value !== undefined)
     return {
       docOps: [
         [
           'set-fields',
           {
-            old: { format, customElements },
+            old: { format },
             // A kind that the text uses stays, also where the template has no look for it.
             new: {
               format: look.document?.format,
-              customElements: { ...customElements, ...look.document?.customElements },
+              ...Object.fromEntries(kinds.map(([kind, element]) => [keyText(['customElements', kind]), element])),
             },
           },
         ],

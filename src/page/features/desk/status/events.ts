@@ -12,23 +12,31 @@ export const subscriptions = defineSubscriptions({
 
 export const events = defineEvents({
   'open-change-status': ({ db }, { scriptId }) => {
-    const { status, dueDate, assignedIds = [] } = scriptOf(db, scriptId)?.workflow ?? {}
+    const before = scriptOf(db, scriptId)?.workflow ?? { assignedIds: [] }
+    const { status, dueDate, assignedIds } = before
     return {
       dispatch: [
         ['clear-request-state', { requestKey }],
-        ['fill-form', { form: 'change-status', values: { assignedIds, dueDate, status, message: '' } }],
+        ['fill-form', { form: 'change-status', values: { assignedIds, dueDate, status, message: '', before } }],
         ['open-modal', { modalKey: 'change-status', info: { scriptId } }],
       ],
     }
   },
   'update-document-status': ({ db }, { scriptId }) => {
-    const { assignedIds, dueDate, status, message } = formState(db, 'change-status')
+    const { assignedIds, dueDate, status, message, before } = formState(db, 'change-status')
     return {
       backendRequests: [
         {
           request: [
             'update-document-status',
-            { scriptId, assignedIds: [...(assignedIds ?? [])], dueDate, status, message: message?.trim() || undefined },
+            {
+              scriptId,
+              assignedIds: [...(assignedIds ?? [])],
+              dueDate,
+              status,
+              message: message?.trim() || undefined,
+              before,
+            },
           ],
           requestKey,
           onSuccess: ['close-modal'],
@@ -50,12 +58,13 @@ export const events = defineEvents({
   },
   /** Without a status the script has none; who is assigned and until when stays as it is. */
   'set-script-status': ({ db, translate }, { scriptId, status }) => {
-    const { assignedIds = [], dueDate } = scriptOf(db, scriptId)?.workflow ?? {}
+    const before = scriptOf(db, scriptId)?.workflow ?? { assignedIds: [] }
+    const { assignedIds, dueDate } = before
     return changeScript(
       db,
       scriptId,
       { workflow: { status, assignedIds, dueDate } },
-      ['update-document-status', { scriptId, status, assignedIds, dueDate }],
+      ['update-document-status', { scriptId, status, assignedIds, dueDate, before }],
       translate('status.not-saved', 'The status could not be changed. Please try again.'),
     )
   },

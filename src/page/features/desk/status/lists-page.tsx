@@ -1,11 +1,9 @@
 import { type DragEvent, useLayoutEffect, useRef, useState } from 'react'
 import { roleAtLeast } from '#domain/roles'
 import { view } from '#page/core'
-import { cn, defaultPalette, UiColorDot, UiIcon, UiKitButton, UiTextField } from '#page/kit'
+import { cn, defaultPalette, KeptField, UiColorDot, UiIcon, UiKitButton } from '#page/kit'
 import type { Status, StatusKind } from '#protocol'
 import { shownStatuses } from './statuses'
-
-const leavesField = new Set(['Enter', 'Escape'])
 
 interface RowProps {
   kind: StatusKind
@@ -43,23 +41,14 @@ const StatusRow = view<RowProps>('editor.components.desk/status-row', (props, { 
         disabled={!canEdit}
         onChange={(next) => next && next !== color && save({ color: next })}
       />
-      <UiTextField
-        key={label}
+      <KeptField
+        whenLeft
         aria-label={translate('status.name', 'Name of the status')}
         className="tw:flex-1"
         size="sm"
         readOnly={!canEdit}
-        initialValue={label}
-        onBlur={(value) => {
-          const name = String(value ?? '').trim()
-          if (name && name !== label) save({ label: name })
-        }}
-        onKeyDown={(event) => {
-          if (!leavesField.has(event.key)) return
-          event.preventDefault()
-          event.stopPropagation()
-          event.currentTarget.blur()
-        }}
+        value={label}
+        onSave={(name) => name && save({ label: String(name) })}
       />
       {canEdit && (
         <UiKitButton

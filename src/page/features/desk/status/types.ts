@@ -1,7 +1,7 @@
 import type { Day, Id } from '#domain/ids'
 import type { StatusChange } from '#domain/statuses'
 import type { Cached, NoParams } from '#page/core'
-import type { AuditLogEntry, Statuses, StatusHistoryEntry, StatusKind } from '#protocol'
+import type { AuditLogEntry, Script, Statuses, StatusHistoryEntry, StatusKind } from '#protocol'
 
 declare module '#page/core' {
   interface Forms {
@@ -10,6 +10,8 @@ declare module '#page/core' {
       dueDate: Day | undefined
       status: string | undefined
       message: string
+      /** As it was when the dialog opened. */
+      before: Script['workflow']
     }
   }
   interface Modals {

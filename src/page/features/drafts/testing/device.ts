@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { type AppDb, core, type ErrorReport, type Feature, System, uiState } from '#page/core'
+import * as takenText from '#page/editor/state/taken-text'
 import { type FoundWork, holdsWork, startSync, sync } from '#page/sync'
 import { LocalDb } from '#page/sync/local-db'
 import type { Account } from '#protocol'
@@ -34,6 +35,7 @@ export class Device {
   accountId = 'account'
   /** The page was told that the browser's session isn't its own. */
   replaced = false
+  #offline = false
 
   constructor(
     readonly name: string,
@@ -59,6 +61,12 @@ export class Device {
     system.process = () => undefined
     system.components.channel.disconnect()
     void system.components.localDb.close()
+  }
+
+  /** This machine alone loses its line, until it finds it again. */
+  set offline(offline: boolean) {
+    this.#offline = offline
+    if (offline) this.line?.cut()
   }
 
   /** What the next page will find on the disk. */
@@ -92,6 +100,7 @@ export class Device {
   private connectedSync(): Feature {
     const openSocket = (system: System) => () => {
       if (this.system !== system) throw new Error('this page is gone')
+      if (this.#offline) throw new Error('no line')
       this.line = this.server.connect()
       return this.line
     }
@@ -119,7 +128,10 @@ export class Device {
   private rest(): Feature {
     return {
       name: 'rest',
+      onDocOps: (system, ops, before) => void takenText.noteTaken(system, ops, before),
+      afterEvent: takenText.bringBack,
       events: {
+        ...takenText.events,
         'test-edit': (_context, { ops }) => ({ docOps: ops }),
         'focus-paragraph': () => undefined,
         'fetch-desk': () => undefined,

@@ -3,6 +3,7 @@ import { type Modals, view } from '#page/core'
 import { modalTitleId, UiDialogContent, UiTextField } from '#page/kit'
 
 const fields = ['title', 'authors', 'year', 'publisher', 'url'] as const
+type Facts = Partial<Record<(typeof fields)[number], string | undefined>>
 
 /** What is known of a source, for everybody who wants to look it up. */
 export const SourceDialog = view<{ info: Modals['source'] }>(
@@ -11,11 +12,14 @@ export const SourceDialog = view<{ info: Modals['source'] }>(
     const { subscribe, dispatch, translate } = context
     const { sourceId, cite } = props.info
     const known = sourceId ? subscribe('paragraph-by-id', sourceId) : undefined
-    const [typed, setTyped] = useState<Partial<Record<(typeof fields)[number], string>>>(() => ({
+    const [typed, setTyped] = useState<Facts>({})
+    // What others write meanwhile stays, but for the fields that are typed in here.
+    const shown: Facts = {
       ...known?.source,
       authors: known?.source?.authors?.join('; '),
       title: known?.title?.text,
-    }))
+      ...typed,
+    }
     const labels = {
       title: translate('sources.title', 'Title'),
       authors: translate('sources.authors', 'Authors'),
@@ -25,7 +29,7 @@ export const SourceDialog = view<{ info: Modals['source'] }>(
     }
     const save = (event: FormEvent) => {
       event.preventDefault()
-      const said = Object.fromEntries(fields.map((field) => [field, typed[field]?.trim() || undefined]))
+      const said = Object.fromEntries(fields.map((field) => [field, shown[field]?.trim() || undefined]))
       const { title, authors, ...facts } = said
       const people = authors?.split(';').flatMap((name) => name.trim() || [])
       if (!title && !facts['url']) return
@@ -45,7 +49,7 @@ export const SourceDialog = view<{ info: Modals['source'] }>(
             {
               label: translate('sources.save', 'Save'),
               submit: true,
-              disabled: !typed.title?.trim() && !typed.url?.trim(),
+              disabled: !shown.title?.trim() && !shown.url?.trim(),
             },
           ]}
         >
@@ -54,7 +58,7 @@ export const SourceDialog = view<{ info: Modals['source'] }>(
               key={field}
               label={labels[field]}
               autoFocus={field === 'title'}
-              value={typed[field] ?? ''}
+              value={shown[field] ?? ''}
               {...(field === 'authors' && { placeholder: 'Quill, M.; Abel, F.' })}
               onChange={(value) => setTyped((before) => ({ ...before, [field]: String(value ?? '') }))}
             />

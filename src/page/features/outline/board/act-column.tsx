@@ -1,8 +1,7 @@
-import type { KeyboardEvent } from 'react'
 import type { Id } from '#domain/ids'
 import type { Act } from '#domain/outline'
 import { view } from '#page/core'
-import { UiKitButton } from '#page/kit'
+import { leaveField, UiKitButton, untilLeft, useTyping } from '#page/kit'
 import { PageLength } from '../../workspace'
 import { actLabel } from '../series'
 import { BeatCard } from './beat-card'
@@ -31,28 +30,20 @@ const EmptyColumn = view<{ place: 'inbox' | 'end' }>(
   },
 )
 
-const leave = (event: KeyboardEvent<HTMLInputElement>) => {
-  if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return
-  event.preventDefault()
-  event.stopPropagation()
-  event.currentTarget.blur()
-}
-
 /** An act's name, to be typed over in place. */
 const ActName = view<{ beatId: Id; name: string }>('editor.components.outline/act-name', (props, context) => {
   const { beatId, name } = props
   const { subscribe, dispatch, translate } = context
+  const typing = useTyping(name, (next) => dispatch(['rename-act', { beatId, name: next }]), untilLeft)
   if (!subscribe('can-edit-topic?')) return <h2 className="act-name">{name}</h2>
   return (
     <input
-      key={name}
-      defaultValue={name}
+      value={typing.value}
       aria-label={translate('outline.act-name', 'Name of the act')}
       className="act-name"
-      onBlur={({ currentTarget }) => {
-        if (currentTarget.value !== name) dispatch(['rename-act', { beatId, name: currentTarget.value }])
-      }}
-      onKeyDown={leave}
+      onChange={({ target }) => typing.onChange(target.value)}
+      onBlur={typing.onBlur}
+      onKeyDown={leaveField}
     />
   )
 })
@@ -71,7 +62,7 @@ export const ActColumn = view<{ act: Act; index: number }>(
     return (
       <section className="act-column" aria-label={label} data-column={first ?? 'act'}>
         <header>
-          {first ? <ActName beatId={first} name={label} /> : <h2 className="act-name">{label}</h2>}
+          {first ? <ActName key={first} beatId={first} name={label} /> : <h2 className="act-name">{label}</h2>}
           {isEpisode ? (
             <UiKitButton
               variant="quiet"

@@ -1,6 +1,7 @@
-import type { KeyboardEvent, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
+import { leaveField, untilLeft, useTyping } from '#page/kit'
 
 /** A word about something, and what is known, flush right. */
 export const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
@@ -23,30 +24,27 @@ interface PlainFactProps {
   label: string
 }
 
-const leave = (event: KeyboardEvent<HTMLInputElement>) => {
-  if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur()
-}
-
 /** A plain text about a beat or an element; leaving the field keeps it. */
 export const PlainFact = view<PlainFactProps>('editor.components.outline/plain-fact', (props, context) => {
   const { paragraphId, field, label } = props
   const { subscribe, dispatch, translate } = context
   const value = subscribe('paragraph-by-id', paragraphId)?.[field]
+  const keep = (typed: string) => {
+    const next = typed.trim() || undefined
+    if (next !== value) dispatch(['set-fields', { id: paragraphId, old: { [field]: value }, new: { [field]: next } }])
+  }
+  const typing = useTyping(value ?? '', keep, untilLeft)
   return (
     <Fact label={label}>
       <input
-        key={value}
         aria-label={label}
-        defaultValue={value}
+        value={typing.value}
         placeholder={translate('outline.none', 'None')}
         className="tw:h-7 tw:w-40 tw:rounded-md tw:px-2 tw:text-right tw:text-ellipsis tw:outline-none tw:placeholder:text-faint-foreground tw:hover:bg-light-ui-off tw:focus:bg-light-ui-off"
         readOnly={!subscribe('can-edit-topic?')}
-        onKeyDown={leave}
-        onBlur={({ currentTarget }) => {
-          const next = currentTarget.value.trim() || undefined
-          if (next !== value)
-            dispatch(['set-fields', { id: paragraphId, old: { [field]: value }, new: { [field]: next } }])
-        }}
+        onChange={({ target }) => typing.onChange(target.value)}
+        onBlur={typing.onBlur}
+        onKeyDown={leaveField}
       />
     </Fact>
   )

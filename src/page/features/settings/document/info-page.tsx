@@ -1,8 +1,7 @@
 import { roleAtLeast } from '#domain/roles'
 import { view } from '#page/core'
-import { UiAlert } from '#page/kit'
+import { KeptField, KeptText, UiAlert } from '#page/kit'
 import type { Script } from '#protocol'
-import { KeptField, KeptText } from './kept-field'
 import { TagChips, TagField } from './tag-field'
 
 /** What a script is, for those who look for it or decide about it. */

@@ -1,10 +1,8 @@
 import { type ReactNode, useState } from 'react'
 import { view } from '#page/core'
-import { cn, UiButtonGroup, useTyping } from '#page/kit'
+import { cn, leaveField, shortPause, UiButtonGroup, useTyping } from '#page/kit'
 import type { Cell, Script } from '#protocol'
 import { CellEditor, cellLook } from './cell-editor'
-import { pause } from './kept-field'
-import { leaveField } from './leave-field'
 import { TemplateText } from './template-text'
 import { TitleImage } from './title-image-box'
 
@@ -37,7 +35,7 @@ interface LineProps {
 
 /** A centred line that is written where it stands. */
 const Line = ({ label, value = '', placeholder, onChange, className, children }: LineProps) => {
-  const typing = useTyping(value, (text) => text !== value && onChange(text), pause)
+  const typing = useTyping(value, (text) => text !== value && onChange(text), shortPause)
   return (
     <div className="tw:group tw:relative tw:w-full">
       <input

@@ -3,8 +3,7 @@ import { paletteNames } from '#domain/document'
 import { keyText } from '#domain/paths'
 import { type ViewContext, view } from '#page/core'
 import { elementIcon, elementName } from '#page/editor'
-import { colorLabel, SettingsRow, UiKitButton, UiSelect, UiShortcutKeys, UiTextField } from '#page/kit'
-import { leaveField } from '../document/leave-field'
+import { colorLabel, KeptField, SettingsRow, UiKitButton, UiSelect, UiShortcutKeys } from '#page/kit'
 import { paperFormat } from '../live-page/sheet'
 import { changeElement } from './change-element-format'
 
@@ -17,19 +16,18 @@ const Label = view('editor.components.settings/element-label', (_props, { subscr
   const label = isOwn ? (element.label ?? '') : elementName(element, translate)
   return (
     <SettingsRow label={translate('settings.element-label', 'Label')} htmlFor="element-label">
-      <UiTextField
-        key={label}
+      <KeptField
+        key={kind}
+        whenLeft
         id="element-label"
         className={choiceWidth}
         disabled={!isOwn}
-        initialValue={label}
+        value={label}
         placeholder={translate('settings.element-label-hint', 'add an element name')}
         maxLength={60}
-        onKeyDown={leaveField}
-        onBlur={(value) => {
-          const next = String(value ?? '').trim()
+        onSave={(next = '') => {
           const key = keyText(['customElements', kind, 'label'])
-          if (isOwn && next !== label) dispatch(['set-fields', { old: { [key]: label }, new: { [key]: next } }])
+          dispatch(['set-fields', { old: { [key]: label }, new: { [key]: next } }])
         }}
       />
     </SettingsRow>

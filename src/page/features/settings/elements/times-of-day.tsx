@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { timesOfDay } from '#domain/document'
 import { equal } from '#domain/equal'
+import { mergeNameLists } from '#domain/name-lists'
 import { view } from '#page/core'
 import { UiKitButton, UiTextarea } from '#page/kit'
 import { changeElement } from './change-element-format'
@@ -34,7 +35,8 @@ export const TimesOfDay = view('editor.components.settings/times-of-day', (_prop
         value={typed ?? shown.join('\n')}
         onChange={(text) => {
           setTyped(text)
-          const times = readTimes(text)
+          // What others add meanwhile isn't in the box yet.
+          const times = mergeNameLists(readTimes(typed ?? shown.join('\n')), shown, readTimes(text)) ?? []
           if (!equal(times, shown)) save(times)
         }}
         onBlur={() => setTyped(undefined)}

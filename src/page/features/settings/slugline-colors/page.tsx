@@ -2,8 +2,7 @@ import { useState } from 'react'
 import { defaultSluglineColors, type SluglineRule } from '#domain/analysis'
 import { roleAtLeast } from '#domain/roles'
 import { view } from '#page/core'
-import { cn, SettingsRow, UiAlert, UiColorPicker, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
-import { KeptField } from '../document/kept-field'
+import { cn, KeptField, SettingsRow, UiAlert, UiColorPicker, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
 
 const presets = defaultSluglineColors.map(([, , color]) => color)
 

@@ -1,7 +1,7 @@
 import { childOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { cn } from '#page/kit'
+import { cn, untilLeft, useTyping } from '#page/kit'
 
 interface StashTitleFieldProps {
   stashId: Id
@@ -17,17 +17,18 @@ export const StashTitleField = view<StashTitleFieldProps>('editor.components.sta
     const next = typed.trim() || undefined
     if (next !== name) dispatch(['set-fields', { id: stashId, old: { name }, new: { name: next } }])
   }
+  const typing = useTyping(name ?? '', keep, untilLeft)
   return (
     <input
-      key={name}
-      defaultValue={name}
+      value={typing.value}
+      onChange={({ target }) => typing.onChange(target.value)}
+      onBlur={typing.onBlur}
       placeholder={translate('stash.untitled', 'Untitled stash')}
       aria-label={translate('stash.title', 'Title')}
       className={cn(
         'tw:written tw:min-w-0 tw:flex-1 tw:phone:h-11 tw:truncate tw:rounded-sm tw:bg-transparent tw:outline-none tw:placeholder:text-faint-foreground tw:placeholder:italic tw:hover:bg-light-ui-off tw:focus:bg-page tw:focus:inset-ring tw:focus:inset-ring-ring',
         className,
       )}
-      onBlur={({ currentTarget }) => keep(currentTarget.value)}
       onKeyDown={(event) => {
         if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return
         event.preventDefault()

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { UiCopyButton, UiIcon, UiKitButton, UiTextField } from '#page/kit'
+import { KeptField, UiCopyButton, UiIcon, UiKitButton } from '#page/kit'
 
 const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entry', ({ templateId }, context) => {
   const { subscribe, dispatch, translate } = context
@@ -11,18 +11,12 @@ const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entr
   const fills = (source?.variables?.size ?? 0) > 0
   return (
     <li className="tw:flex tw:items-center tw:gap-3 tw:py-1">
-      <UiTextField
-        key={template.name}
+      <KeptField
+        whenLeft
         aria-label={translate('templates.name', 'Template name')}
         className="tw:flex-1"
-        initialValue={template.name}
-        onBlur={(name) => dispatch(['rename-template', { templateId, name: String(name ?? '') }])}
-        onKeyDown={(event) => {
-          if (event.key !== 'Enter' && event.key !== 'Escape') return
-          event.preventDefault()
-          event.stopPropagation()
-          event.currentTarget.blur()
-        }}
+        value={template.name}
+        onSave={(name = '') => dispatch(['rename-template', { templateId, name: String(name) }])}
       />
       {fills && (
         <span title={translate('templates.fills', 'This template supports custom data')} className="tw:text-icon">

@@ -3,6 +3,7 @@ import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import {
   formatDateMedium,
+  KeptField,
   Table,
   TableBody,
   TableCell,
@@ -13,14 +14,11 @@ import {
   UiCopyButton,
   UiKitButton,
   UiLoader,
-  UiTextField,
 } from '#page/kit'
 import type { Project } from '#protocol'
 import { LoadingRows } from '../../scripts-page/loading-rows'
 import { newKeyRequest } from './events'
 import { useSettingsProject } from './project'
-
-const leavesField = new Set(['Enter', 'Escape'])
 
 const KeyRow = view<{ keyId: Id }>('editor.components.desk/api-key', ({ keyId }, context) => {
   const { subscribe, dispatch, translate } = context
@@ -33,20 +31,14 @@ const KeyRow = view<{ keyId: Id }>('editor.components.desk/api-key', ({ keyId },
     <TableRow>
       <TableCell>
         {revokedAt === undefined ? (
-          <UiTextField
-            key={label}
+          <KeptField
+            whenLeft
             id={`api-key-label-${keyId}`}
             size="sm"
             aria-label={translate('api.key', 'Key')}
             placeholder={untitled}
-            initialValue={label ?? ''}
-            onBlur={(value) => dispatch(['save-api-key-label', { keyId, label: String(value ?? '') }])}
-            onKeyDown={(event) => {
-              if (!leavesField.has(event.key)) return
-              event.preventDefault()
-              event.stopPropagation()
-              event.currentTarget.blur()
-            }}
+            value={label}
+            onSave={(name = '') => dispatch(['save-api-key-label', { keyId, label: String(name) }])}
           />
         ) : (
           label || untitled

@@ -1,5 +1,5 @@
 import { view } from '#page/core'
-import { SettingsRow, UiCheckbox, UiTextarea, UiToggleGroup } from '#page/kit'
+import { KeptText, SettingsRow, UiCheckbox, UiToggleGroup } from '#page/kit'
 import type { ProjectSettings } from '#protocol'
 import { LoadingRows } from '../../scripts-page/loading-rows'
 import { useSettingsProject } from './project'
@@ -41,8 +41,8 @@ export const ProjectExportPage = view('editor.components.desk/project-export', (
           onChange={(choice) => change({ exportPermission: permissions[choice] })}
         />
       </SettingsRow>
-      <UiTextarea
-        key={watermark}
+      <KeptText
+        whenLeft
         rows={3}
         maxLength={200}
         label={translate('projects.watermark', 'Enforced watermark')}
@@ -56,8 +56,8 @@ export const ProjectExportPage = view('editor.components.desk/project-export', (
           </>
         }
         placeholder="{{ exporter.name }} - {{ exporter.email }}"
-        initialValue={watermark}
-        onBlur={({ currentTarget }) => change({ watermark: currentTarget.value.trim() || undefined })}
+        value={watermark}
+        onSave={(text) => change({ watermark: text })}
       />
       <UiCheckbox
         label={translate('projects.enforce-watermark', 'Enforce Watermark in editor')}

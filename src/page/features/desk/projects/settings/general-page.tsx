@@ -1,10 +1,8 @@
 import { view } from '#page/core'
-import { SettingsRow, UiBadge, UiKitButton, UiSelect, UiTextField } from '#page/kit'
+import { KeptField, SettingsRow, UiBadge, UiKitButton, UiSelect } from '#page/kit'
 import { longestName } from '#protocol'
 import { LoadingRows } from '../../scripts-page/loading-rows'
 import { useSettingsProject } from './project'
-
-const leavesField = new Set(['Enter', 'Escape'])
 
 /** What the project is called, and what its new scripts begin with. */
 export const ProjectGeneralPage = view('editor.components.desk/project-general', (_props, context) => {
@@ -20,20 +18,15 @@ export const ProjectGeneralPage = view('editor.components.desk/project-general',
   return (
     <div className="tw:flex tw:flex-col tw:gap-2">
       <SettingsRow label={translate('projects.name', 'Project Name')} htmlFor={fieldId}>
-        <UiTextField
-          key={name}
+        <KeptField
+          key={projectId}
+          whenLeft
           id={fieldId}
           className="tw:w-64"
           placeholder={translate('projects.name', 'Project Name')}
           maxLength={longestName}
-          initialValue={name}
-          onBlur={(value) => dispatch(['rename-project', { projectId, name: String(value ?? '') }])}
-          onKeyDown={(event) => {
-            if (!leavesField.has(event.key)) return
-            event.preventDefault()
-            event.stopPropagation()
-            event.currentTarget.blur()
-          }}
+          value={name}
+          onSave={(next = '') => dispatch(['rename-project', { projectId, name: String(next) }])}
         />
       </SettingsRow>
       {(templates.length > 0 || isForeign) && (

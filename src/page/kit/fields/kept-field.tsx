@@ -1,0 +1,31 @@
+import { leaveField } from './leave-field'
+import { type FieldValue, UiTextField, type UiTextFieldProps } from './text-field'
+import { UiTextarea, type UiTextareaProps } from './textarea'
+import { shortPause, untilLeft, useTyping } from './use-typing'
+
+type Kept<Props, Value> = Omit<Props, 'value' | 'initialValue' | 'onChange' | 'onBlur'> & {
+  value: Value | undefined
+  /** Saved when the writer leaves it, as names are, and not while they type. */
+  whenLeft?: boolean
+  onSave: (value: Value | undefined) => void
+}
+
+/** Spaces around a text don't count, and an empty one is none. */
+function useKept<Value extends FieldValue>({ value, whenLeft, onSave }: Kept<object, Value>) {
+  const save = (typed: Value | undefined) => {
+    const next = typeof typed === 'string' ? ((typed.trim() || undefined) as Value | undefined) : typed
+    if (next !== (value || undefined)) onSave(next)
+  }
+  const { forget: _never, ...typing } = useTyping(value, save, whenLeft ? untilLeft : shortPause)
+  return typing
+}
+
+/** A line that is saved by itself. */
+export const KeptField = ({ value, whenLeft = false, onSave, ...field }: Kept<UiTextFieldProps, FieldValue>) => (
+  <UiTextField onKeyDown={leaveField} {...field} {...useKept({ value, whenLeft, onSave })} />
+)
+
+/** The same for several lines. */
+export const KeptText = ({ value, whenLeft = false, onSave, ...field }: Kept<UiTextareaProps, string>) => (
+  <UiTextarea {...field} {...useKept({ value, whenLeft, onSave })} keys={{ Escape: (element) => element.blur() }} />
+)
