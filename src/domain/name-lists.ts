@@ -9,11 +9,15 @@ export const isNameList = (value: unknown): value is NameList =>
  * in the order of the second. The first one's new names stand behind those that they stood behind.
  */
 export function mergeNameLists(old: NameList = [], first: NameList = [], second: NameList = []): NameList {
-  const merged = second.filter((name) => first.includes(name) || !old.includes(name))
-  first.forEach((name, index) => {
-    if (old.includes(name) || merged.includes(name)) return
-    const before = new Set(first.slice(0, index))
-    merged.splice(merged.findLastIndex((other) => before.has(other)) + 1, 0, name)
-  })
+  const [before, others] = [new Set(old), new Set(first)]
+  const kept = second.filter((name) => others.has(name) || !before.has(name))
+  const placeOf = new Map(kept.map((name, index) => [name, index + 1]))
+  const added: string[][] = [...kept, ''].map(() => [])
+  let place = 0
+  for (const name of others) {
+    place = Math.max(place, placeOf.get(name) ?? 0)
+    if (!placeOf.has(name) && !before.has(name)) added[place]!.push(name)
+  }
+  const merged = added.flatMap((names, index) => (index > 0 ? [kept[index - 1]!, ...names] : names))
   return merged.length > 0 ? merged : undefined
 }
