@@ -15,7 +15,9 @@ export {
   type TopicEffects,
   type TopicOptions,
 } from './registries'
-export type { Cached, CacheMarks } from './server-records'
+
+import './server-records'
+
 export { type Components, defaultTranslate, System } from './system'
 
 import './screens'

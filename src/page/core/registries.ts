@@ -26,8 +26,6 @@ export interface RemoteSubscription {
   maxAge?: number
   /** Only events may fetch it. */
   notForViews?: boolean
-  /** Stored as it comes. */
-  raw?: boolean
   noOfflineCache?: boolean
 }
 

@@ -23,6 +23,7 @@ export type { SocketLike } from './channel'
 export { startSync } from './components'
 export { mayHoldBack } from './composing'
 export type { CacheEntries, FoundWork, StoredWork } from './local-db'
+export { isAwaited } from './remote-queries'
 export { localWork, noLocalWork, sameTopic, settled, syncClean, syncSettled } from './session'
 export { sessionGate } from './session-gate'
 export { canStoreWork, isOwnWork, workToStore } from './stored-work'
@@ -63,7 +64,7 @@ export const sync = defineFeature({
     ...stateReport.events,
     ...storedWork.events,
   },
-  subscriptions: { ...subscriptions, ...dataRequests.subscriptions },
+  subscriptions: { ...subscriptions, ...dataRequests.subscriptions, ...remoteQueries.subscriptions },
   effects: {
     ...binaryFetch.effects,
     ...components.effects,

@@ -1,14 +1,41 @@
+import type { Time } from '#domain/ids'
 import { type PathOp, set } from '#domain/operations'
-import { type Path, valueAt } from '#domain/paths'
-import { type AppDb, type AppEvent, type CacheMarks, defineEffects, defineEvents, type EffectsMap } from '#page/core'
-import type { StateValues } from '#protocol'
+import { keyText, type Path, valueAt } from '#domain/paths'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEffects,
+  defineEvents,
+  defineSubscriptions,
+  type EffectsMap,
+} from '#page/core'
+import { type Account, type Query, queryPath, type StateValues } from '#protocol'
 import { whenAgain, withParams } from './answers'
 import type { Answered, Refused, RemoteFetch } from './types'
 
+/** How it stands with the asking for a value. It lies beside the value, which is whole or not there. */
+export interface FetchState {
+  /** First the disk is asked for a copy … */
+  waiting?: boolean
+  /** … and then the server. */
+  inFlight?: boolean
+  /** When the last question ended, by an answer or without one. */
+  fetchedAt?: Time
+  failed?: boolean
+  /** When the value came last, also unasked. */
+  receivedAt?: Time
+  /** What follows for those who wait, and what if there is no answer. */
+  callbacks?: readonly AppEvent[] | undefined
+  failureCallbacks?: readonly AppEvent[] | undefined
+}
+
 declare module '#page/core' {
-  interface CacheMarks {
-    /** What follows for those who wait when there is no answer. */
-    failureCallbacks?: readonly AppEvent[]
+  interface AppDb {
+    /** By the places of the values. */
+    fetchStates?: Readonly<Record<string, FetchState>>
+  }
+  interface Subscriptions {
+    'fetch-state': (...query: [...Query]) => FetchState | undefined
   }
   interface Events {
     'remote-query-cached': RemoteFetch & { value?: unknown }
@@ -19,7 +46,6 @@ declare module '#page/core' {
       results: StateValues
       cachePath?: Path
       onSuccess?: AppEvent
-      raw?: boolean
       noOfflineCache?: boolean
     }
     /** Pushed to everyone who has the records open. */
@@ -38,20 +64,25 @@ const failureRest = () => longestRest - Math.floor(Math.random() * 500)
 const againOf = ({ onSuccess: _done, onFailure: _failed, ...asked }: RemoteFetch): RemoteFetch => asked
 
 /** How long ago, also when the clock was put back since. */
-const age = ({ fetchedAt = Number.NEGATIVE_INFINITY }: CacheMarks, now: number) => Math.abs(now - fetchedAt)
+const age = ({ fetchedAt = Number.NEGATIVE_INFINITY }: FetchState, now: number) => Math.abs(now - fetchedAt)
 
-const entryAt = (db: AppDb, path: Path) => (valueAt(db, path) ?? {}) as CacheMarks
+const stateOf = (db: AppDb, path: Path): FetchState => db.fetchStates?.[keyText(path)] ?? {}
 
-const mark = (path: Path, marks: CacheMarks): PathOp[] =>
-  Object.entries(marks).map(([key, value]) => set([...path, key], value))
+const changeState = (db: AppDb, path: Path, changes: FetchState): PathOp =>
+  set(['fetchStates', keyText(path)], { ...stateOf(db, path), ...changes })
 
-function fetchNow({ topic }: AppDb, asked: RemoteFetch): EffectsMap {
+export const isAwaited = (db: AppDb, path: Path): boolean => {
+  const { waiting, inFlight } = stateOf(db, path)
+  return waiting === true || inFlight === true
+}
+
+function fetchNow(db: AppDb, asked: RemoteFetch): EffectsMap {
   return {
-    dbUpdates: mark(asked.cachePath, { inFlight: true, waiting: false }),
+    dbUpdates: [changeState(db, asked.cachePath, { inFlight: true, waiting: false })],
     webRequest: {
       method: 'POST',
       path: '/data',
-      params: { query: asked.query, topic },
+      params: { query: asked.query, topic: db.topic },
       timeout: asked.timeout ?? usualTimeout,
       onSuccess: ['remote-query-answered', { asked }],
       onFailure: ['remote-query-failed', { asked }],
@@ -59,47 +90,21 @@ function fetchNow({ topic }: AppDb, asked: RemoteFetch): EffectsMap {
   }
 }
 
-const alsoWaiting = ({ callbacks = [], failureCallbacks = [] }: CacheMarks, { onSuccess, onFailure }: RemoteFetch) => ({
+const alsoWaiting = ({ callbacks = [], failureCallbacks = [] }: FetchState, { onSuccess, onFailure }: RemoteFetch) => ({
   callbacks: onSuccess ? [...callbacks, onSuccess] : callbacks,
   failureCallbacks: onFailure ? [...failureCallbacks, onFailure] : failureCallbacks,
 })
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) && !(value instanceof Set)
-
-const markNames = [
-  'inFlight',
-  'waiting',
-  'fetchedAt',
-  'receivedAt',
-  'failed',
-  'loaded',
-  'callbacks',
-  'failureCallbacks',
-] as const satisfies readonly (keyof CacheMarks)[]
-
-/** The new value under the old entry's marks: who waits for a fetch goes on waiting. */
-function prepared(db: AppDb, path: Path, value: unknown, now: number): unknown {
-  if (!isRecord(value)) return value
-  const old = entryAt(db, path)
-  const kept = Object.fromEntries(markNames.flatMap((name) => (old[name] === undefined ? [] : [[name, old[name]]])))
-  return { ...value, ...kept, receivedAt: now }
-}
-
-function withoutMarks(value: unknown): unknown {
-  if (!isRecord(value)) return value
-  return Object.fromEntries(Object.entries(value).filter(([key]) => !(markNames as readonly string[]).includes(key)))
-}
-
 export const events = defineEvents({
   'remote-query-fetch': ({ db, now }, asked) => {
     const { cachePath, maxAge = 0, force, onSuccess, onFailure } = asked
-    const entry = entryAt(db, cachePath)
+    const state = stateOf(db, cachePath)
     if (force) return fetchNow(db, asked)
-    if (entry.waiting || entry.inFlight) return { dbUpdates: mark(cachePath, alsoWaiting(entry, asked)) }
-    if (entry.fetchedAt === undefined && !entry.loaded)
+    if (isAwaited(db, cachePath)) return { dbUpdates: [changeState(db, cachePath, alsoWaiting(state, asked))] }
+    const isGone = !state.failed && valueAt(db, cachePath) === undefined
+    if (isGone || state.fetchedAt === undefined)
       return {
-        dbUpdates: mark(cachePath, { waiting: true }),
+        dbUpdates: [changeState(db, cachePath, { waiting: true })],
         localDb: [
           {
             query: ['db/read-cache', { path: cachePath }],
@@ -108,17 +113,17 @@ export const events = defineEvents({
           },
         ],
       }
-    if (entry.failed && age(entry, now) < failureRest()) return onFailure && { dispatch: [onFailure] }
-    if (entry.failed || age(entry, now) > maxAge) return fetchNow(db, asked)
+    if (state.failed && age(state, now) < failureRest()) return onFailure && { dispatch: [onFailure] }
+    if (state.failed || age(state, now) > maxAge) return fetchNow(db, asked)
     return onSuccess && { dispatch: [onSuccess] }
   },
   /** A copy of an earlier visit stands in until the server has answered, and wherever the server can't be reached. */
   'remote-query-cached': ({ db }, { value, ...asked }) => {
-    const entry = entryAt(db, asked.cachePath)
-    if (!entry.waiting) return undefined
+    const { cachePath } = asked
+    if (!stateOf(db, cachePath).waiting) return undefined
     const { dbUpdates = [], ...fetching } = fetchNow(db, asked)
-    // Another answer may have brought the record meanwhile.
-    const copy = isRecord(value) && entry.receivedAt === undefined ? [set(asked.cachePath, { ...value, ...entry })] : []
+    // Another answer may have brought the value meanwhile.
+    const copy = value !== undefined && valueAt(db, cachePath) === undefined ? [set(cachePath, value)] : []
     return { ...fetching, dbUpdates: [...copy, ...dbUpdates] }
   },
   'remote-query-answered': (_context, { asked, response }) => ({
@@ -129,52 +134,33 @@ export const events = defineEvents({
           results: response?.queryResults ?? [],
           cachePath: asked.cachePath,
           onSuccess: asked.onSuccess,
-          raw: asked.raw,
           noOfflineCache: asked.noOfflineCache,
         },
       ],
     ],
   }),
-  'remote-query-result': ({ db, now }, { results, cachePath, onSuccess, raw, noOfflineCache }) => {
-    const waiting = [...((cachePath && entryAt(db, cachePath).callbacks) ?? []), ...(onSuccess ? [onSuccess] : [])]
+  'remote-query-result': ({ db, now }, { results, cachePath, onSuccess, noOfflineCache }) => {
+    const waiting = [...((cachePath && stateOf(db, cachePath).callbacks) ?? []), ...(onSuccess ? [onSuccess] : [])]
     const account = results.find(([path]) => path.length === 1 && path[0] === 'currentAccount')?.[1]
-    const complete = isRecord(account) && account['complete'] === true
+    const complete = (account as Partial<Account> | undefined)?.complete === true
+    const fetchedOnce = results.filter(([path]) => db.fetchStates?.[keyText(path)])
     return {
       dbUpdates: [
-        ...results.map(([path, value]) => set(path, raw ? value : prepared(db, path, value, now))),
-        ...(cachePath
-          ? mark(cachePath, {
-              callbacks: undefined,
-              failureCallbacks: undefined,
-              inFlight: false,
-              waiting: false,
-              failed: false,
-              receivedAt: now,
-              fetchedAt: now,
-              loaded: true,
-            })
-          : []),
+        ...results.map(([path, value]) => set(path, value)),
+        ...fetchedOnce.map(([path]) => changeState(db, path, { receivedAt: now })),
+        ...(cachePath ? [set(['fetchStates', keyText(cachePath)], { fetchedAt: now, receivedAt: now })] : []),
       ],
-      localDb: noOfflineCache
-        ? undefined
-        : [{ query: ['db/set-cache', { entries: results.map(([path, value]) => [path, withoutMarks(value)]) }] }],
+      localDb: noOfflineCache ? undefined : [{ query: ['db/set-cache', { entries: results }] }],
       storage: complete ? { current: { 'current-account': account } } : undefined,
       dispatchAfter:
         waiting.length > 0 ? [['run-events', { events: waiting.map((event) => withParams(event, { results })) }]] : [],
     }
   },
   'remote-query-failed': ({ db, now }, { asked, response, error }) => {
-    const { failureCallbacks = [], failed } = entryAt(db, asked.cachePath)
+    const { failureCallbacks = [], failed, receivedAt } = stateOf(db, asked.cachePath)
     const unserved = asked.onFailure ? [asked.onFailure, ...failureCallbacks] : failureCallbacks
     return {
-      dbUpdates: mark(asked.cachePath, {
-        callbacks: undefined,
-        failureCallbacks: undefined,
-        inFlight: false,
-        waiting: false,
-        failed: true,
-        fetchedAt: now,
-      }),
+      dbUpdates: [set(['fetchStates', keyText(asked.cachePath)], { failed: true, fetchedAt: now, receivedAt })],
       dispatch: [
         ...unserved.map((event) => withParams(event, { response, error })),
         // What is on show would stay empty until it is drawn anew.
@@ -188,6 +174,10 @@ export const events = defineEvents({
     dispatchAfter: [['remote-query-result', { results: queryResults }]],
   }),
   'run-events': (_context, { events }) => ({ dispatch: events }),
+})
+
+export const subscriptions = defineSubscriptions({
+  'fetch-state': (...query) => ['fetchStates', keyText(queryPath(query))],
 })
 
 export const effects = defineEffects({

@@ -163,7 +163,8 @@ test('without the server everybody is told, and an earlier copy stands in', asyn
   const fetch = { query: ['scripts', 's'], cachePath: ['scripts', 's'], onSuccess, onFailure }
   for (let count = 0; count < 2; count++) system.dispatch(['remote-query-fetch', fetch])
   await rest()
-  expect(system.db.scripts?.['s']).toMatchObject({ title: 'Kept', failed: true, inFlight: false })
+  expect(system.db.scripts?.['s']).toMatchObject({ title: 'Kept' })
+  expect(system.read('fetch-state', 'scripts', 's')).toMatchObject({ failed: true })
   expect(heard('test-failed')).toHaveLength(2)
 })
 
@@ -174,6 +175,6 @@ test('what the server could not answer once is asked again after about a second'
   await rest()
   system.dispatch(['remote-query-fetch', { query: ['scripts', 's'], cachePath: ['scripts', 's'], maxAge: 3_600_000 }])
   await rest()
-  expect(system.db.scripts?.['s']).toMatchObject({ failed: true })
-  await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'Here', failed: false }), 3_000)
+  expect(system.db.scripts?.['s']).toBeUndefined()
+  await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'Here' }), 3_000)
 })

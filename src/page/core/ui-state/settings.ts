@@ -5,8 +5,16 @@ import { defineEvents, defineSubscriptions } from '../registries'
 import type { AppDb, EffectsMap } from '../types'
 import type { UiKey } from './keys'
 
+type Settings = Partial<UserSettings>
+
 declare module '../types' {
+  interface AppDb {
+    /** Of who isn't signed in, for as long as the page lives. */
+    visitorSettings?: Settings
+  }
   interface Subscriptions {
+    'account-settings': () => Settings | undefined
+    'visitor-settings': () => Settings | undefined
     /** A tip, card or hint was dismissed. */
     'done-flag?': (key: UiKey) => boolean
     'user-setting': (path: readonly [keyof UserSettings, ...string[]]) => unknown
@@ -21,14 +29,11 @@ declare module '../types' {
   }
 }
 
-const settingsPath = (path: Path): Path => ['currentAccount', 'userSettings', ...path]
-
 export const userSetting = (db: AppDb, path: readonly [keyof UserSettings, ...string[]]): unknown =>
-  valueAt(db, settingsPath(path))
+  valueAt(db.currentAccount?.userSettings ?? db.visitorSettings, path)
 
-/** Signed-out visitors keep their settings for as long as the page lives. */
 function save(db: AppDb, path: Path, value: unknown): EffectsMap {
-  const place = settingsPath(path)
+  const place = [...(db.currentAccount ? ['currentAccount', 'userSettings'] : ['visitorSettings']), ...path]
   return {
     dbUpdates: [value === undefined ? dissoc(place.slice(0, -1), place.at(-1)!) : set(place, value)],
     backendRequests: db.currentAccount
@@ -38,7 +43,7 @@ function save(db: AppDb, path: Path, value: unknown): EffectsMap {
 }
 
 const dismissed = (db: AppDb, key: UiKey, done: boolean) => {
-  const items = new Set(valueAt(db, settingsPath(['dismissed'])) as Set<string> | undefined)
+  const items = new Set(userSetting(db, ['dismissed']) as Set<string> | undefined)
   if (done) items.add(keyText(key))
   else items.delete(keyText(key))
   return save(db, ['dismissed'], items)
@@ -53,7 +58,10 @@ export const events = defineEvents({
 export const subscriptions = defineSubscriptions({
   'done-flag?': (key) => (subscribe) =>
     (subscribe('user-setting', ['dismissed']) as ReadonlySet<string> | undefined)?.has(keyText(key)) ?? false,
-  'user-setting': (path) => settingsPath(path),
+  'account-settings': () => ['currentAccount', 'userSettings'],
+  'visitor-settings': () => ['visitorSettings'],
+  'user-setting': (path) => (subscribe) =>
+    valueAt(subscribe('account-settings') ?? subscribe('visitor-settings'), path),
   'script-setting': (path) => (subscribe) => {
     const scriptId = subscribe('current-script-id')
     return scriptId === undefined ? undefined : subscribe('user-setting', ['scripts', scriptId, ...path])

@@ -19,7 +19,7 @@ export function watermarkImage(text: string, paper: PaperSize): string {
 /** What the project wants behind the text of every page, whoever reads it. */
 export function watermarkStyle({ subscribe }: ViewContext, line: number): Readonly<Record<string, string>> | undefined {
   const projectId = subscribe('current-project-id')
-  const rule = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.settings?.exportSettings
+  const rule = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.settings.exportSettings
   const text = rule?.enforceWatermark ? fillWatermark(rule.watermark, subscribe('current-account') ?? {}) : undefined
   if (!text) return undefined
   const { lines, paperSize = 'letter' } = subscribe('document-format').page

@@ -1,6 +1,6 @@
 import type { Document } from '#domain/document/types'
 import type { Id, Time } from '#domain/ids'
-import type { AppEvent, Cached, NoParams, Topic } from '#page/core'
+import type { AppEvent, NoParams, Topic } from '#page/core'
 import type { Answered, Refused, WebRequest } from '#page/sync/types'
 import type { Account, Feature, SessionDays, SignInAnswer, SignInProvider, VisitorAnswer } from '#protocol'
 import type { CaptchaResult } from './captcha'
@@ -116,14 +116,14 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     /** Another website that asks for somebody's data. */
-    'oauth-client': (id: string) => Cached<{ name: string }> | undefined
+    'oauth-client': (id: string) => { name: string } | undefined
     'csrf-token': () => string | undefined
     'current-account': () => Account | undefined
     'continue-at': () => string | undefined
     'session-state': () => SessionState | undefined
     /** The parameters of the address that the page started with. */
     'start-params': () => Readonly<Record<string, string>>
-    'sign-in-providers': () => Cached<{ list: readonly SignInProvider[]; sendsMail: boolean }> | undefined
+    'sign-in-providers': () => { list: readonly SignInProvider[]; sendsMail: boolean } | undefined
     'feature-enabled?': (feature: Feature) => boolean
   }
   interface Events {

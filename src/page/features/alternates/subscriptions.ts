@@ -5,7 +5,6 @@ export const subscriptions = defineSubscriptions({
   'history-panel-state': () => ['ui', 'historyPanelState'],
   'paragraph-history': (draftId, paragraphId) => ({
     ...remoteQuery('paragraph-history-query', { paragraphId, draftId }),
-    raw: true,
     noOfflineCache: true,
   }),
 })

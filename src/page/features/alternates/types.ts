@@ -1,6 +1,6 @@
 import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { Cached, NoParams } from '#page/core'
+import type { NoParams } from '#page/core'
 import type { HistoryEntry } from '#protocol'
 
 export type PanelTab = 'alts' | 'history'
@@ -15,13 +15,13 @@ declare module '#page/core' {
   interface UiState {
     historyPanelState?: HistoryPanelState | undefined
     /** What the server knows of a paragraph's past. */
-    paragraphPanel?: Readonly<Record<Id, Cached<{ entries?: readonly HistoryEntry[] }>>>
+    paragraphPanel?: Readonly<Record<Id, { entries: readonly HistoryEntry[] }>>
     /** How often each paragraph has gone on to its next wording. */
     alternateCycles?: Readonly<Record<Id, number>>
   }
   interface Subscriptions {
     'history-panel-state': () => HistoryPanelState | undefined
-    'paragraph-history': (draftId: Id, paragraphId: Id) => Cached<{ entries?: readonly HistoryEntry[] }> | undefined
+    'paragraph-history': (draftId: Id, paragraphId: Id) => { entries: readonly HistoryEntry[] } | undefined
   }
   interface Events {
     /** Asked for again, it closes, unless `keepOpen` says otherwise. */

@@ -67,7 +67,7 @@ export const subscriptions = defineSubscriptions({
   'main-comments-from': () => (subscribe) => {
     const [kind, draftId = ''] = subscribe('topic')
     const copy = kind === 'drafts' ? subscribe('draft-info', draftId) : undefined
-    return copy?.options?.mainComments ? copy.mainDraftId : undefined
+    return copy?.options.mainComments ? copy.mainDraftId : undefined
   },
   'comment-tags': () =>
     stable((subscribe) => {

@@ -68,7 +68,7 @@ declare module '#page/core' {
     'comments-ui': () => CommentsUi | undefined
     'comment-records': () => Readonly<Record<string, Comment | undefined>> | undefined
     'comment-tag-records': () => Readonly<Record<Id, CommentTag | undefined>> | undefined
-    'loaded-comments': (draftId: Id) => { loaded?: boolean; failed?: boolean; inFlight?: boolean } | undefined
+    'loaded-comments': (draftId: Id) => NonNullable<AppDb['draftComments']>[Id]
     'loaded-text-moves': (draftId: Id) => readonly (readonly [Id, Id])[] | undefined
     /** The main draft, while a copy of it shows what is said there, too. */
     'main-comments-from': () => Id | undefined

@@ -53,7 +53,9 @@ export const desk = defineFeature({
   leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },
   screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
   topicOnline: { desk: deskOnline, 'desk/project-folder': deskOnline },
-  pathWatchers: { 'desk-records': { paths: [['deskData']], event: ['look-for-desk-records'] } },
+  pathWatchers: {
+    'desk-records': { paths: [['deskData'], ['fetchStates', 'deskData']], event: ['look-for-desk-records'] },
+  },
   // A file may hold a whole script.
   sensitiveEvents: { 'create-or-import-script': true },
   overlays: {

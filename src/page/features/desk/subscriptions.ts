@@ -13,8 +13,7 @@ export const subscriptions = defineSubscriptions({
   'desk-data': () => ['deskData'],
   'desk-script-entry': (id) => ['deskScriptEntries', id],
   'script-record': (id) => ['scripts', id],
-  'known-script': (id) => (subscribe) =>
-    [subscribe('script-record', id), subscribe('desk-script-entry', id)].find((script) => script?.id !== undefined),
+  'known-script': (id) => (subscribe) => subscribe('script-record', id) ?? subscribe('desk-script-entry', id),
 
   'desk-section': () => (subscribe) => subscribe('desk-ui')?.section ?? 'dashboard',
   'list-settings': (section) => (subscribe) => {

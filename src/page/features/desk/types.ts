@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
-import type { Cached, NoParams } from '#page/core'
+import type { NoParams } from '#page/core'
 import type { FoundWork } from '#page/sync'
 import type { DeskData, Project, Script } from '#protocol'
 
@@ -62,7 +62,7 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'desk-ui': () => DeskUi | undefined
-    'desk-data': () => Cached<DeskData> | undefined
+    'desk-data': () => DeskData | undefined
     /** As the desk lists it, or as it was opened; never fetched. */
     'known-script': (id: Id) => Script | undefined
     /** As the desk lists it. */
@@ -79,11 +79,11 @@ declare module '#page/core' {
     'project-record': (id: Id) => Project | undefined
     'pinned-script-ids': () => ReadonlySet<Id>
     /** These two are fetched where they are missing or old. */
-    'script-by-id': (id: Id) => Cached<Script> | undefined
-    'project-by-id': (id: Id) => Cached<Project> | undefined
+    'script-by-id': (id: Id) => Script | undefined
+    'project-by-id': (id: Id) => Project | undefined
     /** These three belong to the open document. */
     'current-script-id': () => Id | undefined
-    'current-script': () => Cached<Script> | undefined
+    'current-script': () => Script | undefined
     'current-project-id': () => Id | undefined
   }
   interface Events {

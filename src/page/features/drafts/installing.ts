@@ -16,7 +16,7 @@ export const missingResources = (
   { trackingBaseId, scriptId }: DraftRecord,
 ): DraftResource[] => [
   ...(trackingBaseId && !snapshots?.[trackingBaseId]?.document ? (['base'] as const) : []),
-  ...(scripts?.[scriptId]?.id ? [] : (['script'] as const)),
+  ...(scripts?.[scriptId] ? [] : (['script'] as const)),
 ]
 
 export const remoteResource = (resource: DraftResource, { id, trackingBaseId, scriptId }: DraftRecord) =>

@@ -73,7 +73,7 @@ export const events = defineEvents({
 export const subscriptions = defineSubscriptions({
   'offline-draft': (draftId) => (subscribe) => ({
     versionId: subscribe('offline-drafts')?.[draftId],
-    loading: subscribe('draft-by-id', draftId)?.inFlight === true,
+    loading: subscribe('fetch-state', 'drafts', draftId)?.inFlight === true,
   }),
   'offline-drafts': () => ['offlineDrafts'],
 })

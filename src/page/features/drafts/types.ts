@@ -1,7 +1,7 @@
 import type { Id, Time } from '#domain/ids'
 import type { Path } from '#domain/paths'
 import type { Role } from '#domain/roles'
-import type { AppEvent, Cached, NoParams, Topic } from '#page/core'
+import type { AppEvent, NoParams, Topic } from '#page/core'
 import type { Answered, FoundWork, Refused } from '#page/sync'
 import type { Draft, DraftInfo, StateValues, Version } from '#protocol'
 
@@ -28,7 +28,7 @@ export interface DraftLoad {
 }
 
 /** A draft as the page keeps it: `fresh` once the whole record has come from the server. */
-export type DraftRecord = Cached<Draft> & { fresh?: true }
+export type DraftRecord = Draft & { fresh?: true }
 
 /** The open draft without its document, with what was found out about it. */
 export type DraftMirror = Partial<Omit<DraftRecord, 'document'>> & {
@@ -62,7 +62,7 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'draft-by-id': (draftId: Id) => DraftRecord | undefined
-    'draft-info': (draftId: Id) => Cached<DraftInfo> | undefined
+    'draft-info': (draftId: Id) => DraftInfo | undefined
     /** Of the open topic, also when a snapshot shows. */
     'current-draft-id': () => Id | undefined
     'current-draft': () => DraftMirror | undefined

@@ -177,7 +177,7 @@ export const events = defineEvents({
     if (close || isOpen) return isOpen ? { dispatch: [['close-modal']] } : undefined
     const last = db.lastExports?.[read('current-script-id') ?? '']?.[db.topic[0]]
     // What came from such a file as notes, sections and cut text goes out again with it.
-    const fromFountain = read('current-script')?.settings?.importedFrom === 'fountain'
+    const fromFountain = read('current-script')?.settings.importedFrom === 'fountain'
     const all = fromFountain && { includeOutline: true, includeNotes: true, includeStash: true }
     return {
       dbUpdates: [setOptions({ ...all, ...last, fromPage: 1, toPage: pageCount(db), ...(format && { format }) })],

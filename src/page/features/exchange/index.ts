@@ -39,7 +39,7 @@ export const exchange = defineFeature({
     'export-restricted?': () => (subscribe) => {
       const projectId = subscribe('current-project-id')
       const project = projectId === undefined ? undefined : subscribe('project-by-id', projectId)
-      const rule = project?.settings?.exportSettings.exportPermission
+      const rule = project?.settings.exportSettings.exportPermission
       return rule === 'all' || (rule === 'non-admin' && !roleAtLeast(project?.role, 'admin'))
     },
     'file-drag-over?': () => ['ui', 'fileDragOver'],
@@ -47,7 +47,7 @@ export const exchange = defineFeature({
   modals: { export: ExportDialog, 're-import-fdx-confirm': ReImportDialog },
   documentMenu: {
     're-import': ({ subscribe, translate }) =>
-      subscribe('current-script')?.settings?.importedFrom === 'final-draft' && subscribe('can-edit-topic?')
+      subscribe('current-script')?.settings.importedFrom === 'final-draft' && subscribe('can-edit-topic?')
         ? {
             label: translate('re-import.menu', 'Re-import revision'),
             icon: 'phosphor/upload-simple',

@@ -78,7 +78,7 @@ export const events = defineEvents({
 const noEntries: readonly RevisionEntry[] = []
 
 export const subscriptions = defineSubscriptions({
-  'revision-order': () => (subscribe) => subscribe('current-script')?.settings?.revisionOrder,
+  'revision-order': () => (subscribe) => subscribe('current-script')?.settings.revisionOrder,
   'revision-entries': () => (subscribe) => {
     const order = subscribe('revision-order')
     return order ? revisionEntries(order) : noEntries

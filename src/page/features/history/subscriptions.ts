@@ -24,7 +24,7 @@ export const subscriptions = defineSubscriptions({
   'script-drafts': (scriptId) => remoteQuery('script-drafts', scriptId),
   'script-draft-ids': () => (subscribe) => {
     const script = subscribe('current-script')
-    if (!script?.id) return []
+    if (!script) return []
     const all = subscribe('drafts-panel').allDrafts ? (subscribe('script-drafts', script.id)?.ids ?? []) : []
     const { mainDraftId, draftIds } = script
     return [...new Set([mainDraftId, ...draftIds, ...all])].filter((id) => {

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react'
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { AppEvent, Cached, Events, NoParams, Topic, ViewContext } from '#page/core'
+import type { AppEvent, Events, NoParams, Topic, ViewContext } from '#page/core'
 import type { MenuItem } from '#page/kit'
 import type { Answered, Refused } from '#page/sync'
 import type { HistoryChanges, Snapshot, StateValues, Version } from '#protocol'
@@ -66,8 +66,8 @@ declare module '#page/core' {
     'version-view': () => VersionView | undefined
     'drafts-panel': () => NonNullable<UiState['draftsPanel']>
     'drafts-panel-state': () => UiState['draftsPanel']
-    'script-drafts': (scriptId: Id) => Cached<{ ids: readonly Id[] }> | undefined
-    'draft-snapshot-records': (draftId: Id) => Cached<{ byId: Readonly<Record<Id, Snapshot>> }> | undefined
+    'script-drafts': (scriptId: Id) => { ids: readonly Id[] } | undefined
+    'draft-snapshot-records': (draftId: Id) => { byId: Readonly<Record<Id, Snapshot>> } | undefined
     /** Newest first. */
     'draft-snapshots': (draftId: Id) => readonly Snapshot[]
     /** The one that a history view is of. */

@@ -10,7 +10,7 @@ export const usualLimit = 100
 const hour = 3_600_000
 
 const isListed = (notification: Notification | undefined): notification is Notification =>
-  notification?.id !== undefined && !notification.archived && notificationKinds[notification.payload.kind] !== undefined
+  notification !== undefined && !notification.archived && notificationKinds[notification.payload.kind] !== undefined
 
 const newestFirst = (a: Notification, b: Notification) => b.payload.createdAt - a.payload.createdAt
 
@@ -28,7 +28,7 @@ export const subscriptions = defineSubscriptions({
     }
     const draftId = subscribe('current-draft-id')
     const script = subscribe('current-script')
-    if (!script?.id || draftId === undefined) return undefined
+    if (!script || draftId === undefined) return undefined
     return draftId === script.mainDraftId ? { kind: 'scripts', id: script.id } : { kind: 'drafts', id: draftId }
   },
   'notification-list': () => (subscribe) => {

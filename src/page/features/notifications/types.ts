@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import type { Cached, NoParams } from '#page/core'
+import type { NoParams } from '#page/core'
 import type { Notification, NotificationLevels } from '#protocol'
 
 /** Whose settings are changed: those of one document, or the account's own for all others. */
@@ -25,8 +25,8 @@ declare module '#page/core' {
     'notification-settings': { scope: NotificationScope }
   }
   interface Subscriptions {
-    'notification-records': () => Readonly<Record<Id, Cached<Notification> | undefined>> | undefined
-    'notification-state': () => Cached<{ ids: readonly Id[] }> | undefined
+    'notification-records': () => Readonly<Record<Id, Notification | undefined>> | undefined
+    'notification-state': () => { ids: readonly Id[] } | undefined
     'notification-list-ui': () => UiState['notificationList']
     /** Bookmarked ones first, then the newest. */
     'notification-list': () => NotificationList

@@ -32,7 +32,7 @@ export const actLabel = (
     : translate('outline.act', 'Act %1', [index + 1]))
 
 export const subscriptions = defineSubscriptions({
-  'series-bible?': () => (subscribe) => subscribe('current-script')?.settings?.seriesBible === true,
+  'series-bible?': () => (subscribe) => subscribe('current-script')?.settings.seriesBible === true,
   'bible-episodes': () => (subscribe) => (subscribe('series-bible?') ? subscribe('board').acts : []),
 })
 

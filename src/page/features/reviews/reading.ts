@@ -118,7 +118,7 @@ export const events = defineEvents({
     if (!sameTopic(topic, db.topic)) return undefined
     const [kind, id = ''] = topic
     const review = kind === 'reviews' ? db.reviews?.[id] : db.reviewsPre?.[id]
-    if (!review || !('id' in review) || !review.id || !db.reviewPayloads?.[review.id]?.document) return undefined
+    if (!review || !('id' in review) || !db.reviewPayloads?.[review.id]?.document) return undefined
     const { previousReviewId } = review
     const isMissing = kind === 'reviews' && previousReviewId && !db.reviewPayloads[previousReviewId]
     return {

@@ -1,6 +1,6 @@
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { Cached, NoParams, Topic } from '#page/core'
+import type { NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import type { Review, Version } from '#protocol'
 
@@ -24,8 +24,8 @@ type Invited = Omit<Review, 'commentIds'> | { removed: true }
 
 declare module '#page/core' {
   interface AppDb {
-    reviewsPre?: Readonly<Record<string, Cached<Invited> | undefined>>
-    reviewPayloads?: Readonly<Record<Id, Cached<{ document: Document; versionId: Version }> | undefined>>
+    reviewsPre?: Readonly<Record<string, Invited | undefined>>
+    reviewPayloads?: Readonly<Record<Id, { document: Document; versionId: Version } | undefined>>
   }
   interface UiState {
     reviewRequest?: ReviewRequest | undefined
@@ -36,10 +36,10 @@ declare module '#page/core' {
     conclusions?: Readonly<Record<string, string>>
   }
   interface Subscriptions {
-    'review-by-id': (reviewId: Id) => Cached<Review> | undefined
-    'review-by-token': (token: string) => Cached<Invited> | undefined
+    'review-by-id': (reviewId: Id) => Review | undefined
+    'review-by-token': (token: string) => Invited | undefined
     /** That of the open topic, also while it is only an invitation. */
-    'current-review': () => Cached<Omit<Review, 'commentIds'>> | undefined
+    'current-review': () => Omit<Review, 'commentIds'> | undefined
     /** One is asked for a review of what is open. */
     'reviewer?': () => boolean
     'review-request': () => ReviewRequest | undefined

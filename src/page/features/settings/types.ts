@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
-import type { Cached, NoParams, Subscribe } from '#page/core'
+import type { NoParams, Subscribe } from '#page/core'
 
 export type SettingsSection = 'account' | 'document' | 'elements' | 'project' | 'production'
 
@@ -37,7 +37,7 @@ declare module '#page/core' {
   interface Subscriptions {
     'settings-state': () => UiState['settings']
     /** Those of all scripts that the account may read. */
-    'known-tags': () => Cached<{ tags: readonly string[] }> | undefined
+    'known-tags': () => { tags: readonly string[] } | undefined
   }
   interface Events {
     /** Opens the dialog. `page` can be a section, too: its first page is meant. */

@@ -56,7 +56,7 @@ export const subscriptions = defineSubscriptions({
   'account-record': (id) => remoteQuery('accounts', id),
   'account-by-id': (id) => (subscribe) => {
     const account = subscribe('account-record', id)
-    if (!account?.id) return undefined
+    if (!account) return undefined
     const colored = Object.values(subscribe('memberships') ?? {}).find(
       (membership) => membership?.accountId === id && membership.color !== undefined,
     )

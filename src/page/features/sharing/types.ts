@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { Role } from '#domain/roles'
-import type { Cached, NoParams, Topic } from '#page/core'
+import type { NoParams, Topic } from '#page/core'
 import type { ContactKey } from '#page/kit'
 import type { Answered, Refused } from '#page/sync/types'
 import type { Account, Invitation, Membership, PublicAccount } from '#protocol'
@@ -64,7 +64,7 @@ declare module '#page/core' {
     'can-branch?': () => boolean
     /** Owner, admin or author of the open script. */
     'script-editor-role?': () => boolean
-    'account-record': (accountId: Id) => Cached<PublicAccount> | undefined
+    'account-record': (accountId: Id) => PublicAccount | undefined
     'account-by-id': (accountId: Id) => (PublicAccount & { color?: string }) | undefined
 
     'share-target': () => ShareTarget | undefined
@@ -76,10 +76,10 @@ declare module '#page/core' {
     'people-of-script': (scriptId: Id) => readonly Id[]
     /** Others whom the writer shares a work with, as far as they are known here. */
     'known-people': () => readonly { accountId: Id; name: string; email?: string; image?: string; color?: string }[]
-    members: (kind: ShareTarget['kind'], id: Id) => Cached<Members> | undefined
+    members: (kind: ShareTarget['kind'], id: Id) => Members | undefined
     membership: (id: Id) => Membership | undefined
     invitation: (id: Id) => Invitation | undefined
-    'invitation-by-token': (token: string) => Cached<Invitation> | undefined
+    'invitation-by-token': (token: string) => Invitation | undefined
   }
   interface Events {
     'open-share-dialog': { projectId?: Id }

@@ -109,7 +109,7 @@ export const events = defineEvents({
           valueKey: 'applied-template',
           select: {
             placeholder: translate('templates.import-select', 'Select template to import'),
-            options: (db.deskData?.templates?.outline ?? []).map(({ id, name }) => [name, id] as const),
+            options: (db.deskData?.templates.outline ?? []).map(({ id, name }) => [name, id] as const),
             required: true,
           },
           okEvent: ['import-template'],

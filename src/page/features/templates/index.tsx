@@ -43,7 +43,7 @@ export const templates = defineFeature({
         : undefined
     },
     'import-template': ({ translate, subscribe }) =>
-      subscribe('can-edit-topic?') && subscribe('desk-data')?.templates?.outline?.length
+      subscribe('can-edit-topic?') && subscribe('desk-data')?.templates.outline?.length
         ? {
             label: translate('templates.import-menu', 'Import template...'),
             icon: 'phosphor/download-simple',

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import type { Cached, NoParams } from '#page/core'
+import type { NoParams } from '#page/core'
 import type { Template } from '#protocol'
 
 declare module '#page/core' {
@@ -25,7 +25,7 @@ declare module '#page/core' {
     }
   }
   interface Subscriptions {
-    'template-lists': () => Cached<{ outline: readonly Id[]; format: readonly Id[] }> | undefined
+    'template-lists': () => { outline: readonly Id[]; format: readonly Id[] } | undefined
     'template-record': (id: Id) => Template | undefined
     'template-by-token': (token: string) => Template | undefined
   }

@@ -14,7 +14,7 @@ const letters: Record<LetterKind, readonly [label: string, description: string]>
 
 /** Which letters an account gets without asking each time. */
 export const Letters = view('editor.components.settings/letters', (_props, { subscribe, dispatch, translate }) => {
-  const { kinds, failed } = subscribe('email-preferences') ?? {}
+  const kinds = subscribe('email-preferences')?.kinds
   const saving = subscribe('request-state', 'turn-off-all-newsletters')?.loading
   const anyOn = newsletterKinds.some((kind) => kinds?.[kind])
   return (
@@ -36,7 +36,7 @@ export const Letters = view('editor.components.settings/letters', (_props, { sub
           event={['turn-off-all-newsletters']}
         />
       </SettingsRow>
-      {failed && !kinds && (
+      {!kinds && subscribe('fetch-state', 'email-preferences')?.failed && (
         <SettingsRow label={translate('letters.failed', "We couldn't load your email preferences.")}>
           <UiKitButton
             variant="outline"

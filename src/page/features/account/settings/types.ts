@@ -1,4 +1,4 @@
-import type { Cached, NoParams } from '#page/core'
+import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync/types'
 import type { CreateScriptAnswer, EmailPreferences, Id, Recovery, Session, SignIn } from '#protocol'
 
@@ -20,9 +20,9 @@ declare module '#page/core' {
   interface Subscriptions {
     /** How this session came about and what it may do. */
     'sign-in-facts': () => SignIn | undefined
-    'other-sessions': () => Cached<{ list: readonly Session[] }> | undefined
-    recoveries: () => Cached<{ list: readonly Recovery[] }> | undefined
-    'email-preferences': () => Cached<EmailPreferences> | undefined
+    'other-sessions': () => { list: readonly Session[] } | undefined
+    recoveries: () => { list: readonly Recovery[] } | undefined
+    'email-preferences': () => EmailPreferences | undefined
   }
   interface Events {
     'lock-settings': NoParams

@@ -6,9 +6,9 @@ const Question = view<{ query: string; clientId: string }>(
   'editor.components.session/consent',
   ({ query, clientId }, { subscribe, translate, env }) => {
     const client = subscribe('oauth-client', clientId)
-    if (client?.failed)
+    if (!client && subscribe('fetch-state', 'oauth-clients', clientId)?.failed)
       return <p>{translate('consent.unknown', 'This website is not known here, so it gets nothing.')}</p>
-    if (!client?.name) return <LoadingDots size={24} label={translate('consent.loading', 'Loading')} />
+    if (!client) return <LoadingDots size={24} label={translate('consent.loading', 'Loading')} />
     const { apiUrl = '' } = env.clientConfig ?? {}
     return (
       <form

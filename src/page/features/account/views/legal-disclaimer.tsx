@@ -20,7 +20,7 @@ export const LegalLink = view<{ url: string; label: string }>('editor.components
 
 export const UiLegalDisclaimer = view('editor.components.ui/legal-disclaimer', (_props, { subscribe, translate }) => (
   <p data-slot="legal-disclaimer" className="tw:text-xs tw:text-faint-foreground">
-    {subscribe('sign-in-providers')?.list?.length
+    {subscribe('sign-in-providers')?.list.length
       ? translate(
           'legal.acknowledge-providers',
           'By creating an account or clicking "Sign in/up with Apple/Google" you acknowledge that you have read and agree with our ',

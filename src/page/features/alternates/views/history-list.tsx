@@ -76,8 +76,9 @@ export const HistoryList = view<{ paragraphId: Id }>('editor.components.history/
   const { subscribe, translate } = context
   const draftId = subscribe('current-draft-id')
   const history = draftId === undefined ? undefined : subscribe('paragraph-history', draftId, paragraphId)
-  const versions = history?.entries && versionsOf(context, paragraphId, history.entries)
-  if ((history?.failed && !history.entries) || (history?.entries && !versions))
+  const failed = draftId && subscribe('fetch-state', 'paragraph-history-query', { paragraphId, draftId })?.failed
+  const versions = history && versionsOf(context, paragraphId, history.entries)
+  if (history ? !versions : failed)
     return (
       <p role="alert" className="tw:p-4 tw:text-center tw:font-ui tw:text-sm tw:text-muted-foreground">
         {translate('history.failed', "Couldn't load history, please try again later or contact support.")}

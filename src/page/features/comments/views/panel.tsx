@@ -118,7 +118,7 @@ const Row = view<{ threadId: string }>('editor.components.comments/list-item', (
 })
 
 const Head = view('editor.components.comments/head', (_props, { subscribe, dispatch, translate }) => {
-  const loading = subscribe('loaded-comments', subscribe('topic')[1] ?? '')?.inFlight === true
+  const loading = subscribe('fetch-state', 'draft-comments', subscribe('topic'))?.inFlight
   /** With Shift only to those with something new. */
   const step = (icon: IconId, tooltip: string, backwards: boolean) => (
     <UiKitButton
@@ -170,7 +170,6 @@ const Head = view('editor.components.comments/head', (_props, { subscribe, dispa
 
 const Body = view('editor.components.comments/list', (_props, { subscribe, system, translate }) => {
   const [kind, draftId = ''] = subscribe('topic')
-  const { loaded, failed } = subscribe('loaded-comments', draftId) ?? {}
   const threadIds = subscribe('listed-threads')
   const open = subscribe('comments-ui')?.openThread
   useEffect(() => {
@@ -178,11 +177,12 @@ const Body = view('editor.components.comments/list', (_props, { subscribe, syste
     if (index >= 0) system.read('list-state', 'comments')?.handle?.scrollToIndex({ index, align: 'center' })
   }, [open])
   if (threadIds.length === 0) {
-    if (failed) return <LedgerHint>{translate('comments.load-failed', 'Error loading comments')}</LedgerHint>
+    if (subscribe('fetch-state', 'draft-comments', subscribe('topic'))?.failed)
+      return <LedgerHint>{translate('comments.load-failed', 'Error loading comments')}</LedgerHint>
     return (
       <LedgerHint>
         {/* To whoever reads without an account no comments are shown. */}
-        {loaded || kind === 'reviews-pre' ? (
+        {subscribe('loaded-comments', draftId) || kind === 'reviews-pre' ? (
           translate('comments.none', 'No comments so far.')
         ) : (
           <>

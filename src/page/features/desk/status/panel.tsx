@@ -99,7 +99,8 @@ function byDay(entries: readonly AuditLogEntry[]): [day: string, entries: AuditL
 }
 
 const AuditLog = view<{ draftId: Id }>('editor.components.desk/audit-log', ({ draftId }, { subscribe, translate }) => {
-  const { entries = [], failed, inFlight } = subscribe('audit-log', draftId) ?? { inFlight: true }
+  const { entries = [] } = subscribe('audit-log', draftId) ?? {}
+  const { failed, inFlight } = subscribe('fetch-state', 'audit-log', draftId) ?? { inFlight: true }
   return (
     <>
       {failed && (

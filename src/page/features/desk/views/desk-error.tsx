@@ -13,7 +13,7 @@ export const DeskError = view('editor.components.desk/error', (_props, { subscri
       <UiKitButton
         variant="outline"
         label={translate('desk.retry', 'Retry')}
-        loading={subscribe('desk-data')?.inFlight}
+        loading={subscribe('fetch-state', 'desk')?.inFlight}
         event={['fetch-desk', { force: true }]}
       />
     }

@@ -9,8 +9,7 @@ export const DeskScreen = view('editor.components.desk/view', (_props, { subscri
   const narrow = subscribe('narrow-window?')
   const pages = system.registry('deskPages')
   const Page = pages[subscribe('desk-section')] ?? pages['dashboard']
-  const desk = subscribe('desk-data')
-  const failed = desk?.failed === true && !desk.scriptIds
+  const failed = !subscribe('desk-data') && subscribe('fetch-state', 'desk')?.failed
   return (
     <div className="tw:flex tw:h-dvh tw:flex-col tw:pt-(--top-bar)">
       <div className="tw:flex tw:min-h-0 tw:flex-1 tw:pr-2 tw:pb-2 tw:max-md:p-0">

@@ -97,7 +97,7 @@ const LocalExport = view('editor.components.export/local', (_props, { subscribe,
 })
 
 const Presets = view('editor.components.export/presets', (_props, { subscribe, translate }) => {
-  const presets = subscribe('current-script')?.settings?.exportPresets ?? []
+  const presets = subscribe('current-script')?.settings.exportPresets ?? []
   return (
     <div className="tw:mr-auto tw:-ml-3 tw:flex tw:items-center">
       <UiDropdown

@@ -226,7 +226,7 @@ export const DraftCard = view<{ draftId: Id }>('editor.components.drafts/card', 
   const { subscribe } = context
   const info = subscribe('draft-info', draftId)
   const { isEditing, isViewing } = standingOf(context, draftId)
-  if (!info?.id) return null
+  if (!info) return null
   return (
     <section className="tw:not-first:mt-4">
       <DraftHead info={info} />

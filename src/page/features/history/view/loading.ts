@@ -7,7 +7,6 @@ import { valueAt } from '#domain/paths'
 import {
   type AppDb,
   type AppEvent,
-  type CacheMarks,
   defineEvents,
   type EffectsMap,
   type Feature,
@@ -16,21 +15,14 @@ import {
   type TopicEffects,
   topicPath,
 } from '#page/core'
-import { type ConnectionEffects, sameTopic } from '#page/sync'
+import { type ConnectionEffects, isAwaited, sameTopic } from '#page/sync'
 import { type HistoryChanges, remoteQuery } from '#protocol'
 import { type DraftRecord, survivingUi } from '../../drafts'
 import { type ComparedVersions, comparedVersions, isVersionTopic, spannedIds } from '../versions-of-topic'
 
-/** A record of the server's, and the field that only the whole record has. */
-type Needed = readonly [query: ReturnType<typeof remoteQuery>, field: string]
+type Needed = ReturnType<typeof remoteQuery>
 
-const isThere = (db: AppDb, [{ cachePath }, field]: Needed) =>
-  (valueAt(db, cachePath) as Record<string, unknown> | undefined)?.[field] !== undefined
-
-const isAwaited = (db: AppDb, [{ cachePath }]: Needed) => {
-  const { inFlight, waiting } = (valueAt(db, cachePath) ?? {}) as CacheMarks
-  return inFlight === true || waiting === true
-}
+const isThere = (db: AppDb, { cachePath }: Needed) => valueAt(db, cachePath) !== undefined
 
 /** What stands in the list of a draft's versions now. */
 const versionsOf = (db: AppDb, draftId: Id) => newestFirst(db.draftSnapshots?.[draftId]?.byId)
@@ -69,7 +61,7 @@ export const enterVersion: TopicEffects = ({ db, newId }, topic) => {
       set(['syncSession'], undefined),
       ...(comparesNow ? [dissoc(['historyChanges', id], 'now')] : []),
       // It is older than the version.
-      ...(list && !list.byId?.[id] ? [dissoc(['draftSnapshots'], draftId)] : []),
+      ...(list && !list.byId[id] ? [dissoc(['draftSnapshots'], draftId)] : []),
     ],
     // A page that has just come has no line yet; `versionOnline` comes back here with one.
     ...(comparesNow && db.env.connected && askForCurrent(topic, newId())),
@@ -87,15 +79,16 @@ export const leaveVersion: TopicEffects = ({ db: { topic, env } }) => {
 }
 
 const textOf = (draftId: Id, id: Id | undefined): Needed[] =>
-  id === undefined ? [] : [[remoteQuery('snapshots', id, draftId), 'document']]
+  id === undefined ? [] : [remoteQuery('snapshots', id, draftId)]
 
 /** Who changed what; asked for once it is known which version is the older one. */
 function changesBetween(draftId: Id, { newerId, olderId }: ComparedVersions): Needed[] {
   if (olderId === undefined) return []
-  const query = newerId
-    ? remoteQuery('history-changes', draftId, olderId, newerId)
-    : remoteQuery('history-changes', draftId, olderId)
-  return [[query, 'paragraphChanges']]
+  return [
+    newerId
+      ? remoteQuery('history-changes', draftId, olderId, newerId)
+      : remoteQuery('history-changes', draftId, olderId),
+  ]
 }
 
 function neededRecords(db: AppDb, topic: Topic, compared: ComparedVersions | undefined): Needed[] {
@@ -103,9 +96,9 @@ function neededRecords(db: AppDb, topic: Topic, compared: ComparedVersions | und
   const scriptId = db.draftInfo?.[draftId]?.scriptId
   const textIds = compared ? [compared.newerId, compared.olderId] : [id, otherId]
   return [
-    [remoteQuery('draft-snapshots', draftId), 'byId'],
-    [remoteQuery('draft-info', draftId), 'scriptId'],
-    ...(scriptId === undefined ? [] : [[remoteQuery('scripts', scriptId), 'id'] satisfies Needed]),
+    remoteQuery('draft-snapshots', draftId),
+    remoteQuery('draft-info', draftId),
+    ...(scriptId === undefined ? [] : [remoteQuery('scripts', scriptId)]),
     ...textIds.flatMap((textId) => textOf(draftId, textId)),
     ...(compared ? changesBetween(draftId, compared) : []),
   ]
@@ -180,7 +173,7 @@ export const events = defineEvents({
     const compared = comparedVersions(topic, versionsOf(db, draftId))
     const needed = neededRecords(db, topic, compared)
     const [list] = needed
-    if (isThere(db, list!) && !isAwaited(db, list!) && !compared)
+    if (isThere(db, list!) && !isAwaited(db, list!.cachePath) && !compared)
       return { dispatchAfter: [['version-not-loaded', { topic }]] }
     const missing = needed.filter((record) => !isThere(db, record))
     const newer = compared?.newerId ? db.snapshots?.[compared.newerId]?.document : db.ui.versionView?.current?.document
@@ -190,7 +183,9 @@ export const events = defineEvents({
     }
     const onFailure = ['version-not-loaded', { topic }] as const
     return {
-      remoteFetches: missing.filter((record) => !isAwaited(db, record)).map(([query]) => ({ ...query, onFailure })),
+      remoteFetches: missing
+        .filter(({ cachePath }) => !isAwaited(db, cachePath))
+        .map((query) => ({ ...query, onFailure })),
     }
   },
   'read-current-draft': ({ db, newId }) => {

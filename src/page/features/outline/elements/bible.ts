@@ -25,7 +25,7 @@ export const subscriptions = defineSubscriptions({
   'bible-draft-id': () => (subscribe) => {
     const scriptId = subscribe('bible-script-id')
     return (
-      subscribe('current-script')?.settings?.linkedDraftId ??
+      subscribe('current-script')?.settings.linkedDraftId ??
       (scriptId && subscribe('script-by-id', scriptId)?.mainDraftId)
     )
   },

@@ -35,7 +35,7 @@ export const ReviewBar = view('editor.components.reviews/bar', (_props, { subscr
           </span>
         )}
         {review?.info || !subscribe('reviewed-document') ? (
-          <span className="tw:written tw:ml-2 tw:truncate">{review?.info?.title}</span>
+          <span className="tw:written tw:ml-2 tw:truncate">{review?.info.title}</span>
         ) : (
           <span role="status" className="tw:ml-2 tw:font-medium">
             {translate('reviews.gone', 'Review was removed')}

@@ -4,7 +4,7 @@ import { timeAgo, UiKitButton } from '#page/kit'
 
 const Asked = view<{ reviewId: Id }>('editor.components.desk/review', ({ reviewId }, { subscribe, translate }) => {
   const review = subscribe('review-by-id', reviewId)
-  if (!review?.id) return null
+  if (!review) return null
   const { info, completedAt, draftId } = review
   return (
     <li className="tw:flex tw:items-center tw:gap-2 tw:py-2">

@@ -33,7 +33,7 @@ const Again = view('editor.components.reviews/re-badge', (_props, { translate })
 const ReviewItem = view<{ reviewId: Id }>('editor.components.reviews/item', ({ reviewId }, context) => {
   const { subscribe, translate } = context
   const review = subscribe('review-by-id', reviewId)
-  if (!review?.id) return null
+  if (!review) return null
   const { reviewerId = '', completedAt, createdAt, commentIds, reRequest, ownerId } = review
   const self = subscribe('current-account')
   const account = reviewerId === self?.id ? self : subscribe('account-by-id', reviewerId)
@@ -114,7 +114,7 @@ const LinkButton = view<{ review: Review }>(
 const RequestItem = view<{ reviewId: Id }>('editor.components.reviews/request-item', ({ reviewId }, context) => {
   const { subscribe, translate } = context
   const review = subscribe('review-by-id', reviewId)
-  if (!review?.id) return null
+  if (!review) return null
   const { reviewerId, email, info, shareToken, createdAt, reRequest, ownerId } = review
   const account = reviewerId === undefined ? undefined : subscribe('account-by-id', reviewerId)
   const asked = account?.name ?? (email && (info.name || email))
@@ -162,7 +162,7 @@ function sortedReviews({ subscribe }: ViewContext) {
   const ids = subscribe('current-script')?.reviewIds ?? []
   const reviews = ids.flatMap((id) => {
     const review = subscribe('review-by-id', id)
-    return review?.id && !review.removed ? [review] : []
+    return review && !review.removed ? [review] : []
   })
   const open = reviews.filter(({ completedAt }) => completedAt === undefined)
   const others = open.filter(({ reviewerId }) => reviewerId === undefined || reviewerId !== self)
@@ -198,7 +198,7 @@ export const ReviewsPanel = view('editor.components.reviews/panel', (_props, con
           size="sm"
           icon="phosphor/arrows-clockwise"
           tooltip={translate('reviews.refresh', 'Refresh')}
-          spinning={subscribe('current-script')?.inFlight === true}
+          spinning={scriptId !== undefined && subscribe('fetch-state', 'scripts', scriptId)?.inFlight}
           onClick={() =>
             scriptId && dispatch(['remote-query-fetch', { ...remoteQuery('scripts', scriptId), force: true }])
           }

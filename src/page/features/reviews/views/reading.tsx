@@ -57,7 +57,7 @@ export const QuickIntro = view('editor.components.reviews/intro', (_props, { sub
 
 /** A text with a watermark isn't given out on paper. */
 export const PrintBlock = view('editor.components.reviews/print', (_props, { subscribe }) =>
-  subscribe('current-review')?.info?.watermark ? (
+  subscribe('current-review')?.info.watermark ? (
     <style>{'@media print { html, body { display: none !important } }'}</style>
   ) : null,
 )

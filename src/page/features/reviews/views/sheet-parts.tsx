@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { Cached, ViewContext } from '#page/core'
+import type { ViewContext } from '#page/core'
 import { UiAccountAvatar } from '#page/kit'
 import type { Review } from '#protocol'
 
@@ -26,7 +26,7 @@ export const SheetFoot = ({ name, children }: { name: ReactNode; children: React
   </footer>
 )
 
-type Shown = Cached<Omit<Review, 'commentIds'>>
+type Shown = Omit<Review, 'commentIds'>
 
 /** Who asks, for what, and what they say about it. */
 export function Request({ review, context, small }: { review: Shown; context: ViewContext; small?: boolean }) {

@@ -155,7 +155,7 @@ const Invitation = view('editor.components.reviews/invitation-sheet', (_props, c
   const { subscribe } = context
   const [, token = ''] = subscribe('topic')
   const found = subscribe('review-by-token', token)
-  if (found?.failed || (found && 'removed' in found && found.removed)) return <Removed />
+  if (found?.removed || subscribe('fetch-state', 'reviews-pre', token)?.failed) return <Removed />
   const review = subscribe('current-review')
   if (!review?.info) return <LoadingDots size={24} className="tw:m-6" />
   return (

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
-import { dissoc, set } from '#domain/operations'
+import { dissoc, type PathOp, set } from '#domain/operations'
 import { keyText, type Path } from '#domain/paths'
-import { defineEvents, defineSubscriptions, type Subscribe } from '#page/core'
+import { type AppDb, defineEvents, defineSubscriptions, type Subscribe } from '#page/core'
 import type { DraftSettings } from '#protocol'
 
 type Change = readonly [path: Path, value: unknown]
@@ -27,19 +27,22 @@ const pause = 300
 
 const noSettings: DraftSettings = {}
 
+const show = (db: AppDb, draftId: Id, changes: readonly Change[]): PathOp[] =>
+  db.draftInfo?.[draftId] ? changes.map(([path, value]) => set(['draftInfo', draftId, 'settings', ...path], value)) : []
+
 /** Pages that set up the open document. */
 export const canSetUp = (subscribe: Subscribe): boolean =>
   subscribe('topic')[0] === 'drafts' && subscribe('draft-ready?') && subscribe('can-edit-topic?')
 
 export const events = defineEvents({
-  'change-draft-settings': ({ read }, { draftId = read('current-draft-id'), changes }) =>
+  'change-draft-settings': ({ db, read }, { draftId = read('current-draft-id'), changes }) =>
     draftId === undefined
       ? undefined
       : {
-          dbUpdates: changes.flatMap(([path, value]) => [
-            set(['draftInfo', draftId, 'settings', ...path], value),
-            set(['unsavedDraftSettings', draftId, keyText(path)], [path, value]),
-          ]),
+          dbUpdates: [
+            ...show(db, draftId, changes),
+            ...changes.map((change) => set(['unsavedDraftSettings', draftId, keyText(change[0])], change)),
+          ],
           dispatch: [{ event: ['save-draft-settings', { draftId }], delayMs: pause }],
         },
   'save-draft-settings': ({ db, translate }, { draftId }) => {
@@ -48,7 +51,7 @@ export const events = defineEvents({
     return {
       dbUpdates: [
         // An answer to what was saved before may have come over them.
-        ...changes.map(([path, value]) => set(['draftInfo', draftId, 'settings', ...path], value)),
+        ...show(db, draftId, changes),
         dissoc(['unsavedDraftSettings'], draftId),
       ],
       backendRequests: [

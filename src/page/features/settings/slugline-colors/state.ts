@@ -51,7 +51,7 @@ const production = (projectId: Id): Path => ['projects', projectId, 'settings', 
 
 function rulesOf(db: AppDb, projectId: Id | undefined) {
   const { sluglineColorRules: rules = {}, sluglineColorOrder: order = [] } =
-    (projectId && db.projects?.[projectId]?.settings?.production) || {}
+    (projectId && db.projects?.[projectId]?.settings.production) || {}
   return { rules, order }
 }
 
@@ -125,7 +125,7 @@ export const subscriptions = defineSubscriptions({
     let last: { from: unknown; rules: readonly SluglineRule[] } | undefined
     return (subscribe) => {
       const projectId = subscribe('current-project-id')
-      const settings = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.settings?.production
+      const settings = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.settings.production
       if (!settings) return undefined
       if (last?.from !== settings) {
         const { sluglineColorRules: rules, sluglineColorOrder: order } = settings

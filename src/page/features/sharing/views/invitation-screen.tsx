@@ -66,11 +66,12 @@ export const InvitationScreen = view('editor.components.collaborate/view', (_pro
   const invitation = subscribe('invitation-by-token', token)
   const page = (title: string, children: ReactNode) => <SessionPage title={title}>{children}</SessionPage>
 
-  if (!invitation || (invitation.inFlight && !invitation.id))
+  const { failed, inFlight } = subscribe('fetch-state', 'invitations-by-token', token) ?? {}
+  if (!invitation && (inFlight || !failed))
     return <SessionPage>{<LoadingDots size={24} label={translate('invitation.loading', 'Loading')} />}</SessionPage>
-  if (invitation.acceptedAt !== undefined)
+  if (invitation?.acceptedAt !== undefined)
     return page(translate('invitation.accepted', 'This invitation has already been accepted.'), <DeskLink />)
-  if (!invitation.data)
+  if (!invitation?.data)
     return page(translate('invitation.invalid', 'This invitation is no longer valid.'), <DeskLink />)
 
   if (

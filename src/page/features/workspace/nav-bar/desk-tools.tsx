@@ -6,7 +6,7 @@ const minute = 60_000
 
 const Freshness = view('editor.components.nav-bar/desk-status', (_props, { subscribe, translate }) => {
   const now = useClock(minute)
-  const { fetchedAt, receivedAt = fetchedAt, inFlight, failed } = subscribe('desk-data') ?? {}
+  const { receivedAt, inFlight, failed } = subscribe('fetch-state', 'desk') ?? {}
   const age =
     receivedAt === undefined ? undefined : timeAgo(receivedAt, { translate, now: Math.max(now, receivedAt + 1) })
   return (

@@ -136,7 +136,7 @@ export const ProjectApiPage = view('editor.components.desk/project-api', (_props
               variant="outline"
               size="sm"
               label={translate('api.refresh', 'Refresh')}
-              loading={subscribe('project-api-keys', projectId)?.inFlight}
+              loading={subscribe('fetch-state', 'project-api-keys', { projectId })?.inFlight}
               event={['fetch-api-keys']}
             />
             <UiKitButton

@@ -1,11 +1,11 @@
 import type { Id } from '#domain/ids'
-import type { Cached, NoParams } from '#page/core'
+import type { NoParams } from '#page/core'
 import type { Refused } from '#page/sync/types'
 import type { ApiKey, ProjectSettings } from '#protocol'
 
 declare module '#page/core' {
   interface Subscriptions {
-    'project-api-keys': (projectId: Id) => Cached<{ keyIds: readonly Id[] }> | undefined
+    'project-api-keys': (projectId: Id) => { keyIds: readonly Id[] } | undefined
     'api-key': (id: Id) => ApiKey | undefined
   }
   interface Events {
