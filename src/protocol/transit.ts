@@ -7,8 +7,8 @@ export const transitType = 'application/transit+json'
 /** A text that is not Transit, or holds what we never write. */
 export class TransitError extends Error {}
 
-const mapMark = '^ '
-const setTag = '~#set'
+export const mapMark = '^ '
+export const setTag = '~#set'
 const quoteTag = "~#'"
 const cacheDigits = 44
 const cacheLimit = cacheDigits * cacheDigits
@@ -36,10 +36,10 @@ function escaped(text: string): string {
   return first === tilde || first === caret || first === backquote ? `~${text}` : text
 }
 
-class Writer {
+export class TransitWriter {
   private codes = new Map<string, string>()
 
-  private cached(text: string): string {
+  protected cached(text: string): string {
     if (!isCached(text)) return text
     const code = this.codes.get(text)
     if (code !== undefined) return code
@@ -82,16 +82,20 @@ class Writer {
     }
     const items: unknown[] = [mapMark]
     for (const key of Object.keys(value)) {
-      if (key === '__proto__') throw new TransitError('A map with a forbidden key')
-      items.push(this.cached(escaped(key)), this.write((value as Record<string, unknown>)[key]))
+      items.push(this.writeKey(key), this.write((value as Record<string, unknown>)[key]))
     }
     return items
   }
+
+  protected writeKey(key: string): string {
+    if (key === '__proto__') throw new TransitError('A map with a forbidden key')
+    return this.cached(escaped(key))
+  }
 }
 
-class Reader {
+export class TransitReader {
   private cache: string[] = []
-  private depth = 0
+  protected depth = 0
 
   constructor(private readonly deepest: number) {}
 
@@ -120,7 +124,7 @@ class Reader {
   read(value: unknown): unknown {
     if (typeof value === 'string') return this.unescaped(value)
     if (Array.isArray(value)) {
-      if (++this.depth > this.deepest) throw new TransitError('Nested too deep')
+      this.enter()
       const read = this.readArray(value)
       this.depth--
       return read
@@ -130,18 +134,26 @@ class Reader {
     return value
   }
 
-  private readArray(items: unknown[]): unknown {
+  protected enter(): void {
+    if (++this.depth > this.deepest) throw new TransitError('Nested too deep')
+  }
+
+  /** What the second item of a list is, if the first one says so. */
+  protected readTag(items: unknown[]): string | undefined {
     const first = items[0]
-    if (first === mapMark) return this.readMap(items)
-    if (typeof first === 'string' && items.length === 2) {
-      const code = first.charCodeAt(0)
-      if (code === caret || (code === tilde && first.charCodeAt(1) === 35)) {
-        const tag = this.uncached(first)
-        if (tag === setTag && Array.isArray(items[1])) return new Set(items[1].map((item) => this.read(item)))
-        if (tag === quoteTag) return this.read(items[1])
-        throw new TransitError(`Unknown tag "${tag}"`)
-      }
-    }
+    if (typeof first !== 'string' || items.length !== 2) return undefined
+    const code = first.charCodeAt(0)
+    if (code !== caret && (code !== tilde || first.charCodeAt(1) !== 35)) return undefined
+    const tag = this.uncached(first)
+    if (tag === quoteTag || (tag === setTag && Array.isArray(items[1]))) return tag
+    throw new TransitError(`Unknown tag "${tag}"`)
+  }
+
+  private readArray(items: unknown[]): unknown {
+    if (items[0] === mapMark) return this.readMap(items)
+    const tag = this.readTag(items)
+    if (tag === setTag) return new Set((items[1] as unknown[]).map((item) => this.read(item)))
+    if (tag === quoteTag) return this.read(items[1])
     const list = new Array<unknown>(items.length)
     for (let i = 0; i < items.length; i++) list[i] = this.read(items[i])
     return list
@@ -150,19 +162,24 @@ class Reader {
   private readMap(items: unknown[]): Record<string, unknown> {
     const map: Record<string, unknown> = {}
     for (let i = 1; i < items.length; i += 2) {
-      const written = items[i]
-      if (typeof written !== 'string' || i + 1 === items.length) throw new TransitError('A map with a broken key')
-      const key = this.unescaped(this.uncached(written))
-      // Assigning this key would replace the object's prototype.
-      if (key === undefined || key === '__proto__') throw new TransitError('A map with a forbidden key')
+      const key = this.readKey(items, i)
       map[key] = this.read(items[i + 1])
     }
     return map
   }
+
+  protected readKey(items: unknown[], at: number): string {
+    const written = items[at]
+    if (typeof written !== 'string' || at + 1 === items.length) throw new TransitError('A map with a broken key')
+    const key = this.unescaped(this.uncached(written))
+    // Assigning this key would replace the object's prototype.
+    if (key === undefined || key === '__proto__') throw new TransitError('A map with a forbidden key')
+    return key
+  }
 }
 
 export function encode(value: unknown): string {
-  const written = new Writer().write(value)
+  const written = new TransitWriter().write(value)
   return JSON.stringify(typeof written === 'object' && written !== null ? written : [quoteTag, written])
 }
 
@@ -175,7 +192,7 @@ export function decode(text: string, deepest = Number.POSITIVE_INFINITY): unknow
     throw new TransitError('Not a JSON text')
   }
   try {
-    return new Reader(deepest).read(json)
+    return new TransitReader(deepest).read(json)
   } catch (error) {
     if (error instanceof RangeError) throw new TransitError('Nested too deep')
     throw error
@@ -186,12 +203,9 @@ export function decode(text: string, deepest = Number.POSITIVE_INFINITY): unknow
  * As deep as a text from outside may be nested. Whatever is kept of it stands deeper in the answers of later, and those
  * must still be readable.
  */
-const deepestFromOutside = 100
+export const deepestFromOutside = 100
 /** Texts are read fast, however long; lists and values take their time. No message of the page comes near these. */
-const mostFromOutside: readonly (readonly [sign: string, most: number])[] = [
-  ['[', 150_000],
-  [',', 1_000_000],
-]
+export const mostFromOutside = { lists: 150_000, values: 1_000_000 }
 
 function hasMore(text: string, sign: string, most: number): boolean {
   let count = 0
@@ -201,6 +215,7 @@ function hasMore(text: string, sign: string, most: number): boolean {
 
 /** The same for what strangers may have written: it can't take long, whatever it is. */
 export function decodeFromOutside(text: string): unknown {
-  if (mostFromOutside.some(([sign, most]) => hasMore(text, sign, most))) throw new TransitError('Too many values')
+  const { lists, values } = mostFromOutside
+  if (hasMore(text, '[', lists) || hasMore(text, ',', values)) throw new TransitError('Too many values')
   return decode(text, deepestFromOutside)
 }

@@ -1,9 +1,11 @@
-import type { Calls, Commands, DataAnswer, Queries, Query, QueryName } from '#protocol'
+import type { Calls, Commands, DataAnswer, Queries, Query, QueryName, Topic } from '#protocol'
 import { isQueryName, queryPath } from '#protocol'
 import type { Shape } from '#protocol/shape'
 import { logCall } from './audit'
 import type { Context } from './context'
 import { checked, notFound, Refusal } from './refusal'
+import type { DraftRow } from './store/rows'
+import { draftIdOf } from './sync/topics'
 
 type Callable = Calls & Commands
 export type CallableName = keyof Callable
@@ -31,6 +33,8 @@ export interface AnyQuery {
   read(context: Context, query: Query): unknown
 }
 
+type QueryValue<N extends QueryName> = Queries[N]['value']
+
 /**
  * Everything that `work` writes is stored together or not at all. Only when it is on the disk others hear of it, and the
  * answer goes out with all records that changed. What is carried out first is told first.
@@ -50,6 +54,15 @@ export async function carryOut<T>(context: Context, work: () => T): Promise<T & 
   return { ...answer, ...context.answered() }
 }
 
+/** What is said about an open document needs that in memory. */
+function wakeDraft<P>(context: Context, params: P, right: (context: Context, params: P) => unknown) {
+  const { topic } = params as { topic?: Topic }
+  const { drafts } = context.services
+  if (!topic || drafts.isAwake(draftIdOf(topic) ?? '')) return undefined
+  const { draft } = (right(context, params) ?? {}) as { draft?: DraftRow }
+  return draft && drafts.wake(draft.id)
+}
+
 /** Something that can be asked for, through "/data" or over the socket. */
 export function call<N extends CallableName, Subject = undefined, Prepared = undefined>(
   name: N,
@@ -61,13 +74,17 @@ export function call<N extends CallableName, Subject = undefined, Prepared = und
       logCall(context, name, params as object)
       return answer
     })
+  const begin = (context: Context, params: Params<N>) => {
+    const preparing = prepare?.(context, params, right(context, params))
+    if (!preparing) return finish(context, params, undefined as Prepared)
+    return preparing.then((prepared) => finish(context, params, prepared))
+  }
   return {
     name,
     perform(context, value) {
       const params = checked(shape, value)
-      const preparing = prepare?.(context, params, right(context, params))
-      if (!preparing) return finish(context, params, undefined as Prepared)
-      return preparing.then((prepared) => finish(context, params, prepared))
+      const waking = wakeDraft(context, params, right)
+      return waking ? waking.then(() => begin(context, params)) : begin(context, params)
     },
   }
 }
@@ -76,7 +93,7 @@ export function call<N extends CallableName, Subject = undefined, Prepared = und
 export function query<N extends QueryName>(
   name: N,
   args: Shape<Readonly<Queries[N]['args']>>,
-  read: (context: Context, ...args: Readonly<Queries[N]['args']>) => Queries[N]['value'],
+  read: (context: Context, ...args: Readonly<Queries[N]['args']>) => QueryValue<N> | Promise<QueryValue<N>>,
 ): AnyQuery {
   return {
     name,
@@ -106,11 +123,11 @@ export class CallTable {
     return found.perform(context, params)
   }
 
-  read(context: Context, asked: unknown): object {
+  async read(context: Context, asked: unknown): Promise<object> {
     const name = Array.isArray(asked) ? asked[0] : undefined
     const found = isQueryName(name) ? this.queries.get(name) : undefined
     if (!found) throw new Refusal('bad-request', `There is no query ${JSON.stringify(name)}.`)
-    const value = found.read(context, asked as Query)
+    const value = await found.read(context, asked as Query)
     if (value === undefined) throw notFound()
     const { queryResults = [] } = context.answered()
     return { queryResults: [...queryResults, [queryPath(asked as Query), value]] }

@@ -4,7 +4,7 @@ import type { ParagraphOp } from '#domain/operations'
 import type { HistoryChanges, HistoryEntry, Id, Version } from '#protocol'
 import type { Services } from './context'
 import type { ChangeRow } from './store/rows'
-import type { Store } from './store/store'
+import { changesBetween } from './sync/stored-version'
 
 export const historyEntry = ({ version, accountId, time, ops }: ChangeRow): HistoryEntry => ({
   id: String(version),
@@ -12,9 +12,6 @@ export const historyEntry = ({ version, accountId, time, ops }: ChangeRow): Hist
   time,
   ops: ops.flat(),
 })
-
-export const changesBetween = (store: Store, draftId: Id, after: Version, upTo: Version): ChangeRow[] =>
-  store.list('changes', 'draftId = ? AND version > ? AND version <= ? ORDER BY version', draftId, after, upTo)
 
 /**
  * Who changed what after one version of a draft and up to another, or until now. Every snapshot has its part of it ready;

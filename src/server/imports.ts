@@ -26,6 +26,8 @@ import type { Context } from './context'
 import { readPdfPages } from './files/pdf-reader'
 import { readWord } from './files/word-reader'
 import { invalid, Refusal } from './refusal'
+import { type FiledVersion, filed } from './snapshots'
+import type { Jobs } from './threads/jobs'
 
 /** Several long novels; files of other programs say much besides the text. */
 export const longestText = 10 * 1024 * 1024
@@ -156,11 +158,26 @@ export async function readImport(file: File, edition: Edition): Promise<Imported
   return imported
 }
 
-/** The same in another thread. */
-export async function readBeside({ services, accountId }: Context, file: File, edition: Edition): Promise<Imported> {
+/** A new script as a file has it. Only one that brings pictures of its own comes as paragraphs: they have to be kept. */
+export type ImportedScript = Omit<Imported, 'document'> & { first?: FiledVersion }
+
+export async function readScriptFile(file: File, edition: Edition): Promise<ImportedScript> {
+  const { document, paragraphs, ...about } = await readImport(file, edition)
+  if (!document && paragraphs.some(({ imageSource }) => imageSource?.startsWith('data:')))
+    return { ...about, paragraphs }
+  return { ...about, paragraphs: [], first: filed(edition, document ?? documentOf(paragraphs, edition)) }
+}
+
+/** Reads a file in another thread. */
+export async function readBeside<J extends 'read-import' | 'read-script'>(
+  { services, accountId }: Context,
+  file: File,
+  edition: Edition,
+  job: J,
+): Promise<Awaited<ReturnType<Jobs[J]>>> {
   if (file.size > longestText && !isPacked(file.name)) throw new Refusal('too-large', 'Texts can have up to 10 MB.')
   const bytes = new Uint8Array(await file.arrayBuffer())
-  return services.threads.run(accountId, 'read-import', { bytes, name: file.name, edition })
+  return services.threads.run(accountId, job, { bytes, name: file.name, edition })
 }
 
 export function documentOf(paragraphs: readonly Paragraph[], edition: Edition): Document {

@@ -70,7 +70,13 @@ function startServices(
   const store = openStore(dataFolder)
   const connections = new Connections()
   const pictures = new Pictures(dataFolder)
-  const shared = { edition, store, drafts: new DraftLogs(store), topics: new Topics(connections) }
+  const shared = {
+    edition,
+    store,
+    drafts: new DraftLogs(store),
+    topics: new Topics(connections),
+    threads: new Threads(),
+  }
   return {
     linkUrl: '',
     ...shared,
@@ -85,7 +91,6 @@ function startServices(
     exports: new Exports(dataFolder),
     pictures,
     uploadRoom: new UploadRoom(store, pictures, uploadRoom),
-    threads: new Threads(),
     invitationsPerDay,
     tries: new Tries(10, 5 * 60_000),
   }
@@ -147,8 +152,8 @@ export async function startServer({
       // What windows do on leaving needs the store.
       await sockets.end(late)
       await closed
-      await services.threads.close()
       services.farewells.keepAll()
+      await services.threads.close()
       await services.store.close()
     },
   }

@@ -2,8 +2,10 @@ import { type Document, type Edition, newDocument } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { CreateScriptAnswer, Id, ScriptSettings } from '#protocol'
 import type { Services } from './context'
-import { type FirstVersion, takeSnapshot } from './snapshots'
+import { encodeLong } from './long-transit'
+import { type FiledVersion, takeSnapshot } from './snapshots'
 import type { AccountRow, DraftRow, ScriptRow } from './store/rows'
+import type { StoredVersion } from './sync/stored-version'
 
 export interface NewScript {
   id?: Id
@@ -11,28 +13,39 @@ export interface NewScript {
   projectId?: Id
   folderId?: Id
   meta: { title?: string; subtitle?: string; writtenBy?: string; genre?: string; logline?: string; pageTarget?: number }
-  /** A new one has one empty paragraph. */
+  /** What it begins with; one empty paragraph where nothing is said. */
   document?: Document
-  /** Of that document, where it may be long. */
-  firstVersion?: FirstVersion
+  /** The same where it may be long: `firstVersion` makes it in another thread. */
+  first?: FiledVersion
   settings?: ScriptSettings
   draftSettings?: DraftRow['settings']
 }
 
+/** What a script begins with that may be long; a document from outside is checked there. */
+export async function firstVersion(
+  { threads, edition }: Pick<Services, 'threads' | 'edition'>,
+  asker: string,
+  begun: StoredVersion | Document,
+): Promise<FiledVersion> {
+  const isForeign = 'order' in begun
+  const version = isForeign ? { document: await encodeLong(begun) } : begun
+  return threads.run(asker, 'file-version', { version, edition, isForeign })
+}
+
 /**
- * What a copy of a draft begins with. It belongs to whoever makes it: the rules of the script's project, such as who may
+ * What a copy of a draft begins with; `begun` is for `firstVersion`. It belongs to whoever makes it: the rules of the script's project, such as who may
  * export, don't reach it.
  */
 export function copyOfDraft(
   { store, drafts }: Pick<Services, 'store' | 'drafts'>,
   { title, info, mainDraftId }: ScriptRow,
   draftId = mainDraftId,
-): Omit<NewScript, 'edition'> {
+): Omit<NewScript, 'edition'> & { begun: StoredVersion } {
   const { subtitle, writtenBy, genre, logline, settings } = info
   return {
     meta: { title, subtitle, writtenBy, genre, logline },
     settings: { ...settings, episode: undefined, sortNumber: undefined },
-    document: drafts.document(draftId),
+    begun: drafts.stored(draftId),
     draftSettings: store.find('drafts', draftId)?.settings,
   }
 }
@@ -41,7 +54,7 @@ export function copyOfDraft(
 export function createScript(
   services: Pick<Services, 'store' | 'drafts' | 'edition'>,
   account: AccountRow,
-  { id = newId(), edition, projectId, folderId, meta, document, firstVersion, settings, draftSettings = {} }: NewScript,
+  { id = newId(), edition, projectId, folderId, meta, document, first, settings, draftSettings = {} }: NewScript,
 ): CreateScriptAnswer {
   const { store, drafts } = services
   const now = Date.now()
@@ -72,7 +85,7 @@ export function createScript(
     settings: draftSettings,
   })
   store.insert('memberships', { id: newId(), accountId: account.id, role: 'owner', scriptId: id, createdAt: now })
-  drafts.begin(draftId, account.id, document ?? newDocument(edition))
-  takeSnapshot(services, draftId, { authorId: account.id }, firstVersion)
+  drafts.begin(draftId, account.id, first ? undefined : (document ?? newDocument(edition)))
+  takeSnapshot(services, draftId, { authorId: account.id }, first)
   return { scriptId: id, draftId }
 }

@@ -61,10 +61,10 @@ test('a template brings the plan of a story and its notes, and goes to others by
   expect(own!.order!.map((id) => paragraphPlainText(document.paragraphs[id]!))).toEqual(['Ask Tomas.'])
 })
 
-test('a template that makes no document makes none', async () => {
+test.each([7, 'constructor'])('a template that makes no document makes none: kind %s', async (kind) => {
   const mara = await server.signUp('mara@example.com')
   const templateId = newId()
-  const source = { script: [{ id: newId(), kind: 7 }] }
+  const source = { script: [{ id: newId(), kind }] }
   await mara.request('create-template', { id: templateId, name: 'Broken', kind: 'outline', source })
   await expect(create(mara, { templateId })).rejects.toMatchObject(refusal('bad-request'))
 })

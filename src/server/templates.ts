@@ -1,7 +1,8 @@
 import type { Document } from '#domain/document'
 import { documentFromTemplate, type TemplateTexts } from '#domain/document/template'
 import type { CreateScriptRequest, DraftSettings } from '#protocol'
-import { document } from '#protocol/shapes/operations'
+import { list, optional, record, type Shape } from '#protocol/shape'
+import { paragraph } from '#protocol/shapes/operations'
 import { draftSettings } from '#protocol/shapes/settings'
 import type { Context } from './context'
 import { checked, notFound } from './refusal'
@@ -27,19 +28,25 @@ function templateFor(
   throw notFound()
 }
 
+const paragraphs = optional(list(paragraph))
+const texts = record({ script: paragraphs, beats: paragraphs, notes: paragraphs }) as Shape<TemplateTexts>
+
 /** The first text and the look of a new script. Templates came from pages, so what they make is checked like a document. */
-export function fromTemplate(context: Context, asked: CreateScriptRequest): Partial<NewScript> {
+export function fromTemplate(
+  context: Context,
+  asked: CreateScriptRequest,
+): Pick<NewScript, 'draftSettings'> & { begun?: Document } {
   const template = templateFor(context, asked)
   if (!template) return {}
   const { data } = template
   const format: TemplateFormat = data.data.source?.format ?? data.format ?? {}
-  const { script, beats, notes } = (data.data.source ?? {}) as TemplateTexts
-  const made: Document = {
+  const { script, beats, notes } = checked(texts, data.data.source ?? {})
+  const begun: Document = {
     ...documentFromTemplate(asked.edition, { script, beats, notes }, asked.templateData),
     ...format.document,
   }
   return {
-    document: checked(document, made),
+    begun,
     ...(format.draft && { draftSettings: checked(draftSettings, format.draft) }),
   }
 }

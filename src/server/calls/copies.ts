@@ -1,5 +1,3 @@
-import { scopeIn } from '#domain/copies'
-import { type Document, documentWithout } from '#domain/document'
 import { newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import type { BranchScope, Calls, Id, Version } from '#protocol'
@@ -13,8 +11,9 @@ import { scriptChanged } from '../news'
 import { notify } from '../notifications'
 import { forbidden, notFound } from '../refusal'
 import { onDraft } from '../rights'
-import { type FirstVersion, takeSnapshot } from '../snapshots'
+import { type FiledVersion, fileBeside, takeSnapshot, takeSnapshotAt } from '../snapshots'
 import type { DraftRow, MembershipRow, ScriptRow } from '../store/rows'
+import type { Jobs } from '../threads/jobs'
 import { colleaguesOf, peopleOfDraft, peopleOfScript } from '../views'
 
 const branchScope: Shape<BranchScope> = record({
@@ -53,30 +52,40 @@ function invitePeople(context: Context, copy: DraftRow, invitees: readonly Id[],
   })
 }
 
-/** What a copy of this version holds, and the scope that it has then. */
-function heldBy(document: Document, chosen: BranchScope | undefined) {
-  const scope = chosen && scopeIn(document, chosen)
-  return { scope, document: scope ? documentWithout(document, scope) : document }
-}
-
-const snapshotOf = ({ store }: Context, draftId: Id, snapshotId: Id) =>
-  store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
-
 type CopyParams = Calls['create-branch-copy']['params']
 
 interface Prepared {
-  /** The version of the main draft that it was made from. */
-  version: Version
-  first: FirstVersion
+  /** The version of the main draft that it is made from. */
+  changeId: Version
+  /** The main draft's own snapshot of that, where it takes long to make. */
+  made?: FiledVersion | undefined
+  copy: Awaited<ReturnType<Jobs['file-copy']>>
 }
 
-/** A draft of its own that begins with a version of the main draft, or with what that says now. */
+/** Others may write on meanwhile: the copy begins with what the main draft said when it was asked for. */
+async function prepareCopy(context: Context, main: DraftRow, { snapshotId, scope }: CopyParams): Promise<Prepared> {
+  const { services, store, accountId } = context
+  const { drafts, edition, threads } = services
+  const copyOf = async (changeId: Version) => ({
+    changeId,
+    copy: await threads.run(accountId, 'file-copy', { version: drafts.stored(main.id, changeId), edition, scope }),
+  })
+  if (snapshotId) {
+    const [changeId] = store.column('snapshots', 'changeId', 'id = ? AND draftId = ?', snapshotId, main.id)
+    if (changeId === undefined) throw notFound()
+    return copyOf(changeId)
+  }
+  const made = await fileBeside(services, accountId, main.id)
+  return { ...(await copyOf(made?.changeId ?? drafts.version(main.id))), made }
+}
+
+/** A draft of its own that begins with a version of the main draft. */
 function branchOff(context: Context, main: DraftRow, id: Id, params: CopyParams, prepared: Prepared): DraftRow {
   const { store, services, accountId } = context
   const { snapshotId, everyone, includeComments, markChanges } = params
-  const source = snapshotId ? snapshotOf(context, main.id, snapshotId) : takeSnapshot(services, main.id).row
-  if (!source) throw notFound()
-  const { document, scope } = heldBy(source.document, params.scope)
+  const { changeId, made, copy: begun } = prepared
+  if (!snapshotId && takeSnapshot(services, main.id, {}, made).row.changeId !== changeId)
+    takeSnapshotAt(services, main.id, changeId, accountId)
   const now = Date.now()
   const copy: DraftRow = {
     id,
@@ -86,15 +95,13 @@ function branchOff(context: Context, main: DraftRow, id: Id, params: CopyParams,
     creatorId: accountId,
     lastEditedAt: now,
     shared: everyone ? 1 : 0,
-    branchVersion: source.changeId,
-    branchScope: scope,
+    branchVersion: changeId,
+    branchScope: begun.scope,
     options: includeComments ? { mainComments: true } : {},
     settings: main.settings,
   }
   store.insert('drafts', copy)
-  services.drafts.branch(id, source.changeId, document)
-  const first = prepared.version === source.changeId ? prepared.first : undefined
-  const { row } = takeSnapshot(services, id, { authorId: accountId }, first)
+  const { row } = takeSnapshot(services, id, { authorId: accountId }, { ...begun.first, changeId })
   if (markChanges) store.update('drafts', id, { trackingBaseId: row.id })
   return copy
 }
@@ -117,16 +124,7 @@ export const copyCalls = [
       scope: optional(branchScope),
     }),
     right: onDraft('author'),
-    // The first snapshot of a long script takes long. If others write on meanwhile, it is made again.
-    async prepare(context, { snapshotId, scope }, { draft }) {
-      const { services, accountId } = context
-      const { drafts, edition, threads } = services
-      const now = { changeId: drafts.version(draft.id), document: drafts.document(draft.id) }
-      const source = snapshotId ? snapshotOf(context, draft.id, snapshotId) : now
-      if (!source) throw notFound()
-      const { document } = heldBy(source.document, scope)
-      return { version: source.changeId, first: await threads.run(accountId, 'first-version', { document, edition }) }
-    },
+    prepare: (context, params, { draft }) => prepareCopy(context, draft, params),
     run(context, params, { draft, script }, prepared) {
       const { store, accountId } = context
       const { id: copyId = newId(), invitees, leaveMyselfOut, permission = 'author' } = params

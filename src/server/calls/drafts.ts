@@ -63,8 +63,9 @@ export const draftCalls = [
 const longestLog = 500
 
 export const draftQueries = [
-  query('outlines', tuple(id), ({ store, accountId, services }, draftId) => {
+  query('outlines', tuple(id), async ({ store, accountId, services }, draftId) => {
     draftFor(store, accountId, draftId, 'readonly')
+    await services.drafts.wake(draftId)
     const { outline = {}, paragraphs } = services.drafts.document(draftId)
     const ids = Object.values(outline).flatMap((order) => order ?? [])
     const planned = ids.flatMap((each) => (paragraphs[each] ? [[each, paragraphs[each]] as const] : []))

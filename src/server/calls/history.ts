@@ -2,9 +2,10 @@ import type { Id } from '#protocol'
 import { flag, id, optional, record, tuple } from '#protocol/shape'
 import { draftFor } from '../access'
 import { call, query } from '../call'
-import { changesBetween, historyChanges, historyEntry, paragraphHistory } from '../history'
+import { historyChanges, historyEntry, paragraphHistory } from '../history'
 import { notFound } from '../refusal'
 import { onDraft } from '../rights'
+import { changesBetween } from '../sync/stored-version'
 
 export const historyCalls = [
   call('load-edit-history', {

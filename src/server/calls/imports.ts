@@ -16,7 +16,7 @@ export const importCalls = [
     async prepare(context, { edition }, script) {
       const { file } = context.from
       if (!file) throw new Refusal('bad-request', 'The file is missing.')
-      const { paragraphs } = await readBeside(context, file, edition)
+      const { paragraphs } = await readBeside(context, file, edition, 'read-import')
       return script ? withStoredPictures(context, script, paragraphs) : paragraphs
     },
     run: (_context, _params, _account, paragraphs) => ({ paragraphs }),

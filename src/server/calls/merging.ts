@@ -1,6 +1,6 @@
 import { newId } from '#domain/ids'
 import { type MergeDecision, type MergeResolution, withDecisions } from '#domain/merge'
-import { encode, type Id, type Topic, type Version } from '#protocol'
+import type { Id, Topic, Version } from '#protocol'
 import { flag, id, list, oneOf, optional, record, type Shape, text, textUpTo, wholeNumber } from '#protocol/shape'
 import { paragraphOp } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
@@ -49,12 +49,6 @@ function mustBeCompared(context: Context, { main, copy }: Pair, mainChangeId: Ve
   if (now.copyChangeId === copyChangeId && now.mainChangeId === mainChangeId) return
   context.from.connection?.push('merge-outdated', now)
   throw new Refusal('outdated', 'The drafts have changed since they were compared.')
-}
-
-/** A version as it is stored, for work in another thread. */
-function storedVersion({ store, services }: Context, draftId: Id, version: Version): string {
-  const [snapshot] = store.stored('snapshots', ['document'], 'draftId = ? AND changeId = ?', draftId, version)
-  return snapshot?.document ?? encode(services.drafts.documentAt(draftId, version))
 }
 
 export const mergeCalls = [
@@ -120,10 +114,11 @@ export const mergeCalls = [
       const { mainChangeId, copyChangeId } = params
       mustBeCompared(context, pair, mainChangeId, copyChangeId)
       const { services, accountId } = context
-      return services.threads.run(accountId, 'merge', {
-        base: storedVersion(context, copy.id, branchVersion),
-        main: storedVersion(context, main.id, mainChangeId),
-        copy: storedVersion(context, copy.id, copyChangeId),
+      const { drafts, threads } = services
+      return threads.run(accountId, 'merge', {
+        base: drafts.stored(copy.id, branchVersion),
+        main: drafts.stored(main.id, mainChangeId),
+        copy: drafts.stored(copy.id, copyChangeId),
         mainChanges: historyChanges(services, main.id, branchVersion, mainChangeId),
         copyChanges: historyChanges(services, copy.id, branchVersion, copyChangeId),
         decisions: params.decisions,

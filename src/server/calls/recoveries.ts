@@ -1,38 +1,42 @@
 import { type Document, documentEdition } from '#domain/document'
-import { id, record, tuple } from '#protocol/shape'
-import { document } from '#protocol/shapes/operations'
+import type { Id } from '#protocol'
+import { id, list, matches, object, record, tuple } from '#protocol/shape'
 import { call, query } from '../call'
 import type { Context } from '../context'
+import { decodeLong } from '../long-transit'
 import { scriptChanged } from '../news'
 import { invalid, notFound } from '../refusal'
 import { signedIn } from '../rights'
-import { createScript } from '../scripts'
-import type { RecoveryRow } from '../store/rows'
+import { createScript, firstVersion } from '../scripts'
 
-/** The document as its writer had it, where it came along whole. */
-function documentIn({ data }: RecoveryRow): Document | undefined {
-  const { draft } = (data ?? {}) as { draft?: { document?: unknown } }
-  return draft?.document !== undefined && document.fault(draft.document) === undefined
-    ? (draft.document as Document)
-    : undefined
+interface Work {
+  topic?: readonly string[]
+  draft?: { document?: Document }
 }
 
 /** What it belonged to, if that is still there and known to the writer. */
-function titleOf({ store }: Context, { data }: RecoveryRow): string {
-  const { topic = [] } = (data ?? {}) as { topic?: readonly string[] }
+function titleOf({ store }: Context, { topic = [] }: Work): string {
   const draft = store.find('drafts', topic.at(-1) ?? '')
   return (draft && store.find('scripts', draft.scriptId)?.title) ?? ''
 }
 
+/** Work as it came, with the document as its writer had it; nothing where that didn't come along whole. */
+async function workIn({ store }: Context, recoveryId: Id) {
+  const work = (await decodeLong(store.bytes('recoveries', 'data', 'id = ?', recoveryId)!)) as Work
+  const document = work.draft?.document
+  return matches(record({ order: list(id), paragraphs: object }), document) ? { work, document } : undefined
+}
+
 export const recoveryQueries = [
-  query('recoveries', tuple(), (context) => {
+  query('recoveries', tuple(), async (context) => {
     const { id: accountId } = signedIn(context)
-    const rows = context.store.list('recoveries', 'accountId = ? ORDER BY time DESC', accountId)
-    return {
-      list: rows
-        .filter(documentIn)
-        .map((row) => ({ id: row.id, reference: row.reference, time: row.time, title: titleOf(context, row) })),
+    const rows = context.store.listWithout('recoveries', 'data', 'accountId = ? ORDER BY time DESC', accountId)
+    const found = []
+    for (const { id, reference, time } of rows) {
+      const kept = await workIn(context, id)
+      if (kept) found.push({ id, reference, time, title: titleOf(context, kept.work) })
     }
+    return { list: found }
   }),
 ]
 
@@ -41,19 +45,19 @@ export const recoveryCalls = [
     params: record({ recoveryId: id }),
     right(context, { recoveryId }) {
       const account = signedIn(context)
-      const row = context.store.find('recoveries', recoveryId)
-      if (row?.accountId !== account.id) throw notFound()
-      return { account, row }
+      const [owner] = context.store.column('recoveries', 'accountId', 'id = ?', recoveryId)
+      if (owner !== account.id) throw notFound()
+      return account
     },
-    run(context, _params, { account, row }) {
-      const found = documentIn(row)
-      if (!found) throw invalid('There is no text in this.')
-      const created = createScript(context.services, account, {
-        edition: documentEdition(found),
-        meta: { title: titleOf(context, row) },
-        document: found,
-      })
-      context.store.remove('recoveries', 'id = ?', row.id)
+    async prepare(context, { recoveryId }, { id: accountId }) {
+      const kept = await workIn(context, recoveryId)
+      if (!kept) throw invalid('There is no text in this.')
+      const first = await firstVersion(context.services, accountId, kept.document)
+      return { edition: documentEdition(kept.document), meta: { title: titleOf(context, kept.work) }, first }
+    },
+    run(context, { recoveryId }, account, begun) {
+      const created = createScript(context.services, account, begun)
+      context.store.remove('recoveries', 'id = ?', recoveryId)
       scriptChanged(context, { id: created.scriptId }, true)
       context.include(['draftInfo', created.draftId])
       return created

@@ -28,7 +28,7 @@ import { scriptChanged, sharesChanged } from '../news'
 import { notify, withdraw } from '../notifications'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
-import { copyOfDraft, createScript } from '../scripts'
+import { copyOfDraft, createScript, firstVersion } from '../scripts'
 import { startSession } from '../sign-in'
 import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -155,14 +155,20 @@ const copiedScript = ({ store }: Context, { scriptId, draftId }: ScopeColumns): 
   draftId ? findDraft(store, draftId)!.script : store.find('scripts', scriptId!)!
 
 /** A script of one's own, which begins as the draft stands now. Whoever asks again gets the same one. */
-function takeCopy(context: Context, { id: invitationId, inviterId, scriptId, draftId }: InvitationRow): void {
+async function prepareCopy(context: Context, { id: invitationId, inviterId, ...shared }: InvitationRow) {
   const { store, services, accountId } = context
   const id = idMadeOf(invitationId, accountId)
-  const original = copiedScript(context, { scriptId, draftId })
-  if (!store.find('scripts', id)) {
-    demandExport(store, inviterId, original)
-    const { edition } = services
-    createScript(services, member(context), { ...copyOfDraft(services, original, draftId), id, edition })
+  const original = copiedScript(context, shared)
+  if (store.find('scripts', id)) return { id, original }
+  demandExport(store, inviterId, original)
+  const { begun, ...copy } = copyOfDraft(services, original, shared.draftId)
+  return { id, original, copy: { ...copy, first: await firstVersion(services, accountId, begun) } }
+}
+
+function takeCopy(context: Context, { id, original, copy }: Awaited<ReturnType<typeof prepareCopy>>): void {
+  const { store, services } = context
+  if (copy && !store.find('scripts', id)) {
+    createScript(services, member(context), { ...copy, id, edition: services.edition })
     services.pictures.copyAll('scripts', original.id, id)
   }
   scriptChanged(context, { id }, true)
@@ -258,12 +264,13 @@ export const sharingCalls = [
   call('accept-invitation', {
     params: record({ token: id }),
     right: (context, { token }) => openInvitation(context, token, member(context)),
-    run(context, _params, invitation) {
+    prepare: (context, _params, invitation) => (invitation.options.copy ? prepareCopy(context, invitation) : undefined),
+    run(context, _params, invitation, copy) {
       const { store, accountId } = context
       const isNew = !store.first('acceptances', 'invitationId = ? AND accountId = ?', invitation.id, accountId)
       if (isNew)
         store.insert('acceptances', { id: newId(), invitationId: invitation.id, accountId, acceptedAt: Date.now() })
-      if (invitation.options.copy) takeCopy(context, invitation)
+      if (copy) takeCopy(context, copy)
       else if (isNew) join(context, invitation)
       context.include(['invitations', invitation.id], ['deskData'])
       return { invitationId: invitation.id }

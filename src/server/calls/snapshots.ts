@@ -1,7 +1,8 @@
 import { clearRevisedMarksOps } from '#domain/compare'
+import type { Document } from '#domain/document'
 import { isNamedSnapshot } from '#domain/history'
 import { newId } from '#domain/ids'
-import { encode, type Id, type Snapshot, type Topic } from '#protocol'
+import type { Id, Snapshot, Topic } from '#protocol'
 import { flag, id, list, optional, position, record, textUpTo, tuple, wholeNumber } from '#protocol/shape'
 import { color } from '#protocol/shapes/settings'
 import { topic } from '#protocol/shapes/topics'
@@ -9,11 +10,12 @@ import { draftFor } from '../access'
 import { call, query } from '../call'
 import { fittingAmong } from '../changes'
 import type { Context } from '../context'
+import { decodeLong } from '../long-transit'
 import { draftChanged, scriptChanged } from '../news'
 import { notFound } from '../refusal'
 import { onDraft, onTopic, writable } from '../rights'
-import { snapshotView, takeSnapshot, takeSnapshotAt } from '../snapshots'
-import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
+import { fileBeside, type SnapshotInfoRow, snapshotView, takeSnapshot, takeSnapshotAt } from '../snapshots'
+import type { DraftRow, ScriptRow } from '../store/rows'
 import { draftInfoView } from '../views'
 import { publishChange } from './sync'
 
@@ -22,7 +24,7 @@ const description = optional(textUpTo(1000))
 function tellSnapshot(
   context: Context,
   draft: DraftRow,
-  row: SnapshotRow,
+  row: SnapshotInfoRow,
   { requestId, newRevision }: { requestId?: Id; newRevision?: true },
 ): void {
   const { connections, topics } = context.services
@@ -41,19 +43,20 @@ function tellSnapshot(
   })
 }
 
-function snapshotOf(context: Context, draftId: Id, snapshotId: Id): SnapshotRow {
-  const snapshot = context.store.find('snapshots', snapshotId)
-  if (snapshot?.draftId !== draftId) throw notFound()
+function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id): SnapshotInfoRow {
+  const [snapshot] = store.listWithout('snapshots', 'document', 'id = ? AND draftId = ?', snapshotId, draftId)
+  if (!snapshot) throw notFound()
   return snapshot
 }
 
-/** What was marked as revised belongs to the changes that were told until now. */
-function clearRevisedMarks(context: Context, draft: DraftRow): void {
+/** What was marked as revised belongs to the changes that were told until now. Answers whether anything was. */
+function clearRevisedMarks(context: Context, draft: DraftRow): boolean {
   const { drafts } = context.services
   const ops = clearRevisedMarksOps(drafts.document(draft.id))
-  if (ops.length === 0) return
+  if (ops.length === 0) return false
   const { accountId } = context
   publishChange(context, draft, { messageId: newId(), accountId, baseId: drafts.version(draft.id), ops: [ops] })
+  return true
 }
 
 function trackFrom(context: Context, draft: DraftRow, trackingBaseId: Id | undefined): void {
@@ -84,10 +87,11 @@ export const snapshotCalls = [
       startTracking: optional(flag),
     }),
     right: onTopic('author'),
-    run(context, { requestId, description, revisionColor, startTracking }, { draft }) {
+    prepare: ({ services, accountId }, _params, { draft }) => fileBeside(services, accountId, draft.id),
+    run(context, { requestId, description, revisionColor, startTracking }, { draft }, made) {
       const details = { authorId: context.accountId, description, revisionColor }
-      if (startTracking) clearRevisedMarks(context, draft)
-      const { row, isNew } = takeSnapshot(context.services, draft.id, details)
+      const isCleared = startTracking && clearRevisedMarks(context, draft)
+      const { row, isNew } = takeSnapshot(context.services, draft.id, details, isCleared ? undefined : made)
       if (startTracking) trackFrom(context, draft, row.id)
       tellSnapshot(context, draft, row, { requestId, newRevision: isNew && revisionColor ? true : undefined })
       return { snapshotId: row.id, draftId: draft.id }
@@ -105,13 +109,15 @@ export const snapshotCalls = [
       keepMarks: optional(flag),
     }),
     right: onDraft('author'),
-    run(context, params, { draft, script }) {
+    prepare: ({ services, accountId }, { snapshotId, changeId }, { draft }) =>
+      snapshotId || changeId !== undefined ? undefined : fileBeside(services, accountId, draft.id),
+    run(context, params, { draft, script }, made) {
       const { snapshotId, changeId, description, revisionEntryId, revisionColor, markChanges, keepMarks } = params
       const { services, store, accountId } = context
       const before = snapshotId
         ? snapshotOf(context, draft.id, snapshotId)
         : changeId === undefined
-          ? takeSnapshot(services, draft.id, { authorId: accountId }).row
+          ? takeSnapshot(services, draft.id, { authorId: accountId }, made).row
           : takeSnapshotAt(services, draft.id, changeId, accountId)
       const given = (key: keyof typeof params) => key in params
       const info = {
@@ -141,20 +147,21 @@ export const snapshotCalls = [
     right: writable(),
     async prepare(context, { snapshotId }, { draft }) {
       const { services, accountId } = context
-      const older = encode(snapshotOf(context, draft.id, snapshotId).document)
+      const older = services.drafts.stored(draft.id, snapshotOf(context, draft.id, snapshotId).changeId)
+      const made = await fileBeside(services, accountId, draft.id)
       const baseId = services.drafts.version(draft.id)
-      const current = encode(services.drafts.document(draft.id))
-      return { baseId, ops: await services.threads.run(accountId, 'reset', { older, current }) }
+      const current = services.drafts.stored(draft.id, baseId)
+      return { baseId, made, ops: await services.threads.run(accountId, 'reset', { older, current }) }
     },
-    run(context, { requestId, description = 'Saved draft' }, { draft }, { baseId, ops }) {
+    run(context, { requestId, description = 'Saved draft' }, { draft }, { baseId, made, ops }) {
       const { services, accountId } = context
       const known = services.drafts.changeOfMessage(draft.id, requestId)
       if (known) return { newBaseId: known.version }
       if (ops.length === 0) return { newBaseId: services.drafts.version(draft.id), unchanged: true }
-      const { row } = takeSnapshot(services, draft.id, { authorId: accountId })
+      const { row } = takeSnapshot(services, draft.id, { authorId: accountId }, made)
       const filed = isNamedSnapshot(row.info)
         ? row
-        : takeSnapshot(services, draft.id, { authorId: accountId, description }).row
+        : takeSnapshot(services, draft.id, { authorId: accountId, description }, made).row
       tellSnapshot(context, draft, filed, {})
       const { change } = publishChange(context, draft, { messageId: requestId, accountId, baseId, ops: [ops] })
       return { newBaseId: change.version }
@@ -205,9 +212,10 @@ export const snapshotQueries = [
     const rows = store.listWithout('snapshots', 'document', 'draftId = ? ORDER BY changeId DESC', draftId)
     return { byId: Object.fromEntries(rows.map((row) => [row.id, snapshotView(draft.scriptId, row)])) }
   }),
-  query('snapshots', tuple(id, id), (context, snapshotId, draftId) => {
+  query('snapshots', tuple(id, id), async (context, snapshotId, draftId) => {
     draftFor(context.store, context.accountId, draftId, 'readonly')
-    const { changeId, document } = snapshotOf(context, draftId, snapshotId)
+    const { changeId } = snapshotOf(context, draftId, snapshotId)
+    const document = (await decodeLong(context.store.bytes('snapshots', 'document', 'id = ?', snapshotId)!)) as Document
     return { id: snapshotId, draftId, changeId, document }
   }),
   query('script-drafts', tuple(id), (context, scriptId) => {

@@ -22,6 +22,7 @@ import { draftFor } from '../access'
 import { call, query } from '../call'
 import type { Context, Services } from '../context'
 import { historyChanges } from '../history'
+import { encodeLong } from '../long-transit'
 import { notifyOfBeats } from '../notifications'
 import { keepForRecovery } from '../recoveries'
 import { forbidden, outdated } from '../refusal'
@@ -197,9 +198,10 @@ const applyOps = call('apply-ops', {
 const forkRequest = call('fork-request', {
   params: record({ topic, syncSession: object as Shape<SyncSession>, draft: anything }),
   right: onTopic('author'),
-  run({ store, accountId }, { topic, syncSession, draft }) {
-    return { reference: keepForRecovery(store, accountId, 'fork', { topic, syncSession, draft }) }
-  },
+  prepare: (_context, { topic, syncSession, draft }) => encodeLong({ topic, syncSession, draft }),
+  run: ({ store, accountId }, _params, _found, work) => ({
+    reference: keepForRecovery(store, accountId, 'fork', work),
+  }),
 })
 
 const selection: Shape<RemoteSelection> = record({
@@ -236,7 +238,9 @@ export const syncCalls = [
 ]
 
 export const syncQueries = [
-  query('drafts', tuple(id), ({ store, services, accountId }, draftId) =>
-    draftRecord(services, draftFor(store, accountId, draftId, 'readonly').draft),
-  ),
+  query('drafts', tuple(id), async ({ store, services, accountId }, draftId) => {
+    const { draft } = draftFor(store, accountId, draftId, 'readonly')
+    await services.drafts.wake(draftId)
+    return draftRecord(services, draft)
+  }),
 ]

@@ -1,5 +1,6 @@
 import { toBuffer } from 'qrcode'
 import { editionNames } from '#domain/document'
+import { encode } from '#protocol'
 import { record, text } from '#protocol/shape'
 import { call } from '../call'
 import { newWordToken } from '../confirmation-words'
@@ -63,7 +64,7 @@ export const twoFactorCalls = [
     params: record({}),
     right: signedIn,
     run: ({ store }, _params, { id, email }) => ({
-      reference: keepForRecovery(store, id, 'two-factor-reset', { email }),
+      reference: keepForRecovery(store, id, 'two-factor-reset', Buffer.from(encode({ email }))),
     }),
   }),
 ]

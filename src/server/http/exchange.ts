@@ -1,7 +1,9 @@
 import type { IncomingMessage } from 'node:http'
 import { isIP } from 'node:net'
 import { hostname } from 'node:os'
-import { decodeFromOutside, transitType } from '#protocol'
+import { StringDecoder } from 'node:string_decoder'
+import { transitType } from '#protocol'
+import { decodeLong } from '../long-transit'
 import { Refusal } from '../refusal'
 import { formParts } from './form-data'
 
@@ -81,15 +83,26 @@ export function sessionCookie(token: string, days: number, origin: string | unde
   return `auth-token=${token}; Path=/; HttpOnly; ${site}${lasting}`
 }
 
-async function readBytes(request: IncomingMessage, limit: number): Promise<Buffer> {
-  const chunks: Buffer[] = []
+async function* chunksOf(request: IncomingMessage, limit: number): AsyncGenerator<Buffer> {
   let size = 0
   for await (const chunk of request) {
     size += chunk.length
     if (size > limit) throw new Refusal('too-large', 'This is too large to be sent.')
-    chunks.push(chunk)
+    yield chunk
   }
+}
+
+async function readBytes(request: IncomingMessage, limit: number): Promise<Buffer> {
+  const chunks: Buffer[] = []
+  for await (const chunk of chunksOf(request, limit)) chunks.push(chunk)
   return Buffer.concat(chunks)
+}
+
+async function readText(request: IncomingMessage, limit: number): Promise<string> {
+  const decoder = new StringDecoder()
+  const parts: string[] = []
+  for await (const chunk of chunksOf(request, limit)) parts.push(decoder.write(chunk))
+  return parts.join('') + decoder.end()
 }
 
 export interface Body {
@@ -97,11 +110,11 @@ export interface Body {
   file?: File
 }
 
-function paramsFrom(text: string): Record<string, unknown> {
+async function paramsFrom(text: string): Promise<Record<string, unknown>> {
   if (text === '') return {}
   let value: unknown
   try {
-    value = decodeFromOutside(text)
+    value = await decodeLong(text, true)
   } catch {
     throw new Refusal('bad-request', 'The request could not be read.')
   }
@@ -118,17 +131,17 @@ export const bodyLimits = { visitor: 64 * 1024, account: 21 * 1024 * 1024 }
 export async function readBody(request: IncomingMessage, limit: number): Promise<Body> {
   const type = request.headers['content-type'] ?? ''
   if (!type.startsWith('multipart/form-data')) {
-    const bytes = await readBytes(request, limit)
-    if (bytes.length > 0 && !type.startsWith(transitType)) {
+    const text = await readText(request, limit)
+    if (text !== '' && !type.startsWith(transitType)) {
       throw new Refusal('unsupported-type', `Requests are written as ${transitType}.`)
     }
-    return { params: paramsFrom(bytes.toString()) }
+    return { params: await paramsFrom(text) }
   }
   const parts = formParts(await readBytes(request, limit), type)
   if (!parts) throw new Refusal('bad-request', 'The upload could not be read.')
   const [file, params] = [parts.get('file'), parts.get('body-params')]
   return {
-    params: paramsFrom(params?.content.toString() ?? ''),
+    params: await paramsFrom(params?.content.toString() ?? ''),
     ...(file?.fileName !== undefined && { file: new File([new Uint8Array(file.content)], file.fileName) }),
   }
 }

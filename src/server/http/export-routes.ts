@@ -1,4 +1,4 @@
-import { type ExportAnswer, type ExportRequest, encode, type Id } from '#protocol'
+import type { ExportAnswer, ExportRequest, Id } from '#protocol'
 import {
   flag,
   id,
@@ -20,7 +20,9 @@ import { exported, logAction } from '../audit'
 import type { Context } from '../context'
 import { exportRule } from '../export-rule'
 import { checked, invalid, notFound, Refusal } from '../refusal'
-import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
+import type { SnapshotInfoRow } from '../snapshots'
+import type { DraftRow, ScriptRow } from '../store/rows'
+import type { StoredVersion } from '../sync/stored-version'
 import type { PrintJob } from '../threads/export'
 import { commentsToPrint } from './export-comments'
 import { versionsToPrint } from './export-versions'
@@ -61,12 +63,11 @@ const exportRequest = record({
 }) as Shape<ExportRequest>
 
 interface Source {
-  /** As it is stored. */
-  document: string
+  document: StoredVersion
   draft: DraftRow
   script: ScriptRow
   /** The version that is written, where it isn't the latest. */
-  snapshot?: SnapshotRow
+  snapshot?: SnapshotInfoRow
 }
 
 type Writer = (
@@ -141,9 +142,9 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
   },
 }
 
-function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id | undefined): SnapshotRow | undefined {
+function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id | undefined): SnapshotInfoRow | undefined {
   if (!snapshotId) return undefined
-  const snapshot = store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
+  const [snapshot] = store.listWithout('snapshots', 'document', 'id = ? AND draftId = ?', snapshotId, draftId)
   if (!snapshot) throw notFound()
   return snapshot
 }
@@ -164,7 +165,7 @@ async function exportDraft(context: Context, draftId: Id, params: unknown, snaps
     (['outline', 'comments'].includes(request.exportKind) && request.format === 'pdf')
   const write = canWrite ? writers[request.format] : undefined
   if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
-  const document = encode(snapshot?.document ?? services.drafts.document(draftId))
+  const document = services.drafts.stored(draftId, snapshot?.changeId)
   const { name } = request
   const { content, extension } = await write(context, { document, draft, script, snapshot }, request)
   const token = services.exports.add(content)

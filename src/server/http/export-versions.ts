@@ -2,13 +2,13 @@ import { revisionColors } from '#domain/document'
 import type { ExportRequest, Id, RevisionOrder } from '#protocol'
 import type { Context } from '../context'
 import { notFound } from '../refusal'
-import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
+import type { SnapshotInfoRow } from '../snapshots'
+import type { DraftRow, ScriptRow } from '../store/rows'
+import type { StoredVersion } from '../sync/stored-version'
 import type { PrintJob } from '../threads/export'
 
-type SnapshotInfo = Omit<SnapshotRow, 'document'>
-
 /** The colour of what is written after a revision was finished: the next one in the script's own order, if it has one. */
-function colorAfter(last: SnapshotInfo | undefined, order: RevisionOrder | undefined): string | undefined {
+function colorAfter(last: SnapshotInfoRow | undefined, order: RevisionOrder | undefined): string | undefined {
   const { revisionColor, info } = last?.info ?? {}
   if (order && info?.revisionEntryId) {
     const ids = [order.start, ...order.order]
@@ -23,10 +23,9 @@ const namesPageRevisions = ({ settings }: DraftRow) => JSON.stringify(settings.p
 interface Version {
   draft: DraftRow
   script: ScriptRow
-  /** As it is stored. */
-  document: string
+  document: StoredVersion
   /** The snapshot that is written, where it isn't the draft as it is now. */
-  snapshot?: SnapshotInfo | undefined
+  snapshot?: SnapshotInfoRow | undefined
 }
 
 /**
@@ -70,18 +69,18 @@ export async function versionsToPrint(
   const options = marksId || !baseId ? request : { ...request, hideChanges: true }
   const base = baseId === undefined ? undefined : all.find(({ id }) => id === baseId)
   if (!base) return { document, revision, options }
-  const documentOf = (snapshotId: Id) => store.stored('snapshots', ['document'], 'id = ?', snapshotId)[0]!.document
+  const documentOf = ({ changeId }: SnapshotInfoRow) => services.drafts.stored(draft.id, changeId)
   return {
     document,
-    baseDocument: documentOf(base.id),
+    baseDocument: documentOf(base),
     revision,
     revisions: finished
       .filter(({ changeId }) => changeId > base.changeId)
-      .map(({ id, info, createdAt }) => ({
-        color: info.revisionColor,
-        date: createdAt,
-        document: documentOf(id),
-        isUnmarked: revisionIds && !revisionIds.includes(id),
+      .map((finishedOne) => ({
+        color: finishedOne.info.revisionColor,
+        date: finishedOne.createdAt,
+        document: documentOf(finishedOne),
+        isUnmarked: revisionIds && !revisionIds.includes(finishedOne.id),
       })),
     changes: await services.drafts.storedChanges(draft.id, base.changeId, services.drafts.version(draft.id)),
     options,

@@ -97,7 +97,7 @@ async function handle(
       response.setHeader('set-cookie', sessionCookie(token, days, origin, url))
     }
     await services.store.onDisk()
-    reply(response)
+    await reply(response)
   } catch (error) {
     if (response.headersSent) {
       log.error('an answer broke off', error)
@@ -105,7 +105,7 @@ async function handle(
       return
     }
     const { body, status } = refusalFor(error, `${method} ${path}`)
-    data(body, { status })(response)
+    await data(body, { status })(response)
   }
 }
 

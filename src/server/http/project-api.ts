@@ -1,4 +1,4 @@
-import { encode, type Id } from '#protocol'
+import type { Id } from '#protocol'
 import { findDraft } from '../access'
 import type { Context } from '../context'
 import { demandExport } from '../export-rule'
@@ -57,18 +57,17 @@ export const projectApiRoutes: Route[] = [
     async handle({ context, parts: [snapshotId = ''], query }) {
       const { store, services } = context
       const { project, makerId } = openedByKey(context)
-      const snapshot = store.find('snapshots', snapshotId)
+      const [snapshot] = store.listWithout('snapshots', 'document', 'id = ?', snapshotId)
       if (!snapshot) throw notFound()
       const found = findDraft(store, snapshot.draftId)
       // The same versions as in the list: those of main drafts. Copies are for the people whom they are shared with.
       if (found?.script.projectId !== project.id || found.draft.id !== found.script.mainDraftId) throw notFound()
       demandExport(store, makerId, found.script)
       const format = query.get('format') ?? 'json'
-      if (format === 'json') return json(snapshot.document)
-      if (format === 'fountain') {
-        const document = encode(snapshot.document)
+      if (format === 'json' || format === 'fountain') {
+        const document = services.drafts.stored(snapshot.draftId, snapshot.changeId)
         const text = await services.threads.run(project.id, 'write-text', { format, document })
-        return plain(text, 'text/plain; charset=utf-8')
+        return plain(text, format === 'json' ? 'application/json' : 'text/plain; charset=utf-8')
       }
       throw new Refusal('not-available', `This server can not write "${format}" yet.`)
     },

@@ -1,12 +1,13 @@
 import { createReadStream, statSync } from 'node:fs'
 import type { ServerResponse } from 'node:http'
 import { pipeline } from 'node:stream'
-import { encode, transitType } from '#protocol'
+import { transitType } from '#protocol'
+import { encodeLong } from '../long-transit'
 
 type Headers = Record<string, string>
 
 /** An answer, written when the route has done its work. */
-export type Reply = (response: ServerResponse) => void
+export type Reply = (response: ServerResponse) => void | Promise<void>
 
 /** Sends a file's bytes; whoever goes away in the middle, or a file that does, ends only this answer. */
 export function sendFile(path: string, response: ServerResponse): void {
@@ -17,9 +18,10 @@ export function sendFile(path: string, response: ServerResponse): void {
 
 export const data =
   (value: object, { status = 200, headers = {} }: { status?: number; headers?: Headers } = {}): Reply =>
-  (response) => {
+  async (response) => {
+    const bytes = await encodeLong(value)
     response.writeHead(status, { 'content-type': transitType, 'cache-control': 'no-store', ...headers })
-    response.end(encode(value))
+    response.end(bytes)
   }
 
 export const plain =

@@ -2,8 +2,19 @@ import type { Document } from '#domain/document'
 import { titleFromFileName } from '#domain/exchange'
 import { newId } from '#domain/ids'
 import type { CreateScriptRequest } from '#protocol'
-import { freshId, id, mapOf, oneOf, optional, position, record, type Shape, text, textUpTo } from '#protocol/shape'
-import { document } from '#protocol/shapes/operations'
+import {
+  freshId,
+  id,
+  mapOf,
+  object,
+  oneOf,
+  optional,
+  position,
+  record,
+  type Shape,
+  text,
+  textUpTo,
+} from '#protocol/shape'
 import { projectFor, scriptFor } from '../access'
 import { fetchPublic } from '../adapters/public-web'
 import { carryOut } from '../call'
@@ -14,7 +25,8 @@ import { scriptChanged } from '../news'
 import { withStoredPictures } from '../picture-sources'
 import { checked, invalid, Refusal } from '../refusal'
 import { member, signedIn } from '../rights'
-import { copyOfDraft, createScript, type NewScript } from '../scripts'
+import { copyOfDraft, createScript, firstVersion, type NewScript } from '../scripts'
+import type { StoredVersion } from '../sync/stored-version'
 import { fromTemplate } from '../templates'
 import { data } from './replies'
 import type { Route, RouteRequest } from './routes'
@@ -41,14 +53,17 @@ const request: Shape<CreateScriptRequest> = record({
   starter: optional(text),
   templateId: optional(id),
   templateData: optional(mapOf(text)),
-  document: optional(document),
+  // Looked at in the thread that makes its first version.
+  document: optional(object),
   importLink: optional(text),
 }) as Shape<CreateScriptRequest>
 
+type Source = Partial<NewScript> & { begun?: StoredVersion | Document }
+
 /** What the new script begins with: another script, a template, what the page wrote, or nothing. */
-function source(context: Context, asked: CreateScriptRequest): Partial<NewScript> {
+function source(context: Context, asked: CreateScriptRequest): Source {
   if (asked.templateId !== undefined) return fromTemplate(context, asked)
-  if (asked.scriptId === undefined) return { document: asked.document }
+  if (asked.scriptId === undefined) return asked.document ? { begun: asked.document } : {}
   const { store, services, accountId } = context
   const original = scriptFor(store, accountId, asked.scriptId, 'admin')
   // The rules of its project don't reach a copy outside: nobody makes one who may not take the text out of the house.
@@ -98,27 +113,24 @@ async function fetchFile(link: string): Promise<File> {
   return new File([new Uint8Array(bytes)], fileName(url))
 }
 
-/** A document, and what is stored of it: that takes long for a long one. */
-async function begun({ services, accountId }: Context, document: Document) {
-  const { edition, threads } = services
-  return { document, firstVersion: await threads.run(accountId, 'first-version', { document, edition }) }
-}
-
 async function importScript({ context, params, file }: RouteRequest) {
   signedIn(context)
   const asked = checked(request, params)
   notYet(asked)
   const source = asked.importLink ? await fetchFile(asked.importLink) : file
   if (!source) throw new Refusal('bad-request', 'The file is missing.')
-  const imported = await readBeside(context, source, asked.edition)
-  const { document, title, subtitle, writtenBy, titlePage, page, importedFrom, revisionOrder } = imported
+  const imported = await readBeside(context, source, asked.edition, 'read-script')
+  const { paragraphs, title, subtitle, writtenBy, titlePage, page, importedFrom, revisionOrder } = imported
   const scriptId = asked.id ?? newId()
   const isNew = context.store.find('scripts', scriptId) === undefined
-  const inFile = imported.paragraphs.some(({ imageSource }) => imageSource?.startsWith('data:'))
-  const paragraphs =
-    inFile && isNew
-      ? await withStoredPictures(context, { id: scriptId, ownerId: context.accountId }, imported.paragraphs)
-      : imported.paragraphs
+  const owner = { id: scriptId, ownerId: context.accountId }
+  const first =
+    imported.first ??
+    (await firstVersion(
+      context.services,
+      context.accountId,
+      documentOf(isNew ? await withStoredPictures(context, owner, paragraphs) : paragraphs, asked.edition),
+    ))
   const own = asked.meta ?? {}
   const meta = {
     ...own,
@@ -128,7 +140,7 @@ async function importScript({ context, params, file }: RouteRequest) {
   }
   const from = {
     meta,
-    ...(await begun(context, document ?? documentOf(paragraphs, asked.edition))),
+    first,
     settings: { importedFrom, ...(revisionOrder && { revisionOrder }) },
     draftSettings: { titlePage, ...(page && { page }) },
   }
@@ -147,9 +159,9 @@ export const scriptRoutes: Route[] = [
     async handle({ context, params }) {
       const asked = checked(request, params)
       notYet(asked)
-      const from = source(context, asked)
-      const whole = { ...from, ...(from.document && (await begun(context, from.document))) }
-      return data(await carryOut(context, () => create(context, asked, whole)))
+      const { begun, ...from } = source(context, asked)
+      const first = begun && (await firstVersion(context.services, context.accountId, begun))
+      return data(await carryOut(context, () => create(context, asked, { ...from, ...(first && { first }) })))
     },
   },
   { method: 'POST', path: '/import_scripts', handle: importScript },

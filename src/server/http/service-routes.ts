@@ -46,7 +46,7 @@ export const serviceRoutes = (
     method: 'POST',
     path: '/data',
     async handle({ context, params: { request, query } }) {
-      if (query !== undefined) return data(calls.read(context, query))
+      if (query !== undefined) return data(await calls.read(context, query))
       if (!Array.isArray(request)) throw new Refusal('bad-request', 'A request or a query is missing.')
       return data(await calls.perform(context, request[0], request[1] ?? {}))
     },

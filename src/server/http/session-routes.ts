@@ -7,17 +7,17 @@ import type {
   SignupRequest,
   VisitorAnswer,
 } from '#protocol'
-import { anything, id, list, oneOf, optional, record, type Shape, text, textUpTo } from '#protocol/shape'
-import { document } from '#protocol/shapes/operations'
+import { anything, id, list, object, oneOf, optional, record, type Shape, text, textUpTo } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
 import { accountByEmail, createAccount, newAddress } from '../accounts'
 import { carryOut } from '../call'
 import { askToConfirm } from '../confirmation'
 import type { Context } from '../context'
+import { encodeLong } from '../long-transit'
 import { findToken, forgetLoginTokens, spendToken } from '../one-time-tokens'
 import { keepForRecovery } from '../recoveries'
 import { checked, Refusal } from '../refusal'
-import { createScript } from '../scripts'
+import { createScript, firstVersion } from '../scripts'
 import { endSessions, provesPassword, startSession } from '../sign-in'
 import type { AccountRow } from '../store/rows'
 import { csrfTokenOf, newToken } from '../tokens'
@@ -49,7 +49,8 @@ const signupRequest = record({
   startParams: optional(text),
   invitationId: optional(id),
   reviewId: optional(id),
-  document: optional(document),
+  // Looked at in the thread that makes its first version.
+  document: optional(object),
 }) as Shape<SignupRequest>
 
 const recoveryRequest: Shape<RecoveryRequest> = record({
@@ -138,11 +139,12 @@ export const sessionRoutes: Route[] = [
       if (!(await services.captcha.verify(captchaToken, from.address))) {
         throw new Refusal('invalid', 'Please complete the verification before signing up.')
       }
+      const first = document && (await firstVersion(services, `visitor ${context.network}`, document))
       const { account } = await carryOut(context, () => {
         forgetUnfinished(context, email)
         const created = createAccount(store, newAddress(store, email))
         askToConfirm(context, created)
-        if (document) createScript(services, created, { edition: services.edition, meta: {}, document })
+        if (first) createScript(services, created, { edition: services.edition, meta: {}, first })
         return { account: created }
       })
       return data(signedIn(context, account, 3650))
@@ -165,14 +167,14 @@ export const sessionRoutes: Route[] = [
   {
     method: 'POST',
     path: '/wips',
-    handle({ context, params }) {
+    async handle({ context, params }) {
       const { accountId, reason, wips } = checked(recoveryRequest, params)
       const { session, expiredFor } = context.visitor
       if ((session?.accountId ?? expiredFor) !== accountId) throw new Refusal('account-needed')
+      const written: [key: string, wip: Buffer][] = []
+      for (const wip of wips) written.push([keyText(wip.topic), await encodeLong(wip)])
       const references = context.store.atomically(() =>
-        Object.fromEntries(
-          wips.map((wip) => [keyText(wip.topic), keepForRecovery(context.store, accountId, reason, wip)]),
-        ),
+        Object.fromEntries(written.map(([key, wip]) => [key, keepForRecovery(context.store, accountId, reason, wip)])),
       )
       return data({ references } satisfies RecoveryAnswer)
     },

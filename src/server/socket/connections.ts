@@ -1,13 +1,24 @@
 import type { WebSocket } from 'ws'
 import { newId } from '#domain/ids'
 import { encode, type Id, type Pushes, type PushName, type ServerFrame } from '#protocol'
+import { logger } from '../log'
+import { encodeLong, isLong } from '../long-transit'
+
+const log = logger('socket')
 
 /** Bytes that may wait for a client; one that doesn't read is disconnected, not skipped. */
 const unreadLimit = 64 * 1024 * 1024
 
+/** A frame as it is sent; a long one is still being written. */
+type Written = string | Promise<Buffer>
+
+const written = (frame: ServerFrame): Written => (isLong(frame) ? encodeLong(frame) : encode(frame))
+
 /** One window's socket after its first frame. */
 export class Connection {
   readonly id: Id = newId()
+  /** Frames leave in their order: those behind a long one wait for it. */
+  private underWay: Promise<void> | undefined
 
   constructor(
     private readonly socket: WebSocket,
@@ -17,14 +28,36 @@ export class Connection {
     private readonly compress: boolean,
   ) {}
 
-  send(frame: ServerFrame): void {
-    this.sendText(encode(frame))
+  /** Its window has closed, maybe while something was worked out for it. */
+  get isGone(): boolean {
+    return this.socket.readyState !== this.socket.OPEN
   }
 
-  sendText(text: string): void {
-    if (this.socket.readyState !== this.socket.OPEN) return
+  send(frame: ServerFrame): void {
+    this.sendWritten(written(frame))
+  }
+
+  sendWritten(frame: Written): void {
+    if (typeof frame === 'string' && !this.underWay) {
+      this.sendText(frame)
+      return
+    }
+    const sent = Promise.all([frame, this.underWay])
+      .then(([text]) => this.sendText(text))
+      .catch((error: unknown) => {
+        log.error('a long frame could not be written', error)
+        this.socket.terminate()
+      })
+      .finally(() => {
+        if (this.underWay === sent) this.underWay = undefined
+      })
+    this.underWay = sent
+  }
+
+  private sendText(text: string | Buffer): void {
+    if (this.isGone) return
     if (this.socket.bufferedAmount > unreadLimit) this.socket.terminate()
-    else this.socket.send(text, { compress: this.compress })
+    else this.socket.send(text, { compress: this.compress, binary: false })
   }
 
   push<P extends PushName>(name: P, params: Pushes[P]): void {
@@ -62,10 +95,10 @@ export class Connections {
 
   /** The frame is written once, however many get it. */
   push<P extends PushName>(connections: Iterable<Connection>, name: P, params: Pushes[P]): void {
-    let text: string | undefined
+    let frame: Written | undefined
     for (const connection of connections) {
-      text ??= encode({ push: [name, params] } satisfies ServerFrame)
-      connection.sendText(text)
+      frame ??= written({ push: [name, params] })
+      connection.sendWritten(frame)
     }
   }
 }

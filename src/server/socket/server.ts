@@ -7,6 +7,7 @@ import { Context, type Services } from '../context'
 import { baseUrl, clientAddress, type Entrance, namesUs, originAllowed, sessionToken } from '../http/exchange'
 import { refusalFor } from '../http/listener'
 import { logger } from '../log'
+import { decodeLong, isLongText } from '../long-transit'
 import { checked, Refusal } from '../refusal'
 import type { Visitor } from '../sessions'
 import { leaveAllTopics } from '../sync/leave'
@@ -100,8 +101,8 @@ function serve(
     else socket.send(encode(frame))
   }
 
-  const receive = (message: string): void => {
-    const { call, command } = check(clientFrame, decodeFromOutside(message)) as ClientFrame
+  const receive = (frame: unknown): void => {
+    const { call, command } = check(clientFrame, frame) as ClientFrame
     const refuse = (error: unknown) => {
       const refusal = refusalFor(error, `command ${command[0]}`)
       send({ call, error: refusal.body })
@@ -123,14 +124,33 @@ function serve(
   socket.on('pong', () => {
     alive = true
   })
+  const failed = (error: unknown) => {
+    log.warn('an unreadable frame', error)
+    socket.close(1007, 'Unreadable')
+  }
+
+  /** Set while a long frame is read in pieces; those behind it wait, so that they count in their order. */
+  let reading: Promise<void> | undefined
   socket.on('message', (message) => {
     alive = true
+    const bytes = message as Buffer
     try {
-      receive(String(message))
+      if (!reading && !isLongText(bytes)) {
+        receive(decodeFromOutside(String(bytes)))
+        return
+      }
     } catch (error) {
-      log.warn('an unreadable frame', error)
-      socket.close(1007, 'Unreadable')
+      failed(error)
+      return
     }
+    const read = Promise.resolve(reading)
+      .then(() => decodeLong(bytes, true))
+      .then(receive)
+      .catch(failed)
+      .finally(() => {
+        if (reading === read) reading = undefined
+      })
+    reading = read
   })
   socket.on('error', (error) => log.info('a socket failed', error))
   socket.on('close', () => {

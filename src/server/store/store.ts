@@ -41,6 +41,11 @@ export class Store {
     private readonly lock: Database.Database,
   ) {}
 
+  /** Where other threads find it. */
+  get file(): string {
+    return this.database.name
+  }
+
   private prepared(sql: string): Database.Statement {
     let statement = this.statements.get(sql)
     if (!statement) this.statements.set(sql, (statement = this.database.prepare(sql)))
@@ -98,6 +103,25 @@ export class Store {
     return this.prepared(`SELECT ${columns.join(', ')} FROM ${table} WHERE ${condition}`).all(...values) as never
   }
 
+  /** A long column of one row as it is stored, to be read in pieces. */
+  bytes<T extends TableName>(
+    table: T,
+    column: keyof Tables[T] & string,
+    condition: string,
+    ...values: Value[]
+  ): Buffer | undefined {
+    return this.prepared(`SELECT CAST(${column} AS BLOB) FROM ${table} WHERE ${condition}`)
+      .pluck()
+      .get(...values) as Buffer | undefined
+  }
+
+  /** The bytes that a column of one row takes, without reading them. */
+  size<T extends TableName>(table: T, column: keyof Tables[T] & string, condition: string, ...values: Value[]): number {
+    return this.prepared(`SELECT octet_length(${column}) FROM ${table} WHERE ${condition}`)
+      .pluck()
+      .get(...values) as number
+  }
+
   /** Rows without their largest column, for lists. */
   listWithout<T extends TableName, C extends keyof Tables[T] & string>(
     table: T,
@@ -112,14 +136,19 @@ export class Store {
       .map((row) => fromRow(row))
   }
 
-  /** Answers the number of the new row. Long columns may come as they are stored, written in another thread. */
-  insert<T extends TableName>(table: T, row: Tables[T], written: { [K in keyof Tables[T]]?: string } = {}): number {
+  /** Answers the number of the new row. Long columns may come as the bytes that are stored. */
+  insert<T extends TableName, W extends keyof Tables[T] = never>(
+    table: T,
+    row: Omit<Tables[T], W>,
+    written = {} as Record<W, Uint8Array>,
+  ): number {
     this.disk.load()
     const columns = Object.keys(row)
-    const sql = `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`
-    const texts: Record<string, string | undefined> = written
-    const values = Object.entries(row).map(([column, value]) => texts[column] ?? stored(column, value))
-    return Number(this.prepared(sql).run(...values).lastInsertRowid)
+    const texts = Object.keys(written)
+    const places = [...columns.map(() => '?'), ...texts.map(() => 'CAST(? AS TEXT)')]
+    const sql = `INSERT INTO ${table} (${[...columns, ...texts].join(', ')}) VALUES (${places.join(', ')})`
+    const values = Object.entries(row).map(([column, value]) => stored(column, value))
+    return Number(this.prepared(sql).run(...values, ...Object.values(written)).lastInsertRowid)
   }
 
   /** The given fields replace what is there; `undefined` clears. */
@@ -141,6 +170,11 @@ export class Store {
   /** All of it or nothing. */
   atomically<T>(work: () => T): T {
     return this.database.transaction(work).immediate()
+  }
+
+  /** Reads several things as they were at one moment, whatever another thread writes meanwhile. */
+  atOneMoment<T>(work: () => T): T {
+    return this.database.transaction(work)()
   }
 
   /** Settled when all that was written so far is on the disk, in the order of the calls. */
@@ -203,4 +237,10 @@ export function openStore(dataFolder: string): Store {
     throw error
   }
   return new Store(database, lock)
+}
+
+/** The same file for another thread, which only reads. */
+export function openToRead(file: string): Store {
+  const database = new Database(file, { readonly: true, timeout: 1000 })
+  return new Store(database, database)
 }

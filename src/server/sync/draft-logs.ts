@@ -4,8 +4,12 @@ import type { Document, DocumentState } from '#domain/document'
 import { applyToDraft, type Batches, carryOut, Draft, type ParagraphOp } from '#domain/operations'
 import { decode, encode, type Id, type Version } from '#protocol'
 import { faultAfter } from '#protocol/shapes/changed-document'
+import { logger } from '../log'
+import { decodeLong, encodeLong, isLongText } from '../long-transit'
+import { inPieces } from '../pace'
 import type { ChangeRow } from '../store/rows'
 import type { Store } from '../store/store'
+import { applied, changesBetween, documentAt, nearestDocument, type StoredVersion } from './stored-version'
 
 /** A draft as it is now, with the latest part of its log: the changes after `since`. */
 interface Head {
@@ -17,9 +21,7 @@ interface Head {
 }
 
 /** `ops` is the text that the database has. */
-export interface StoredChange {
-  version: Version
-  accountId: Id
+export interface StoredChange extends Pick<ChangeRow, 'version' | 'accountId' | 'time'> {
   ops: string
 }
 
@@ -28,12 +30,10 @@ const openDrafts = 100
 const piece = 2000
 /** At most twice as many changes are kept in memory, or applied again when a draft is opened. */
 const recentChanges = 500
+/** Documents with more paragraphs aren't read or written in one go. */
+const fewParagraphs = 500
 
-function applied(document: Document, changes: readonly ChangeRow[]): Draft<DocumentState> {
-  const draft = new Draft<DocumentState>({ document })
-  for (const { ops } of changes) for (const op of ops.flat()) applyToDraft(draft, op)
-  return draft
-}
+const log = logger('sync')
 
 /**
  * The documents of all drafts and the logs of what made them; the latest ones stay in memory. After every transaction
@@ -44,11 +44,18 @@ export class DraftLogs {
   private readonly heads = new Map<Id, Head>()
   /** Drafts that the transaction under way has changed. */
   private readonly unstored = new Set<Id>()
+  /** Drafts that are being read in pieces. */
+  private readonly waking = new Map<Id, Promise<void>>()
+  /** Long drafts whose document has to be stored again. */
+  private readonly overdue = new Set<Id>()
 
   constructor(private readonly store: Store) {}
 
   private head(draftId: Id): Head {
-    const head = this.heads.get(draftId) ?? this.read(draftId)
+    return this.keep(draftId, this.heads.get(draftId) ?? this.read(draftId))
+  }
+
+  private keep(draftId: Id, head: Head): Head {
     this.heads.delete(draftId)
     this.heads.set(draftId, head)
     if (this.heads.size > openDrafts) {
@@ -59,25 +66,63 @@ export class DraftLogs {
   }
 
   private read(draftId: Id): Head {
-    const { version: since, document } = this.nearest(draftId, Number.MAX_SAFE_INTEGER)
+    const { version: since, table, id } = nearestDocument(this.store, draftId, Number.MAX_SAFE_INTEGER)
     const recent = this.changesFrom(draftId, since)
-    return { draft: applied(document, recent), version: recent.at(-1)?.version ?? since, since, recent }
+    const draft = applied(this.store.find(table, id)!.document, recent)
+    return { draft, version: recent.at(-1)?.version ?? since, since, recent }
   }
 
-  /** The latest stored document up to a version. */
-  private nearest(draftId: Id, upTo: Version): { version: Version; document: Document } {
-    const newest = 'draftId = ? AND changeId <= ? ORDER BY changeId DESC LIMIT 1'
-    const [snapshotVersion = -1] = this.store.column('snapshots', 'changeId', newest, draftId, upTo)
-    const head = this.store.first('heads', 'id = ? AND version <= ? AND version > ?', draftId, upTo, snapshotVersion)
-    if (head) return head
-    const snapshot = this.store.first('snapshots', newest, draftId, upTo)
-    if (!snapshot) throw new Error(`Draft ${draftId} has no document at version ${upTo}`)
-    return { version: snapshot.changeId, document: snapshot.document }
+  isAwake(draftId: Id): boolean {
+    return this.heads.has(draftId)
   }
 
-  private changesFrom(draftId: Id, after: Version, upTo = Number.MAX_SAFE_INTEGER): ChangeRow[] {
-    const between = 'draftId = ? AND version > ? AND version <= ? ORDER BY version'
-    return this.store.list('changes', between, draftId, after, upTo)
+  /**
+   * Reads a long draft that isn't in memory, in pieces. Whoever needs its document waits for this first, since all else
+   * here is done in one go; nothing when there is nothing to wait for.
+   */
+  wake(draftId: Id): Promise<void> | undefined {
+    const known = this.waking.get(draftId)
+    if (known || this.heads.has(draftId)) return known
+    if (!this.isLong(draftId)) return undefined
+    const waking = this.readInPieces(draftId).finally(() => this.waking.delete(draftId))
+    this.waking.set(draftId, waking)
+    return waking
+  }
+
+  private async readInPieces(draftId: Id): Promise<void> {
+    const { version: since, table, id } = nearestDocument(this.store, draftId, Number.MAX_SAFE_INTEGER)
+    const stored = this.store.bytes(table, 'document', 'id = ?', id)!
+    const draft = new Draft<DocumentState>({ document: (await decodeLong(stored)) as Document })
+    const recent: ChangeRow[] = []
+    const next = 'draftId = ? AND version > ? ORDER BY version LIMIT 1'
+    const version = () => recent.at(-1)?.version ?? since
+    await inPieces(async (pace) => {
+      for (;;) {
+        const change = this.store.first('changes', next, draftId, version())
+        if (!change) break
+        for (const op of change.ops.flat()) applyToDraft(draft, op)
+        recent.push(change)
+        if (pace.isOver) await pace.rest()
+      }
+      if (!this.heads.has(draftId)) this.keep(draftId, { draft, version: version(), since, recent })
+    })
+  }
+
+  /** A version for another thread; the latest one unless said otherwise. */
+  stored(draftId: Id, version = this.version(draftId)): StoredVersion {
+    return { file: this.store.file, draftId, version }
+  }
+
+  /** Whether a draft takes long to read, to write and to compare. */
+  isLong(draftId: Id): boolean {
+    const awake = this.heads.get(draftId)
+    if (awake) return awake.draft.value.document!.order.length > fewParagraphs
+    const { table, id } = nearestDocument(this.store, draftId, Number.MAX_SAFE_INTEGER)
+    return isLongText({ length: this.store.size(table, 'document', 'id = ?', id) })
+  }
+
+  private changesFrom(draftId: Id, after: Version): ChangeRow[] {
+    return changesBetween(this.store, draftId, after, Number.MAX_SAFE_INTEGER)
   }
 
   /** The document as it is now; what comes later does not change it. */
@@ -131,10 +176,11 @@ export class DraftLogs {
     most = Number.POSITIVE_INFINITY,
   ): Promise<StoredChange[]> {
     const found: StoredChange[] = []
+    const columns = ['version', 'accountId', 'time', 'ops'] as const
     const between = 'draftId = ? AND version > ? AND version <= ? ORDER BY version LIMIT ?'
     for (let last = after; ; await othersFirst()) {
       const count = Math.min(piece, most - found.length)
-      const rows = this.store.stored('changes', ['version', 'accountId', 'ops'], between, draftId, last, upTo, count)
+      const rows = this.store.stored('changes', columns, between, draftId, last, upTo, count)
       found.push(...rows)
       if (rows.length < piece) return found
       last = rows.at(-1)!.version
@@ -148,22 +194,21 @@ export class DraftLogs {
   /** The document as it was at an earlier version of this draft. */
   documentAt(draftId: Id, version: Version): Document {
     if (version === this.version(draftId)) return this.document(draftId)
-    const stored = this.nearest(draftId, version)
-    return applied(stored.document, this.changesFrom(draftId, stored.version, version)).value.document!
+    return documentAt(this.store, draftId, version)
   }
 
   private insert(change: Omit<ChangeRow, 'version'>): ChangeRow {
     return { ...change, version: this.store.insert('changes', change as ChangeRow) }
   }
 
-  /** The first version of a new draft; the caller stores its first snapshot. */
-  begin(draftId: Id, accountId: Id, document: Document): void {
-    const first = this.insert({ draftId, previous: 0, messageId: draftId, accountId, time: Date.now(), ops: [] })
-    this.branch(draftId, first.version, document)
-  }
-
-  /** A copy begins with the version of the draft that it was made from; the caller stores its first snapshot. */
-  branch(draftId: Id, version: Version, document: Document): void {
+  /**
+   * The first version of a new draft; the caller stores its first snapshot. Where that was made elsewhere nobody needs the
+   * document yet.
+   */
+  begin(draftId: Id, accountId: Id, document?: Document): void {
+    const change = { draftId, previous: 0, messageId: draftId, accountId, time: Date.now(), ops: [] }
+    const { version } = this.insert(change)
+    if (!document) return
     this.unstored.add(draftId)
     this.heads.set(draftId, { draft: new Draft<DocumentState>({ document }), version, since: version, recent: [] })
   }
@@ -191,10 +236,25 @@ export class DraftLogs {
     if (head.recent.length >= 2 * recentChanges) {
       head.recent = head.recent.slice(-recentChanges)
       head.since = head.recent[0]!.previous
-      this.store.remove('heads', 'id = ?', draftId)
-      this.store.insert('heads', { id: draftId, version: head.version, document: head.draft.value.document! })
+      if (this.isLong(draftId)) this.overdue.add(draftId)
+      else this.storeHead(draftId, head.version, Buffer.from(encode(head.draft.value.document!)))
     }
     return change
+  }
+
+  private storeHead(draftId: Id, version: Version, document: Buffer): void {
+    this.store.remove('heads', 'id = ?', draftId)
+    this.store.insert('heads', { id: draftId, version }, { document })
+  }
+
+  private async storeLongHead(draftId: Id): Promise<void> {
+    try {
+      const version = this.version(draftId)
+      this.storeHead(draftId, version, await encodeLong(this.document(draftId)))
+    } catch (error) {
+      // It only makes opening the draft faster.
+      log.warn(`the document of draft ${draftId} was not stored`, error)
+    }
   }
 
   /** Where text went that somebody may have commented on. */
@@ -207,11 +267,16 @@ export class DraftLogs {
 
   keepStored(): void {
     this.unstored.clear()
+    for (const draftId of this.overdue) void this.storeLongHead(draftId)
+    this.overdue.clear()
   }
 
   /** Forgets what may be half done; it is read again from what was stored. */
   discardUnstored(): void {
-    for (const draftId of this.unstored) this.heads.delete(draftId)
+    for (const draftId of this.unstored) {
+      this.heads.delete(draftId)
+      this.overdue.delete(draftId)
+    }
     this.unstored.clear()
   }
 }

@@ -2,7 +2,7 @@ import type { Id, Topic } from '#protocol'
 import { mayOpenDraft } from '../access'
 import type { Services } from '../context'
 import { logger } from '../log'
-import { takeSnapshot } from '../snapshots'
+import { type FiledVersion, fileBeside, takeSnapshot } from '../snapshots'
 import type { Connection } from '../socket/connections'
 import { draftIdOf } from './topics'
 
@@ -13,30 +13,45 @@ const returnTime = 10 * 60_000
 
 /** Drafts that everybody has left, until they get the snapshot that is left behind. */
 export class Farewells {
-  private readonly waiting = new Map<Id, NodeJS.Timeout>()
+  private readonly waiting = new Map<Id, NodeJS.Timeout | undefined>()
 
-  constructor(private readonly services: Pick<Services, 'store' | 'drafts' | 'topics' | 'edition'>) {}
+  constructor(private readonly services: Pick<Services, 'store' | 'drafts' | 'topics' | 'edition' | 'threads'>) {}
 
   /** Whoever only lost the line will come back, and then nothing has ended. */
   wait(draftId: Id): void {
     clearTimeout(this.waiting.get(draftId))
-    this.waiting.set(draftId, setTimeout(() => this.keep(draftId), returnTime).unref())
+    this.waiting.set(draftId, setTimeout(() => void this.keep(draftId), returnTime).unref())
   }
 
-  keep(draftId: Id): void {
-    const { store, topics } = this.services
-    clearTimeout(this.waiting.get(draftId))
-    this.waiting.delete(draftId)
-    if (!topics.isEmpty(['drafts', draftId]) || !store.find('drafts', draftId)) return
+  async keep(draftId: Id): Promise<void> {
+    const timer = this.waiting.get(draftId)
+    clearTimeout(timer)
+    this.waiting.set(draftId, timer)
     try {
-      store.atomically(() => takeSnapshot(this.services, draftId))
+      const made = this.isLeft(draftId) ? await fileBeside(this.services, `farewell ${draftId}`, draftId) : undefined
+      if (this.waiting.has(draftId) && this.isLeft(draftId)) this.take(draftId, made)
     } catch (error) {
-      log.error('a draft was left without its snapshot', error)
+      if (this.waiting.has(draftId)) log.error('a draft was left without its snapshot', error)
     }
+    this.waiting.delete(draftId)
   }
 
+  private isLeft(draftId: Id): boolean {
+    const { store, topics } = this.services
+    return topics.isEmpty(['drafts', draftId]) && store.find('drafts', draftId) !== undefined
+  }
+
+  private take(draftId: Id, made?: FiledVersion): void {
+    this.services.store.atomically(() => takeSnapshot(this.services, draftId, {}, made))
+  }
+
+  /** When the server ends, nobody waits for it any more. */
   keepAll(): void {
-    for (const draftId of this.waiting.keys()) this.keep(draftId)
+    for (const [draftId, timer] of this.waiting) {
+      clearTimeout(timer)
+      if (this.isLeft(draftId)) this.take(draftId)
+    }
+    this.waiting.clear()
   }
 }
 
@@ -52,7 +67,7 @@ export function leaveTopic(
   const [kind, draftId] = topic
   if (kind !== 'drafts' || !draftId || !topics.isEmpty(topic)) return
   if (mayReturn) farewells.wait(draftId)
-  else farewells.keep(draftId)
+  else void farewells.keep(draftId)
 }
 
 /** Ends all that a socket took part in. */

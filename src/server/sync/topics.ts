@@ -38,7 +38,7 @@ export class Topics {
   constructor(private readonly connections: Connections) {}
 
   join(topic: Topic, connection: Connection): void {
-    if (add(this.joined, topic, connection)) this.tellParticipants(topic)
+    if (!connection.isGone && add(this.joined, topic, connection)) this.tellParticipants(topic)
   }
 
   leave(topic: Topic, connection: Connection): void {
@@ -46,7 +46,7 @@ export class Topics {
   }
 
   watch(topic: Topic, connection: Connection): void {
-    add(this.watching, topic, connection)
+    if (!connection.isGone) add(this.watching, topic, connection)
   }
 
   unwatch(topic: Topic, connection: Connection): void {

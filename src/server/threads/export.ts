@@ -12,25 +12,22 @@ import type { Book } from '../files/book'
 import { writeEpub } from '../files/epub-writer'
 import { writeWord } from '../files/word-writer'
 import { Pictures } from '../pictures'
-
-/** Reading what is stored is a good part of the work, so documents and operations come as the texts that are stored. */
-type Stored = string
+import type { StoredChange } from '../sync/draft-logs'
+import { documentIn, type StoredVersion } from '../sync/stored-version'
 
 type PastRevision = NonNullable<PdfRequest['revisions']>[number]
 
 export interface PrintJob
   extends Pick<PdfRequest, 'edition' | 'script' | 'settings' | 'draft' | 'revision' | 'comments' | 'now' | 'timeZone'> {
   options: Pick<ExportRequest, 'exportKind'> & Partial<ExportRequest>
-  document: Stored
-  baseDocument?: Stored | undefined
-  revisions?: (Omit<PastRevision, 'document'> & { document: Stored })[]
-  changes?: readonly { accountId: Id; ops: Stored }[]
+  document: StoredVersion
+  baseDocument?: StoredVersion | undefined
+  revisions?: (Omit<PastRevision, 'document'> & { document: StoredVersion })[]
+  changes?: readonly StoredChange[]
   /** Whose lines the asker has in colour. */
   highlightedNames: readonly string[]
   dataFolder: string
 }
-
-const documentIn = (text: Stored) => decode(text) as Document
 
 /** Whoever changed a paragraph's text last. */
 function changeOwners(changes: NonNullable<PrintJob['changes']>): Record<Id, { owner: Id }> {
@@ -88,9 +85,14 @@ export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
 }
 
 /** A document, or some of its paragraphs, as text. */
-export function writtenText(job: { format: 'text' | 'fountain'; document: Stored; paragraphIds?: readonly Id[] }) {
+export function writtenText(job: {
+  format: 'text' | 'fountain' | 'json'
+  document: StoredVersion
+  paragraphIds?: readonly Id[]
+}) {
   const document = documentIn(job.document)
   if (job.format === 'fountain') return documentToMarkdown(document)
+  if (job.format === 'json') return JSON.stringify(document)
   const wanted = job.paragraphIds && new Set(job.paragraphIds)
   const ids = wanted ? document.order.filter((id) => wanted.has(id)) : document.order
   return paragraphsToPlainText(ids.map((id) => document.paragraphs[id]!))
@@ -124,7 +126,7 @@ export function finalDraftFile({
 
 /** A text for those who read it elsewhere. */
 export function writtenBook(
-  job: Omit<Book, 'document' | 'readImage'> & { format: 'word' | 'epub'; document: Stored; dataFolder: string },
+  job: Omit<Book, 'document' | 'readImage'> & { format: 'word' | 'epub'; document: StoredVersion; dataFolder: string },
 ): Promise<Uint8Array> | Uint8Array {
   const { format, document, dataFolder, ...about } = job
   const pictures = new Pictures(dataFolder)

@@ -1,28 +1,52 @@
 import { resetOps } from '#domain/compare'
-import type { Document, Edition } from '#domain/document'
+import { scopeIn } from '#domain/copies'
+import { documentWithout, type Edition } from '#domain/document'
 import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayMergeOps } from '#domain/merge'
 import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
-import { decode } from '#protocol'
-import { type Imported, readImport } from '../imports'
-import { firstVersion } from '../snapshots'
+import { type BranchScope, decode } from '#protocol'
+import { type Imported, type ImportedScript, readImport, readScriptFile } from '../imports'
+import { type FiledVersion, filed, fileVersion } from '../snapshots'
+import { documentIn, type StoredVersion } from '../sync/stored-version'
 import { finalDraftFile, printed, writtenBook, writtenText } from './export'
 
 /** Operations as the log has them: one text for each change. */
 export type StoredOps = readonly string[]
 
 interface MergeJob extends Pick<MergeVersions, 'mainChanges' | 'copyChanges'> {
-  base: string
-  main: string
-  copy: string
+  base: StoredVersion
+  main: StoredVersion
+  copy: StoredVersion
   decisions: MergeDecision[]
   resolution: MergeResolution
 }
 
+interface FileJob {
+  bytes: Uint8Array
+  name: string
+  edition: Edition
+}
+
+interface CopyJob {
+  version: StoredVersion
+  edition: Edition
+  scope?: BranchScope | undefined
+}
+
 /** All that runs beside the main thread: pure functions of what can be sent to a thread. */
 export const jobs = {
-  'read-import': ({ bytes, name, edition }: { bytes: Uint8Array; name: string; edition: Edition }): Promise<Imported> =>
+  'read-import': ({ bytes, name, edition }: FileJob): Promise<Imported> =>
     readImport(new File([new Uint8Array(bytes)], name), edition),
-  'first-version': firstVersion,
+  'read-script': ({ bytes, name, edition }: FileJob): Promise<ImportedScript> =>
+    readScriptFile(new File([new Uint8Array(bytes)], name), edition),
+  'file-version': fileVersion,
+  /** What a copy of a version begins with, and the scope that it has then. */
+  'file-copy': ({ version, edition, scope: chosen }: CopyJob): { scope?: BranchScope; first: FiledVersion } => {
+    const document = documentIn(version)
+    const scope = chosen && scopeIn(document, chosen)
+    return scope
+      ? { scope, first: filed(edition, documentWithout(document, scope)) }
+      : { first: filed(edition, document) }
+  },
   print: printed,
   'write-text': writtenText,
   'write-final-draft': finalDraftFile,
@@ -34,11 +58,10 @@ export const jobs = {
       ops,
     ),
   /** The operations that bring an older version of a draft back. */
-  reset: ({ older, current }: { older: string; current: string }): ParagraphOp[] =>
-    resetOps(decode(older) as Document, decode(current) as Document),
+  reset: ({ older, current }: { older: StoredVersion; current: StoredVersion }): ParagraphOp[] =>
+    resetOps(documentIn(older), documentIn(current)),
   /** The operations that bring a copy home into its main draft. */
   merge: ({ base, main, copy, mainChanges, copyChanges, decisions, resolution }: MergeJob): ParagraphOp[] => {
-    const documentIn = (stored: string) => decode(stored) as Document
     const documents = { base: documentIn(base), main: documentIn(main), copy: documentIn(copy) }
     return threeWayMergeOps({ ...documents, mainChanges, copyChanges }, decisions, resolution)
   },

@@ -70,7 +70,7 @@ export class Threads {
     this.idle.delete(worker)
     this.busy.set(worker, task)
     task.late = setTimeout(() => this.lose(worker, tooLong()), longestJob)
-    if (task.name === 'read-import') task.watch = this.watch(worker)
+    if (task.name === 'read-import' || task.name === 'read-script') task.watch = this.watch(worker)
     worker.postMessage({ name: task.name, params: task.params })
     this.next()
   }

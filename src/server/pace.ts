@@ -1,0 +1,24 @@
+import { setImmediate as othersFirst } from 'node:timers/promises'
+import { Turns } from './turns'
+
+/** Milliseconds that long work takes before others get their turn. */
+const longestTurn = 10
+
+/** Keeps long work on the main thread in pieces: it asks again and again whether its turn is over. */
+export class Pace {
+  private end = performance.now() + longestTurn
+
+  get isOver(): boolean {
+    return performance.now() > this.end
+  }
+
+  async rest(): Promise<void> {
+    await othersFirst()
+    this.end = performance.now() + longestTurn
+  }
+}
+
+/** Two of these at once would take two turns of it in one round. */
+const oneAtATime = new Turns(1)
+
+export const inPieces = <T>(work: (pace: Pace) => Promise<T>): Promise<T> => oneAtATime.take(() => work(new Pace()))
