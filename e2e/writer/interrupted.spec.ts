@@ -100,18 +100,29 @@ test('two who each delete one of the last two lines have one to write in', async
   for (const page of [ida, sam]) await expect.poll(() => script(page)).toEqual(['scene: Int. Attic'])
 })
 
-test('whose speech becomes dual goes on writing in it', async ({ browser, baseURL }) => {
-  const ida = await signUp(browser, baseURL!)
-  await newScript(ida, 'Duet')
-  await keys(ida, 'int. hall', 'Enter', 'Tab', 'ANNA', 'Enter', 'Go now.', 'Enter', 'BEN', 'Enter', 'You go')
-  await settled(ida)
-  const sam = await elsewhere(browser, ida)
-  await pressAt(sam, 'Go now.', 0)
-  const typing = ida.keyboard.type(' and take all that is yours with you', { delay: 40 })
-  await sam.waitForTimeout(300)
-  await keys(sam, 'Control+Alt+u')
-  await typing
-  const dual = ['scene: Int. Hall', 'dual: ANNA | Go now. | BEN | You go and take all that is yours with you']
-  await expect.poll(() => script(ida)).toEqual(dual)
-  await expect.poll(() => script(sam)).toEqual(dual)
-})
+const typed = 'You go and take all that is yours with you'
+
+for (const [what, acts, end] of [
+  ['becomes dual', ['Control+Alt+u'], [`dual: ANNA | Go now. | BEN | ${typed}`]],
+  [
+    'becomes dual and parts again',
+    ['Control+Alt+u', 'Control+z'],
+    ['character: ANNA', 'dialogue: Go now.', 'character: BEN', `dialogue: ${typed}`],
+  ],
+] as const)
+  test(`whose speech ${what} goes on writing in it`, async ({ browser, baseURL }) => {
+    const ida = await signUp(browser, baseURL!)
+    await newScript(ida, 'Duet')
+    await keys(ida, 'int. hall', 'Enter', 'Tab', 'ANNA', 'Enter', 'Go now.', 'Enter', 'BEN', 'Enter', 'You go')
+    await settled(ida)
+    const sam = await elsewhere(browser, ida)
+    await pressAt(sam, 'Go now.', 0)
+    const typing = ida.keyboard.type(typed.slice('You go'.length), { delay: 40 })
+    for (const act of acts) {
+      await sam.waitForTimeout(300)
+      await keys(sam, act)
+    }
+    await typing
+    await expect.poll(() => script(ida)).toEqual(['scene: Int. Hall', ...end])
+    await expect.poll(() => script(sam)).toEqual(['scene: Int. Hall', ...end])
+  })

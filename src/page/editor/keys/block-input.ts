@@ -17,12 +17,13 @@ export const blockInput = (system: System): Plugin =>
           flushSync(() => system.flush())
           return true
         },
-        compositionstart() {
+        compositionstart(view) {
           if (!system.db.ui.blockSelection) return false
           system.dispatch(['block-replace', { text: '' }])
           // The composed text goes to whatever has the keyboard once this is over.
           flushSync(() => system.flush())
-          return false
+          // This field may be gone with its paragraph.
+          return view.isDestroyed
         },
       },
     },

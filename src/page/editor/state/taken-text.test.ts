@@ -17,6 +17,11 @@ const removal = (after: string, ...ids: string[]): ParagraphOp => [
   { after, paragraphs: ids.map((id) => document.paragraphs[id]!) },
 ]
 
+const halves = ['Line', 'c.'].map((text, index) =>
+  newParagraph('action', { withId: `c${index + 1}`, content: { text } }),
+)
+const goesOn = [{ id: 'c', field: 'content', toId: 'c1', toField: 'content', toPos: 0 }]
+
 test.each<[what: string, written: string[], ops: ParagraphOp[], order: string[]]>([
   ['what is being written comes back to its place', ['c'], [removal('a', 'b', 'c')], ['a', 'c', 'd']],
   ['several stay in their order', ['b', 'c'], [removal('a', 'b', 'c', 'd')], ['a', 'b', 'c']],
@@ -29,6 +34,15 @@ test.each<[what: string, written: string[], ops: ParagraphOp[], order: string[]]
       ['insert-paragraphs-after', { after: 'b', paragraphs: [{ ...line('c'), id: 'new', kind: 'dialogue' }] }],
     ],
     ['a', 'b', 'new', 'd'],
+  ],
+  [
+    'words that go on in several paragraphs are there once',
+    ['c'],
+    [
+      ['remove-paragraphs-after', { after: 'b', paragraphs: [document.paragraphs.c!], goesOn }],
+      ['insert-paragraphs-after', { after: 'b', paragraphs: halves }],
+    ],
+    ['a', 'b', 'c1', 'c2', 'd'],
   ],
 ])('%s', (_what, written, ops, order) => {
   const now = { ...before, ...applyOps({ document }, ops) } as AppDb

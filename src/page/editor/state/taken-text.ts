@@ -1,4 +1,11 @@
-import { emptyRichText, type Paragraph, paragraphPlainText, richTextOf, richtextKeys } from '#domain/document'
+import {
+  type Document,
+  emptyRichText,
+  type Paragraph,
+  paragraphPlainText,
+  richTextOf,
+  richtextKeys,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
   applyOps,
@@ -67,6 +74,14 @@ const isElsewhere = (text: string, ops: readonly ParagraphOp[]) =>
       params.paragraphs.some((paragraph) => textOf(paragraph).includes(text)),
   )
 
+/** Whether typing goes on in other paragraphs, or does so again in this one. */
+const goesOn = (taken: Id, ops: readonly ParagraphOp[], { paragraphs }: Document) =>
+  ops.some(
+    ([kind, params]) =>
+      kind === 'remove-paragraphs-after' &&
+      params.goesOn?.some(({ id, toId }) => id === taken && (paragraphs[toId] ?? paragraphs[id])),
+  )
+
 /** What the paragraph was tied to may be gone, too. */
 const alone = ({ beatId: _beat, alts: _alts, lockedPage: _page, splitFrom: _origin, ...own }: Paragraph): Paragraph =>
   own
@@ -131,7 +146,7 @@ export function takenText(
     const removal = written.has(id) ? ops.findIndex((op) => removedIds(op).includes(id)) : -1
     const earlier = ops.slice(0, removal)
     const own = removal < 0 ? undefined : applyOps(before, earlier).document?.paragraphs[id]
-    const isTaken = own !== undefined && (isBack || !isElsewhere(textOf(own), ops))
+    const isTaken = own !== undefined && !goesOn(id, ops, document) && (isBack || !isElsewhere(textOf(own), ops))
     const place = after
     if (isTaken || isThere.has(id)) after = id
     if (!isTaken) return []

@@ -23,7 +23,13 @@ export const exchangeCommands: readonly CommandEntry[] = [
     whenAny: ['document-page'],
   },
   {
-    // The browser would print its own window, cut off where that ends.
+    // Wherever the key means nothing else: the browser would print its own window, cut off where that ends.
+    shortcut: { mod: true, key: 'p' },
+    events: [],
+    inFocus: 'any',
+    hidden: true,
+  },
+  {
     shortcut: { mod: true, key: 'p' },
     events: [['open-export-dialog', { format: 'pdf' }]],
     whenAny: ['document-page'],
