@@ -169,15 +169,29 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
     },
   ],
   [
-    'a very long script that a page made',
+    'a very long script: begun, opened, kept as a version, copied and written out',
     async () => {
       const client = await signUp('author')
-      const made = many(5000, (index) => newParagraph('action', { content: { text: `She waits at door ${index}.` } }))
+      await client.connect()
+      const made = many(20_000, (index) => newParagraph('action', { content: { text: `She waits at door ${index}.` } }))
       const document = {
         order: made.map(({ id }) => id),
         paragraphs: Object.fromEntries(made.map((one) => [one.id, one])),
       }
-      return () => client.post('/scripts', { edition: 'velmorapro', meta: {}, document })
+      return async () => {
+        const { scriptId, draftId } = await client.post<{ scriptId: string; draftId: string }>('/scripts', {
+          edition: 'velmorapro',
+          meta: {},
+          document,
+        })
+        const { versionId: baseId } = await client.query<Draft>('drafts', draftId)
+        const write: ParagraphOp = ['change-content', { id: made[0]!.id, textOps: [{ pos: 0, insert: 'x' }] }]
+        await client.send('apply-ops', { topic: ['drafts', draftId], baseId, ops: [write] })
+        await client.request('save-snapshot', { draftId })
+        await client.post('/scripts', { edition: 'velmorapro', scriptId })
+        const request = { exportKind: 'document', format: 'text', name: 'x', edition: 'velmorapro' }
+        await client.post(`/drafts/${draftId}/export`, request)
+      }
     },
   ],
   [
