@@ -8,6 +8,8 @@ export function listenToWindow(system: System): void {
     // After a crash the error screen sees to it.
     if (topic && !system.db.fatalError) system.dispatch(['switch-topic', { topic }])
   })
+  // Fields hand over what was typed in them before.
+  for (const name of ['pagehide', 'visibilitychange']) window.addEventListener(name, () => system.saveNow())
   window.addEventListener('resize', () =>
     system.dispatch(['window-resized', { size: [window.innerWidth, window.innerHeight] }]),
   )

@@ -63,6 +63,7 @@ export class System {
   readonly #features: readonly Feature[]
   readonly #registries = new Map<RegistryName, Registries[RegistryName]>()
   readonly #queue: AppEvent[] = []
+  readonly #saving = new Set<AppEvent>()
   /** Events whose handlers haven't arrived yet. */
   readonly #early: AppEvent[] = []
   #completing: Promise<void> | undefined
@@ -129,8 +130,19 @@ export class System {
     this.#run(Number.POSITIVE_INFINITY)
   }
 
-  dispatchLater({ event, delayMs = 0 }: DelayedEvent): void {
-    setTimeout(() => this.dispatch(event), delayMs)
+  dispatchLater({ event, delayMs = 0, saves }: DelayedEvent): void {
+    if (!saves) {
+      setTimeout(() => this.dispatch(event), delayMs)
+      return
+    }
+    this.#saving.add(event)
+    setTimeout(() => this.#saving.delete(event) && this.dispatch(event), delayMs)
+  }
+
+  /** What is about to be saved is saved now. */
+  saveNow(): void {
+    for (const event of this.#saving) this.dispatch(event)
+    this.#saving.clear()
   }
 
   #runSoon(later: (run: () => void) => void): void {

@@ -77,6 +77,8 @@ export type AppEvent =
 export interface DelayedEvent {
   event: AppEvent
   delayMs?: number
+  /** It saves what somebody wrote: it doesn't wait where the page goes before. */
+  saves?: true
 }
 
 export type EffectsMap = Partial<Effects>

@@ -1,6 +1,7 @@
 import { set } from '#domain/operations'
 import { type AppEvent, defineEffects, defineEvents, defineSubscriptions, type EffectsMap } from '#page/core'
-import { withParams } from './answers'
+import { whenAgain, withParams } from './answers'
+import { isKept } from './kept-changes'
 import type { DataRequest, RequestState } from './types'
 
 const keyOf = ({ requestKey, request }: DataRequest) => requestKey ?? request[0]
@@ -17,9 +18,14 @@ function answered(event: AppEvent, response: object, extraParams: Record<string,
   return withParams(event, { ...(clash ? {} : extraParams), response })
 }
 
+const answeredKept = ({ keptId }: DataRequest): AppEvent[] =>
+  keptId === undefined ? [] : [['kept-change-answered', { id: keptId }]]
+
 export const events = defineEvents({
-  'data-request': ({ newId, translate }, asked): EffectsMap => {
-    const { request, file, workingNotice } = asked
+  'data-request': ({ db, newId, translate }, asked): EffectsMap => {
+    const { request, file, workingNotice, keptId } = asked
+    if (isKept(request[0]) && keptId === undefined && db.currentAccount)
+      return { dispatchAfter: [['keep-change', { asked }]] }
     const noticeId = workingNotice ? newId() : undefined
     const text = typeof workingNotice === 'string' ? workingNotice : translate('sync.working', 'Working...')
     return {
@@ -41,16 +47,30 @@ export const events = defineEvents({
       dbUpdates: [setState(asked, { ...answer, done: true })],
       // Whoever goes on from here finds the changed records in the state.
       dispatchAfter: queryResults && [['remote-query-result', { results: queryResults }]],
-      dispatch: [...dismiss(noticeId), ...(asked.onSuccess ? [answered(asked.onSuccess, response, extraParams)] : [])],
+      dispatch: [
+        ...dismiss(noticeId),
+        ...answeredKept(asked),
+        ...(asked.onSuccess ? [answered(asked.onSuccess, response, extraParams)] : []),
+      ],
     }
   },
   'data-request-failed': (_context, { asked, noticeId, response, error = {}, told }) => {
-    const { onFailure, notifyError, errorNotice } = asked
+    const { onFailure, notifyError, errorNotice, keptId } = asked
+    if (keptId !== undefined && whenAgain(error) === 'connected')
+      return {
+        dbUpdates: [setState(asked, undefined)],
+        dispatchAfter: [['kept-change-answered', { id: keptId, waits: true }]],
+        dispatch: dismiss(noticeId),
+      }
     const text = (notifyError ? error.message : undefined) ?? (errorNotice && (error.message ?? errorNotice.text))
     const toast: AppEvent[] = told || text === undefined ? [] : [['add-toast', { kind: 'error', text }]]
     return {
       dbUpdates: [setState(asked, { error })],
-      dispatch: [...dismiss(noticeId), ...(onFailure ? [withParams(onFailure, { response, error, told })] : toast)],
+      dispatch: [
+        ...dismiss(noticeId),
+        ...answeredKept(asked),
+        ...(onFailure ? [withParams(onFailure, { response, error, told })] : toast),
+      ],
     }
   },
   'upload-to-script': (_context, { scriptId, purpose, file, onSuccess, onFailure }) => ({

@@ -7,6 +7,7 @@ import * as dataRequests from './data-requests'
 import * as disk from './disk'
 import * as forks from './forks'
 import * as joining from './joining'
+import * as keptChanges from './kept-changes'
 import * as presence from './presence'
 import * as publishing from './publishing'
 import * as receiving from './receiving'
@@ -22,6 +23,7 @@ export { whenAgain, withParams } from './answers'
 export type { SocketLike } from './channel'
 export { startSync } from './components'
 export { mayHoldBack } from './composing'
+export { hasKeptChanges } from './kept-changes'
 export type { CacheEntries, FoundWork, StoredWork } from './local-db'
 export { isAwaited } from './remote-queries'
 export { localWork, noLocalWork, sameTopic, settled, syncClean, syncSettled } from './session'
@@ -56,6 +58,7 @@ export const sync = defineFeature({
     ...disk.events,
     ...forks.events,
     ...joining.events,
+    ...keptChanges.events,
     ...presence.events,
     ...publishing.events,
     ...receiving.events,
@@ -74,7 +77,7 @@ export const sync = defineFeature({
     ...topicLead.effects,
     ...webRequest.effects,
   },
-  pathWatchers: composing.pathWatchers,
+  pathWatchers: { ...composing.pathWatchers, ...keptChanges.pathWatchers },
   start: components.startSync,
   onDocOps: publishing.bufferOps,
   afterEvent: publishing.publishAfterEvent,

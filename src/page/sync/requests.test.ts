@@ -1,6 +1,8 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { set } from '#domain/operations'
 import { type AppDb, type AppEvent, core, System, uiState } from '#page/core'
+import type { ClientStorage } from '#page/core/storage'
 import { decode, encode } from '#protocol'
 import { startSync, sync } from '.'
 import { turn } from './testing/turn'
@@ -135,6 +137,38 @@ test('an operation shows its state and stores what it changed before its caller 
   expect(system.db.scripts?.['s']).toMatchObject(script)
   expect(heard('test-done')).toMatchObject([{ own: 0, given: 7 }])
   expect(system.db.ui.toasts).toEqual({})
+})
+
+test('a name that was typed without a line, or as the page went, is saved with the next connection', async () => {
+  const currentAccount = { id: 'ann', userSettings: {} } as unknown as AppDb['currentAccount']
+  const stored: Record<string, unknown> = {}
+  const signedIn = (storedValues = {}) => {
+    const opened = page({ currentAccount })
+    const { system } = opened
+    system.store.apply([set(['env', 'storedValues'], storedValues)])
+    system.components.storage = { set: (values: object) => Object.assign(stored, values) } as unknown as ClientStorage
+    return opened
+  }
+  const rename = (name: string): AppEvent => [
+    'data-request',
+    { request: ['rename-project', { projectId: 'p', name }], onFailure },
+  ]
+  const sent = () => fetched.mock.calls.map(([, { body }]) => (decode(String(body)) as { request: object }).request)
+  fetched.mockRejectedValue(new TypeError('no network'))
+  const { system, heard } = signedIn()
+  for (const name of ['Sea', 'Season', 'Season 2']) system.dispatch(rename(name))
+  await rest()
+  expect(heard('test-failed')).toEqual([])
+  expect(sent()).toEqual([['rename-project', { projectId: 'p', name: 'Sea' }]])
+
+  fetched.mockReset()
+  fetched.mockImplementation(async () => answer(200))
+  const next = signedIn(Object.fromEntries(Object.entries(stored).filter(([, value]) => value !== undefined)))
+  next.system.process(['send-kept-changes'])
+  await rest()
+  expect(sent().at(-1)).toEqual(['rename-project', { projectId: 'p', name: 'Season 2' }])
+  expect(Object.values(stored).filter((value) => value !== undefined)).toEqual([])
+  expect(next.system.db.env.keptChanges).toEqual([])
 })
 
 test('many who want the same record cause one question, and all are told', async () => {

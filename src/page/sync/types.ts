@@ -33,6 +33,8 @@ export interface RequestOptions {
   onSuccess?: AppEvent
   /** Dispatched with `response` and `error` added. */
   onFailure?: AppEvent
+  /** Its place among the kept changes. */
+  keptId?: Id
 }
 
 export interface RequestError {

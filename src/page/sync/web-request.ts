@@ -1,6 +1,7 @@
 import { type AppDb, type AppEvent, defineEffects, logger, type System } from '#page/core'
 import { type DataAnswer, decode, type ErrorBody, encode, type LocalErrorCode, transitType } from '#protocol'
 import { withParams } from './answers'
+import { isKept } from './kept-changes'
 import { sessionGate } from './session-gate'
 import type { RequestError, WebRequest } from './types'
 
@@ -64,9 +65,9 @@ async function readAs(type: NonNullable<WebRequest['responseType']>, response: R
     : { status: response.status, body: {} }
 }
 
-/** Whoever changes a setting may leave at once. Browsers finish only small requests for a page that is gone. */
+/** Whoever changes something may leave at once. Browsers finish only small requests for a page that is gone. */
 const outlivesPage = (request: WebRequest, sent: BodyInit | undefined) =>
-  dataRequest(request)?.[0] === 'save-user-settings' && typeof sent === 'string' && sent.length < 16_000
+  isKept(dataRequest(request)?.[0]) && typeof sent === 'string' && sent.length < 16_000
 
 async function ask(db: AppDb, request: WebRequest): Promise<Outcome> {
   const url = request.external ? request.path : `${db.env.clientConfig?.apiUrl ?? ''}${request.path}`

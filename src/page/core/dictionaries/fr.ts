@@ -410,6 +410,8 @@ export const fr: Dictionary = {
     'Force logout': 'Forcer la déconnexion',
     'You have unsynced changes. Please sync them and try again. Forcing the logout may lose unsynced data.':
       'Des modifications ne sont pas synchronisées. Synchronisez-les et réessayez. Forcer la déconnexion peut les faire perdre.',
+    'You are offline. Your changes are saved as soon as you are connected.':
+      'Vous êtes hors ligne. Vos modifications seront enregistrées dès que vous serez connecté.',
     'You are offline and still signed in. Connect, then sign out again.':
       'Vous êtes hors ligne et toujours connecté. Rétablissez la connexion, puis déconnectez-vous.',
     'Syncing your work...': 'Synchronisation de votre travail...',

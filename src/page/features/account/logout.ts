@@ -1,5 +1,5 @@
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
-import { isOwnWork, sameTopic, syncClean } from '#page/sync'
+import { hasKeptChanges, isOwnWork, sameTopic, syncClean } from '#page/sync'
 import type { RecoveryRequest } from '#protocol'
 import { setSession } from './session-state'
 import type { LogoutParams, UnsentWork } from './types'
@@ -7,6 +7,7 @@ import type { LogoutParams, UnsentWork } from './types'
 /** How long the page tries to sync what is left before it asks what to do. */
 const patience = 20_000
 const nextLook = 500
+const longestAnswer = 5_000
 const progressId = 'logout'
 
 const isUnsent = (db: AppDb) => db.ui.localWork?.unconfirmed === true || !syncClean(db)
@@ -90,15 +91,20 @@ export const events = defineEvents({
     }
   },
 
-  'sign-out': (_context, { keepWork }) => ({
-    dbUpdates: setSession({ loggingOut: true }),
-    webRequest: {
-      method: 'POST',
-      path: '/logout',
-      onSuccess: ['signed-out', { keepWork }],
-      onFailure: ['sign-out-failed', { keepWork }],
-    },
-  }),
+  'sign-out': ({ db }, { keepWork, tries = longestAnswer / nextLook }) => {
+    // A name or a setting that was typed just now is on its way.
+    if (tries > 0 && db.env.connected && hasKeptChanges(db))
+      return { dispatch: [{ event: ['sign-out', { keepWork, tries: tries - 1 }], delayMs: nextLook }] }
+    return {
+      dbUpdates: setSession({ loggingOut: true }),
+      webRequest: {
+        method: 'POST',
+        path: '/logout',
+        onSuccess: ['signed-out', { keepWork }],
+        onFailure: ['sign-out-failed', { keepWork }],
+      },
+    }
+  },
   'sign-out-failed': ({ translate }, { keepWork, error }) => {
     // Without the server the session would go on, whatever the page says.
     const unreachable = error?.code === 'offline' || error?.code === 'timeout'

@@ -143,7 +143,7 @@ declare module '#page/core' {
     logout: LogoutParams
     'unsent-work-found': LogoutParams & { value?: readonly UnsentWork[] }
     /** Ends the session at once; `keepWork` leaves unsent work in the local database. */
-    'sign-out': { keepWork?: boolean }
+    'sign-out': { keepWork?: boolean; tries?: number }
     'sign-out-failed': { keepWork?: boolean } & Refused
     'signed-out': { keepWork?: boolean }
     'leave-account': NoParams

@@ -20,7 +20,7 @@ export interface Composer {
 export interface CommentsUi {
   openThread?: string | undefined
   composer?: Composer | undefined
-  /** Words that weren't sent: under the thread that they answer, the comment that they change, or the composer's id. */
+  /** Words that weren't sent: under the thread that they answer, the comment that they change, the composer's id, or the chat's. */
   drafts?: Readonly<Record<string, RichText>>
   /** The comment whose words are being changed. */
   editing?: string | undefined
@@ -35,7 +35,6 @@ export type KeptWords = Readonly<Record<Id, Pick<CommentsUi, 'composer' | 'draft
 
 export interface ChatUi {
   chatId?: string | undefined
-  message?: RichText
   replyTo?: string | undefined
   /** When the others heard last that one writes here. */
   toldAt?: number

@@ -8,24 +8,44 @@ type Kept<Props, Value> = Omit<Props, 'value' | 'initialValue' | 'onChange' | 'o
   /** Saved when the writer leaves it, as names are, and not while they type. */
   whenLeft?: boolean
   onSave: (value: Value | undefined) => void
+  /** Also where nothing was typed. */
+  onLeave?: () => void
 }
 
 /** Spaces around a text don't count, and an empty one is none. */
-function useKept<Value extends FieldValue>({ value, whenLeft, onSave }: Kept<object, Value>) {
+function useKept<Value extends FieldValue>({ value, whenLeft, onSave, onLeave }: Kept<object, Value>) {
   const save = (typed: Value | undefined) => {
     const next = typeof typed === 'string' ? ((typed.trim() || undefined) as Value | undefined) : typed
     if (next !== (value || undefined)) onSave(next)
   }
   const { forget: _never, ...typing } = useTyping(value, save, whenLeft ? untilLeft : shortPause)
-  return typing
+  const onBlur = () => {
+    typing.onBlur()
+    onLeave?.()
+  }
+  return { ...typing, onBlur }
 }
 
 /** A line that is saved by itself. */
-export const KeptField = ({ value, whenLeft = false, onSave, ...field }: Kept<UiTextFieldProps, FieldValue>) => (
-  <UiTextField onKeyDown={leaveField} {...field} {...useKept({ value, whenLeft, onSave })} />
+export const KeptField = ({
+  value,
+  whenLeft = false,
+  onSave,
+  onLeave,
+  ...field
+}: Kept<UiTextFieldProps, FieldValue>) => (
+  <UiTextField
+    onKeyDown={leaveField}
+    {...field}
+    {...useKept({ value, whenLeft, onSave, ...(onLeave && { onLeave }) })}
+  />
 )
 
 /** The same for several lines. */
-export const KeptText = ({ value, whenLeft = false, onSave, ...field }: Kept<UiTextareaProps, string>) => (
-  <UiTextarea {...field} {...useKept({ value, whenLeft, onSave })} keys={{ Escape: (element) => element.blur() }} />
+export const KeptText = ({ value, whenLeft = false, onSave, onLeave, ...field }: Kept<UiTextareaProps, string>) => (
+  <UiTextarea
+    {...field}
+    {...useKept({ value, whenLeft, onSave, ...(onLeave && { onLeave }) })}
+    keys={{ Escape: (element) => element.blur() }}
+  />
 )

@@ -1,8 +1,9 @@
+import { emptyRichText } from '#domain/document'
 import { isUuid } from '#domain/ids'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents } from '#page/core'
 import { post } from './sending'
-import { chatOf, isBlank, updateChat } from './state'
+import { chatDraft, chatDraftKey, chatOf, isBlank, stateOf, updateChat } from './state'
 
 /** Open while the description of the chat is being written. */
 export const describingChat = 'chat-description'
@@ -57,14 +58,15 @@ export const events = defineEvents({
     const { chatId, toldAt = 0 } = chatOf(db)
     const tells = chatId !== undefined && !isUuid(chatId) && !isBlank(content) && now - toldAt > typingTime / 2
     return {
-      dbUpdates: [updateChat(db, { message: content, ...(tells && { toldAt: now }) })],
+      dbUpdates: [chatDraft(db, content), ...(tells ? [updateChat(db, { toldAt: now })] : [])],
       channelMessages: tells ? [{ command: ['chat-typing', { topic: db.topic, chatId }] }] : [],
     }
   },
   'set-chat-reply-target': ({ db }, { messageId }) => ({ dbUpdates: [updateChat(db, { replyTo: messageId })] }),
   'send-chat-message': (context) => {
     const { db, newId, translate } = context
-    const { chatId, message, replyTo } = chatOf(db)
+    const { chatId, replyTo } = chatOf(db)
+    const message = stateOf(db).drafts?.[chatDraftKey]
     if (chatId === undefined || !message || isBlank(message)) return undefined
     if (isUuid(chatId)) {
       const text = translate('chat.not-connected', 'Chat not connected. Try again.')
@@ -81,7 +83,7 @@ export const events = defineEvents({
     })
     return {
       ...sending,
-      dbUpdates: [...dbUpdates, updateChat(db, { message: { text: '' }, replyTo: undefined })],
+      dbUpdates: [...dbUpdates, chatDraft(db, emptyRichText), updateChat(db, { replyTo: undefined })],
     }
   },
   'edit-chat-description': ({ translate }, { chatId, description }) => ({

@@ -1,3 +1,4 @@
+import type { RichText } from '#domain/document'
 import { type PathOp, set } from '#domain/operations'
 import type { AppDb } from '#page/core'
 import type { NewComment } from '#protocol'
@@ -17,6 +18,12 @@ export function withoutDraft(db: AppDb, key: string): CommentsUi['drafts'] {
   const { [key]: _sent, ...drafts } = stateOf(db).drafts ?? {}
   return drafts
 }
+
+/** A message that is being written to the chat lies among the other words that weren't sent. */
+export const chatDraftKey = 'chat'
+
+export const chatDraft = (db: AppDb, content: RichText): PathOp =>
+  update(db, { drafts: { ...stateOf(db).drafts, [chatDraftKey]: content } })
 
 export const isBlank = (text: { text: string } | undefined): boolean => !text?.text.trim()
 

@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react'
 import { isUuid } from '#domain/ids'
 import { type Translate, view } from '#page/core'
-import { cn, LoadingDots, UiAccountAvatar, UiKitButton, UiTextField } from '#page/kit'
+import { cn, KeptField, LoadingDots, UiAccountAvatar, UiKitButton } from '#page/kit'
 import { isWriting } from '#page/kit/keyboard'
 import type { Comment } from '#protocol'
 import { describingChat } from '../events/chat'
-import { isBlank } from '../events/state'
+import { chatDraftKey, isBlank } from '../events/state'
 import { CommentText } from './comment-text'
 import { CommentComposer } from './composer'
 import { ReactionPicker, Reactions } from './reactions'
@@ -135,22 +135,18 @@ const ChatHead = view<{ chatId: string | undefined }>('editor.components.chat/he
   const description = chatId === undefined ? undefined : subscribe('comment-thread', chatId)?.root.info.description
   const describes = subscribe('ui-flag-open?', describingChat) === true
   const label = translate('chat.add-description', 'Add a description')
-  const [text, setText] = useState('')
-  const save = () => chatId && dispatch(['edit-chat-description', { chatId, description: text }])
   return (
     <header className="tw:flex tw:min-h-8 tw:shrink-0 tw:items-center tw:gap-2 tw:pr-12 tw:pl-4">
       <h2 className="tw:font-semibold">{translate('chat.title', 'Chat')}</h2>
       {describes ? (
-        <UiTextField
+        <KeptField
+          whenLeft
           size="sm"
           autoFocus
           aria-label={label}
-          initialValue={description}
-          onChange={(value) => setText(String(value ?? ''))}
-          onKeyDown={({ key }) => {
-            if (key === 'Enter') save()
-            if (key === 'Escape') dispatch(['close-ui-flag', { key: describingChat }])
-          }}
+          value={description}
+          onLeave={() => dispatch(['close-ui-flag', { key: describingChat }])}
+          onSave={(text = '') => chatId && dispatch(['edit-chat-description', { chatId, description: String(text) }])}
         />
       ) : (
         <UiKitButton
@@ -159,10 +155,7 @@ const ChatHead = view<{ chatId: string | undefined }>('editor.components.chat/he
           className="tw:min-w-0 tw:text-muted-foreground"
           label={description || label}
           disabled={chatId === undefined || isUuid(chatId) || !subscribe('can-comment?')}
-          onClick={() => {
-            setText(description ?? '')
-            dispatch(['open-ui-flag', { key: describingChat }])
-          }}
+          event={['open-ui-flag', { key: describingChat }]}
         />
       )}
       <span className="tw:ml-auto tw:flex">
@@ -181,7 +174,8 @@ const ChatHead = view<{ chatId: string | undefined }>('editor.components.chat/he
 /** A talk about the script, beside it. */
 export const ChatPanel = view('editor.components.chat/panel', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const { chatId, message, replyTo, typing = {} } = subscribe('chat-ui') ?? {}
+  const { chatId, replyTo, typing = {} } = subscribe('chat-ui') ?? {}
+  const message = subscribe('comments-ui')?.drafts?.[chatDraftKey]
   const messages = (chatId === undefined ? undefined : subscribe('comment-thread', chatId)?.replies) ?? []
   const list = useRef<HTMLDivElement>(null)
   const [isAtEnd, setAtEnd] = useState(true)

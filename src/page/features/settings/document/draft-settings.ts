@@ -43,7 +43,7 @@ export const events = defineEvents({
             ...show(db, draftId, changes),
             ...changes.map((change) => set(['unsavedDraftSettings', draftId, keyText(change[0])], change)),
           ],
-          dispatch: [{ event: ['save-draft-settings', { draftId }], delayMs: pause }],
+          dispatch: [{ event: ['save-draft-settings', { draftId }], delayMs: pause, saves: true }],
         },
   'save-draft-settings': ({ db, translate }, { draftId }) => {
     const changes = Object.values(db.unsavedDraftSettings?.[draftId] ?? {})

@@ -79,7 +79,7 @@ export const events = defineEvents({
         ...(rules[id] ? [] : [set([...path, 'sluglineColorOrder'], [...order, id])]),
         set(['ui', 'changedSluglineRules', id], { ...db.ui.changedSluglineRules?.[id], ...changes }),
       ],
-      dispatch: [{ event: ['save-slugline-color', { id }], delayMs: pause }],
+      dispatch: [{ event: ['save-slugline-color', { id }], delayMs: pause, saves: true }],
     }
   },
   'save-slugline-color': (context, { id }) => {

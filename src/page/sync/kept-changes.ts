@@ -1,0 +1,141 @@
+import type { Id, Time } from '#domain/ids'
+import { set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, type NoParams } from '#page/core'
+import type { CallName } from '#protocol'
+import type { DataRequest } from './types'
+
+/*
+ * What people write outside of documents, such as a title, a name or a setting, is a request. Until the server has
+ * answered it lies in the browser's storage: the line may be down, and the page may go right after the last letter.
+ */
+
+interface KeptChange {
+  id: Id
+  accountId: Id
+  /** When it was made: they go out in their order. */
+  time: Time
+  asked: DataRequest
+}
+
+declare module '#page/core' {
+  interface Environment {
+    /** Changes that the server hasn't confirmed, also from an earlier visit. */
+    keptChanges?: readonly KeptChange[]
+  }
+  interface UiState {
+    /** The one that is on its way. */
+    changeUnderWay?: Id | undefined
+  }
+  interface Events {
+    'keep-change': { asked: DataRequest }
+    'send-kept-changes': NoParams
+    /** Without the line it stays; else the next one follows. */
+    'kept-change-answered': { id: Id; waits?: boolean }
+  }
+}
+
+/** Each sets a value at its place, so that doing it twice does no harm. */
+const keptCalls: ReadonlySet<string> = new Set([
+  'change-project-export-settings',
+  'edit-chat-description',
+  'rename-comment-tag',
+  'rename-draft',
+  'rename-folder',
+  'rename-project',
+  'rename-template',
+  'save-api-key-label',
+  'save-slugline-rule',
+  'save-user-settings',
+  'update-draft-settings',
+  'update-profile',
+  'update-script',
+  'update-status',
+] satisfies CallName[])
+
+export const isKept = (call: string | undefined): boolean => call !== undefined && keptCalls.has(call)
+
+const nextTry = 10_000
+
+const prefix = 'kept-change '
+
+const keptChanges = ({ env }: AppDb): readonly KeptChange[] =>
+  env.keptChanges ??
+  Object.entries(env.storedValues ?? {})
+    .flatMap(([key, value]) => (key.startsWith(prefix) ? [value as KeptChange] : []))
+    .sort((a, b) => a.time - b.time)
+
+const ownChanges = (db: AppDb) => keptChanges(db).filter(({ accountId }) => accountId === db.currentAccount?.id)
+
+export const hasKeptChanges = (db: AppDb): boolean => ownChanges(db).length > 0
+
+/** What a change is about: whose value, and which. A later one takes the place of one that still waits. */
+function targetOf([call, params]: DataRequest['request']): string {
+  const parts = Object.entries(params ?? {}).map(([name, value]: [string, unknown]) => {
+    if (name === 'changes' && Array.isArray(value)) return value.map(([path]) => path)
+    return typeof value === 'string' && /Id$|^key$|^kind$/.test(name) ? value : name
+  })
+  return JSON.stringify([call, parts])
+}
+
+const change = (changes: readonly KeptChange[], stored: Record<string, unknown>): EffectsMap => ({
+  dbUpdates: [set(['env', 'keptChanges'], changes)],
+  storage: { current: stored },
+})
+
+/** Whoever would hear of a failure hears that it waits. */
+function tellOfWait({ db, translate }: EventContext, { errorNotice, notifyError, onFailure }: DataRequest): AppEvent[] {
+  if (db.env.connected || !(errorNotice || notifyError || onFailure)) return []
+  const text = translate('sync.change-waits', 'You are offline. Your changes are saved as soon as you are connected.')
+  return [['add-toast', { kind: 'info', text, duration: 6_000, untilOnline: true }]]
+}
+
+export const events = defineEvents({
+  'keep-change': (context, { asked }) => {
+    const { db, newId, now } = context
+    const accountId = db.currentAccount?.id
+    if (accountId === undefined) return undefined
+    const id = newId()
+    const target = targetOf(asked.request)
+    const isReplaced = (other: KeptChange) =>
+      other.id !== db.ui.changeUnderWay && other.accountId === accountId && targetOf(other.asked.request) === target
+    const all = keptChanges(db)
+    const replaced = all.filter(isReplaced)
+    // What is to come back after a refusal is what was there before all of them.
+    const onFailure = replaced[0]?.asked.onFailure ?? asked.onFailure
+    const kept: KeptChange = {
+      id,
+      accountId,
+      time: now,
+      asked: { ...asked, ...(onFailure && { onFailure }), keptId: id },
+    }
+    const gone = replaced.map((other) => [prefix + other.id, undefined] as const)
+    // An earlier page's callers are gone; this one's would be, too.
+    const stored = { ...kept, asked: { request: asked.request, keptId: id, notifyError: true } }
+    return {
+      ...change([...all.filter((other) => !isReplaced(other)), kept], {
+        ...Object.fromEntries(gone),
+        [prefix + id]: stored,
+      }),
+      dispatchAfter: [['send-kept-changes']],
+      dispatch: tellOfWait(context, asked),
+    }
+  },
+  'send-kept-changes': ({ db }) => {
+    const [next] = ownChanges(db)
+    if (!next || db.ui.changeUnderWay !== undefined) return undefined
+    return { dbUpdates: [set(['ui', 'changeUnderWay'], next.id)], dispatchAfter: [['data-request', next.asked]] }
+  },
+  'kept-change-answered': ({ db }, { id, waits }) => {
+    const underWay = set(['ui', 'changeUnderWay'], undefined)
+    if (waits) return { dbUpdates: [underWay], dispatch: [{ event: ['send-kept-changes'], delayMs: nextTry }] }
+    const { dbUpdates = [], ...storage } = change(
+      keptChanges(db).filter((other) => other.id !== id),
+      { [prefix + id]: undefined },
+    )
+    return { ...storage, dbUpdates: [...dbUpdates, underWay], dispatchAfter: [['send-kept-changes']] }
+  },
+})
+
+export const pathWatchers = {
+  'kept-changes': { paths: [['env', 'connected']], event: ['send-kept-changes'] },
+} as const
