@@ -42,12 +42,18 @@ export function takeTypedAhead(): string {
   return letters
 }
 
+/** Whether the last thing done was a press. What it opened has the keyboard and needs no ring to say so. */
+const pressedMark = 'data-pressed'
+export const showsFocus = (element: Element): boolean =>
+  element.matches(':focus-visible') && !document.documentElement.hasAttribute(pressedMark)
+
 if (typeof window !== 'undefined') {
   window.addEventListener(
     'keydown',
     (event) => {
       askedUntil = askedBy(event)
       typedAhead = lettersAhead(event)
+      document.documentElement.removeAttribute(pressedMark)
     },
     { capture: true },
   )
@@ -57,6 +63,7 @@ if (typeof window !== 'undefined') {
       const setsCaret = button === 0 && textUnder(target)
       askedUntil = setsCaret ? performance.now() + soon : Number.POSITIVE_INFINITY
       typedAhead = ''
+      document.documentElement.toggleAttribute(pressedMark, true)
     },
     { capture: true },
   )

@@ -11,6 +11,8 @@ export interface CreateScriptRequest {
   projectId?: Id
   folderId?: Id
   assignmentId?: Id
+  /** Where the file itself names nobody. */
+  assumedWriter?: string
   meta: { title?: string; subtitle?: string; writtenBy?: string; pageTarget?: number; [field: string]: unknown }
   /** The script to copy. */
   scriptId?: Id

@@ -74,7 +74,7 @@ test('a copy of a script has its text and a life of its own', async () => {
     ['Title: _Lamp_\nSubtitle: One night\nAuthor: Mara\n\nINT. LAMP ROOM - DAY\n\nMARA\nHello.\n'],
     'lamp.fountain',
   )
-  const asked = { edition: 'velmorapro', meta: { subtitle: undefined } }
+  const asked = { edition: 'velmorapro', meta: { subtitle: undefined }, assumedWriter: 'Nobody' }
   const original = await mara.post<{ scriptId: Id; draftId: Id }>('/import_scripts', asked, file)
   const imported = await mara.query<Script>('scripts', original.scriptId)
   expect(imported).toMatchObject({

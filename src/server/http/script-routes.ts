@@ -49,6 +49,7 @@ const request: Shape<CreateScriptRequest> = record({
       pageTarget: optional(position),
     }),
   ),
+  assumedWriter: line,
   scriptId: optional(id),
   starter: optional(text),
   templateId: optional(id),
@@ -136,7 +137,7 @@ async function importScript({ context, params, file }: RouteRequest) {
     ...own,
     title: own.title || title || titleFromFileName(source.name),
     subtitle: own.subtitle ?? subtitle,
-    writtenBy: own.writtenBy ?? writtenBy,
+    writtenBy: own.writtenBy ?? writtenBy ?? asked.assumedWriter,
   }
   const from = {
     meta,

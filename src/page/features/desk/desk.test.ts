@@ -190,3 +190,16 @@ test('a template that was left without an answer is not used for the next docume
   await dispatch(['close-template-data'], ['open-new-script-dialog', {}])
   expect(did('webRequest').map((request) => request?.params)).toMatchObject([{ templateId: undefined }])
 })
+
+test('a file that only the server can open keeps its title and writer, unless others were typed', async () => {
+  const { dispatch, did } = page()
+  const file = new File(['%PDF'], 'low_tide.pdf')
+  const sent = async (typed: { title?: string }) => {
+    await dispatch(['open-new-script-dialog', {}])
+    await dispatch(['check-import-file', { fileName: file.name, title: 'Low Tide', ...typed }])
+    await dispatch(['create-or-import-script', { file }], ['close-new-script-dialog'])
+    return did('webRequest').at(-1)?.params
+  }
+  expect(await sent({})).toMatchObject({ meta: { title: undefined, writtenBy: undefined }, assumedWriter: 'Ida' })
+  expect(await sent({ title: 'Slack Water' })).toMatchObject({ meta: { title: 'Slack Water' } })
+})

@@ -20,10 +20,12 @@ export const isTooLarge = ({ size }: File): boolean => size > largestFile
 export const tooLargeText = (translate: Translate): string =>
   translate('import.too-large', 'This file is too large: files can have up to 20 MB.')
 
+/** Only the server can open these. */
+export const isForServer = (fileName: string): boolean => /\.(?:docx|pdf)$/i.test(fileName)
+
 /** What the first page of a file says. */
 async function firstPageOf(file: File): Promise<TitleBlock> {
-  // Only the server can open these.
-  if (/\.(?:docx|pdf)$/i.test(file.name) || isTooLarge(file)) return {}
+  if (isForServer(file.name) || isTooLarge(file)) return {}
   if (!file.name.toLowerCase().endsWith('.fdx')) {
     const beginning = new Uint8Array(await file.slice(0, 10_000).arrayBuffer())
     return readTitleBlock(decodeText(beginning, { isCut: true }) ?? '').block

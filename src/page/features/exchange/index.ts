@@ -9,7 +9,7 @@ import { usualOptions } from './request'
 import type { ExportOptions } from './types'
 import { FileDropSheet } from './views/file-drop-sheet'
 
-export { canImport, importChoice, importExtensions, isTooLarge, tooLargeText } from './import-file'
+export { canImport, importChoice, importExtensions, isForServer, isTooLarge, tooLargeText } from './import-file'
 export type { ExportFormat, ExportOptions } from './types'
 export { ImportPicker } from './views/import-picker'
 

@@ -59,7 +59,7 @@ export const notes = defineFeature({
       label: 'Notes',
       order: 40,
       panel: NotesPanel,
-      phone: { icon: 'phosphor/note', order: 25 },
+      phone: { icon: 'phosphor/notebook', order: 25 },
     },
   },
   sidePanels: { notes: { view: NotePanel, closed: ['open-note', {}], inTab: true } },

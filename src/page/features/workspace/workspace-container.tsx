@@ -63,6 +63,7 @@ const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscr
       >
         <ToolRow />
         <Parts place="above-sheet" />
+        <Parts place="page-head" />
         <div className="tw:min-h-0 tw:flex-1">
           {Center ? (
             <Suspense>
@@ -72,7 +73,6 @@ const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscr
             <DocumentPage readOnly={!subscribe('can-edit-topic?')} below={<Parts place="below-sheet" />} />
           )}
         </div>
-        <Parts place="page-head" />
         {!Center && <LowerEdge />}
         {!Center && <Bubble />}
       </div>

@@ -27,6 +27,8 @@ export const UiDurationField = view<UiDurationFieldProps>('editor.components.ui.
   const id = useId()
   const group = useRef<HTMLDivElement>(null)
   const [changed, setChanged] = useState(false)
+  /** Digits since the box was entered: after two hours come minutes, so that 0130 can be typed at one go. */
+  const typedDigits = useRef(0)
   const set = (minutes: number | undefined) => {
     const next = minutes === undefined ? undefined : Math.max(0, Math.min(max, minutes))
     setChanged(true)
@@ -46,11 +48,16 @@ export const UiDurationField = view<UiDurationFieldProps>('editor.components.ui.
       className={cn(typedText, 'tw:w-5 tw:bg-transparent tw:text-center tw:outline-none')}
       value={value === undefined ? '' : twoDigits(shown)}
       placeholder="00"
-      onFocus={({ target }) => target.select()}
+      onFocus={({ target }) => {
+        typedDigits.current = 0
+        target.select()
+      }}
       onChange={({ target, nativeEvent }) => {
         const next = update(digits(target.value))
         const deleted = (nativeEvent as InputEvent).inputType?.startsWith('delete')
         set(deleted && next === 0 ? undefined : next)
+        if (!deleted && ++typedDigits.current === 2)
+          group.current?.querySelector<HTMLElement>('input:last-of-type')?.focus()
       }}
       onKeyDown={(event: KeyboardEvent) => {
         const step = { ArrowUp: each, ArrowDown: -each }[event.key]

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals-core'
 import type { FocusEvent, PointerEvent, ReactNode, SyntheticEvent } from 'react'
 import { useEffect, useRef } from 'react'
+import { showsFocus } from '../keyboard'
 import type { ShortcutSpec } from '../shortcut/shortcut'
 
 export type Side = 'top' | 'bottom' | 'left' | 'right'
@@ -92,7 +93,7 @@ export function useTooltip(tooltip: Tooltip | undefined) {
     onPointerDown: hide,
     onContextMenu: hide,
     onFocus: (event: FocusEvent) => {
-      if (event.target.matches(':focus-visible')) show(event)
+      if (showsFocus(event.target)) show(event)
     },
     onBlur: hide,
   }

@@ -31,6 +31,14 @@ const NewScriptForm = view('editor.components.desk/new-script-form', (_props, { 
         ]}
       >
         <ImportLine source={source} error={form.fileError} onPick={(picked) => (file.current = picked)} />
+        {form.fileName?.toLowerCase().endsWith('.pdf') && (
+          <p className="tw:text-xs tw:text-muted-foreground">
+            {translate(
+              'new-script.pdf',
+              'Importing PDF files does not preserve formatting perfectly. For better results, import fountain or .fdx files, when available.',
+            )}
+          </p>
+        )}
         <UiTextField
           id="import-title"
           label={translate('script.title', 'Title')}

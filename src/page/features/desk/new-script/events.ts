@@ -1,8 +1,17 @@
+import { titleFromFileName } from '#domain/exchange'
 import { dissoc, set } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext, type Events, formState } from '#page/core'
+import {
+  type AppDb,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  type Events,
+  type Forms,
+  formState,
+} from '#page/core'
 import { type CreateScriptRequest, remoteQuery } from '#protocol'
-import { canImport, importChoice, isTooLarge, tooLargeText } from '../../exchange'
+import { canImport, importChoice, isForServer, isTooLarge, tooLargeText } from '../../exchange'
 import { scriptOf } from '../script-actions/change-script'
 import type { NewScript } from './types'
 
@@ -19,6 +28,16 @@ function folderFor({ deskUi }: AppDb, projectId: string | undefined) {
   return projectId !== undefined && deskUi?.projectId === projectId ? deskUi.folderId : undefined
 }
 
+/** What the dialog put into its fields for a file that wasn't opened yet gives way to what the file says. */
+function typedAbout(file: File | undefined, form: Partial<Forms['new-script']>, userName: string | undefined) {
+  const { title, writtenBy } = form
+  if (!file || !isForServer(file.name)) return { title, writtenBy }
+  return {
+    title: title === titleFromFileName(file.name) ? undefined : title,
+    writtenBy: writtenBy === userName ? undefined : writtenBy,
+  }
+}
+
 /** What was typed goes with every source. Only a blank script begins with its project's own template. */
 function creationRequest({ db, read, newId }: EventContext, params: NewScript): CreateScriptRequest {
   const { file, scriptId, title, writtenBy } = params
@@ -26,6 +45,8 @@ function creationRequest({ db, read, newId }: EventContext, params: NewScript): 
   const projectId = params.projectId ?? form.projectId
   const importLink = params.importLink ?? form.importLink
   const blank = !file && !importLink && scriptId === undefined
+  const userName = db.currentAccount?.name
+  const typed = typedAbout(file, form, userName)
   const project = read('open-projects').find(({ id }) => id === projectId)
   return {
     edition: db.appId,
@@ -33,12 +54,13 @@ function creationRequest({ db, read, newId }: EventContext, params: NewScript): 
     projectId,
     folderId: folderFor(db, projectId),
     meta: {
-      title: title ?? form.title,
+      title: title ?? typed.title,
       subtitle: form.subtitle,
       // Files say themselves who wrote them.
-      writtenBy: writtenBy ?? form.writtenBy ?? (file ? undefined : db.currentAccount?.name),
+      writtenBy: writtenBy ?? typed.writtenBy ?? (file ? undefined : userName),
       pageTarget: form.pageTarget,
     },
+    assumedWriter: file && form.writtenBy,
     scriptId,
     importLink,
     templateId: blank ? (form.templateId ?? project?.settings.defaultTemplateId) : undefined,

@@ -5,7 +5,7 @@ import { SearchOptions } from './options'
 import { NothingNote, ReplacedNote, Results } from './results'
 import { CloseButton, keepKeyboard, PlaceChips, ReplaceButtons, StepButtons } from './tools'
 
-/** Floats over the sheet while the words in it are looked for. */
+/** Floats over the sheet, which scrolls clear of it. Cards and notes have their own way of scrolling: they make room. */
 export const FindPanel = view('editor.components.find/panel', (_props, { subscribe, translate }) => {
   const { text, options, found, filter, replacedCount } = subscribe('find-state')
   const { replacing = false, advanced = false, listHidden = false } = options
@@ -19,7 +19,10 @@ export const FindPanel = view('editor.components.find/panel', (_props, { subscri
       aria-label={translate('find.title', 'Find and replace')}
       onMouseDown={keepKeyboard}
       className={cn(
-        'tw:absolute tw:top-[calc(var(--tool-row)+8px)] tw:left-1/2 tw:z-(--z-bar) tw:flex tw:w-155 tw:max-w-[calc(100%-16px)] tw:-translate-x-1/2 tw:flex-col tw:overflow-hidden tw:rounded-lg tw:bg-popover tw:shadow-tool',
+        'tw:z-(--z-bar) tw:flex tw:w-155 tw:max-w-[calc(100%-16px)] tw:flex-col tw:overflow-hidden tw:rounded-lg tw:bg-popover tw:shadow-tool',
+        subscribe('workspace-view') === 'script'
+          ? 'tw:absolute tw:top-[calc(var(--tool-row)+8px)] tw:left-1/2 tw:-translate-x-1/2'
+          : 'tw:relative tw:my-2 tw:shrink-0 tw:self-center',
         (isListed || advanced) && 'tw:h-[40vh] tw:min-h-72',
       )}
     >

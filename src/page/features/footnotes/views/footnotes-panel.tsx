@@ -46,7 +46,11 @@ export const FootnotesPanel = view('editor.components.footnotes/panel', (_props,
     )
   return (
     <Ledger>
-      <ol aria-label={translate('sidebar.footnotes', 'Footnotes')}>
+      <ol
+        aria-label={translate('sidebar.footnotes', 'Footnotes')}
+        // They are printed with the text, and stand in its typeface.
+        className={subscribe('script-font-state')?.fontClass}
+      >
         {ids.map((id) => (
           <Footnote key={id} id={id} />
         ))}

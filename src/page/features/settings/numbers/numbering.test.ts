@@ -36,6 +36,11 @@ test('whatever has a number of its own stands among the scenes', () => {
     events['toggle-scene-numbering']?.(context(true), { paragraphIds })?.docOps?.map(([, params]) => params)
   expect(toggled('a', 'c')).toMatchObject([{ id: 'c', new: { sceneNumber: { number: 12, suffix: [0] } } }])
   expect(toggled('a')).toMatchObject([{ id: 'a', new: { sceneNumber: undefined } }])
+  // The new scene before it is 12A for good.
+  expect(toggled('f')).toMatchObject([
+    { id: 'e', new: { sceneNumber: { number: 12, suffix: [0] } } },
+    { id: 'f', new: { sceneNumber: { number: 12, suffix: [1] } } },
+  ])
 })
 
 test('copies of a script can neither give numbers nor take them away', () => {

@@ -126,10 +126,12 @@ function toggleSceneNumbers(context: EventContext, ids: ReadonlySet<Id>) {
     )
   const all = counted(context.db, { counts: (paragraph) => scenes.counts(paragraph) || isMeant(paragraph) })
   const numbers = scenes.next(all, document)
+  // The scenes before them keep the numbers that these go on from, or they would be squeezed in as 1A.
+  const upToThem = all.slice(0, all.indexOf(meant.at(-1)!) + 1)
   return change(
     context,
     scenes,
-    meant.filter(({ sceneNumber }) => !sceneNumber).map((paragraph) => [paragraph, numbers[paragraph.id]]),
+    upToThem.filter(({ sceneNumber }) => !sceneNumber).map((paragraph) => [paragraph, numbers[paragraph.id]]),
   )
 }
 

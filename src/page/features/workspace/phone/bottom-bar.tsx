@@ -104,7 +104,7 @@ const PhoneTabs = view('editor.components.narrow/tabs', (_props, { subscribe, sy
       // Prose has one more, whose names have to stand side by side on the smallest phone, too.
       style={{ fontSize: `min(12px, ${18 / (panels.length + 1)}vw)` }}
     >
-      <PhoneTab name={documentView} label="Document" icon="phosphor/text-columns" />
+      <PhoneTab name={documentView} label="Document" icon="phosphor/article-ny-times" />
       {panels.map(({ name, label, icon }) => (
         <PhoneTab key={name} {...{ name, label, icon }} />
       ))}
