@@ -40,6 +40,7 @@ export {
   type UiValueKey,
   uiState,
   uiValue,
+  undoToast,
   userSetting,
 } from './ui-state'
 export { rememberRemoteOps } from './undo'

@@ -2174,6 +2174,7 @@ export const fr: Dictionary = {
     'Turn into Beat': 'En faire un beat',
     'Turn into a note or a beat': 'En faire une note ou un beat',
     '%1 deleted': '%1 supprimé',
+    '%1 archived': '%1 archivé',
     'Somebody has deleted %1.': "Quelqu'un a supprimé %1.",
     'Somebody has deleted this note.': "Quelqu'un a supprimé cette note.",
     'Open note...': 'Ouvrir une note...',

@@ -14,7 +14,7 @@ export type { UiKey } from './keys'
 export type { ModalEntry, ModalKey, PromptButton, PromptInput, PromptSpec, PromptToggle, ServerMessage } from './modal'
 export type { ContextMenuItem, ListHandle } from './page-elements'
 export { userSetting } from './settings'
-export type { Toast, ToastSpec } from './toasts'
+export { type Toast, type ToastSpec, undoToast } from './toasts'
 export { type UiValueKey, uiValue } from './values'
 
 /** Everything that views keep and nobody stores: a feature uses these tables and adds no second ones. */

@@ -3,7 +3,7 @@ import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions } from '../registries'
-import type { AppDb, AppEvent, EffectsMap } from '../types'
+import type { AppDb, AppEvent, EffectsMap, Translate } from '../types'
 
 export interface ToastSpec {
   kind?: 'error' | 'warn' | 'success' | 'info'
@@ -53,6 +53,12 @@ declare module '../types' {
     'toast-ended': { id: Id; run: number }
   }
 }
+
+/** What was done, and the way back from it on the spot. */
+export const undoToast = (translate: Translate, text: string, undo: AppEvent = ['undo']): AppEvent => [
+  'add-toast',
+  { text, duration: 5000, action: { label: translate('format.undo', 'Undo'), event: undo } },
+]
 
 const end = (id: Id, run: number, duration: number | undefined) =>
   duration === undefined ? [] : [{ event: ['toast-ended', { id, run }] satisfies AppEvent, delayMs: duration }]

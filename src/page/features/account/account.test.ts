@@ -38,6 +38,7 @@ function page(db: Partial<AppDb> = {}) {
     dispatch: async (...events: Parameters<System['dispatch']>[0][]) => {
       events.forEach(system.dispatch)
       await new Promise((resolve) => setTimeout(resolve))
+      system.flush() // a slow machine lets the page paint in between
     },
   }
 }

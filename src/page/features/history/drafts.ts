@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type UiValues, uiValue } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type UiValues, uiValue, undoToast } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 declare module '#page/core' {
@@ -51,9 +51,17 @@ export const events = defineEvents({
         }
       : undefined
   },
-  'set-draft-archived': ({ db }, { draftId, archived }) => ({
+  'set-draft-archived': ({ db, translate }, { draftId, archived }) => ({
     dbUpdates: changeInfo(db, draftId, { archived: archived || undefined }),
     backendRequests: [{ request: ['set-draft-archived', { draftId, archived }], onFailure: readAgain(draftId) }],
+    dispatch: archived
+      ? [
+          undoToast(translate, translate('desk.archived-one', '%1 archived', [db.draftInfo?.[draftId]?.name ?? '']), [
+            'set-draft-archived',
+            { draftId, archived: false },
+          ]),
+        ]
+      : [],
   }),
   'publish-draft': ({ db }, { draftId }) => ({
     dbUpdates: changeInfo(db, draftId, { shared: true }),

@@ -13,7 +13,7 @@ import {
   noteWith,
 } from '#domain/notes'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, undoToast } from '#page/core'
 import type { NoteList } from './types'
 
 const listOf = (db: AppDb): NoteList => db.ui.noteList ?? { query: '' }
@@ -111,16 +111,7 @@ export const events = defineEvents({
     return {
       docOps: deleteNoteOps(db, noteId),
       dispatchBefore: isOpen ? [['blur-editor'], ['open-note', {}]] : [],
-      dispatch: [
-        [
-          'add-toast',
-          {
-            text: translate('notes.deleted', 'Note deleted'),
-            duration: 5000,
-            action: { label: translate('format.undo', 'Undo'), event: ['undo'] },
-          },
-        ],
-      ],
+      dispatch: [undoToast(translate, translate('notes.deleted', 'Note deleted'))],
     }
   },
   'find-note': ({ db }) => ({

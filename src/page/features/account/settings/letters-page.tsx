@@ -12,13 +12,41 @@ const letters: Record<LetterKind, readonly [label: string, description: string]>
   'writing-prompts': ['Writing prompts', 'Something to begin with when there is nothing yet.'],
 }
 
+/** About one's own writing; what turns off all newsletters leaves them. */
+const writingKinds = letterKinds.filter((kind) => !(newsletterKinds as readonly string[]).includes(kind))
+
 /** Which letters an account gets without asking each time. */
 export const Letters = view('editor.components.settings/letters', (_props, { subscribe, dispatch, translate }) => {
   const kinds = subscribe('email-preferences')?.kinds
   const saving = subscribe('request-state', 'turn-off-all-newsletters')?.loading
   const anyOn = newsletterKinds.some((kind) => kinds?.[kind])
+  const switches = (shown: readonly LetterKind[]) =>
+    kinds && (
+      <section>
+        {shown.map((kind) => {
+          const [label, description] = letters[kind]
+          const id = `newsletter-${kind}`
+          return (
+            <SettingsRow
+              key={kind}
+              htmlFor={id}
+              label={translate(`letters.${kind}`, label)}
+              description={translate(`letters.${kind}-hint`, description)}
+            >
+              <UiSwitch
+                id={id}
+                checked={kinds[kind] === true}
+                disabled={saving}
+                onChange={(on) => dispatch(['update-email-preferences', { changes: { [kind]: on } }])}
+              />
+            </SettingsRow>
+          )
+        })}
+      </section>
+    )
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
+      {switches(writingKinds)}
       <SettingsRow
         label={translate('letters.title', 'Newsletters & Writing Prompts')}
         description={translate('letters.hint', "Choose which emails you'd like to receive from Velmora.")}
@@ -46,29 +74,7 @@ export const Letters = view('editor.components.settings/letters', (_props, { sub
           />
         </SettingsRow>
       )}
-      {kinds && (
-        <section>
-          {letterKinds.map((kind) => {
-            const [label, description] = letters[kind]
-            const id = `newsletter-${kind}`
-            return (
-              <SettingsRow
-                key={kind}
-                htmlFor={id}
-                label={translate(`letters.${kind}`, label)}
-                description={translate(`letters.${kind}-hint`, description)}
-              >
-                <UiSwitch
-                  id={id}
-                  checked={kinds[kind] === true}
-                  disabled={saving}
-                  onChange={(on) => dispatch(['update-email-preferences', { changes: { [kind]: on } }])}
-                />
-              </SettingsRow>
-            )
-          })}
-        </section>
-      )}
+      {switches(newsletterKinds)}
     </div>
   )
 })

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, formState, uiValue } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, formState, uiValue, undoToast } from '#page/core'
 import { longestName } from '#protocol'
 
 const toast = (kind: 'success' | 'warn' | 'error', text: string): AppEvent => [
@@ -97,7 +97,14 @@ export const events = defineEvents({
     if (!pinned.delete(projectId)) pinned.add(projectId)
     return { dispatch: [['set-user-setting', { path: ['pinnedProjectIds'], value: pinned }]] }
   },
-  'archive-project': (context, { projectId }) => setArchived(context, projectId, true),
+  'archive-project': (context, { projectId }) => {
+    const { translate } = context
+    const text = translate('desk.archived-one', '%1 archived', [nameOf(context, projectId)])
+    return {
+      ...setArchived(context, projectId, true),
+      dispatch: [undoToast(translate, text, ['unarchive-project', { projectId }])],
+    }
+  },
   'unarchive-project': (context, { projectId }) => setArchived(context, projectId, false),
 
   'leave-project': ({ db, translate }, { projectId }) => {

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
-import { defineEvents, type EventContext } from '#page/core'
-import { changeScript } from './change-script'
+import { defineEvents, type EventContext, undoToast } from '#page/core'
+import { changeScript, scriptOf } from './change-script'
 
 const setArchived = ({ db, translate }: EventContext, scriptId: Id, archived: boolean) =>
   changeScript(
@@ -14,6 +14,18 @@ const setArchived = ({ db, translate }: EventContext, scriptId: Id, archived: bo
   )
 
 export const events = defineEvents({
-  'archive-script': (context, { scriptId }) => setArchived(context, scriptId, true),
+  'archive-script': (context, { scriptId }) => {
+    const { db, translate } = context
+    const title = scriptOf(db, scriptId)?.title || translate('desk.untitled', 'Untitled')
+    return {
+      ...setArchived(context, scriptId, true),
+      dispatch: [
+        undoToast(translate, translate('desk.archived-one', '%1 archived', [title]), [
+          'unarchive-script',
+          { scriptId },
+        ]),
+      ],
+    }
+  },
   'unarchive-script': (context, { scriptId }) => setArchived(context, scriptId, false),
 })

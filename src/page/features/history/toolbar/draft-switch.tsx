@@ -8,6 +8,14 @@ import { isVersionTopic } from '../versions-of-topic'
 
 const Caret = () => <UiIcon icon="phosphor/caret-right" size={12} className="tw:mx-1 tw:shrink-0 tw:text-icon" />
 
+/** Whoever presses the draft that they are in wants to see the others. */
+const openDraft = ({ translate }: ViewContext) =>
+  ({
+    'aria-current': 'page',
+    tooltip: { label: translate('draft.view-all', 'View drafts'), side: 'bottom' },
+    event: ['show-left-sidebar-tab', { tab: 'drafts' }],
+  }) as const
+
 const menuButton = 'tw:w-7 tw:px-0'
 
 const menuOf = (context: ViewContext, table: 'copyMenu' | 'draftMenu', draftId: Id): MenuItems =>
@@ -32,7 +40,7 @@ const MainDraft = view<{ draftId: Id }>('editor.components.toolbar/main-draft', 
     )
   return (
     <ButtonGroup>
-      <UiKitButton variant="outline" size="sm" label={label} aria-current="page" />
+      <UiKitButton variant="outline" size="sm" label={label} {...openDraft(context)} />
       {copies.length > 0 && (
         <UiDropdown
           variant="outline"
@@ -63,7 +71,7 @@ const FeaturedCopy = view<{ draftId: Id }>('editor.components.toolbar/copy', ({ 
         className="tw:min-w-14 tw:shrink"
         label={<span className="tw:written tw:max-w-32 tw:truncate">{draftName(context, draftId)}</span>}
         {...(isOpen
-          ? { 'aria-current': 'page' }
+          ? openDraft(context)
           : {
               tooltip: { label: translate('draft.open-copy', 'Open this Branch Copy'), side: 'bottom' },
               onClick: navigateOnClick(['drafts', draftId]),

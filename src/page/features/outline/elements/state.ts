@@ -14,7 +14,7 @@ import {
   type StoryElementKind,
 } from '#domain/outline'
 import { keyText } from '#domain/paths'
-import { defineEvents, defineSubscriptions, type NoParams, stable, uiValue } from '#page/core'
+import { defineEvents, defineSubscriptions, type NoParams, stable, uiValue, undoToast } from '#page/core'
 
 /** Somebody, some place or some thread of the story, with or without an element of its own. */
 export interface StoryElement {
@@ -137,11 +137,10 @@ export const events = defineEvents({
     const element = paragraphById(db, elementId)
     if (!element) return undefined
     const text = translate('elements.deleted', '%1 deleted', [paragraphPlainText(element, 'title').trim()])
-    const action = { label: translate('format.undo', 'Undo'), event: ['undo'] } as const
     return {
       docOps: deleteElementOps(element),
       dispatchAfter: [['open-story-element', {}]],
-      dispatch: [['add-toast', { text, duration: 5000, action }]],
+      dispatch: [undoToast(translate, text)],
     }
   },
   'element-taken-away': ({ db, translate }) => {

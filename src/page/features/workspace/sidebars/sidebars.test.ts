@@ -43,6 +43,7 @@ function open(width: number, userSettings: object = {}) {
   const send = async (event: AppEvent) => {
     system.dispatch(event)
     await new Promise((resolve) => setTimeout(resolve))
+    system.flush() // a slow machine lets the page paint in between
   }
   const pinned = () => [system.db.ui.leftSidebar, system.db.ui.rightSidebar].map((bar) => !bar?.unpinned)
   return { system, send, pinned }
