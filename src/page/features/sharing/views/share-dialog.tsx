@@ -1,11 +1,34 @@
+import { useEffect } from 'react'
 import { roleAtLeast } from '#domain/roles'
 import { view } from '#page/core'
 import { UiDetailsDialog } from '#page/kit'
+import { remoteQuery } from '#protocol'
+import { scopeOf } from '../scope'
+import type { ShareTarget } from '../types'
 import { CollaboratorRow } from './collaborator-row'
 import { HiddenCopy } from './hidden-copy'
 import { InviteRow } from './invite-row'
 import { LetterForm } from './letter-form'
 import { LinkForm } from './link-form'
+
+/** Somebody who accepts while the list is open takes the place of their invitation. */
+const LateComers = view<{ target: ShareTarget }>('editor.components.share/late-comers', ({ target }, context) => {
+  const { subscribe, dispatch } = context
+  const scope = scopeOf(target)
+  const listed = subscribe('members', target.kind, target.id)?.membershipIds
+  const unlisted = Object.values(subscribe('memberships') ?? {}).filter(
+    (share) =>
+      listed &&
+      share &&
+      share.removedAt === undefined &&
+      !listed.includes(share.id) &&
+      Object.entries(scope).every(([place, id]) => share[place as keyof typeof share] === id),
+  ).length
+  useEffect(() => {
+    if (unlisted > 0) dispatch(['remote-query-fetch', { ...remoteQuery('members', scope), force: true }])
+  }, [unlisted])
+  return null
+})
 
 /** Who shares a work; those who manage it invite others and say what they may do. */
 export const ShareDialog = view('editor.components.share/dialog', (_props, { subscribe, translate }) => {
@@ -26,6 +49,7 @@ export const ShareDialog = view('editor.components.share/dialog', (_props, { sub
       subtitle={<span className="tw:written">{target.title}</span>}
     >
       <div id="share-modal" className="tw:flex tw:flex-col tw:gap-5">
+        <LateComers target={target} />
         {manager && (
           <>
             <div className="tw:flex tw:flex-col">
