@@ -12,7 +12,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { opParagraphIds, type ParagraphOp } from '#domain/operations'
-import { copyRecord } from '#domain/operations/copy-record'
+import { copyRecord, setKey } from '#domain/operations/copy-record'
 import { keyText, updateAt } from '#domain/paths'
 import { type ChangeMarkOptions, type HiddenChanges, markedText } from './change-marks'
 import { hasOtherText } from './documents'
@@ -154,14 +154,14 @@ export function followMarks(
     (op) => op[0] === 'change-content' || (op[0] === 'set-fields' && op[1].id !== undefined),
   )
   if (!keepsOrders) return markDocumentChanges(older, newer, options)
-  const paragraphs = copyRecord(marked.paragraphs) as Record<Id, Paragraph>
+  const paragraphs = copyRecord(marked.paragraphs)
   for (const id of opParagraphIds(ops)) {
     const [old, own, shown] = [older.paragraphs[id], newer.paragraphs[id], marked.paragraphs[id]]
     if (!own) continue
     const flagged: Paragraph = { ...own }
     for (const flag of flags) if (shown?.[flag] !== undefined) Object.assign(flagged, { [flag]: shown[flag] })
     const isAdded = !old || shown?.ins !== undefined || shown?.['movedIn'] !== undefined
-    paragraphs[id] = isAdded ? flagged : withTextMarks(old, flagged, options)
+    setKey(paragraphs, id, isAdded ? flagged : withTextMarks(old, flagged, options))
   }
-  return { ...marked, paragraphs }
+  return { ...marked, paragraphs: paragraphs as Record<Id, Paragraph> }
 }

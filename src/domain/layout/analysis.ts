@@ -72,6 +72,8 @@ export interface CharacterAnalysis {
   sceneIds: readonly Id[]
   /** Lines of dialogue. */
   lines: number
+  /** How often the name stands above a speech of its own. */
+  cues: number
 }
 
 /** The document as pages, and all that falls out of reading it once from the top. Never changed in place. */

@@ -10,6 +10,7 @@ import {
 } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import type { Id } from '#domain/ids'
+import { applyOps, type ParagraphOp } from '#domain/operations'
 import type { DocumentAnalysis } from './analysis'
 import type { LayoutFormat } from './layout-format'
 import { paginate } from './paginate'
@@ -157,7 +158,7 @@ describe('the script read from the top', () => {
     const { paragraphs, nodes, rootNodes, characters, sceneNumbers, idsByKind } = pagesOf(document)
     expect(['p1', 'p4', 'p7'].map((id) => paragraphs.get(id)?.continuing)).toEqual([undefined, true, undefined])
     expect(paragraphs.get('p5')).toMatchObject({ speaker: 'anna', sceneId: 'p0', nodeId: 'p0', beatId: 'beat' })
-    expect(characters).toEqual({ anna: { sceneIds: ['p0', 'p6'], lines: 2 } })
+    expect(characters).toEqual({ anna: { sceneIds: ['p0', 'p6'], lines: 2, cues: 3 } })
     expect(rootNodes).toEqual(['beat'])
     expect(nodes.beat).toMatchObject({ kind: 'beat', childIds: ['p0', 'p6'], lineUnits: 13 })
     expect(nodes.p6).toMatchObject({ kind: 'scene', paragraphIds: ['p6', 'p7'], page: 0 })
@@ -169,7 +170,10 @@ describe('the script read from the top', () => {
     const text = (own: string) => ({ text: own })
     const sides = { character: text('ANNA'), rightCharacter: text('Ben (V.O.)'), rightContent: text('No.') }
     const { characters } = pagesOf(script(['scene', 'INT. HALL'], ['dual', 'word '.repeat(8), sides]))
-    expect(characters).toEqual({ anna: { sceneIds: ['p0'], lines: 2 }, ben: { sceneIds: ['p0'], lines: 1 } })
+    expect(characters).toEqual({
+      anna: { sceneIds: ['p0'], lines: 2, cues: 0 },
+      ben: { sceneIds: ['p0'], lines: 1, cues: 0 },
+    })
   })
 
   test.each([
@@ -306,6 +310,27 @@ describe('given an earlier result', () => {
       )
     },
   )
+
+  test('of a long script, too, whichever of its versions was laid out before', () => {
+    const versions = [sampleScript({ pages: 40, seed: 2 })]
+    expect(versions[0]!.order.length).toBeGreaterThan(500)
+    const edit = fc.record({ from: fc.nat(30), at: fc.nat(800), text: fc.constantFrom('x', 'Ben', 'word '.repeat(60)) })
+    let analysis = pagesOf(versions[0]!)
+    fc.assert(
+      fc.property(fc.array(edit, { minLength: 1, maxLength: 4 }), fc.nat(30), (edits, shown) => {
+        for (const { from, at, text } of edits) {
+          const document = versions[from % versions.length]!
+          const id = document.order[at % document.order.length]!
+          const op: ParagraphOp = ['change-content', { id, textOps: [{ pos: 0, insert: text }] }]
+          versions.push(applyOps({ document }, [op]).document!)
+        }
+        const document = versions.at(-1 - (shown % 3))!
+        analysis = pagesOf(document, {}, analysis)
+        expect(plain(analysis, document)).toEqual(plain(pagesOf(document), document))
+      }),
+      { numRuns: 40 },
+    )
+  })
 
   test('whatever did not change is the same object', () => {
     const document = sampleScript({ pages: 20 })

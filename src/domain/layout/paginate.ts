@@ -2,7 +2,7 @@ import type { Document, Paragraph } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis, ParagraphAnalysis } from './analysis'
-import { commonEnds } from './common-ends'
+import { commonEnds, type Ends } from './common-ends'
 import { IdTable } from './id-table'
 import { keepOld, keepOldValues } from './keep-old'
 import { type LayoutFormat, withFootnotes } from './layout-format'
@@ -23,6 +23,8 @@ import {
 
 /** The document read from the top; the lists have an item for each paragraph of the order. */
 interface Reading extends LaidOut {
+  /** The rows that were there before. */
+  known: Ends
   structure: Structure
   speakers: Speakers
   locks: readonly LockedPage[]
@@ -40,14 +42,17 @@ interface Pass extends Reading {
 const passes = new WeakMap<DocumentAnalysis, Pass>()
 
 function read(document: Document, format: LayoutFormat, old: Pass | undefined): Reading {
-  const { paragraphs, rows } = layOutOrder(document, format, old)
+  const laidOut = layOutOrder(document, format, old)
+  const { rows } = laidOut
+  const known = commonEnds(old?.rows ?? [], rows)
+  const changed = rows.slice(known.head, rows.length - known.tail)
   const isSameIn = (same: (a: Row, b: Row) => boolean) =>
-    old?.rows.length === rows.length && rows.every((row, index) => same(row, old.rows[index]!))
+    old?.rows.length === rows.length && changed.every((row, index) => same(row, old.rows[known.head + index]!))
   return {
-    paragraphs,
-    rows,
+    ...laidOut,
+    known,
     structure: old && isSameIn(sameInStructure) ? old.structure : readStructure(rows, format),
-    speakers: old && isSameIn(sameInSpeech) ? old.speakers : readSpeakers(rows),
+    speakers: old && isSameIn(sameInSpeech) ? old.speakers : readSpeakers(rows, old?.speakers, known),
     locks: keepOld(old?.locks, lockedPages(rows, document)),
     notes: readNotes(rows, document, format),
   }
@@ -55,10 +60,9 @@ function read(document: Document, format: LayoutFormat, old: Pass | undefined): 
 
 /** The paragraphs to put on pages again: from one index up to another, behind which nothing changed. */
 function changesSince(old: Pass | undefined, reading: Reading): { from: number; to: number } {
-  const { rows, structure, speakers, locks, notes } = reading
+  const { rows, known: texts, structure, speakers, locks, notes } = reading
   // A page that was locked or set free changes the numbers of others, before it, too.
   if (old?.locks !== locks) return { from: 0, to: rows.length }
-  const texts = commonEnds(old.rows, rows)
   const stories = old.structure === structure ? texts : commonEnds(old.structure.stories, structure.stories, sameStory)
   const speech = old.speakers === speakers ? texts : commonEnds(old.speakers, speakers)
   const footnotes = notes ? commonEnds(old.notes ?? [], notes, sameNotes) : texts
@@ -108,8 +112,13 @@ const sameEntry = (a: ParagraphAnalysis, b: ParagraphAnalysis) =>
 const takesTheSame = (a: ParagraphAnalysis | undefined, b: ParagraphAnalysis) =>
   a?.lineUnits === b.lineUnits && a.page === b.page && a.pageBreaks === b.pageBreaks && a.notes === b.notes
 
-const textLength = (paragraphs: readonly Paragraph[] = []) =>
+const lengthOf = (paragraphs: readonly Paragraph[]) =>
   paragraphs.reduce((length, { content }) => length + (content?.text.length ?? 0), 0)
+
+function textLength({ paragraphs, known: { head, tail } }: Reading, old: Pass | undefined, before = 0): number {
+  const changed = (all: readonly Paragraph[]) => lengthOf(all.slice(head, all.length - tail))
+  return before + changed(paragraphs) - changed(old?.paragraphs ?? [])
+}
 
 interface Layout extends Pick<Pass, 'entries' | 'places'> {
   /** New entries, and ids whose entry goes. */
@@ -177,7 +186,7 @@ export function paginate(
   const same = isSame ? known : undefined
   const paper = same ? [] : paperBefore(entries, places, format.page.lines)
   const totals = {
-    textLength: textLength(reading.paragraphs),
+    textLength: textLength(reading, old, known?.totals.textLength),
     lineUnits: same ? same.totals.lineUnits : standardLines(paper.at(-1)!, format),
   }
   const isSameCast = isSame && old?.speakers === reading.speakers

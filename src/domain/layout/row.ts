@@ -8,6 +8,7 @@ import {
   type SceneHeadingParts,
   sceneHeadingParts,
 } from '#domain/document'
+import { changedKeys } from '#domain/operations/copy-record'
 import { commonEnds } from './common-ends'
 import { elementFormatOf, type LayoutFormat } from './layout-format'
 import { columnLines, imageLines, lines } from './lines'
@@ -86,28 +87,36 @@ export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row
 
 /** The paragraphs of the main order, and what each takes. */
 export interface LaidOut {
+  document: Pick<Document, 'order' | 'paragraphs'>
   paragraphs: readonly Paragraph[]
   rows: readonly Row[]
 }
 
-const nothing: LaidOut = { paragraphs: [], rows: [] }
+const nothing: LaidOut = { document: { order: [], paragraphs: {} }, paragraphs: [], rows: [] }
+
+/** The paragraphs in their order. Where only texts have changed, nobody looks up all the thousands of others. */
+function inOrder({ order, paragraphs }: LaidOut['document'], old: LaidOut): Paragraph[] {
+  const isWhole = old.document.order === order && old.paragraphs.length === order.length
+  const changed = isWhole ? changedKeys(old.document.paragraphs, paragraphs) : undefined
+  if (!changed || [...changed].some((id) => !paragraphs[id])) {
+    const present: Paragraph[] = []
+    for (const id of order) if (paragraphs[id]) present.push(paragraphs[id])
+    return present
+  }
+  const present = old.paragraphs.slice()
+  for (const id of changed)
+    for (let at = order.indexOf(id); at >= 0; at = order.indexOf(id, at + 1)) present[at] = paragraphs[id]!
+  return present
+}
 
 /** Lays out the main order. A paragraph that is the same object as before keeps its row. */
-export function layOutOrder(
-  { order, paragraphs }: Pick<Document, 'order' | 'paragraphs'>,
-  format: LayoutFormat,
-  old = nothing,
-): LaidOut {
-  const present: Paragraph[] = []
-  for (const id of order) {
-    const paragraph = paragraphs[id]
-    if (paragraph) present.push(paragraph)
-  }
+export function layOutOrder(document: LaidOut['document'], format: LayoutFormat, old = nothing): LaidOut {
+  const present = inOrder(document, old)
   const { head, tail } = commonEnds(old.paragraphs, present)
   const oldTail = old.rows.length - tail
   const known = new Map(old.rows.slice(head, oldTail).map((row) => [row.paragraph, row]))
   const between = present
     .slice(head, present.length - tail)
     .map((paragraph) => known.get(paragraph) ?? layOutParagraph(paragraph, format))
-  return { paragraphs: present, rows: old.rows.slice(0, head).concat(between, old.rows.slice(oldTail)) }
+  return { document, paragraphs: present, rows: old.rows.slice(0, head).concat(between, old.rows.slice(oldTail)) }
 }

@@ -1,18 +1,27 @@
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import type { CharacterAnalysis, ParagraphAnalysis } from './analysis'
+import type { Ends } from './common-ends'
 import type { Row } from './row'
 
 /** For each paragraph of the order, who spoke last in the scene. */
 export type Speakers = readonly (string | undefined)[]
 
-export function readSpeakers(rows: readonly Row[]): Speakers {
-  let speaker: string | undefined
-  return rows.map(({ paragraph: { kind }, speakers }) => {
-    if (kind === 'character') speaker = speakers[0]
-    else if (kind === 'scene' || kind === 'dual') speaker = undefined
-    return speaker
-  })
+const nothing: Ends = { head: 0, tail: 0 }
+
+/** Reads on from the first change, until behind the last one somebody speaks who spoke there before. */
+export function readSpeakers(rows: readonly Row[], old: Speakers = [], { head, tail }: Ends = nothing): Speakers {
+  const result = old.slice(0, head)
+  const shift = old.length - rows.length
+  let speaker = result.at(-1)
+  for (let index = head; index < rows.length; index++) {
+    const { paragraph, speakers } = rows[index]!
+    if (paragraph.kind === 'character') speaker = speakers[0]
+    else if (paragraph.kind === 'scene' || paragraph.kind === 'dual') speaker = undefined
+    if (index >= rows.length - tail && speaker === old[index + shift]) return result.concat(old.slice(index + shift))
+    result.push(speaker)
+  }
+  return result
 }
 
 /** Whether two versions of a paragraph say the same about who speaks. */
@@ -35,20 +44,21 @@ export function readCharacters(
   rows: readonly Row[],
   entries: readonly ParagraphAnalysis[],
 ): Readonly<Record<string, CharacterAnalysis>> {
-  const characters = new Map<string, { sceneIds: Set<Id>; lines: number }>()
+  const characters = new Map<string, { sceneIds: Set<Id>; lines: number; cues: number }>()
   rows.forEach(({ paragraph: { kind }, speakers, spokenLines }, index) => {
     if (kind !== 'dialogue' && !speakers.length) return
     const { lines, speaker, sceneId } = entries[index]!
     speakers.forEach((name, side) => {
-      if (!characters.has(name)) characters.set(name, { sceneIds: new Set(), lines: 0 })
+      if (!characters.has(name)) characters.set(name, { sceneIds: new Set(), lines: 0, cues: 0 })
       const own = characters.get(name)!
       own.lines += spokenLines?.[side] ?? 0
+      if (kind === 'character') own.cues++
       if (sceneId) own.sceneIds.add(sceneId)
     })
     const speaking = kind === 'dialogue' && speaker ? characters.get(speaker) : undefined
     if (speaking) speaking.lines += lines.length
   })
   return Object.fromEntries(
-    [...characters].map(([name, { sceneIds, lines }]) => [name, { sceneIds: [...sceneIds], lines }]),
+    [...characters].map(([name, { sceneIds, ...counts }]) => [name, { sceneIds: [...sceneIds], ...counts }]),
   )
 }

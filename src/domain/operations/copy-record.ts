@@ -6,6 +6,25 @@ const many = 500
 /** The keys of large records. Asking a record for them takes longer than copying all its values. */
 const keysOfLarge = new WeakMap<object, readonly string[]>()
 
+/** What a copy says otherwise than the large record that it was made of. */
+const changes = new WeakMap<object, { of: WeakRef<object>; keys: Set<string> }>()
+
+/** From here on it costs less to compare all of them. */
+const mostSteps = 20
+
+/** The keys whose values can differ between two versions of a record; nothing where that isn't known. */
+export function changedKeys(before: object, after: object): ReadonlySet<string> | undefined {
+  const keys = new Set<string>()
+  let version: object | undefined = after
+  for (let step = 0; version && step < mostSteps; step++) {
+    if (version === before) return keys
+    const change = changes.get(version)
+    for (const key of change?.keys ?? []) keys.add(key)
+    version = change?.of.deref()
+  }
+  return undefined
+}
+
 function isLarge(record: Fields): boolean {
   let count = 0
   for (const _key in record) if (++count > many) return true
@@ -23,16 +42,19 @@ export function copyRecord(record: Fields): Fields {
   for (const key of keys) copy[key] = record[key]
   keysOfLarge.set(record, keys)
   keysOfLarge.set(copy, keys)
+  changes.set(copy, { of: new WeakRef(record), keys: new Set() })
   return copy
 }
 
 export function setKey(copy: Fields, key: string, value: unknown): void {
   const keys = keysOfLarge.get(copy)
   if (keys && !(key in copy)) keysOfLarge.set(copy, [...keys, key])
+  changes.get(copy)?.keys.add(key)
   copy[key] = value
 }
 
 export function deleteKey(copy: Fields, key: string): void {
   keysOfLarge.delete(copy)
+  changes.get(copy)?.keys.add(key)
   delete copy[key]
 }

@@ -50,6 +50,7 @@ export { textPlace } from './state/decorations'
 export { elementIcon, elementName } from './state/element-names'
 export type { FocusPlace, FocusState } from './state/focus'
 export { formatMenu, marginsKey } from './state/paragraph-menu'
+export { indexAtLine } from './state/positions'
 export { selectedText } from './state/selected-text'
 export type { ViewportState } from './state/viewport'
 

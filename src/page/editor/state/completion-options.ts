@@ -18,22 +18,29 @@ const usualTransitions = ['CUT TO:', 'DISSOLVE TO:', 'FADE OUT.', 'FADE IN:']
 
 const unique = (texts: Iterable<string>) => [...new Set(texts)]
 
+/** Names in the cues of this paragraph's scene, but not in its own. */
+function speakersNearby(id: Id, { paragraphs, idsByKind }: DocumentAnalysis): string[] {
+  const scene = paragraphs.get(id)?.sceneId
+  const cues = idsByKind['character'] ?? []
+  const isInScene = (cue: Id | undefined) => cue !== undefined && paragraphs.get(cue)?.sceneId === scene
+  // They stand together, so that not all of a long script's cues have to be looked at for every letter.
+  let start = cues.indexOf(id)
+  let end = start + 1
+  while (isInScene(cues[start - 1])) start--
+  while (isInScene(cues[end])) end++
+  return cues
+    .slice(Math.max(0, start), end)
+    .flatMap((cue) => (cue === id ? [] : (paragraphs.get(cue)?.cue?.name ?? '')))
+}
+
 /** Who may speak next, the likeliest first: the one who is being answered, then this scene's others, then everyone. */
-function speakers(paragraph: Paragraph, { paragraphs, idsByKind, characters }: DocumentAnalysis): string[] {
-  const cues = (idsByKind['character'] ?? []).filter((id) => id !== paragraph.id)
-  const nameOf = (id: Id) => paragraphs.get(id)?.cue?.name ?? ''
-  const scene = paragraphs.get(paragraph.id)?.sceneId
-  const inScene = cues.filter((id) => paragraphs.get(id)?.sceneId === scene).map(nameOf)
-  const [last, ...before] = unique(inScene.reverse())
+function speakers({ id }: Paragraph, analysis: DocumentAnalysis): string[] {
+  const [last, ...before] = unique(speakersNearby(id, analysis).reverse())
   // Whoever spoke last is answered rather than heard again.
   const likely = [before[0], last, ...before.slice(1).sort()].filter((name) => name !== undefined)
-  const known = new Set(cues.map(nameOf))
-  return unique([
-    ...likely,
-    ...Object.keys(characters)
-      .filter((name) => known.has(name))
-      .sort(),
-  ])
+  const own = analysis.paragraphs.get(id)?.cue?.name
+  const known = Object.entries(analysis.characters).filter(([name, { cues }]) => cues > (name === own ? 1 : 0))
+  return unique([...likely, ...known.map(([name]) => name).sort()])
 }
 
 const startingWith = (texts: readonly string[], typed: string) => {

@@ -1,4 +1,5 @@
 import { defineSubscriptions } from '#page/core'
+import { indexAtLine } from '#page/editor'
 
 declare module '#page/core' {
   interface Subscriptions {
@@ -18,14 +19,7 @@ export const subscriptions = defineSubscriptions({
     const [, windowHeight] = subscribe('window-size')
     const line = (scrollTop + windowHeight / 2) / subscribe('line-pitch') - head
     if (!positions) return 1
-    const last = positions.ids.length - 1
-    const index = Math.min(
-      Math.max(
-        0,
-        positions.tops.findLastIndex((top) => top <= line),
-      ),
-      last,
-    )
+    const index = indexAtLine(positions, line)
     const { page = 0, pageBreaks = [] } = subscribe('analysis')?.paragraphs.get(positions.ids[index] ?? '') ?? {}
     // A long speech may have begun pages before.
     const within = line - positions.tops[index]!
