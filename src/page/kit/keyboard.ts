@@ -30,7 +30,7 @@ function askedBy({ key, ctrlKey, metaKey, isComposing, target }: KeyboardEvent):
 let typedAhead = ''
 
 function lettersAhead({ key, ctrlKey, metaKey, target }: KeyboardEvent): string {
-  if (textUnder(target) || ctrlKey || metaKey) return ''
+  if (textUnder(target) || ctrlKey || metaKey || key === 'Tab') return ''
   if (key === 'Backspace') return typedAhead.slice(0, -1)
   return key.length === 1 ? typedAhead + key : typedAhead
 }

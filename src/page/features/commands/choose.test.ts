@@ -62,6 +62,19 @@ test('what a writer types is never taken for a command', () => {
   expect(choose([undo], press('z', { ctrl: true }), { focus: { ...input, ids: ['replace-input'] } })).toBe('undo')
 })
 
+test('a letter does nothing behind a dialog', () => {
+  const entry = (id: string, condition: Condition): CommandEntry => ({
+    id,
+    shortcut: { key: 'p' },
+    events: [['noop']],
+    whenAny: [condition],
+  })
+  const focus = { ...body, inDialog: true }
+  const entries = [entry('projects', 'desk-page'), entry('pdf', 'export-dialog-open')]
+  expect(choose(entries, press('p'), { now: ['desk-page'], focus })).toBeUndefined()
+  expect(choose(entries, press('p'), { now: ['desk-page', 'export-dialog-open'], focus })).toBe('pdf')
+})
+
 test('of two commands on one key the one for the rarer situation is meant', () => {
   const entry = (id: string, ...whenAll: Condition[]): CommandEntry => ({
     id,

@@ -1,7 +1,7 @@
 import type { AppDb, AppEvent, Subscribe, System, Translate } from '#page/core'
 import type { KeyEvent } from '#page/editor'
 import { type CommandIndex, entriesForKey } from './command-index'
-import { conditionTest, rankOf } from './contexts'
+import { conditionTest, lettersInDialogs, rankOf } from './contexts'
 import type { CommandEntry, CommandEvents, KeyFocus } from './types'
 
 export interface CommandState {
@@ -51,8 +51,15 @@ export function commandsForContext(
 const leavesTyping = ({ key, meta, ctrl, alt }: KeyEvent) =>
   meta || ctrl || alt || /^(Escape|PageUp|PageDown|F\d+)$/.test(key)
 
+/** Letters typed into a dialog, perhaps before its field is there, do nothing behind it. */
+const isBehindDialog = ({ whenAny = [], whenAll = [] }: CommandEntry, event: KeyEvent) =>
+  !leavesTyping(event) &&
+  event.key.length === 1 &&
+  ![...whenAny, ...whenAll].some((condition) => lettersInDialogs.has(condition))
+
 function fits(entry: CommandEntry, event: KeyEvent, focus: KeyFocus): boolean {
   if (entry.bodyOnly && !event.bodyTarget) return false
+  if (focus.inDialog && isBehindDialog(entry, event)) return false
   if (focus.inRichText) return !entry.onlyInFocus && leavesTyping(event)
   if (!focus.inInput) return !entry.onlyInFocus
   if (entry.inFocus === 'any') return true

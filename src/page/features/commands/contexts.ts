@@ -89,6 +89,13 @@ const ranks: Readonly<Record<string, number>> = {
   'body-focus': 0,
 }
 
+/** Dialogs with letters of their own. */
+export const lettersInDialogs: ReadonlySet<Condition> = new Set([
+  'export-dialog-open',
+  'palette-open',
+  'change-menu-open',
+])
+
 const ordinary = 10
 
 export const rankOf = (condition: Condition): number => ranks[condition.replace('!', '')] ?? ordinary

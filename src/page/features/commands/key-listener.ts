@@ -11,6 +11,7 @@ function focusOf(target: EventTarget | null): KeyFocus {
   const group = inInput ? target.closest("[data-slot='input-group'][id]") : null
   return {
     inInput,
+    inDialog: target.closest('dialog') !== null,
     inRichText: target.isContentEditable,
     ids: [target.id, group?.id ?? ''].filter(Boolean),
   }

@@ -53,6 +53,7 @@ export interface CommandEntry {
 /** What has the keyboard when a key is pressed. */
 export interface KeyFocus {
   inInput: boolean
+  inDialog?: boolean
   /** A field of the document. */
   inRichText: boolean
   /** Of the input and of the group that it stands in. */
