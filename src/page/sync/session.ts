@@ -37,8 +37,11 @@ export const wireOps = (ops: readonly ParagraphOp[]) => ops.map(wireOp)
 
 const wireBatches = (batches: Batches): Batches => batches.map(wireOps)
 
-/** A slow line carries it, packed, well before anybody wonders whether it stands; the server takes 16 times as much. */
-const longestMessage = 1_000_000
+/**
+ * A slow line carries it, packed, well before anybody wonders whether it stands, and the server takes it in without keeping
+ * others waiting.
+ */
+const longestMessage = 250_000
 
 /** The session with as much of what waits in flight as makes one message. */
 export function withNextMessage(session: SyncSession, id: Id, topic: Topic): SyncSession & { inFlight: OpsMessage } {

@@ -18,14 +18,16 @@ const fields = new Map<string, Shape<unknown>>([
   ['pageLock', optional(object)],
 ])
 
-/** The places that an operation changes, as paths inside the document. */
-function placesOf([kind, params]: ParagraphOp): Path[] {
+/** The places that an operation has changed, as paths inside the document. */
+function placesOf([kind, params]: ParagraphOp, document: Document): Path[] {
   const inside = (path: Path = ['document', 'order']) => (path[0] === 'document' ? path.slice(1) : [])
   const paragraphs = (...ids: string[]) => ids.map((each) => ['paragraphs', each])
   switch (kind) {
     case 'insert-paragraphs-after':
-    case 'remove-paragraphs-after':
-      return [inside(blockOrder(params)), ...paragraphs(...params.paragraphs.map((each) => each.id))]
+    case 'remove-paragraphs-after': {
+      const changed = params.paragraphs.filter((each) => document.paragraphs[each.id] !== each)
+      return [inside(blockOrder(params)), ...paragraphs(...changed.map((each) => each.id))]
+    }
     case 'change-content':
       return paragraphs(params.id)
     case 'set-fields':
@@ -49,10 +51,11 @@ function faultAt(document: Document, [field, paragraphId]: Path): string | undef
 
 /**
  * What is wrong with a document after these operations were carried out on it. Each of them may have its shape and still
- * put a text where a list was; a document like that could never be opened again. Only what they touched is looked at.
+ * put a text where a list was; a document like that could never be opened again. Only what they touched is looked at, and
+ * paragraphs that stand there as they came have been looked at.
  */
 export function faultAfter(document: Document, ops: readonly ParagraphOp[]): string | undefined {
-  const places = new Map(ops.flatMap(placesOf).map((path) => [path.join(), path]))
+  const places = new Map(ops.flatMap((op) => placesOf(op, document)).map((path) => [path.join(), path]))
   for (const path of places.values()) {
     const fault = faultAt(document, path)
     if (fault) return `.${path.join('.')}${fault}`

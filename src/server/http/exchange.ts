@@ -92,10 +92,17 @@ async function* chunksOf(request: IncomingMessage, limit: number): AsyncGenerato
   }
 }
 
+/** Each piece is put into its place when it comes: to join 20 MB at the end would take long. */
 async function readBytes(request: IncomingMessage, limit: number): Promise<Buffer> {
-  const chunks: Buffer[] = []
-  for await (const chunk of chunksOf(request, limit)) chunks.push(chunk)
-  return Buffer.concat(chunks)
+  const announced = Number(request.headers['content-length'] ?? 0)
+  const whole = Buffer.allocUnsafeSlow(Math.min(announced, limit))
+  const rest: Buffer[] = []
+  let size = 0
+  for await (const chunk of chunksOf(request, limit)) {
+    if (rest.length === 0 && size + chunk.length <= whole.length) size += chunk.copy(whole, size)
+    else rest.push(chunk)
+  }
+  return rest.length > 0 ? Buffer.concat([whole.subarray(0, size), ...rest]) : whole.subarray(0, size)
 }
 
 async function readText(request: IncomingMessage, limit: number): Promise<string> {
@@ -142,7 +149,7 @@ export async function readBody(request: IncomingMessage, limit: number): Promise
   const [file, params] = [parts.get('file'), parts.get('body-params')]
   return {
     params: await paramsFrom(params?.content.toString() ?? ''),
-    ...(file?.fileName !== undefined && { file: new File([new Uint8Array(file.content)], file.fileName) }),
+    ...(file?.fileName !== undefined && { file: new File([file.content as Uint8Array<ArrayBuffer>], file.fileName) }),
   }
 }
 

@@ -197,8 +197,8 @@ export class DraftLogs {
     return documentAt(this.store, draftId, version)
   }
 
-  private insert(change: Omit<ChangeRow, 'version'>): ChangeRow {
-    return { ...change, version: this.store.insert('changes', change as ChangeRow) }
+  private insert(about: Omit<ChangeRow, 'version' | 'ops'>, ops: string): Version {
+    return this.store.insert('changes', about as Omit<ChangeRow, 'ops'>, { ops: Buffer.from(ops) })
   }
 
   /**
@@ -206,8 +206,7 @@ export class DraftLogs {
    * document yet.
    */
   begin(draftId: Id, accountId: Id, document?: Document): void {
-    const change = { draftId, previous: 0, messageId: draftId, accountId, time: Date.now(), ops: [] }
-    const { version } = this.insert(change)
+    const version = this.insert({ draftId, previous: 0, messageId: draftId, accountId, time: Date.now() }, encode([]))
     if (!document) return
     this.unstored.add(draftId)
     this.heads.set(draftId, { draft: new Draft<DocumentState>({ document }), version, since: version, recent: [] })
@@ -221,15 +220,9 @@ export class DraftLogs {
     const fault = faultAfter(head.draft.value.document!, complete)
     if (fault) throw new Error(`The document would be broken${fault}`)
     // What an operation took out of the document may still change in place there, so the log gets a copy of its own.
-    const accepted = decode(encode(complete.length > 0 ? [complete] : [])) as Batches
-    const change = this.insert({
-      draftId,
-      previous: head.version,
-      messageId,
-      accountId,
-      time: Date.now(),
-      ops: accepted,
-    })
+    const written = encode(complete.length > 0 ? [complete] : [])
+    const about = { draftId, previous: head.version, messageId, accountId, time: Date.now() }
+    const change: ChangeRow = { ...about, version: this.insert(about, written), ops: decode(written) as Batches }
     this.keepTextMoves(draftId, complete)
     head.version = change.version
     head.recent = [...head.recent, change]
