@@ -104,8 +104,15 @@ export function detectLineKind(
   return inSpeech || centeredText(line) !== undefined || !hasCapitals(line) ? text : 'shot'
 }
 
-/** A name in capitals; what stands in brackets behind it may be small: "HANS (on the radio)". */
+/** A line without what stands in brackets at its end. */
+function beforeBrackets(line: string): string {
+  const start = line.indexOf('(')
+  const isAllInBrackets = start >= 0 && !line.slice(start).replace(/\([^()]*\)/g, '').trim()
+  return isAllInBrackets ? line.slice(0, start) : line
+}
+
+/** A name in capitals; what stands in brackets behind it may be small: "HANS (on the radio) (softly)". */
 export function looksLikeCue(line: string): boolean {
-  const name = bare(line.replace(/\s*\^$/, '')).replace(/\s*\([^()]*\)$/, '')
+  const name = beforeBrackets(bare(line.replace(/\s*\^$/, '')))
   return hasCapitals(name) && isInCapitals(name) && !/^[!(>]/.test(name)
 }
