@@ -1,6 +1,7 @@
 import { dissoc, set } from '#domain/operations'
 import { type AppEvent, defineEvents, mergeEffects, type NoParams } from '#page/core'
 import type { ErrorBody } from '#protocol'
+import { missedQuestions } from './remote-queries'
 import { sessionGate } from './session-gate'
 
 declare module '#page/core' {
@@ -35,7 +36,10 @@ export const events = defineEvents({
     const offlineNotices = Object.values(context.db.ui.toasts ?? {}).filter(({ untilOnline }) => untilOnline)
     return mergeEffects(
       { dbUpdates: offlineNotices.map(({ id }) => dissoc(['ui', 'toasts'], id)) },
-      { dbUpdates: [set(['env', 'connected'], true), set(['env', 'connectionId'], connectionId)] },
+      {
+        dbUpdates: [set(['env', 'connected'], true), set(['env', 'connectionId'], connectionId)],
+        dispatch: missedQuestions(context.db),
+      },
       context.registry('topicOnline')[topic[0]]?.(context) ?? { dispatchAfter: [['rejoin-topic']] },
     )
   },

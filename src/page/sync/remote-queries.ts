@@ -4,6 +4,7 @@ import { keyText, type Path, valueAt } from '#domain/paths'
 import {
   type AppDb,
   type AppEvent,
+  type DelayedEvent,
   defineEffects,
   defineEvents,
   defineSubscriptions,
@@ -22,6 +23,8 @@ export interface FetchState {
   /** When the last question ended, by an answer or without one. */
   fetchedAt?: Time
   failed?: boolean
+  /** A view's question that the server could not answer then; whoever else asks is told. */
+  missed?: RemoteFetch | undefined
   /** When the value came last, also unasked. */
   receivedAt?: Time
   /** What follows for those who wait, and what if there is no answer. */
@@ -62,6 +65,14 @@ const failureRest = () => longestRest - Math.floor(Math.random() * 500)
 
 /** The same question, for nobody but those who look at the answer. */
 const againOf = ({ onSuccess: _done, onFailure: _failed, ...asked }: RemoteFetch): RemoteFetch => asked
+
+/** Asked again once the line is back, unless somebody has an answer by then. */
+export const missedQuestions = ({ fetchStates = {} }: AppDb): DelayedEvent[] =>
+  Object.values(fetchStates).flatMap(({ missed }) =>
+    missed
+      ? { event: ['remote-query-fetch', { ...missed, force: false, maxAge: 2 * longestRest }], delayMs: longestRest }
+      : [],
+  )
 
 /** How long ago, also when the clock was put back since. */
 const age = ({ fetchedAt = Number.NEGATIVE_INFINITY }: FetchState, now: number) => Math.abs(now - fetchedAt)
@@ -159,8 +170,10 @@ export const events = defineEvents({
   'remote-query-failed': ({ db, now }, { asked, response, error }) => {
     const { failureCallbacks = [], failed, receivedAt } = stateOf(db, asked.cachePath)
     const unserved = asked.onFailure ? [asked.onFailure, ...failureCallbacks] : failureCallbacks
+    const isTold = asked.onSuccess !== undefined || asked.onFailure !== undefined
+    const missed = isTold || whenAgain(error) === 'never' ? undefined : asked
     return {
-      dbUpdates: [set(['fetchStates', keyText(asked.cachePath)], { failed: true, fetchedAt: now, receivedAt })],
+      dbUpdates: [set(['fetchStates', keyText(asked.cachePath)], { failed: true, fetchedAt: now, receivedAt, missed })],
       dispatch: [
         ...unserved.map((event) => withParams(event, { response, error })),
         // What is on show would stay empty until it is drawn anew.

@@ -187,19 +187,24 @@ test('many who want the same record cause one question, and all are told', async
   expect(heard('test-done')).toHaveLength(4)
 })
 
-test('without the server everybody is told, and an earlier copy stands in', async () => {
+test('without the server everybody is told, and an earlier copy stands in until the line is back', async () => {
   fetched.mockImplementation(async () => {
     throw new TypeError('no network')
   })
   const { system, heard } = page()
   await rest()
   await system.components.localDb.run('db/set-cache', { entries: [[['scripts', 's'], { id: 's', title: 'Kept' }]] })
-  const fetch = { query: ['scripts', 's'], cachePath: ['scripts', 's'], onSuccess, onFailure }
-  for (let count = 0; count < 2; count++) system.dispatch(['remote-query-fetch', fetch])
+  const shown = { query: ['scripts', 's'], cachePath: ['scripts', 's'] }
+  const told = { ...shown, onSuccess, onFailure }
+  for (const asked of [shown, told, told]) system.dispatch(['remote-query-fetch', asked])
   await rest()
   expect(system.db.scripts?.['s']).toMatchObject({ title: 'Kept' })
   expect(system.read('fetch-state', 'scripts', 's')).toMatchObject({ failed: true })
   expect(heard('test-failed')).toHaveLength(2)
+  fetched.mockImplementation(async () => answer(200, { queryResults: [[['scripts', 's'], { id: 's', title: 'New' }]] }))
+  system.dispatch(['channel-connected', { connectionId: 'c' }])
+  await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'New' }), 3_000)
+  expect(fetched).toHaveBeenCalledTimes(2)
 })
 
 test('what the server could not answer once is asked again after about a second', async () => {

@@ -63,8 +63,12 @@ export const ReviewBar = view('editor.components.merge/bar', (_props, { subscrib
         <b className="tw:written tw:truncate">
           {subscribe('merge-copy-name') || translate('merge.branch-copy', 'Branch Copy')}
         </b>
-        {translate('merge.into', 'into')}
-        <b className="tw:written tw:truncate">{script && documentTitle(script, { translate })}</b>
+        {script && (
+          <>
+            {translate('merge.into', 'into')}
+            <b className="tw:written tw:truncate">{documentTitle(script, { translate })}</b>
+          </>
+        )}
       </div>
       <div>
         {subscribe('merge-preview') ? (
