@@ -1,6 +1,9 @@
 import {
   type Document,
+  documentOrders,
   emptyRichText,
+  type OrderPath,
+  orderIds,
   type Paragraph,
   paragraphPlainText,
   richTextOf,
@@ -9,10 +12,12 @@ import {
 import type { Id } from '#domain/ids'
 import {
   applyOps,
+  containerOf,
   contentDiffOps,
   dissoc,
   insertsText,
   isInsert,
+  isRecorded,
   type ParagraphOp,
   set,
   takeBack,
@@ -30,6 +35,7 @@ import { type AppDb, defineEvents, type NoParams, type System } from '#page/core
 
 interface TakenText {
   paragraph: Paragraph
+  orderPath: OrderPath
   after?: Id | undefined
   /** Somebody else has brought it back already. */
   isBack: boolean
@@ -75,16 +81,18 @@ const isElsewhere = (text: string, ops: readonly ParagraphOp[]) =>
   )
 
 /** Whether typing goes on in other paragraphs, or does so again in this one. */
-const goesOn = (taken: Id, ops: readonly ParagraphOp[], { paragraphs }: Document) =>
+const goesOn = (taken: Id, ops: readonly ParagraphOp[], now: AppDb) =>
   ops.some(
     ([kind, params]) =>
       kind === 'remove-paragraphs-after' &&
-      params.goesOn?.some(({ id, toId }) => id === taken && (paragraphs[toId] ?? paragraphs[id])),
+      params.goesOn?.some(({ id, toId }) => id === taken && (isRecorded(now, toId) || isRecorded(now, id))),
   )
 
-/** What the paragraph was tied to may be gone, too. */
-const alone = ({ beatId: _beat, alts: _alts, lockedPage: _page, splitFrom: _origin, ...own }: Paragraph): Paragraph =>
-  own
+/** What the paragraph was tied to may be gone, too. What stood in it comes back by itself. */
+function alone(paragraph: Paragraph): Paragraph {
+  const { beatId: _beat, alts: _alts, lockedPage: _page, splitFrom: _origin, beats: _beats, order, ...own } = paragraph
+  return { ...own, ...(order && { order: [] }) }
+}
 
 const differences = (from: Paragraph, to: Paragraph): ParagraphOp[] =>
   richtextKeys(to).flatMap((field) => {
@@ -130,23 +138,36 @@ const insertedIn = (ops: readonly ParagraphOp[], id: Id, from: number) =>
 const removedIds = ([kind, params]: ParagraphOp): readonly Id[] =>
   kind === 'remove-paragraphs-after' && !params.orderOnly ? params.paragraphs.map(({ id }) => id) : []
 
-/** Paragraphs of the script that others removed under the writer's hands, in their order. */
-export function takenText(
+/** The lists in which somebody writes. A footnote is nothing without its mark in the text. */
+const writtenOrders = (document: Document): OrderPath[] =>
+  documentOrders(document).filter((orderPath) => orderPath[1] !== 'footnotes')
+
+/** With a text comes back what it stood in, such as its note. */
+function withContainers(before: AppDb, now: AppDb, orders: readonly OrderPath[], written: ReadonlySet<Id>): Set<Id> {
+  const all = new Set(written)
+  for (const orderPath of orders.toReversed()) {
+    const container = containerOf(orderPath)
+    if (container && !isRecorded(now, container) && orderIds(before, orderPath).some((id) => all.has(id)))
+      all.add(container)
+  }
+  return all
+}
+
+function takenFrom(
+  orderPath: OrderPath,
   before: AppDb,
   now: AppDb,
-  written: ReadonlySet<Id>,
+  wanted: ReadonlySet<Id>,
   ops: readonly ParagraphOp[],
 ): TakenText[] {
-  const [old, document] = [before.document, now.document]
-  if (!old || !document || now.ui.readOnly || written.size === 0) return []
-  const isThere = new Set(document.order)
+  const isThere = new Set(orderIds(now, orderPath))
   let after: Id | undefined
-  return old.order.flatMap((id): TakenText[] => {
-    const isBack = document.paragraphs[id] !== undefined
-    const removal = written.has(id) ? ops.findIndex((op) => removedIds(op).includes(id)) : -1
+  return orderIds(before, orderPath).flatMap((id): TakenText[] => {
+    const isBack = isRecorded(now, id)
+    const removal = wanted.has(id) ? ops.findIndex((op) => removedIds(op).includes(id)) : -1
     const earlier = ops.slice(0, removal)
     const own = removal < 0 ? undefined : applyOps(before, earlier).document?.paragraphs[id]
-    const isTaken = own !== undefined && !goesOn(id, ops, document) && (isBack || !isElsewhere(textOf(own), ops))
+    const isTaken = own !== undefined && !goesOn(id, ops, now) && (isBack || !isElsewhere(textOf(own), ops))
     const place = after
     if (isTaken || isThere.has(id)) after = id
     if (!isTaken) return []
@@ -154,8 +175,23 @@ export function takenText(
     const words = isBack
       ? wordsForCopy(removed, own, ops.slice(insertedIn(ops, id, removal)))
       : differences(removed, own)
-    return isBack && words.length === 0 ? [] : [{ paragraph: removed, after: place, isBack, words }]
+    return isBack && words.length === 0 ? [] : [{ paragraph: removed, orderPath, after: place, isBack, words }]
   })
+}
+
+/** Paragraphs that others removed under the writer's hands, in their order. */
+export function takenText(
+  before: AppDb,
+  now: AppDb,
+  written: ReadonlySet<Id>,
+  ops: readonly ParagraphOp[],
+): TakenText[] {
+  if (!before.document || !now.document || now.ui.readOnly || written.size === 0) return []
+  const orders = writtenOrders(before.document)
+  const wanted = withContainers(before, now, orders, written)
+  return orders
+    .filter((orderPath) => orderIds(before, orderPath).some((id) => wanted.has(id)))
+    .flatMap((orderPath) => takenFrom(orderPath, before, now, wanted, ops))
 }
 
 /** Keeps in mind what was taken; the session takes nothing new before the whole edit is done. */
@@ -175,10 +211,15 @@ export function bringBack(system: System): void {
 
 /** What brings them back, and the writer's words with them. */
 export const bringBackOps = (taken: readonly TakenText[]): ParagraphOp[] =>
-  taken.flatMap(({ paragraph, after, isBack, words }): ParagraphOp[] => [
+  taken.flatMap(({ paragraph, orderPath, after, isBack, words }): ParagraphOp[] => [
     ...(isBack
       ? []
-      : [['insert-paragraphs-after', { paragraphs: [paragraph], ...(after && { after }), noUndo: true }] as const]),
+      : [
+          [
+            'insert-paragraphs-after',
+            { orderPath, paragraphs: [paragraph], ...(after && { after }), noUndo: true },
+          ] as const,
+        ]),
     ...words.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
   ])
 

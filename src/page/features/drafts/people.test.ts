@@ -134,6 +134,35 @@ describe('two have words that the server lacks, in a line that a third one takes
   })
 })
 
+test('a note that somebody deletes comes back with what two others were writing in it', async () => {
+  const [ann, ben, cleo] = [await opened(), await opened(), await opened()]
+  const notes = ['document', 'notes']
+  const inNote = ['document', 'paragraphs', 'note', 'order']
+  const note = { id: 'note', kind: 'document/note', title: { text: 'Sea' }, content: { text: '' }, order: [] }
+  const texts = [line('x', 'Salt.'), line('y', 'Wind.'), line('z', 'Rain.')]
+  cleo.edit([
+    ['insert-paragraphs-after', { orderPath: notes, paragraphs: [note] }],
+    ['insert-paragraphs-after', { orderPath: inNote, paragraphs: texts }],
+  ])
+  await rest()
+  ann.offline = ben.offline = true
+  ann.edit([['change-content', { id: 'x', textOps: [{ pos: 5, insert: ' And foam.' }] }]])
+  ben.edit([['change-content', { id: 'y', textOps: [{ pos: 5, insert: ' And gulls.' }] }]])
+  cleo.edit([
+    ['remove-paragraphs-after', { orderPath: inNote, paragraphs: texts }],
+    ['remove-paragraphs-after', { orderPath: notes, paragraphs: [note] }],
+  ])
+  await pass(1_000)
+  ann.offline = ben.offline = false
+  await pass(60_000)
+  const { document } = stage.server
+  expect(document.notes).toEqual(['note'])
+  expect(document.paragraphs['note']).toMatchObject({ title: { text: 'Sea' } })
+  const written = document.paragraphs['note']!.order!.map((id) => document.paragraphs[id]!.content!.text)
+  expect(written.toSorted()).toEqual(['Salt. And foam.', 'Wind. And gulls.'])
+  for (const { db } of [ann, ben, cleo]) expect(db!.document).toEqual(document)
+})
+
 /** Nothing happens in a page until the answer is called; then everything that waited does, after an event of its own. */
 function freeze({ system }: Device): (first: AppEvent) => void {
   const page = system!

@@ -69,15 +69,17 @@ export const events = defineEvents({
     dispatch: db.ui.openNote && isReadme(db, db.ui.openNote) ? [['set-done-flag', { key: readmeKey(db) }]] : [],
     dispatchAfter: [read('secondary-note-open?') ? ['show-view', { view: 'script' }] : ['open-note', {}]],
   }),
-  'note-taken-away': ({ translate }) => ({
-    dispatchAfter: [
-      ['open-note', { keepKeyboard: true }],
-      [
-        'add-toast',
-        { kind: 'warn', text: translate('notes.taken', 'Somebody has deleted this note.'), duration: 5000 },
+  'note-taken-away': ({ db, translate }) => {
+    // With the words of whoever was writing there, it has come back.
+    if (paragraphById(db, db.ui.openNote)) return undefined
+    const text = translate('notes.taken', 'Somebody has deleted this note.')
+    return {
+      dispatchAfter: [
+        ['open-note', { keepKeyboard: true }],
+        ['add-toast', { kind: 'warn', text, duration: 5000 }],
       ],
-    ],
-  }),
+    }
+  },
   'write-in-note': ({ db, read }) => {
     const noteId = db.ui.openNote
     if (!noteId || !read('can-edit-topic?')) return undefined

@@ -144,6 +144,8 @@ export const events = defineEvents({
     }
   },
   'element-taken-away': ({ db, translate }) => {
+    // With the words of whoever was writing there, it has come back.
+    if (paragraphById(db, db.ui.selectedElement?.id)) return undefined
     const text = translate('elements.taken', 'Somebody has deleted %1.', [db.ui.selectedElement?.name ?? ''])
     return {
       dispatchAfter: [
