@@ -64,18 +64,3 @@ export function remapParagraphLinks(
   if (paragraph.references) relinked.references = Object.fromEntries(copies(references).map((id) => [id, true]))
   return relinked
 }
-
-/** A copy of a production paragraph: its links follow the maps where these know the id, and stay where they don't. */
-export function remapProductionCopy(
-  paragraph: Paragraph,
-  { ownerId, idMap, groupMap }: { ownerId?: Id; idMap: Readonly<Record<Id, Id>>; groupMap: Readonly<Record<Id, Id>> },
-): Paragraph {
-  const { id, linkedId, groupId } = paragraph
-  return {
-    ...paragraph,
-    id: idMap[id] ?? id,
-    ...(ownerId && paragraph.ownerId !== undefined && { ownerId }),
-    ...(linkedId && { linkedId: idMap[linkedId] ?? linkedId }),
-    ...(groupId && { groupId: groupMap[groupId] ?? groupId }),
-  }
-}

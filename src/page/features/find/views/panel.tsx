@@ -5,14 +5,15 @@ import { SearchOptions } from './options'
 import { NothingNote, ReplacedNote, Results } from './results'
 import { CloseButton, keepKeyboard, PlaceChips, ReplaceButtons, StepButtons } from './tools'
 
-/** Floats over the sheet, which scrolls clear of it. Cards and notes have their own way of scrolling: they make room. */
-export const FindPanel = view('editor.components.find/panel', (_props, { subscribe, translate }) => {
+/** Floats over the sheet, which scrolls clear of it. Texts that are shown in its place make room. */
+export const FindPanel = view('editor.components.find/panel', (_props, { subscribe, system, translate }) => {
   const { text, options, found, filter, replacedCount } = subscribe('find-state')
   const { replacing = false, advanced = false, listHidden = false } = options
   const hasMatches = subscribe('listed-matches').length > 0
   const isListed = !listHidden && hasMatches
   const isReplaced = replacedCount !== undefined
   const hasNote = !listHidden && !hasMatches && text !== '' && found !== undefined && !isReplaced
+  const sections = Object.values(system.registry('findSections'))
   return (
     <section
       role="search"
@@ -20,9 +21,9 @@ export const FindPanel = view('editor.components.find/panel', (_props, { subscri
       onMouseDown={keepKeyboard}
       className={cn(
         'tw:z-(--z-bar) tw:flex tw:w-155 tw:max-w-[calc(100%-16px)] tw:flex-col tw:overflow-hidden tw:rounded-lg tw:bg-popover tw:shadow-tool',
-        subscribe('workspace-view') === 'script'
-          ? 'tw:absolute tw:top-[calc(var(--tool-row)+8px)] tw:left-1/2 tw:-translate-x-1/2'
-          : 'tw:relative tw:my-2 tw:shrink-0 tw:self-center',
+        sections.some(({ isInView }) => isInView?.(subscribe))
+          ? 'tw:relative tw:my-2 tw:shrink-0 tw:self-center'
+          : 'tw:absolute tw:top-[calc(var(--tool-row)+8px)] tw:left-1/2 tw:-translate-x-1/2',
         (isListed || advanced) && 'tw:h-[40vh] tw:min-h-72',
       )}
     >
