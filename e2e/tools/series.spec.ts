@@ -19,7 +19,7 @@ test('a series has its people, and the script of an episode refers to them', asy
   await episode.getByRole('button', { name: 'Add beat' }).click()
   await keyboard.type('The toll')
   await keyboard.press('Escape')
-  await page.getByRole('button', { name: 'Add', exact: true }).first().click()
+  await page.getByRole('button', { name: 'Add: Characters' }).click()
   await page.getByRole('dialog').getByLabel('Name').fill('Ines Varga')
   await keyboard.press('Enter')
   await expect(page.getByRole('button', { name: 'Ines Varga' })).toBeVisible()

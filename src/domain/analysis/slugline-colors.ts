@@ -124,7 +124,7 @@ export function sceneSluglineColor(
   )
 }
 
-/** A project's breakdown tags: those that were put in an order, then the others by age. */
+/** A project's breakdown tags: those that were put in an order, then the others by age. Waits for the breakdown. */
 export function orderedBreakdownTags<T extends { id: Id; createdAt: Time }>(
   tags: Readonly<Record<Id, T>>,
   order: readonly Id[],

@@ -7,7 +7,7 @@ export function insertIdAfter(ids: readonly Id[], after: Id | undefined, id: Id)
   return [...others.slice(0, index), id, ...others.slice(index)]
 }
 
-/** A key that sorts "2 Interiors" before "10 Exteriors", and both before what has no number in front. */
+/** A key that sorts "2 Interiors" before "10 Exteriors", and both before what has no number in front. Waits for the breakdown. */
 export function naturalSortKey(text = ''): [number: number, rest: string] {
   const trimmed = text.trim().toLowerCase()
   const number = /^\d+(?:\.\d+)?/.exec(trimmed)?.[0]

@@ -44,7 +44,7 @@ export function nextId(state: DocumentState, orderPath: OrderPath | undefined, i
 export const beatsInScript = (state: DocumentState): Id[] =>
   paragraphsOfOrder(state).flatMap(({ beatId }) => beatId ?? [])
 
-/** The ids whose paragraph is in the group; with `contiguous` also all that stand between two of them. */
+/** The ids whose paragraph is in the group; with `contiguous` also all that stand between two of them. Waits for the breakdown. */
 export function paragraphsWithGroup(
   state: DocumentState,
   ids: readonly Id[],

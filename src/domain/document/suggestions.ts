@@ -16,7 +16,7 @@ declare module './types' {
   }
 }
 
-/** What the writer's answer to one suggestion does to the document; nothing when there is none any more. */
+/** What the writer's answer to one suggestion does to the document; nothing when there is none any more. Waits for the assistant. */
 export function resolveSuggestionOps(
   state: DocumentState,
   id: Id,

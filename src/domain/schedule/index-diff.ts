@@ -27,7 +27,7 @@ export function indexDiff(next: Index, last: Index, entityKeys: ReadonlySet<stri
 const replaced = (index: Index, diff: Index): Index =>
   Object.fromEntries(Object.entries({ ...index, ...diff }).filter(([, value]) => value !== undefined))
 
-/** The next index, for whoever has the last one and was told the difference. */
+/** The next index, for whoever has the last one and was told the difference. Waits for the schedule. */
 export function applyIndexDiff(last: Index, diff: Index, entityKeys: ReadonlySet<string>): Index {
   const values = Object.entries(diff).map(([key, value]) => [
     key,

@@ -62,6 +62,7 @@ const ElementList = view('editor.components.story-elements/list', (_props, conte
                 icon="phosphor/plus"
                 iconSize={16}
                 tooltip={translate('outline.add', 'Add')}
+                aria-label={`${translate('outline.add', 'Add')}: ${row.title}`}
                 event={['name-story-element', { kind: row.kind }]}
               />
             )}
