@@ -71,7 +71,9 @@ export class Threads {
     this.busy.set(worker, task)
     task.late = setTimeout(() => this.lose(worker, tooLong()), longestJob)
     if (task.name === 'read-import' || task.name === 'read-script') task.watch = this.watch(worker)
-    worker.postMessage({ name: task.name, params: task.params })
+    // A file's bytes go over as they are: to copy 20 MB would take long.
+    const { bytes } = task.params as { bytes?: Uint8Array<ArrayBuffer> }
+    worker.postMessage({ name: task.name, params: task.params }, bytes ? [bytes.buffer] : [])
     this.next()
   }
 
