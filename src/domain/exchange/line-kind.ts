@@ -107,7 +107,12 @@ export function detectLineKind(
 /** A line without what stands in brackets at its end. */
 function beforeBrackets(line: string): string {
   const start = line.indexOf('(')
-  const isAllInBrackets = start >= 0 && !line.slice(start).replace(/\([^()]*\)/g, '').trim()
+  const isAllInBrackets =
+    start >= 0 &&
+    !line
+      .slice(start)
+      .replace(/\([^()]*\)/g, '')
+      .trim()
   return isAllInBrackets ? line.slice(0, start) : line
 }
 
