@@ -1,5 +1,6 @@
 import { defineFeature } from '#page/core'
 import { UiImagePreview } from './images/image-preview'
+import { lazyPart, shownWhen } from './lazy-part'
 import { ContextMenu } from './menu/context-menu'
 import { ModalRegistry } from './modal/modal-registry'
 import * as searches from './pick/searches'
@@ -7,7 +8,9 @@ import { UiPromptDialog } from './prompt/prompt-dialog'
 import { UiServerMessageDialog } from './prompt/server-message'
 import { SpinnerDialog } from './prompt/spinner-dialog'
 import { UiToastLayer } from './toasts/toast-layer'
-import { TooltipLayer } from './tooltip/tooltip-layer'
+import { shownTip } from './tooltip/tip'
+
+const TooltipLayer = lazyPart(async () => (await import('./tooltip/tooltip-layer')).TooltipLayer)
 
 export const kit = defineFeature({
   name: 'kit',
@@ -23,6 +26,6 @@ export const kit = defineFeature({
     modal: ModalRegistry,
     'context-menu': ContextMenu,
     toasts: UiToastLayer,
-    tooltip: TooltipLayer,
+    tooltip: shownWhen(() => shownTip.value !== undefined, TooltipLayer),
   },
 })

@@ -11,15 +11,9 @@ export { type ClassName, cn } from './class-names'
 export { type ColorClasses, colorClasses, hueClass } from './color/color-classes'
 export { type ColorName, colorLabel, colorValue, defaultPalette, isColorName } from './color/colors'
 export { ColorSwatch } from './color/dot'
-export {
-  ColorDots,
-  colorOptions,
-  UiColorDot,
-  UiColorPalette,
-  type UiColorPaletteProps,
-  UiColorPicker,
-  UiColorSelect,
-} from './color/palette'
+export { ColorDots, UiColorDot, UiColorPalette, type UiColorPaletteProps } from './color/palette'
+export { UiColorPicker } from './color/picker'
+export { colorOptions, UiColorSelect } from './color/select'
 export { useClock, type Weekday, weekdayLabels, weekdays } from './dates/clock'
 export { UiDateField } from './dates/date-field'
 export { dayAt, formatDay, startOfDay } from './dates/day'
@@ -44,7 +38,7 @@ export { acceptedImageTypes, UiImageUpload, type UiImageUploadProps } from './im
 export { Picture } from './images/picture'
 export { scriptImageUrl, UiScriptImage, type UiScriptImageProps } from './images/script-image'
 export { LayerProvider, layerOf, useLayer } from './layer'
-export { lazyPart } from './lazy-part'
+export { lazyPart, shownWhen } from './lazy-part'
 export { WindowedList, type WindowedListProps } from './list/windowed-list'
 export { LoadingDots } from './loading'
 export { coloredMenuItems } from './menu/colored-items'
@@ -96,7 +90,7 @@ export { type PickListSearch, pickListResults } from './pick/searches'
 export { UiFlagPanel } from './popover/flag-panel'
 export { UiAnchoredPopover, type UiAnchoredPopoverProps, UiPopoverToggle } from './popover/popover'
 export { UiAlertDialog } from './prompt/alert-dialog'
-export { fuzzySearch, type Match, type SearchKey, type SearchOptions } from './search/fuzzy-search'
+export { fuzzySearch, loadSearch, type Match, type SearchKey, type SearchOptions } from './search/fuzzy-search'
 export { UiSelect, UiSelectItemContent, type UiSelectProps } from './select/select'
 export type { SelectOption, SelectOptions, SelectValue } from './select/select-options'
 export { UiSelectTrigger, type UiSelectTriggerProps } from './select/select-trigger'

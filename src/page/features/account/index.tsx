@@ -1,18 +1,12 @@
 import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
-import * as confirmEmail from './confirm-email'
 import * as consent from './consent'
 import * as login from './login'
 import * as logout from './logout'
-import * as passwordReset from './password-reset'
 import * as providers from './providers'
-import * as reauthentication from './reauthentication'
 import * as screens from './screens'
 import * as sessionCheck from './session-check'
 import * as settings from './settings'
-import * as signup from './signup'
-import * as twoFactor from './two-factor'
-import { ReauthenticateDialog } from './views/reauthenticate-dialog'
 
 export { continueTarget } from './continue-target'
 export { Letters } from './settings'
@@ -28,6 +22,7 @@ export { SessionPage } from './views/session-page'
 export { TopicLink, textLink } from './views/topic-link'
 
 const ConsentScreen = lazyPart(async () => (await import('./views/consent-screen')).ConsentScreen)
+const ReauthenticateDialog = lazyPart(async () => (await import('./views/reauthenticate-dialog')).ReauthenticateDialog)
 const LoginScreen = lazyPart(async () => (await import('./views/login-screen')).LoginScreen)
 const PasswordResetScreen = lazyPart(async () => (await import('./views/password-reset-screen')).PasswordResetScreen)
 const SignedInScreen = lazyPart(async () => (await import('./views/signed-in-screen')).SignedInScreen)
@@ -39,16 +34,11 @@ export const account = defineFeature({
   events: {
     ...sessionCheck.events,
     ...login.events,
-    ...signup.events,
     ...logout.events,
-    ...confirmEmail.events,
-    ...passwordReset.events,
     ...providers.events,
-    ...twoFactor.events,
-    ...reauthentication.events,
     ...screens.events,
-    ...settings.events,
   },
+  laterEvents: async () => (await import('./later-events')).events,
   subscriptions: {
     ...defineSubscriptions({
       'current-account': () => ['currentAccount'],

@@ -1,10 +1,10 @@
 import { paragraphById } from '#domain/document'
 import { defineFeature } from '#page/core'
+import { lazyPart } from '#page/kit'
 import { events } from './events'
 import { findSection } from './find-section'
 import { historyKey, paragraphMenu, saveKey } from './menu'
 import { subscriptions } from './subscriptions'
-import { ParagraphPanel } from './views/paragraph-panel'
 import './types'
 
 declare module '../commands/types' {
@@ -12,6 +12,8 @@ declare module '../commands/types' {
     'paragraph-has-alternates': true
   }
 }
+
+const ParagraphPanel = lazyPart(async () => (await import('./views/paragraph-panel')).ParagraphPanel)
 
 /** Other wordings of a paragraph, kept beside it, and the ones that it had before. */
 export const alternates = defineFeature({

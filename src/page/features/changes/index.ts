@@ -5,7 +5,6 @@ import { ChangeBar, RevisionStars } from './margins'
 import { subscriptions } from './marks'
 import { MarksTool } from './marks-tool'
 import * as pageRevisions from './page-revisions'
-import * as revert from './revert'
 import { RevertButton } from './revert-button'
 import * as revisedMarks from './revised-marks'
 import * as stepping from './stepping'
@@ -15,8 +14,9 @@ import './types'
 /** What changed since another version: marked in the text and beside it, and the way from one change to the next. */
 export const changes = defineFeature({
   name: 'changes',
-  events: { ...revert.events, ...revisedMarks.events, ...stepping.events, ...tracking.events },
-  subscriptions: { ...subscriptions, ...pageRevisions.subscriptions, ...revert.subscriptions },
+  events: { ...revisedMarks.events, ...stepping.events, ...tracking.events },
+  laterEvents: async () => (await import('./revert')).events,
+  subscriptions: { ...subscriptions, ...pageRevisions.subscriptions },
   commands: { changes: commands },
   commandContexts,
   pathWatchers: {

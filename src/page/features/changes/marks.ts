@@ -66,6 +66,12 @@ const shownBase = (subscribe: Subscribe): Document | undefined => {
 }
 
 export const subscriptions = defineSubscriptions({
+  'revert-mode?': () => (subscribe) =>
+    subscribe('topic')[0] === 'snapshots/compare-current' &&
+    subscribe('draft-ready?') &&
+    subscribe('script-editor-role?') &&
+    subscribe('online?'),
+  'revert-asked': () => ['ui', 'revertAsked', 'first'],
   'tracking-base-id': () => (subscribe) =>
     subscribe('topic')[0] === 'drafts' ? subscribe('current-draft')?.trackingBaseId : undefined,
   'base-document': (snapshotId) => ['snapshots', snapshotId, 'document'],

@@ -1,7 +1,7 @@
 import { revertAllOps } from '#domain/compare'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type NoParams } from '#page/core'
 import { formatLongDateTime } from '#page/kit'
 import type { Answered, Refused } from '#page/sync'
 import { remoteQuery } from '#protocol'
@@ -147,13 +147,4 @@ export const events = defineEvents({
         ]
       : [['switch-topic', { topic: ['drafts', draftId] }]],
   }),
-})
-
-export const subscriptions = defineSubscriptions({
-  'revert-mode?': () => (subscribe) =>
-    subscribe('topic')[0] === 'snapshots/compare-current' &&
-    subscribe('draft-ready?') &&
-    subscribe('script-editor-role?') &&
-    subscribe('online?'),
-  'revert-asked': () => ['ui', 'revertAsked', 'first'],
 })

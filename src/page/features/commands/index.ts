@@ -1,6 +1,7 @@
 import { flushSync } from 'react-dom'
 import { set } from '#domain/operations'
 import { defineEffects, defineEvents, defineFeature, defineSubscriptions } from '#page/core'
+import { lazyPart } from '#page/kit'
 import { commandEvents } from './choose'
 import { contexts } from './contexts'
 import { listenToKeys } from './key-listener'
@@ -9,11 +10,12 @@ import * as palette from './palette/events'
 import { scripts } from './palette/items'
 import { Palette } from './palette/palette'
 import { SearchButton } from './palette/search-button'
-import { ShortcutSheet } from './sheet/sheet'
 
 export { commandEvents, commandsForContext } from './choose'
 export { combinations } from './labels'
 export type { CommandContexts, CommandEntry, CommandEvents, Condition, PaletteFind } from './types'
+
+const ShortcutSheet = lazyPart(async () => (await import('./sheet/sheet')).ShortcutSheet)
 
 /** Everything that can be done by a key or by its name. Each feature brings its own commands. */
 export const commands = defineFeature({

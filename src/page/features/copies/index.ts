@@ -1,6 +1,5 @@
 import { defineFeature } from '#page/core'
 import { lazyPart } from '#page/kit'
-import { events } from './events'
 import { copyMenu, versionMenu } from './menus'
 import './types'
 
@@ -9,7 +8,7 @@ const BranchCopyDialog = lazyPart(async () => (await import('./dialog')).BranchC
 /** Copies of a draft, or of parts of it, in which somebody tries something out. */
 export const copies = defineFeature({
   name: 'copies',
-  events,
+  laterEvents: async () => (await import('./events')).events,
   modals: { 'branch-copy': BranchCopyDialog },
   copyMenu,
   versionMenu,

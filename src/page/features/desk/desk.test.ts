@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { type AppDb, core, type Effects, type EffectsMap, type Feature, System, type Topic, uiState } from '#page/core'
+import { loadSearch } from '#page/kit'
 import type { Project, Script } from '#protocol'
 import { desk } from '.'
 
@@ -14,6 +15,8 @@ const script = (id: string, fields: Partial<Script> = {}): Script =>
     settings: {},
     ...fields,
   }) as Script
+
+beforeAll(loadSearch)
 
 /** The desk with some scripts on it. Its effects are noted down in place of being performed. */
 function page(scripts: Script[] = [], db: Partial<AppDb> = {}) {
@@ -53,6 +56,7 @@ function page(scripts: Script[] = [], db: Partial<AppDb> = {}) {
     system,
     did: <K extends keyof Effects>(name: K) => done.flatMap((effect) => (name in effect ? [effect[name]] : [])),
     dispatch: async (...events: Parameters<System['dispatch']>[0][]) => {
+      await system.complete()
       events.forEach(system.dispatch)
       await new Promise((resolve) => setTimeout(resolve))
       system.flush() // a slow machine lets the page paint in between

@@ -2,17 +2,13 @@ import { defineFeature } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { deskCommands } from './commands'
 import { events as deskEvents } from './events'
-import * as folders from './folders/events'
-import { events as newScriptEvents } from './new-script/events'
-import { events as projectEvents } from './projects/events'
+import * as folders from './folders/subscriptions'
 import { settingsPages } from './projects/settings'
-import * as projectSettings from './projects/settings/events'
+import * as projectSettings from './projects/settings/subscriptions'
 import './projects/types'
 import { enterDesk, enterProjectFolder, enterQuickCreate, leaveDesk } from './routes'
-import { events as scriptEvents } from './script-actions'
-import { deskOnline } from './script-actions/offline-desk'
-import * as status from './status/events'
-import * as statusLists from './status/lists'
+import { deskOnline, events as offlineEvents } from './script-actions/offline-desk'
+import * as status from './status/subscriptions'
 import { subscriptions } from './subscriptions'
 
 const home = () => import('./home')
@@ -32,22 +28,13 @@ export { shownStatuses } from './status/statuses'
 /** The home screen: every script that the writer can open, and what can be done with them. */
 export const desk = defineFeature({
   name: 'desk',
-  events: {
-    ...deskEvents,
-    ...newScriptEvents,
-    ...scriptEvents,
-    ...projectEvents,
-    ...status.events,
-    ...projectSettings.events,
-    ...statusLists.events,
-    ...folders.events,
-  },
+  events: { ...deskEvents, ...offlineEvents },
+  laterEvents: async () => (await import('./later-events')).events,
   subscriptions: {
     ...subscriptions,
     ...folders.subscriptions,
     ...projectSettings.subscriptions,
     ...status.subscriptions,
-    ...statusLists.subscriptions,
   },
   enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder, 'quick-create': enterQuickCreate },
   leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },

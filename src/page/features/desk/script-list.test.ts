@@ -1,7 +1,10 @@
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
+import { loadSearch } from '#page/kit'
 import type { Script } from '#protocol'
 import { listScripts } from './script-list'
 import type { DeskSection, ListSettings } from './types'
+
+beforeAll(loadSearch)
 
 const script = (title: string, fields: Partial<Script> = {}): Script =>
   ({ id: title, title, createdBy: 'ida', lastUpdated: 0, settings: {}, ...fields }) as Script

@@ -1,6 +1,6 @@
 import { defineFeature, defineSubscriptions, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
-import { answerProgram, effects, events } from './hand-off'
+import { answerProgram, effects } from './hand-off'
 
 export { signInPage } from './hand-off'
 export type { LinkParams, PlaceInTopic } from './types'
@@ -13,7 +13,7 @@ const hasAccount = (subscribe: Subscribe) => subscribe('current-account')?.guest
 /** What every page, in a browser too, has to do with the installed program. */
 export const desktopApp = defineFeature({
   name: 'desktop-app',
-  events,
+  laterEvents: async () => (await import('./events')).events,
   effects,
   subscriptions: defineSubscriptions({ backups: () => ['backups'] }),
   settingsPages: {

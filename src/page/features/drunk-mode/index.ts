@@ -1,15 +1,17 @@
 import { defineFeature } from '#page/core'
-import { DrunkModeOverlay } from './overlay'
+import { lazyPart, shownWhen } from '#page/kit'
 import { events, subscriptions } from './state'
 import './drunk-mode.css'
 import './types'
+
+const DrunkModeOverlay = lazyPart(async () => (await import('./overlay')).DrunkModeOverlay)
 
 /** Writing without a way back: nothing can be deleted, and the caret only goes on. */
 export const drunkMode = defineFeature({
   name: 'drunk-mode',
   events,
   subscriptions,
-  overlays: { 'drunk-mode': DrunkModeOverlay },
+  overlays: { 'drunk-mode': shownWhen((subscribe) => subscribe('drunk-mode') !== undefined, DrunkModeOverlay) },
   pathWatchers: { 'drunk-mode': { paths: [['topic']], event: ['forget-drunk-mode'] } },
   commands: {
     'drunk-mode': [

@@ -1,4 +1,4 @@
-import { type Edition, mainOrder, orderIds } from '#domain/document'
+import { mainOrder, orderIds } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type AppDb, type EventContext, uiValue } from '#page/core'
 import { selectedParts } from '#page/editor'
@@ -6,19 +6,7 @@ import type { ExportRequest } from '#protocol'
 import { exportFileName, versionName } from './file-name'
 import { outlineChoice } from './outline'
 import type { ExportOptions } from './types'
-
-const defaultOptions: ExportOptions = {
-  format: 'pdf',
-  area: 'full',
-  changemarks: 'screen',
-  titlePage: true,
-  sceneNumbers: true,
-  font: 'courier_prime',
-}
-
-/** Prose begins with its own title, on the page where its text begins. */
-export const usualOptions = (edition: Edition): ExportOptions =>
-  edition === 'quorvel' ? { ...defaultOptions, titlePage: false, sceneNumbers: false } : defaultOptions
+import { usualOptions } from './usual-options'
 
 export const exportOptions = (db: AppDb): ExportOptions => ({
   ...usualOptions(db.appId),

@@ -1,10 +1,12 @@
 import { defineFeature, defineSubscriptions } from '#page/core'
+import { lazyPart } from '#page/kit'
 import { events } from './events'
 import { findSection } from './find-section'
 import { openOnPress } from './open-on-press'
 import { FootnoteTool, offersFootnotes } from './views/footnote-tool'
-import { FootnotesPanel } from './views/footnotes-panel'
 import './types'
+
+const FootnotesPanel = lazyPart(async () => (await import('./views/footnotes-panel')).FootnotesPanel)
 
 /** Notes to the text, whose numbers stand in it and whose words stand beside it. */
 export const footnotes = defineFeature({

@@ -1,6 +1,6 @@
 import { defineFeature, defineSubscriptions, type System } from '#page/core'
-import { events } from './events'
-import { FormatCheckPanel, fixKey, nextKey } from './panel'
+import { lazyPart } from '#page/kit'
+import { fixKey, nextKey } from './keys'
 import './types'
 
 declare module '../commands/types' {
@@ -9,6 +9,8 @@ declare module '../commands/types' {
   }
 }
 
+const FormatCheckPanel = lazyPart(async () => (await import('./panel')).FormatCheckPanel)
+
 /** A pause in writing after which the script is looked at again. */
 const pause = 300
 const timers = new WeakMap<System, ReturnType<typeof setTimeout>>()
@@ -16,7 +18,7 @@ const timers = new WeakMap<System, ReturnType<typeof setTimeout>>()
 /** Looks for faults in the form of a screenplay and mends them on request. */
 export const formatCheck = defineFeature({
   name: 'format-check',
-  events,
+  laterEvents: async () => (await import('./events')).events,
   subscriptions: defineSubscriptions({ 'format-check-state': () => ['ui', 'formatCheckState'] }),
   onDocOps: (system) => {
     if (!system.db.ui.formatCheckState?.active) return
@@ -32,7 +34,14 @@ export const formatCheck = defineFeature({
       event: (_read, { ui }) => (ui.formatCheckState?.active ? ['deactivate-format-check'] : undefined),
     },
   },
-  workspaceParts: { 'format-check': { place: 'tool-row-end', order: 90, view: FormatCheckPanel } },
+  workspaceParts: {
+    'format-check': {
+      place: 'tool-row-end',
+      order: 90,
+      view: FormatCheckPanel,
+      when: (subscribe) => subscribe('format-check-state')?.active === true,
+    },
+  },
   moreMenu: {
     'format-check': ({ subscribe, translate }) =>
       subscribe('prose-edition?')

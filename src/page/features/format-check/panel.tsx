@@ -2,9 +2,7 @@ import { formatIssueTable } from '#domain/format-check'
 import { view } from '#page/core'
 import { UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
 import { placeOf } from './events'
-
-export const nextKey = { mod: true, key: 'd' }
-export const fixKey = { mod: true, alt: true, key: 'Enter' }
+import { fixKey, nextKey } from './keys'
 
 /** Walks through the script's faults of form, one at a time, with what can be done about each. */
 export const FormatCheckPanel = view('editor.components.format-check/panel', (_props, { subscribe, translate }) => {

@@ -1,11 +1,8 @@
 import { defineFeature } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commandContexts, commands } from './commands'
-import * as dialog from './dialog/events'
 import * as drafts from './drafts'
-import * as playback from './playback/events'
-import { PlaybackBar, TouchedMark } from './playback/playback-bar'
-import * as revisionOrder from './revision-order'
+import { TouchedMark } from './playback/touched-mark'
 import { subscriptions } from './subscriptions'
 import * as takeSnapshot from './take-snapshot'
 import { DraftSwitch, SnapshotsMenu, VersionTools } from './toolbar/draft-switch'
@@ -17,6 +14,7 @@ import * as navigation from './view/navigation'
 export type { ChangeRange, DraftPlace, VersionPlace, VersionView } from './types'
 
 const DraftsPanel = lazyPart(async () => (await import('./panel/drafts-panel')).DraftsPanel)
+const PlaybackBar = lazyPart(async () => (await import('./playback/playback-bar')).PlaybackBar)
 const RevisionOrderPage = lazyPart(async () => (await import('./revision-order-page')).RevisionOrderPage)
 const RevisionDialog = lazyPart(async () => (await import('./dialog/revision-dialog')).RevisionDialog)
 
@@ -25,21 +23,9 @@ const forAll = <T>(entry: T) => Object.fromEntries(versionTopicKinds.map((kind) 
 /** Everything that a draft ever was: versions that people named and those that were saved by themselves. */
 export const history = defineFeature({
   name: 'history',
-  events: {
-    ...dialog.events,
-    ...drafts.events,
-    ...loading.events,
-    ...navigation.events,
-    ...playback.events,
-    ...revisionOrder.events,
-    ...takeSnapshot.events,
-  },
-  subscriptions: {
-    ...subscriptions,
-    ...dialog.subscriptions,
-    ...playback.subscriptions,
-    ...revisionOrder.subscriptions,
-  },
+  events: { ...drafts.events, ...loading.events, ...navigation.events, ...takeSnapshot.events },
+  laterEvents: async () => (await import('./later-events')).events,
+  subscriptions,
   enterTopic: forAll(loading.enterVersion),
   leaveTopic: forAll(loading.leaveVersion),
   topicOnline: forAll(loading.versionOnline),

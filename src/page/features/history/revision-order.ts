@@ -8,7 +8,7 @@ import {
 } from '#domain/history'
 import { type Id, newId } from '#domain/ids'
 import type { Path } from '#domain/paths'
-import { defineEvents, defineSubscriptions, type EffectsMap, type EventContext, type NoParams } from '#page/core'
+import { defineEvents, type EffectsMap, type EventContext, type NoParams } from '#page/core'
 import { colorLabel } from '#page/kit'
 
 declare module '#page/core' {
@@ -73,14 +73,4 @@ export const events = defineEvents({
         : [],
     ),
   'remove-revision-entry': (context, { entryId }) => change(context, (order) => withoutEntry(order, entryId)),
-})
-
-const noEntries: readonly RevisionEntry[] = []
-
-export const subscriptions = defineSubscriptions({
-  'revision-order': () => (subscribe) => subscribe('current-script')?.settings.revisionOrder,
-  'revision-entries': () => (subscribe) => {
-    const order = subscribe('revision-order')
-    return order ? revisionEntries(order) : noEntries
-  },
 })

@@ -1,13 +1,21 @@
-import { newestFirst } from '#domain/history'
+import { newestFirst, type RevisionEntry, revisionEntries } from '#domain/history'
 import { defineSubscriptions } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { versionTitle } from './menus'
 import { isVersionTopic } from './versions-of-topic'
 
 const nothing = {}
+const noEntries: readonly RevisionEntry[] = []
 
 export const subscriptions = defineSubscriptions({
   'version-view': () => ['ui', 'versionView'],
+  playback: () => ['ui', 'playback'],
+  'revision-choice': () => ['ui', 'revisionChoice'],
+  'revision-order': () => (subscribe) => subscribe('current-script')?.settings?.revisionOrder,
+  'revision-entries': () => (subscribe) => {
+    const order = subscribe('revision-order')
+    return order ? revisionEntries(order) : noEntries
+  },
   'drafts-panel': () => (subscribe) => subscribe('drafts-panel-state') ?? nothing,
   'drafts-panel-state': () => ['ui', 'draftsPanel'],
   'draft-snapshot-records': (draftId) => remoteQuery('draft-snapshots', draftId),

@@ -1,37 +1,15 @@
 import { nextStep } from '#domain/onboarding'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, formState, type TopicEffects } from '#page/core'
+import { type AppEvent, defineEvents, formState } from '#page/core'
 import { continueTarget, shortestPassword } from '#page/features/account'
-import { type Account, type CreateScriptRequest, remoteQuery } from '#protocol'
+import { type CreateScriptRequest, remoteQuery } from '#protocol'
+import { answersOf, toDesk } from './entering'
 import { checkInviteEmails } from './invite-emails'
 import { welcomeWorkflows } from './questions'
-import { type WelcomeStep, welcomeSteps } from './types'
+import { welcomeSteps } from './types'
 
 const setForm = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'welcome', field], value))
-
-const toDesk: AppEvent = ['switch-topic', { topic: ['desk'], force: true }]
-
-/** What a new account has to do next; whoever comes by the link of a letter confirms with it. */
-function firstStep(account: Account | undefined, token: string | undefined): WelcomeStep {
-  if (token || !account?.confirmed) return 'confirm'
-  return account.complete ? 'question' : 'name'
-}
-
-/** By question. */
-export const answersOf = (account: Account | undefined): Readonly<Record<string, unknown>> =>
-  (account?.userSettings.welcome?.answers ?? {}) as Record<string, unknown>
-
-export const enterWelcome: TopicEffects = ({ db }, topic) => {
-  const [, token] = topic
-  const account = db.currentAccount
-  if (!token && account?.confirmed && account.userSettings.welcome?.setupDone) return { dispatch: [toDesk] }
-  return {
-    navigate: { path: '/welcome', topic },
-    dbUpdates: [set(['ui', 'welcome'], { step: firstStep(account, token) })],
-    dispatch: token ? [['confirm-email', { token }]] : [],
-  }
-}
 
 export const events = defineEvents({
   'show-onboarding-step': (_context, { step }) => ({ dbUpdates: [set(['ui', 'welcome'], { step })] }),

@@ -1,7 +1,7 @@
 import { nextStep } from '#domain/onboarding'
 import { defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
-import { answersOf, enterWelcome, events } from './events'
+import { answersOf, enterWelcome } from './entering'
 import { welcomeWorkflows } from './questions'
 
 const WelcomeScreen = lazyPart(async () => (await import('./views/welcome-screen')).WelcomeScreen)
@@ -11,7 +11,7 @@ const ConfirmReminder = lazyPart(async () => (await import('./views/confirm-remi
 /** The first minutes of a new account: a few questions, none of which has to be answered. */
 export const onboarding = defineFeature({
   name: 'onboarding',
-  events,
+  laterEvents: async () => (await import('./events')).events,
   subscriptions: defineSubscriptions({
     // Whoever comes back after the last answer isn't asked again.
     'welcome-step': () => (subscribe) => {

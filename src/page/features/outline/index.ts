@@ -1,9 +1,9 @@
 import { takesAway } from '#domain/operations'
 import { defineFeature } from '#page/core'
-import { lazyPart } from '#page/kit'
+import { lazyPart, shownWhen } from '#page/kit'
 import { BeatMargin } from './beat-mark'
 import { beatDragType } from './board/drag'
-import * as cardPicker from './card-picker'
+import * as cardPick from './card-pick'
 import { commands } from './commands'
 import { BeatContents } from './contents'
 import * as bible from './elements/bible'
@@ -20,13 +20,15 @@ import { ViewTabs } from './view-tabs'
 import './types'
 
 const Board = lazyPart(async () => (await import('./board/board')).Board)
+const CardPicker = lazyPart(async () => (await import('./card-picker')).CardPicker)
 const ElementsPanel = lazyPart(async () => (await import('./elements/elements-panel')).ElementsPanel)
 const Treatment = lazyPart(async () => (await import('./treatment')).Treatment)
 
 /** The story beside the script: beats on a board, as one text, and where they begin in the script. */
 export const outline = defineFeature({
   name: 'outline',
-  events: { ...view.events, ...events, ...storyElements.events, ...series.events, ...cardPicker.events },
+  events: { ...view.events, ...events, ...cardPick.events },
+  laterEvents: async () => (await import('./later-events')).events,
   effects,
   subscriptions: {
     ...view.subscriptions,
@@ -35,7 +37,7 @@ export const outline = defineFeature({
     ...named.subscriptions,
     ...storyElements.subscriptions,
     ...series.subscriptions,
-    ...cardPicker.subscriptions,
+    ...cardPick.subscriptions,
   },
   draftLoaded: { 'workspace-view': ['return-to-view'] },
   navigationTargets: { view: (view_) => ['show-view', { view: view.isView(view_) ? view_ : 'script' }] },
@@ -68,7 +70,7 @@ export const outline = defineFeature({
         (subscribe('beat-ids').length > 0 && (!subscribe('prose-edition?') || subscribe('workspace-view') === 'board')),
     },
   },
-  overlays: { 'card-picker': cardPicker.CardPicker },
+  overlays: { 'card-picker': shownWhen((subscribe) => subscribe('card-pick') !== undefined, CardPicker) },
   linkTargets: {
     'outline/beat': (beatId) => ['go-to-beat', { beatId }],
     'outline/character': (elementId) => ['open-story-element', { elementId }],

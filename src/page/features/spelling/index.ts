@@ -1,13 +1,11 @@
 import { opParagraphIds } from '#domain/operations'
 import { defineEffects, defineFeature } from '#page/core'
+import { lazyPart, shownWhen } from '#page/kit'
 import { ChangedTexts } from './changed-texts'
 import { Speller } from './client'
 import { listenToRightClicks } from './right-click'
 import { events, isSpellingOn, subscriptions } from './state'
-import { OtherLanguage } from './views/other-language'
 import { SpellingPopover } from './views/spelling-popover'
-import { SpellingWalk } from './views/spelling-walk'
-import * as walk from './walk'
 import './spelling.css'
 import './types'
 
@@ -19,10 +17,14 @@ declare module '#page/core' {
   }
 }
 
+const OtherLanguage = lazyPart(async () => (await import('./views/other-language')).OtherLanguage)
+const SpellingWalk = lazyPart(async () => (await import('./views/spelling-walk')).SpellingWalk)
+
 /** Misspelled words are underlined while one writes. All looking up happens in a worker. */
 export const spelling = defineFeature({
   name: 'spelling',
-  events: { ...events, ...walk.events },
+  events,
+  laterEvents: async () => (await import('./walk')).events,
   subscriptions,
   effects: defineEffects({
     speller: ({ components }, messages) => {
@@ -30,7 +32,10 @@ export const spelling = defineFeature({
     },
   }),
   modals: { 'spellcheck-too-many-errors': OtherLanguage },
-  overlays: { 'spelling-popover': SpellingPopover, 'spelling-walk': SpellingWalk },
+  overlays: {
+    'spelling-popover': SpellingPopover,
+    'spelling-walk': shownWhen((subscribe) => subscribe('spelling-state')?.mode !== undefined, SpellingWalk),
+  },
   commands: {
     spelling: [
       {

@@ -1,14 +1,16 @@
 import { isUuid } from '#domain/ids'
 import { defineFeature } from '#page/core'
+import { lazyPart } from '#page/kit'
 import { stashDragType } from './drag-type'
 import { events } from './events'
 import { findSection } from './find-section'
 import * as omittedScenes from './omitted-scenes'
 import { subscriptions } from './subscriptions'
-import { StashEditor } from './views/stash-editor'
-import { StashPanel } from './views/stash-panel'
 import { canStash, StashTool } from './views/stash-tool'
 import './types'
+
+const StashEditor = lazyPart(async () => (await import('./views/stash-editor')).StashEditor)
+const StashPanel = lazyPart(async () => (await import('./views/stash-panel')).StashPanel)
 
 /** What was cut from the script and kept. */
 export const stash = defineFeature({

@@ -1,12 +1,9 @@
 import { type ReactNode, useState } from 'react'
-import { HexColorPicker } from 'react-colorful'
-import { type Translate, view } from '#page/core'
+import { view } from '#page/core'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { goAlong } from '../navigation/arrow-keys'
 import { UiPopoverToggle } from '../popover/popover'
-import { UiSelect } from '../select/select'
-import type { SelectOption } from '../select/select-options'
 import { colorLabel, colorValue, defaultPalette } from './colors'
 import { ColorSwatch } from './dot'
 
@@ -20,7 +17,7 @@ export interface UiColorPaletteProps {
   className?: string
 }
 
-const swatch =
+export const swatch =
   'tw:grid tw:size-6 tw:place-items-center tw:rounded-full tw:transition-shadow tw:hover:ring-3 tw:hover:ring-light-ui-off tw:touch:size-11'
 
 /** Colours to choose from; the current one has a ring. */
@@ -96,69 +93,6 @@ export const UiColorDot = view<UiColorDotProps>('editor.components.ui.color/dot'
         }}
       />
     </UiPopoverToggle>
-  )
-})
-
-interface UiColorPickerProps {
-  /** '#rrggbb'. */
-  color: string
-  onChange: (color: string) => void
-  presets?: readonly string[]
-}
-
-/** Any colour at all. */
-export const UiColorPicker = ({ color, onChange, presets = [] }: UiColorPickerProps) => (
-  <div className="tw:flex tw:w-54 tw:flex-col tw:gap-2 tw:p-2">
-    <HexColorPicker color={color} onChange={onChange} style={{ width: '100%', height: 160 }} />
-    {presets.length > 0 && (
-      <div className="tw:flex tw:flex-wrap tw:gap-1">
-        {presets.map((preset) => (
-          <button
-            key={preset}
-            type="button"
-            aria-label={preset}
-            className={cn(swatch, preset === color && 'tw:inset-ring-2 tw:inset-ring-foreground')}
-            onClick={() => onChange(preset)}
-          >
-            <ColorSwatch color={preset} size={16} />
-          </button>
-        ))}
-      </div>
-    )}
-  </div>
-)
-
-/** Named colours as the options of a select; `none` is the label of an entry without one. */
-export const colorOptions = (
-  colors: readonly string[],
-  { none, noneFirst = false, translate }: { none?: string; noneFirst?: boolean; translate?: Translate } = {},
-): SelectOption<string>[] => {
-  const named = (color: string) => translate?.(`color.${color}`, colorLabel(color)) ?? colorLabel(color)
-  const options = colors.map((color) => ({ value: color, label: named(color), color }))
-  if (none === undefined) return options
-  const blank: SelectOption<string> = { value: '', label: none, icon: 'phosphor/prohibit' }
-  return noneFirst ? [blank, ...options] : [...options, blank]
-}
-
-interface UiColorSelectProps {
-  color: string | undefined
-  onChange: (color: string | undefined) => void
-  colors?: readonly string[]
-  none?: string
-  'aria-label'?: string
-  disabled?: boolean
-}
-
-/** A colour by its name. */
-export const UiColorSelect = view<UiColorSelectProps>('editor.components.ui.color/select', (props, { translate }) => {
-  const { color, onChange, colors = defaultPalette, none, ...rest } = props
-  return (
-    <UiSelect
-      value={color ?? (none === undefined ? undefined : '')}
-      options={colorOptions(colors, none === undefined ? { translate } : { none, translate })}
-      onChange={(value) => onChange(value || undefined)}
-      {...rest}
-    />
   )
 })
 

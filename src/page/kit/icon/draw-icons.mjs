@@ -1,11 +1,14 @@
 /**
  * Writes the sheet `phosphor.svg`: the set's icons that the application uses, in the one weight that it uses them in,
- * and filled where a state needs it; `phosphor.ts` names them. The set's own components carry six weights each. Writes
- * also the sheet "/img/icons.svg", which holds the application's own drawings for places without the kit.
+ * and filled where a state needs it; `phosphor.ts` names them. The set's own components carry six weights each. The same
+ * with `lucide.svg` and `lucide.ts`. Writes also the sheet "/img/icons.svg", which holds the application's own drawings
+ * for places without the kit.
  *
  *   node src/page/kit/icon/draw-icons.mjs
  */
 import { readFileSync, writeFileSync } from 'node:fs'
+import { createElement } from 'react'
+import { renderToStaticMarkup } from 'react-dom/server'
 
 const bold = `
 app-window archive arrow-bend-right-up arrow-bend-right-down arrow-bend-up-left arrow-counter-clockwise arrow-left
@@ -46,6 +49,12 @@ user-list google-logo apple-logo vignette waveform wind cloud-sun cloud-rain clo
 const filled =
   'star push-pin circle bookmark-simple flag play pause stop heart warning-circle info check-circle x-circle user bell lightning'
 
+const lucide = `
+app-window-mac archive archive-restore arrow-up-right bell bell-off book-open calendar chevron-down chevron-right
+circle-help cloud cloud-upload copy credit-card ellipsis file folder folder-input gauge gift house layout-grid list
+log-out message-circle party-popper pencil pin plus presentation rocket search settings share trash users-round x
+`
+
 const names = (text) => [...new Set(text.split(/\s+/).filter(Boolean))].sort()
 const pascal = (name) =>
   name === 'tshirt' ? 'TShirt' : name.replace(/(^|-)([a-z])/g, (_all, _dash, letter) => letter.toUpperCase())
@@ -72,6 +81,17 @@ async function drawn(list, weight) {
   return symbols
 }
 
+/** As strong as the other set. */
+const pen = 'fill="none" stroke="currentColor" stroke-width="2.25" stroke-linecap="round" stroke-linejoin="round"'
+
+async function drawnLines(name) {
+  const { default: Icon } = await import(
+    new URL(`../../../../node_modules/lucide-react/dist/esm/icons/${name}.mjs`, import.meta.url).href
+  )
+  const icon = renderToStaticMarkup(createElement(Icon))
+  return `<symbol id="${name}" viewBox="0 0 24 24" ${pen}>${icon.replace(/^<svg[^>]*>|<\/svg>$/g, '')}</symbol>`
+}
+
 const sheetOf = (symbols) =>
   `<svg xmlns="http://www.w3.org/2000/svg" fill="currentColor">\n${symbols.join('\n')}\n</svg>\n`
 const write = (file, text) => writeFileSync(new URL(file, import.meta.url), text)
@@ -85,6 +105,14 @@ write(
 export const phosphorIcons = [\n${list(sets.bold)}] as const
 
 export const filledIcons: readonly string[] = [\n${list(sets.fill)}]\n`,
+)
+
+const lines = names(lucide)
+write('lucide.svg', sheetOf(await Promise.all(lines.map(drawnLines))))
+write(
+  'lucide.ts',
+  `/** Written by \`draw-icons.mjs\`, together with the sheet that holds the drawings. */
+export const lucideIcons = [\n${list(lines)}] as const\n`,
 )
 
 const own = JSON.parse(readFileSync(new URL('drawings.json', import.meta.url), 'utf8'))

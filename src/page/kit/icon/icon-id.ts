@@ -1,5 +1,6 @@
 import drawings from './drawings.json'
 import { lucideIcons } from './lucide'
+import lucideSheet from './lucide.svg?no-inline'
 import { filledIcons, phosphorIcons } from './phosphor'
 import phosphorSheet from './phosphor.svg?no-inline'
 
@@ -12,7 +13,7 @@ type OwnSet = Exclude<keyof Drawings, 'ui'>
  */
 export type IconId =
   | `phosphor/${(typeof phosphorIcons)[number]}`
-  | `lucide/${keyof typeof lucideIcons}`
+  | `lucide/${(typeof lucideIcons)[number]}`
   | { [S in OwnSet]: `${S}/${keyof Drawings[S] & string}` }[OwnSet]
   | keyof Drawings['ui']
 
@@ -24,12 +25,16 @@ export const splitIconId = (icon: string): [set: string, name: string] => {
 }
 
 const phosphorNames: ReadonlySet<string> = new Set(phosphorIcons)
+const lucideNames: ReadonlySet<string> = new Set(lucideIcons)
 
-/** Where the drawing stands: the sheet is a file of its own, so that nobody waits for pictures to write. */
+/** Where the drawing stands: the sheets are files of their own, so that nobody waits for pictures to write. */
 export const phosphorPlace = (name: string, filled: boolean): string | undefined =>
   phosphorNames.has(name)
     ? `${phosphorSheet}#${filled && filledIcons.includes(name) ? 'fill' : 'bold'}-${name}`
     : undefined
+
+export const lucidePlace = (name: string): string | undefined =>
+  lucideNames.has(name) ? `${lucideSheet}#${name}` : undefined
 
 export const ownPath = (set: string, name: string): string | undefined =>
   (drawings as Readonly<Record<string, Paths | undefined>>)[set]?.[name]
@@ -39,5 +44,5 @@ export const isIconId = (icon: string | undefined): icon is IconId => {
   if (icon === undefined) return false
   const [set, name] = splitIconId(icon)
   if (set === 'phosphor') return phosphorNames.has(name)
-  return set === 'lucide' ? name in lucideIcons : ownPath(set, name) !== undefined
+  return set === 'lucide' ? lucideNames.has(name) : ownPath(set, name) !== undefined
 }

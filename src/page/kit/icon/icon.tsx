@@ -1,10 +1,9 @@
-import type { ComponentType, CSSProperties } from 'react'
+import type { CSSProperties } from 'react'
 import { logger } from '#page/core'
 import { cn } from '../class-names'
 import { type Tooltip, tooltipOptions, tooltipText } from '../tooltip/tip'
 import { UiTooltip } from '../tooltip/tooltip'
-import { type IconId, ownPath, phosphorPlace, splitIconId } from './icon-id'
-import { lucideIcons } from './lucide'
+import { type IconId, lucidePlace, ownPath, phosphorPlace, splitIconId } from './icon-id'
 
 const log = logger('icon')
 
@@ -42,13 +41,13 @@ function Picture({ icon, size = 16, className, filled = false, mirror = false, s
     style: mirror ? { ...style, scale: '-1 1' } : style,
     ...(label ? { role: 'img', 'aria-label': label } : { 'aria-hidden': true }),
   }
-  if (set === 'lucide') {
-    const Lucide: ComponentType<typeof shared> | undefined = (lucideIcons as Record<string, typeof lucideIcons.x>)[name]
-    if (!Lucide) log.warn('NO LUCIDE', icon)
-    const Drawn = Lucide ?? lucideIcons['circle-help']
-    // As strong as the other set.
-    return <Drawn strokeWidth={2.25} {...shared} />
-  }
+  const lines = set === 'lucide' ? lucidePlace(name) : undefined
+  if (lines)
+    return (
+      <svg viewBox="0 0 24 24" {...shared}>
+        <use href={lines} />
+      </svg>
+    )
   const path = ownPath(set, name)
   if (path)
     return (

@@ -3,8 +3,8 @@ import { view } from '#page/core'
 import { UiTextField, type UiTextFieldProps } from '../fields/text-field'
 import { UiAnchoredPopover } from '../popover/popover'
 import type { Found, SearchKey } from '../search/fuzzy-search'
+import { valueOfKey } from '../search/fuzzy-search'
 import { Listbox, leavesBackwards, optionId, useListPosition } from './listbox'
-import { valueOfKey } from './matches'
 
 interface UiAutocompleteInputProps extends Omit<UiTextFieldProps, 'onChange' | 'value' | 'valueKey' | 'initialValue'> {
   /** The search that answers each text; see the table `searches`. */

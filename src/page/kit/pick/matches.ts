@@ -1,4 +1,4 @@
-import { fuzzySearch, type Match, type SearchKey, type SearchOptions } from '../search/fuzzy-search'
+import { fuzzySearch, type Match, type SearchKey, type SearchOptions, valueOfKey } from '../search/fuzzy-search'
 
 export interface PickOptions<T> {
   /** What is shown; without it the items are texts. */
@@ -15,13 +15,6 @@ export interface PickOptions<T> {
 
 /** An item that was found, or the offer to create one. */
 export type PickEntry<T> = (Partial<Match<T>> & { item: T; create?: undefined }) | { create: true; item?: undefined }
-
-export const valueOfKey = <T>(item: T, key: SearchKey<T> | undefined): unknown => {
-  if (key === undefined) return item
-  if (typeof key === 'function') return key(item)
-  const path: readonly string[] = typeof key === 'string' ? [key] : (key as readonly string[])
-  return path.reduce<unknown>((value, name) => (value as Record<string, unknown> | undefined)?.[name], item)
-}
 
 /** What a pick list shows for a text: matches, best first, and the offer to create one, which has a place of its own. */
 export function filterPickOptions<T>(query: string, options: PickOptions<T>, items: readonly T[]): PickEntry<T>[] {

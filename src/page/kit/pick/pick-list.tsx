@@ -7,12 +7,12 @@ import { UiIcon } from '../icon/icon'
 import { isIconId } from '../icon/icon-id'
 import { LoadingDots } from '../loading'
 import { popupFrame } from '../menu/menu-parts'
-import type { Found, Match, SearchKey } from '../search/fuzzy-search'
+import { type Found, type Match, type SearchKey, valueOfKey } from '../search/fuzzy-search'
 import { MatchedText } from '../text/matched-text'
 import { RichTextView } from '../text/rich-text-view'
 import { FilterInput } from './filter-input'
 import { Listbox, leavesBackwards, useListPosition } from './listbox'
-import { filterPickOptions, type PickEntry, type PickOptions, valueOfKey } from './matches'
+import { filterPickOptions, type PickEntry, type PickOptions } from './matches'
 
 interface PickListLook<T> {
   onSelect?: (item: T) => void

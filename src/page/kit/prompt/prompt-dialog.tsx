@@ -7,11 +7,14 @@ import { colorLabel, questionColors } from '../color/colors'
 import { UiColorDot } from '../color/palette'
 import { UiCheckbox } from '../fields/checkbox'
 import { UiTextField } from '../fields/text-field'
+import { lazyPart } from '../lazy-part'
 import { modalTitleId } from '../modal/modal-registry'
 import { Field, FieldDescription, FieldTitle } from '../parts/field'
-import { UiSelect } from '../select/select'
+import type { UiSelectProps } from '../select/select'
 import { UiAlertDialog } from './alert-dialog'
 import { promptButtons, promptInputs, promptToggles } from './prompt-spec'
+
+const UiSelect = lazyPart<UiSelectProps<string>>(async () => (await import('../select/select')).UiSelect)
 
 const tones = { warn: 'warn', error: 'destructive' } as const
 

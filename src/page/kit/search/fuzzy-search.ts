@@ -1,4 +1,6 @@
-import { go, type Key, type KeysResult, type SnapshotKeys, snapshot } from 'fuzzysort'
+import { signal } from '@preact/signals-core'
+import type { Key, KeysResult, SnapshotKeys } from 'fuzzysort'
+import { whenQuiet } from '#page/core'
 
 export interface Match<T> {
   item: T
@@ -20,6 +22,17 @@ export interface SearchOptions {
   limit?: number
 }
 
+type Package = typeof import('fuzzysort')
+
+/** Comes when the page is quiet. Whoever searches earlier finds the very letters, and the rest as soon as it is there. */
+const searching = signal<Package | undefined>(undefined)
+
+export const loadSearch = async (): Promise<void> => {
+  searching.value ??= await import('fuzzysort')
+}
+
+whenQuiet(() => void loadSearch().catch(() => undefined))
+
 /** Texts of lists that were searched before, for as long as somebody holds the list. */
 const prepared = new WeakMap<readonly unknown[], Map<string, SnapshotKeys<unknown>>>()
 
@@ -32,7 +45,7 @@ function placesIn(items: readonly unknown[]): ReadonlyMap<unknown, number> {
   return found
 }
 
-function targets<T>(items: readonly T[], keys: readonly SearchKey<T>[]): SnapshotKeys<T> {
+function targets<T>({ snapshot }: Package, items: readonly T[], keys: readonly SearchKey<T>[]): SnapshotKeys<T> {
   const list = keys.length === 0 ? [(item: T) => String(item)] : keys
   const take = () => snapshot(items, { keys: list as readonly Key<T>[] })
   // Functions are made anew for each render; only keys that are data can be told apart.
@@ -47,8 +60,24 @@ function targets<T>(items: readonly T[], keys: readonly SearchKey<T>[]): Snapsho
 
 /** Reads the texts before the first letter is typed. Only for keys that are data. */
 export const prepareSearch = <T>(keys: readonly SearchKey<T>[], items: readonly T[]): void => {
-  targets(items, keys)
+  if (searching.value) targets(searching.value, items, keys)
   placesIn(items)
+}
+
+export const valueOfKey = <T>(item: T, key: SearchKey<T> | undefined): unknown => {
+  if (key === undefined) return item
+  if (typeof key === 'function') return key(item)
+  const path: readonly string[] = typeof key === 'string' ? [key] : (key as readonly string[])
+  return path.reduce<unknown>((value, name) => (value as Record<string, unknown> | undefined)?.[name], item)
+}
+
+function withLetters<T>(query: string, keys: readonly SearchKey<T>[], items: readonly T[]): Match<T>[] {
+  const letters = query.toLowerCase()
+  return items.flatMap((item) => {
+    const texts = (keys.length === 0 ? [undefined] : keys).map((key) => String(valueOfKey(item, key) ?? ''))
+    const start = Math.max(...texts.map((text) => text.toLowerCase().indexOf(letters)))
+    return start < 0 ? [] : [{ item, indexes: Array.from(letters, (_, index) => start + index), score: 1 }]
+  })
 }
 
 const best = <T>(result: KeysResult<T>) =>
@@ -61,7 +90,10 @@ export function fuzzySearch<T>(
   items: readonly T[],
   { minScore, limit = 0 }: SearchOptions = {},
 ): Match<T>[] {
-  const results = go(query, targets(items, keys), { limit, ...(minScore !== undefined && { threshold: minScore }) })
+  const search = searching.value
+  if (!search) return withLetters(query, keys, items).slice(0, limit || undefined)
+  const options = { limit, ...(minScore !== undefined && { threshold: minScore }) }
+  const results = search.go(query, targets(search, items, keys), options)
   const place = placesIn(items)
   return results
     .map((result) => ({ item: result.obj, indexes: best(result)?.indexes ?? [], score: result.score }))

@@ -3,8 +3,6 @@ import { lazyPart } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import './types'
 
-export { events } from './events'
-
 /** Which letters the account gets; it stands below what the bell tells. */
 export const Letters = lazyPart(async () => (await import('./letters-page')).Letters)
 const ProfilePage = lazyPart(async () => (await import('./profile-page')).ProfilePage)

@@ -1,7 +1,10 @@
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { defaultTranslate, type EventContext } from '#page/core'
+import { loadSearch } from '#page/kit'
 import type { CommandEntry, PaletteFind, PaletteLevel } from '../types'
 import { paletteItems, scripts } from './items'
+
+beforeAll(loadSearch)
 
 const entry = (labels: string[], more: Partial<CommandEntry> = {}): CommandEntry => ({
   labels,

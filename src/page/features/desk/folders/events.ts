@@ -1,28 +1,9 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions, type EventContext, uiValue } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, uiValue } from '#page/core'
 import { longestName } from '#protocol'
 import { changeScript, scriptOf } from '../script-actions/change-script'
 import { canMoveInto } from './tree'
-import './types'
-
-export const subscriptions = defineSubscriptions({
-  'folder-record': (id) => ['folders', id],
-  'project-folders': (projectId) => (subscribe) =>
-    (subscribe('project-record', projectId)?.folderIds ?? [])
-      .map((id) => subscribe('folder-record', id))
-      .filter((folder) => folder !== undefined),
-  'open-folder': () => (subscribe) => {
-    const { folderId } = subscribe('desk-ui') ?? {}
-    return folderId === undefined ? undefined : subscribe('folder-record', folderId)
-  },
-  'folder-panel-open?': () => (subscribe) => {
-    const { projectId, folderPanels } = subscribe('desk-ui') ?? {}
-    if (projectId === undefined) return false
-    const isWorthIt = !subscribe('narrow-window?') && subscribe('project-folders', projectId).length > 0
-    return folderPanels?.[projectId] ?? (isWorthIt || subscribe('open-folder') !== undefined)
-  },
-})
 
 const warn = (text: string): AppEvent => ['add-toast', { kind: 'warn', text, duration: 2000 }]
 

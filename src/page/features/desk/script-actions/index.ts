@@ -2,7 +2,6 @@ import * as archive from './archive'
 import * as changeScript from './change-script'
 import * as deleteScript from './delete'
 import * as moveToProject from './move-to-project'
-import * as offlineDesk from './offline-desk'
 import * as openAndExport from './open-and-export'
 import * as pin from './pin'
 import * as rename from './rename'
@@ -17,6 +16,5 @@ export const events = {
   ...moveToProject.events,
   ...archive.events,
   ...deleteScript.events,
-  ...offlineDesk.events,
   ...openAndExport.events,
 }

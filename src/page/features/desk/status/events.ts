@@ -1,14 +1,8 @@
-import { defineEvents, defineSubscriptions, formState } from '#page/core'
+import { defineEvents, formState } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { changeScript, scriptOf } from '../script-actions/change-script'
-import './types'
 
 export const requestKey = 'change-status'
-
-export const subscriptions = defineSubscriptions({
-  'status-history': (scriptId) => ['statusHistory', scriptId],
-  'audit-log': (draftId) => ['auditLog', draftId],
-})
 
 export const events = defineEvents({
   'open-change-status': ({ db }, { scriptId }) => {

@@ -1,28 +1,7 @@
 import { set } from '#domain/operations'
 import { defaultStatusLists, deleteStatus, reorderStatuses, saveStatus } from '#domain/statuses'
-import { defineEvents, defineSubscriptions, type EffectsMap, type EventContext } from '#page/core'
+import { defineEvents, type EffectsMap, type EventContext } from '#page/core'
 import type { Statuses } from '#protocol'
-import './types'
-
-export const subscriptions = defineSubscriptions({
-  'settings-project-id': () => (subscribe) =>
-    subscribe('topic')[0].startsWith('desk') ? subscribe('desk-ui')?.projectId : subscribe('current-project-id'),
-  'status-owner': () => (subscribe) => {
-    const projectId = subscribe('settings-project-id')
-    if (projectId !== undefined) return { projectId }
-    const scriptId = subscribe('current-script-id')
-    return scriptId === undefined ? undefined : { scriptId }
-  },
-  'status-lists': () => (subscribe) => {
-    const owner = subscribe('status-owner')
-    if (!owner) return undefined
-    const { settings } =
-      'projectId' in owner
-        ? (subscribe('project-record', owner.projectId) ?? {})
-        : (subscribe('script-record', owner.scriptId) ?? {})
-    return settings?.statuses
-  },
-})
 
 /** What changes shows at once; the server makes the same change to the lists that it has. */
 function change({ read }: EventContext, edit: (lists: Statuses) => Statuses): Pick<EffectsMap, 'dbUpdates'> {

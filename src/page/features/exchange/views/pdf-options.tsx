@@ -11,8 +11,8 @@ import {
   UiSelect,
   UiTextField,
 } from '#page/kit'
-import { usualOptions } from '../request'
 import type { ChangeMarkMode, ExportArea, ExportOptions } from '../types'
+import { usualOptions } from '../usual-options'
 import { exportStyleSummary, scriptFonts } from './style-summary'
 
 const Hint = ({ text }: { text: string }) => <p className="tw:text-xs tw:text-faint-foreground">{text}</p>

@@ -1,8 +1,9 @@
+import { Suspense } from 'react'
 import { view } from '#page/core'
 import { cn, UiKitButton } from '#page/kit'
 import { ReplaceField, SearchField } from './field'
-import { SearchOptions } from './options'
-import { NothingNote, ReplacedNote, Results } from './results'
+import { Results, SearchOptions } from './later-parts'
+import { NothingNote, ReplacedNote } from './notes'
 import { CloseButton, keepKeyboard, PlaceChips, ReplaceButtons, StepButtons } from './tools'
 
 /** Floats over the sheet, which scrolls clear of it. Texts that are shown in its place make room. */
@@ -82,8 +83,8 @@ export const FindPanel = view('editor.components.find/panel', (_props, { subscri
             advanced && 'tw:grid-cols-[1fr_265px]',
           )}
         >
-          {isListed ? <Results /> : <div>{hasNote && <NothingNote />}</div>}
-          {advanced && <SearchOptions />}
+          <Suspense fallback={<div />}>{isListed ? <Results /> : <div>{hasNote && <NothingNote />}</div>}</Suspense>
+          <Suspense>{advanced && <SearchOptions />}</Suspense>
         </div>
       )}
     </section>

@@ -1,8 +1,9 @@
+import { Suspense } from 'react'
 import { view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { ReplaceField, SearchField } from './field'
-import { SearchOptions } from './options'
-import { NothingNote, ReplacedNote } from './results'
+import { SearchOptions } from './later-parts'
+import { NothingNote, ReplacedNote } from './notes'
 import { CloseButton, keepKeyboard, PlaceChips, ReplaceButtons, StepButtons } from './tools'
 
 /** On a phone the words to find and the places stand above the text … */
@@ -31,7 +32,7 @@ export const PhoneFind = view('editor.components.find/phone-top', (_props, { sub
       <PlaceChips />
       {replacedCount !== undefined && <ReplacedNote count={replacedCount} />}
       {isNothing && found && replacedCount === undefined && <NothingNote />}
-      {options.advanced && <SearchOptions />}
+      <Suspense>{options.advanced && <SearchOptions />}</Suspense>
     </section>
   )
 })

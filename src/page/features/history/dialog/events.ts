@@ -1,7 +1,7 @@
 import { type RevisionProposal, revisionProposal } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type NoParams } from '#page/core'
 import type { Refused } from '#page/sync'
 import { type RevisionOrder, remoteQuery } from '#protocol'
 import type { VersionPlace } from '../types'
@@ -161,5 +161,3 @@ export const events = defineEvents({
     ],
   }),
 })
-
-export const subscriptions = defineSubscriptions({ 'revision-choice': () => ['ui', 'revisionChoice'] })

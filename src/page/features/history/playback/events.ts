@@ -1,7 +1,7 @@
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, invertOps, type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap, type NoParams } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, type NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import { type HistoryEntry, remoteQuery } from '#protocol'
 import type { VersionPlace } from '../types'
@@ -144,5 +144,3 @@ export const events = defineEvents({
     return next && { dispatch: [['play-version', { snapshotId: next.id, draftId }]] }
   },
 })
-
-export const subscriptions = defineSubscriptions({ playback: () => ['ui', 'playback'] })

@@ -1,15 +1,7 @@
 import type { CSSProperties } from 'react'
 import { view } from '#page/core'
-import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
 import { formatShortDateTime, UiKitButton } from '#page/kit'
 import './playback.css'
-
-/** Behind the paragraphs that the edit on show changed. */
-export const TouchedMark = view<ParagraphPartProps>(
-  'editor.components.browse-changes/touched',
-  ({ paragraphId }, { subscribe }) =>
-    subscribe('playback')?.touched.has(paragraphId) === true && <i className="touched-paragraph" />,
-)
 
 /** The edits that led to a version, one after the other. */
 export const PlaybackBar = view('editor.components.browse-changes/bar', (_props, context) => {

@@ -1,14 +1,16 @@
-import { type ComponentProps, useEffect } from 'react'
+import { type ComponentProps, Suspense, useEffect } from 'react'
 import { childOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { notesOrder } from '#domain/notes'
 import { view } from '#page/core'
 import { FreeParagraph, InlineFieldContainer } from '#page/editor'
-import { type MenuItem, UiColorDot, UiDropdown, UiKitButton } from '#page/kit'
+import { lazyPart, type MenuItem, UiColorDot, UiDropdown, UiKitButton } from '#page/kit'
 import { FormattingToolbar, PanelFrame } from '../../workspace'
-import { CitationBlock, SourceFacts } from './citation-block'
 import { SelectionMenu } from './selection-menu'
 import './notes.css'
+
+const CitationBlock = lazyPart(async () => (await import('./citation-block')).CitationBlock)
+const SourceFacts = lazyPart(async () => (await import('./citation-block')).SourceFacts)
 
 const Backlinks = view<{ noteId: Id }>('editor.components.notes/backlinks', ({ noteId }, { subscribe, translate }) => {
   const ids = subscribe('note-references', noteId)
@@ -72,7 +74,9 @@ const NoteParagraph = view<ComponentProps<typeof FreeParagraph>>(
   'editor.components.notes/paragraph',
   (props, context) =>
     context.subscribe('paragraph-kind', props.paragraphId) === 'citation' ? (
-      <CitationBlock {...props} />
+      <Suspense>
+        <CitationBlock {...props} />
+      </Suspense>
     ) : (
       <FreeParagraph {...props} />
     ),
@@ -101,7 +105,11 @@ export const NoteText = view<{ noteId: Id }>('editor.components.notes/text', ({ 
         placeholder={subscribe('note-title', noteId) || translate('notes.title', 'Title')}
         keys={(name) => ['Enter', 'Tab', 'ArrowDown'].includes(name) && writeOn()}
       />
-      <SourceFacts noteId={noteId} />
+      {subscribe('paragraph-by-id', noteId)?.source && (
+        <Suspense>
+          <SourceFacts noteId={noteId} />
+        </Suspense>
+      )}
       <About noteId={noteId} />
       {ids.map((id, index) => (
         <NoteParagraph

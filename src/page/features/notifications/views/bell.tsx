@@ -1,3 +1,4 @@
+import { Suspense } from 'react'
 import { view } from '#page/core'
 import { lazyPart, UiKitButton, UiPopoverToggle } from '#page/kit'
 import { panelFlag } from '../state'
@@ -39,7 +40,9 @@ export const Bell = view('editor.components.notifications/bell', (_props, { subs
         </UiKitButton>
       }
     >
-      <Panel />
+      <Suspense>
+        <Panel />
+      </Suspense>
     </UiPopoverToggle>
   )
 })

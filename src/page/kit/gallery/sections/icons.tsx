@@ -8,7 +8,7 @@ const ids = [
   ...Object.entries(drawings).flatMap(([set, drawn]) =>
     Object.keys(drawn).map((name) => (set === 'ui' ? name : `${set}/${name}`)),
   ),
-  ...Object.keys(lucideIcons).map((name) => `lucide/${name}`),
+  ...lucideIcons.map((name) => `lucide/${name}`),
   ...phosphorIcons.map((name) => `phosphor/${name}`),
 ] as IconId[]
 

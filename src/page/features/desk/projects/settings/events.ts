@@ -1,14 +1,8 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
 import { type ProjectSettings, remoteQuery } from '#protocol'
-import './types'
-
-export const subscriptions = defineSubscriptions({
-  'project-api-keys': (projectId) => remoteQuery('project-api-keys', { projectId }),
-  'api-key': (id) => ['apiKeys', id],
-})
 
 export const newKeyRequest = 'create-api-key'
 

@@ -1,0 +1,15 @@
+import { events as confirmEmailEvents } from './confirm-email'
+import { events as passwordResetEvents } from './password-reset'
+import { events as reauthenticationEvents } from './reauthentication'
+import { events as settingsEvents } from './settings/events'
+import { events as signupEvents } from './signup'
+import { events as twoFactorEvents } from './two-factor'
+
+export const events = {
+  ...confirmEmailEvents,
+  ...passwordResetEvents,
+  ...reauthenticationEvents,
+  ...settingsEvents,
+  ...signupEvents,
+  ...twoFactorEvents,
+}

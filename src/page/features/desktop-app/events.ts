@@ -1,0 +1,80 @@
+import { defineEvents } from '#page/core'
+
+/** A signed-in browser lets the installed program in, with a token that serves once. */
+export const events = defineEvents({
+  'open-in-desktop-app': (_context, handOff) => ({
+    backendRequests: [
+      {
+        request: ['create-login-token', {}],
+        requestKey: 'open-in-desktop-app',
+        onSuccess: ['login-token-received', handOff],
+        onFailure: ['login-token-refused', handOff],
+      },
+    ],
+  }),
+  'login-token-received': ({ db, translate }, { response, topic = db.topic, extra, login }) =>
+    response && {
+      openProgram: {
+        path: 'signin',
+        params: {
+          loginToken: response.loginToken,
+          serverId: db.env.clientConfig?.server.id,
+          accountId: db.currentAccount?.id,
+          topic: login ? ['desk'] : topic,
+          extra,
+        },
+      },
+      dispatch: [
+        [
+          'add-toast',
+          {
+            kind: 'info',
+            duration: 10_000,
+            text: translate('app.opening', 'Opening %1…', [db.env.appName]),
+            action: {
+              label: translate('app.trouble', 'Having trouble?'),
+              event: ['explain-desktop-app', { topic, extra, login }],
+            },
+          },
+        ],
+      ],
+    },
+  'login-token-refused': ({ translate }, { topic, extra, login }) => ({
+    dispatch: [
+      [
+        'add-toast',
+        {
+          kind: 'error',
+          text: translate('app.not-prepared', "Couldn't prepare the app launch. Please try again."),
+          action: {
+            label: translate('app.try-again', 'Try again'),
+            event: ['open-in-desktop-app', { topic, extra, login }],
+          },
+        },
+      ],
+    ],
+  }),
+  'explain-desktop-app': ({ db, translate }, handOff) => ({
+    dispatch: [
+      [
+        'open-prompt',
+        {
+          message: translate('app.not-open', "App didn't open?"),
+          info: translate(
+            'app.not-open-text',
+            'If your browser asks, allow it to open %1. If nothing happens, check for blocked popups, or download and install the app first.',
+            [db.env.appName],
+          ),
+          okLabel: translate('app.try-again', 'Try again'),
+          okEvent: ['open-in-desktop-app', handOff],
+          cancelLabel: translate('app.download', 'Download'),
+          cancelEvent: ['download-app'],
+        },
+      ],
+    ],
+  }),
+  'configure-installed-app': ({ db }) => ({
+    openProgram: { path: 'configure', configUrl: `${db.env.clientConfig?.webUrl ?? ''}/client-config.edn` },
+  }),
+  'download-app': () => ({ openWindow: { url: '/download' } }),
+})

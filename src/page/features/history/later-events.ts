@@ -1,0 +1,5 @@
+import { events as dialogEvents } from './dialog/events'
+import { events as playbackEvents } from './playback/events'
+import { events as orderEvents } from './revision-order'
+
+export const events = { ...dialogEvents, ...playbackEvents, ...orderEvents }

@@ -1,0 +1,27 @@
+import { set } from '#domain/operations'
+import type { AppEvent, TopicEffects } from '#page/core'
+import type { Account } from '#protocol'
+import type { WelcomeStep } from './types'
+
+export const toDesk: AppEvent = ['switch-topic', { topic: ['desk'], force: true }]
+
+/** What a new account has to do next; whoever comes by the link of a letter confirms with it. */
+function firstStep(account: Account | undefined, token: string | undefined): WelcomeStep {
+  if (token || !account?.confirmed) return 'confirm'
+  return account.complete ? 'question' : 'name'
+}
+
+/** By question. */
+export const answersOf = (account: Account | undefined): Readonly<Record<string, unknown>> =>
+  (account?.userSettings.welcome?.answers ?? {}) as Record<string, unknown>
+
+export const enterWelcome: TopicEffects = ({ db }, topic) => {
+  const [, token] = topic
+  const account = db.currentAccount
+  if (!token && account?.confirmed && account.userSettings.welcome?.setupDone) return { dispatch: [toDesk] }
+  return {
+    navigate: { path: '/welcome', topic },
+    dbUpdates: [set(['ui', 'welcome'], { step: firstStep(account, token) })],
+    dispatch: token ? [['confirm-email', { token }]] : [],
+  }
+}
