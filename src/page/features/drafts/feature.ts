@@ -1,4 +1,5 @@
 import { defineFeature } from '#page/core'
+import { lazyPart, shownWhen } from '#page/kit'
 import * as connection from './connection'
 import * as crash from './crash'
 import * as installing from './installing'
@@ -10,7 +11,8 @@ import * as recovery from './recovery'
 import * as savedByItself from './saved-by-itself'
 import { subscriptions } from './subscriptions'
 import * as syncStatus from './sync-status'
-import { ConnectionMonitor } from './views/connection-monitor'
+
+const ConnectionMonitor = lazyPart(async () => (await import('./views/connection-monitor')).ConnectionMonitor)
 
 /** Opening a draft, leaving it and coming back to it, without losing a word on any of the ways. */
 export const drafts = defineFeature({
@@ -34,7 +36,12 @@ export const drafts = defineFeature({
   draftLoaded: { address: ['apply-url-params'] },
   navigationTargets: navigation.targets,
   beforeEvent: leaving.bringLastWords,
-  overlays: { 'connection-monitor': ConnectionMonitor },
+  overlays: {
+    'connection-monitor': shownWhen(
+      (subscribe) => subscribe('ui-flag-open?', syncStatus.monitorFlag) === true,
+      ConnectionMonitor,
+    ),
+  },
   afterEvent: installing.keepFirstLine,
   commands: { drafts: savedByItself.commands },
   pathWatchers: {

@@ -22,6 +22,9 @@ declare module '#page/core' {
 
 export const longWait = 10_000
 
+/** The flag under which the connection monitor is open. */
+export const monitorFlag = 'connection-monitor'
+
 const historicKinds: ReadonlySet<string> = new Set([
   'snapshots',
   'revisions',

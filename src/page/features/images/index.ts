@@ -1,13 +1,15 @@
 import { defineFeature } from '#page/core'
 import { canImport } from '#page/features/exchange'
+import { lazyPart } from '#page/kit'
 import { events } from './events'
 import { effects } from './load-image'
 import { listenToPastedImages } from './paste'
 import * as pastedImages from './pasted-images'
-import { ImageDropZone } from './views/image-drop-zone'
 import { ImageFigure } from './views/image-figure'
 import { ImageTool, offersImages } from './views/image-tool'
 import './types'
+
+const ImageDropZone = lazyPart(async () => (await import('./views/image-drop-zone')).ImageDropZone)
 
 /** Pictures among the paragraphs. */
 export const images = defineFeature({
@@ -27,7 +29,12 @@ export const images = defineFeature({
     },
   },
   workspaceParts: {
-    'image-drop': { place: 'page-tools', order: 91, view: ImageDropZone },
+    'image-drop': {
+      place: 'page-tools',
+      order: 91,
+      view: ImageDropZone,
+      when: (subscribe) => subscribe('ui-value', 'image-drop') !== undefined,
+    },
     image: { place: 'text-tools', order: 10, view: ImageTool, when: offersImages },
   },
   commands: {

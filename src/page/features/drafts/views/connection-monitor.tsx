@@ -3,9 +3,7 @@ import type { Time } from '#domain/ids'
 import type { Batches } from '#domain/operations'
 import { view } from '#page/core'
 import { UiKitButton, UiTooltip } from '#page/kit'
-
-/** The flag under which the monitor is open. */
-export const monitorFlag = 'connection-monitor'
+import { monitorFlag } from '../sync-status'
 
 const countOps = (batches: Batches = []) => batches.reduce((sum, ops) => sum + ops.length, 0)
 
@@ -21,7 +19,8 @@ function Moment({ time, now }: { time: Time | undefined; now: Time }) {
   )
 }
 
-const Monitor = view('editor.sync/connection-monitor', (_props, { subscribe }) => {
+/** For developers: where the open document stands between this page and the server. */
+export const ConnectionMonitor = view('editor.sync/connection-monitor', (_props, { subscribe }) => {
   const [now, setNow] = useState(Date.now)
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), 500)
@@ -66,9 +65,3 @@ const Monitor = view('editor.sync/connection-monitor', (_props, { subscribe }) =
     </section>
   )
 })
-
-/** For developers: where the open document stands between this page and the server. */
-export const ConnectionMonitor = view(
-  'editor.sync/connection-monitor-layer',
-  (_props, { subscribe }) => subscribe('ui-flag-open?', monitorFlag) && <Monitor />,
-)

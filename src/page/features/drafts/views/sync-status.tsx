@@ -1,8 +1,7 @@
 import { type MouseEvent, useEffect, useState } from 'react'
 import { view } from '#page/core'
 import { cn, LoadingDots, UiIcon, useTooltip } from '#page/kit'
-import { longWait, type SyncStatusName, syncStatus, syncStatusText } from '../sync-status'
-import { monitorFlag } from './connection-monitor'
+import { longWait, monitorFlag, type SyncStatusName, syncStatus, syncStatusText } from '../sync-status'
 
 /** Draws again when a short wait has become a long one. */
 function useNowAfter(time: number | undefined): number {
