@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { newDocument } from '#domain/document/builders'
+import { newDocument, newParagraph } from '#domain/document/builders'
 import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
 import { readBoard } from '#domain/outline'
 import { documentToFountain, fountainToParagraphs, withAsidesInPlace } from '.'
@@ -62,13 +62,25 @@ test('notes, sections and cut text of a Fountain file have their places, and lea
   expect(documentToFountain(document, [])).not.toMatch(/\[\[|\/\*|#|=/)
 })
 
-test('what belongs to no scene isn’t lost', () => {
-  const document = withAsidesInPlace(
-    newDocument('velmorapro', fountainToParagraphs('INT. HALL\n\nRain.\n\n## Later\n= The end.')),
-  )
-  const { inbox } = readBoard({ document })
-  expect(inbox.map((id) => document.paragraphs[id]!.title?.text)).toEqual(['Later'])
-  expect(documentToFountain(document, ['outline'])).toContain('The end.')
+test('what belongs to no scene stays off the pages, however often it leaves and returns', () => {
+  const read = (text: string) => withAsidesInPlace(newDocument('velmorapro', fountainToParagraphs(text)))
+  const mara = newParagraph('outline/character', { title: { text: 'MARA' }, content: { text: 'A pilot.' } })
+  const research = newParagraph('document/note', { title: { text: 'Research' }, order: [] })
+  const first = read('INT. HALL\n\nRain.\n\n## Later\n= The end.\n\n## Much later\n= Nothing.')
+  const { inbox } = readBoard({ document: first })
+  expect(inbox.map((id) => first.paragraphs[id]!.title?.text)).toEqual(['Later', 'Much later'])
+
+  const document = {
+    ...first,
+    paragraphs: { ...first.paragraphs, [mara.id]: mara, [research.id]: research },
+    outline: { ...first.outline, characters: [mara.id] },
+    notes: [research.id],
+  }
+  const written = documentToFountain(document, ['outline', 'notes', 'stash'])
+  for (const words of ['## Later\n= The end.', 'A pilot.', '[[Research]]']) expect(written).toContain(words)
+  const again = read(written)
+  expect(paragraphsOfOrder({ document: again }).map(({ content }) => content?.text)).toEqual(['INT. HALL', 'Rain.'])
+  expect(readBoard({ document: again }).inbox).toHaveLength(2)
 })
 
 test('no file makes it long', { timeout: 30_000 }, () => {

@@ -2,8 +2,9 @@ import { newParagraph } from '#domain/document/builders'
 import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
 import type { Document, Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
+import { titleFromText } from '#domain/notes/title'
 import { beatStarts, newBeat, readBoard } from '#domain/outline'
-import { documentToMarkdown, notesSectionToMarkdown, type TextOptions, type TextSection } from './document-text'
+import { documentToMarkdown, type TextOptions, type TextSection } from './document-text'
 import { fountainToParagraphs } from './fountain-reader'
 import { noteParagraphs } from './note-paragraphs'
 import { outlineToMarkdown } from './outline-text'
@@ -43,7 +44,12 @@ class AsideReader {
   read(): Document {
     const order = this.paragraphs.map(({ aside, ...paragraph }, index): Paragraph => {
       const previous = this.paragraphs[index - 1]?.id ?? ''
-      for (const match of aside?.matchAll(asidePattern) ?? []) this.addAside(match, paragraph.id, previous)
+      // No scene follows that several sections could be about.
+      const isBehind = index === this.paragraphs.length - 1 && paragraph.kind !== 'scene'
+      for (const match of aside?.matchAll(asidePattern) ?? []) {
+        if (isBehind && match[4] !== undefined && this.tellsBeat()) this.endPlan()
+        this.addAside(match, paragraph.id, previous)
+      }
       return paragraph.kind === 'scene' ? this.withBeat(paragraph) : (paragraph as Paragraph)
     })
     this.endPlan()
@@ -76,9 +82,13 @@ class AsideReader {
     } else if (synopsis?.trim()) this.plan.synopsis.push(synopsis.trim())
   }
 
+  private tellsBeat(): boolean {
+    return this.plan.titles.length + this.plan.synopsis.length > 0
+  }
+
   private addBeat(fallback = ''): Paragraph | undefined {
     const { act, titles, synopsis } = this.plan
-    if (!act && titles.length + synopsis.length === 0) return undefined
+    if (!act && !this.tellsBeat()) return undefined
     this.plan = { titles: [], synopsis: [] }
     const beat = newBeat({
       title: { text: titles.join(' / ') || fallback },
@@ -106,18 +116,23 @@ export const withAsidesInPlace = (document: Document): Document => new AsideRead
 
 const withoutEnd = (text: string, end: string, replacement: string) => text.replaceAll(end, replacement).trim()
 
+/** A long note that nobody has named is called by its first words. */
 function noteText(document: Document, note: Paragraph): string {
   const inner = paragraphsOfOrder({ document }, childOrder(note.id)).flatMap(({ content }) => content?.text || [])
-  return `[[${withoutEnd(inner.join('\n') || (note.title?.text ?? ''), ']]', ']')}]]`
+  const title = note.title?.text ?? ''
+  const isNamed = title && title !== titleFromText(inner.join('\n'))
+  return `[[${withoutEnd([...(isNamed ? [title] : []), ...inner].join('\n'), ']]', ']').replace(/\n{2,}/g, '\n')}]]`
 }
 
-const stashedText = (document: Document, item: Paragraph) =>
-  `/*\n${withoutEnd(writeParagraphs(paragraphsOfOrder({ document }, childOrder(item.id))), '*/', '*')}\n*/`
+const cutText = (text: string) => `/*\n${withoutEnd(text, '*/', '*')}\n*/`
 
-function beatText({ title, content }: Paragraph, act: string | undefined, heading: Paragraph): string[] {
+const stashedText = (document: Document, item: Paragraph) =>
+  cutText(writeParagraphs(paragraphsOfOrder({ document }, childOrder(item.id))))
+
+function beatText({ title, content }: Paragraph, act: string | undefined, heading = ''): string[] {
   const name = title?.text.trim()
   const lines = content?.text.split('\n').filter((line) => line.trim()) ?? []
-  const isNamed = name && name.toUpperCase() !== heading.content?.text.trim().toUpperCase()
+  const isNamed = name && name.toUpperCase() !== heading.trim().toUpperCase()
   return [act && `# ${act}`, isNamed && `## ${name}`, ...lines.map((line) => `= ${line.trim()}`)].filter(
     (line) => typeof line === 'string',
   )
@@ -125,7 +140,7 @@ function beatText({ title, content }: Paragraph, act: string | undefined, headin
 
 /**
  * A script as a Fountain file. Of the sections that are wanted, what belongs to a place in the script stands there; the
- * rest follows behind the script.
+ * rest follows behind the script, in signs that keep it out of the pages.
  */
 export function documentToFountain(
   document: Document,
@@ -141,28 +156,31 @@ export function documentToFountain(
     const { acts, inbox } = readBoard({ document })
     const names = new Map(acts.map(({ name, beats }) => [beats[0], name]))
     for (const [beatId, id] of beatStarts({ document }))
-      add(id, ...beatText(document.paragraphs[beatId]!, names.get(beatId), document.paragraphs[id]!))
+      add(id, ...beatText(document.paragraphs[beatId]!, names.get(beatId), document.paragraphs[id]!.content?.text))
     const both = ['title', 'description'] as const
     const choice = { characters: both, storylines: both, locations: both }
-    behind.push(outlineToMarkdown(document, { choice }))
-    const waiting = paragraphsOfOrder({ document }, undefined, inbox)
-    if (waiting.length > 0) behind.push(notesSectionToMarkdown(document, 'Beats', waiting))
+    const elements = outlineToMarkdown(document, { choice }).trim()
+    if (elements) behind.push(cutText(elements))
+    for (const beat of paragraphsOfOrder({ document }, undefined, inbox))
+      behind.push(beatText(beat, beat.act, beat.act).join('\n'))
   }
-  const place = (order: 'notes' | 'stash', title: string, put: (container: Paragraph) => boolean) => {
+  const place = (
+    order: 'notes' | 'stash',
+    textOf: (document: Document, container: Paragraph) => string,
+    placeOf: (container: Paragraph) => Id | undefined,
+  ) => {
     if (!sections.includes(order)) return
-    const others = paragraphsOfOrder({ document }, ['document', order]).filter((container) => !put(container))
-    if (others.length > 0) behind.push(notesSectionToMarkdown(document, title, others))
+    for (const container of paragraphsOfOrder({ document }, ['document', order])) {
+      const id = placeOf(container)
+      if (id) add(id, textOf(document, container))
+      else behind.push(textOf(document, container))
+    }
   }
-  place('notes', 'Notes', (note) => {
-    const isHere = note.cardId !== undefined && ids.includes(note.cardId)
-    if (isHere) add(note.cardId, noteText(document, note))
-    return isHere
-  })
-  place('stash', 'Stash', (item) => {
-    const next = item.previousId === '' ? ids[0] : ids[ids.indexOf(item.previousId ?? '-') + 1]
-    const isHere = next !== undefined && (item.previousId === '' || ids.includes(item.previousId ?? '-'))
-    if (isHere) add(next, stashedText(document, item))
-    return isHere
+  place('notes', noteText, ({ cardId }) => ids.find((id) => id === cardId))
+  place('stash', stashedText, ({ previousId }) => {
+    if (previousId === '') return ids[0]
+    const index = ids.indexOf(previousId ?? '-')
+    return index < 0 ? undefined : ids[index + 1]
   })
   const written = paragraphs.map((paragraph) => {
     const own = [paragraph.aside, ...(asides.get(paragraph.id) ?? [])].filter(Boolean)
@@ -170,5 +188,5 @@ export function documentToFountain(
   })
   return [documentToMarkdown(document, { ...options, paragraphs: written }), ...behind]
     .filter((text, index) => index === 0 || text.trim())
-    .join('\n\n---\n\n')
+    .join('\n\n')
 }

@@ -15,6 +15,8 @@ const told = (text: string) =>
 describe('a block is what its first line says', () => {
   test.each([
     ['HANS (on the radio)\nOver.', ['character: HANS (on the radio)', 'dialogue: Over.']],
+    ['HANS (on the radio) (softly)\nOver.', ['character: HANS (on the radio) (softly)', 'dialogue: Over.']],
+    ['HANS (old) leaves (softly)\nOver.', ['action: HANS (old) leaves (softly)\nOver.']],
     ['He runs.\nBANG!\nHe falls.', ['action: He runs.\nBANG!\nHe falls.']],
     ['BOB\nYes.\n  \nNo.\n\nHe goes.', ['character: BOB', 'dialogue: Yes.', 'dialogue: No.', 'action: He goes.']],
     ['BOB\nYes.\n  \nINT. HALL', ['character: BOB', 'dialogue: Yes.', 'scene: INT. HALL']],
