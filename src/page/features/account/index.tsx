@@ -83,4 +83,5 @@ export const account = defineFeature({
     'two-factor-started': true,
   },
   start: screens.rememberAddress,
+  beforeEvent: logout.saveTyped,
 })

@@ -1,4 +1,4 @@
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, type System } from '#page/core'
 import { hasKeptChanges, isOwnWork, sameTopic, syncClean } from '#page/sync'
 import type { RecoveryRequest } from '#protocol'
 import { setSession } from './session-state'
@@ -53,6 +53,12 @@ const recoveryRequest = (accountId: string, work: readonly UnsentWork[]): Recove
   reason: 'logout',
   wips: work.map(({ topic, syncSession, draft, writes }) => ({ topic: [...topic], syncSession, draft, writes })),
 })
+
+/** What stands in a field, half a name or a setting, is on its way before the session ends. */
+export function saveTyped(system: System, [name]: AppEvent): void {
+  if (name === 'logout') document.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur()
+  if (name === 'sign-out') system.saveNow()
+}
 
 export const events = defineEvents({
   // Nobody is signed in, but an earlier session may have left something behind.
