@@ -72,6 +72,9 @@ export const isInCapitals = (line: string): boolean => line === line.toUpperCase
 export const hasCapitals = (line: string): boolean => line !== line.toLowerCase()
 export const isFadeIn = (line: string): boolean => /^fade in:$/i.test(bare(line))
 
+/** "1987." ends a sentence and is nobody's name. */
+const isNumber = (line: string) => /^\d[\d.,:]*\.$/.test(line)
+
 /** The beginning or the end of an act: centred, underlined and in capitals. */
 export const actTitle = (line: string): string | undefined =>
   isInCapitals(line) ? /^_(.+)_$/.exec(centeredText(line) ?? '')?.[1] : undefined
@@ -98,7 +101,7 @@ export function detectLineKind(
   if (isFadeIn(line)) return defaultKind
   if (isTransition(line)) return 'transition'
   if (startsLikeScene(line) || numberedHeading(line)) return 'scene'
-  if (!isInCapitals(line)) return text
+  if (!isInCapitals(line) || isNumber(line)) return text
   if (!blankFollows) return 'character'
   // Scripts without capitals have no other way to tell a shot from what happens.
   return inSpeech || centeredText(line) !== undefined || !hasCapitals(line) ? text : 'shot'

@@ -51,6 +51,11 @@ describe('reading a script', () => {
       'dialogue: Hi.',
     ]))
 
+  test('a year that ends a sentence is nobody’s name', () =>
+    expect(textToParagraphs('In the summer of\n1987.\nNobody knew.').map(({ kind }) => kind)).not.toContain(
+      'character',
+    ))
+
   test('a cue with "^" makes two speeches one paragraph', () =>
     expect(textToParagraphs('ANNA\n(low)\nGo.\n\nBEN ^\n*No.*\n\nThey stay.')).toMatchObject([
       {
