@@ -1,5 +1,5 @@
 import { type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { createPortal } from 'react-dom'
+import { createPortal, flushSync } from 'react-dom'
 import { view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
@@ -212,18 +212,21 @@ function DialogElement({ open, close, background, className, children, ...attrib
 }
 
 /** Shows its children in a modal dialog while it is open. */
-export const ModalHost = view<ModalHostProps>('editor.components.ui.modal/host', (props, { subscribe, dispatch }) => {
+export const ModalHost = view<ModalHostProps>('editor.components.ui.modal/host', (props, { system, subscribe, dispatch }) => {
   const { open: source, closeEvent, onClose, beforeClose, inline, children, ...attributes } = props
   const open = isOpen(subscribe, source)
   const content = usePresence(open, children, leaveMs)
   const layer = useLayer()
   if (content === null) return null
   if (inline) return createPortal(content, layer)
-  const close = () => {
-    beforeClose?.()
-    onClose?.()
-    dispatchAll(dispatch, closeEvent)
-  }
+  // At once: the next key belongs to what lies below.
+  const close = () =>
+    flushSync(() => {
+      beforeClose?.()
+      onClose?.()
+      dispatchAll(dispatch, closeEvent)
+      system.flush()
+    })
   return (
     <DialogElement {...attributes} open={open} close={closeEvent || onClose ? close : undefined}>
       {content}
