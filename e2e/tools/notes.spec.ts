@@ -56,7 +56,7 @@ test('words of the script become a note, which two write in, which is found and 
     ida.waitForEvent('download'),
     dialog.getByRole('button', { name: 'Fountain' }).click(),
   ])
-  expect(await readFile(await download.path(), 'utf8')).toContain(`[[${texts.join('\n')}]]`)
+  expect(await readFile(await download.path(), 'utf8')).toContain(`[[ledger\n${texts.join('\n')}]]`)
 
   // What is still being typed into a deleted note doesn't go into the script.
   await expect(dialog).toBeHidden()
