@@ -41,7 +41,7 @@ export function documentToMarkdown(
 }
 
 /** Notes, or other containers, each with what it holds. */
-export const notesSectionToMarkdown = (document: Document, title: string, notes: readonly Paragraph[]): string =>
+const notesSectionToMarkdown = (document: Document, title: string, notes: readonly Paragraph[]): string =>
   [
     `## ${title}\n`,
     ...notes.map((note) => {

@@ -11,7 +11,6 @@ export const draftHistoryTopicKinds: ReadonlySet<string> = new Set([
 ])
 
 export const subscriptions = defineSubscriptions({
-  'draft-by-id': (draftId) => ['drafts', draftId],
   'draft-info': (draftId) => remoteQuery('draft-info', draftId),
   'current-draft-id': () => (subscribe) => {
     const [kind, id, draftId] = subscribe('topic')

@@ -61,7 +61,6 @@ declare module '#page/core' {
     draftLoaded: Record<string, AppEvent>
   }
   interface Subscriptions {
-    'draft-by-id': (draftId: Id) => DraftRecord | undefined
     'draft-info': (draftId: Id) => DraftInfo | undefined
     /** Of the open topic, also when a snapshot shows. */
     'current-draft-id': () => Id | undefined
