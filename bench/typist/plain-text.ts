@@ -352,6 +352,8 @@ export class PlainText {
     const isWithin = by < 0 ? offset > 0 : offset < text.length
     // Within a line the browser decides what a word is.
     if (isWord && isWithin && this.anchor.line === line) return 'look'
+    // Not every version of the browser takes "walks.The" for one word.
+    if (isWord && isOverLines && [text, next?.text ?? ''].some((each) => /\p{L}\.\p{L}/u.test(each))) return 'unknown'
     let head: Place
     if (isWithin) head = { line, offset: step(text, offset) }
     else if (!next) head = this.head

@@ -75,6 +75,14 @@ test('everything is selected at once and can be removed', async ({ page }) => {
   await expect.poll(() => written(page)).toEqual(['action: '])
 })
 
+test('less than everything can be selected from the first paragraph, wherever the caret was', async ({ page }) => {
+  await paragraphText(page, scene[2]!.id).click()
+  for (const key of ['Control+A', 'Control+Shift+Home', 'Shift+ArrowRight', 'Shift+ArrowRight', 'Shift+ArrowRight'])
+    await page.keyboard.press(key)
+  await page.keyboard.type('ext')
+  await expect.poll(() => written(page)).toEqual(['scene: ext. Hall', ...sceneAsWritten.slice(1)])
+})
+
 test('a step by a word leaves what is selected up to the end of the script', async ({ page }) => {
   await openSheet(page)
   await page.locator('.paragraph-text').click()

@@ -9,7 +9,7 @@ import {
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap, type NoParams } from '#page/core'
-import { placeOfCaret } from './focus'
+import { caretGoes, placeOfCaret } from './focus'
 
 /** A place in the text of an order. */
 export interface TextPlace {
@@ -101,8 +101,15 @@ function extend(db: AppDb, orderPath: OrderPath, anchor: TextPlace, head: TextPl
   if (head.paragraphId !== anchor.paragraphId)
     return { dbUpdates: [set(['ui', 'blockSelection'], { active: true, orderPath, anchor, head })] }
   const { paragraphId } = anchor
+  const { blockSelection, focusState } = db.ui
+  const [offset, end] = [anchor.offset, head.offset].sort((a, b) => a - b) as [number, number]
+  const selected = { paragraphId, orderPath, field: 'content', offset, length: end - offset }
   return {
-    dbUpdates: db.ui.blockSelection ? [clear] : [],
+    dbUpdates: [
+      ...(blockSelection ? [clear] : []),
+      // All was selected while the caret was somewhere below.
+      ...(focusState?.paragraphId === paragraphId ? [] : [caretGoes(db, selected)]),
+    ],
     editorCommands: [{ paragraphId, command: ['quill/focus', { anchor: anchor.offset, head: head.offset }] }],
   }
 }

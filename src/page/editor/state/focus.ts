@@ -2,7 +2,7 @@ import type { Attributes, OrderPath } from '#domain/document'
 import { mainOrder, orderIds, paragraphById, richTextOf } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { dissoc, set } from '#domain/operations'
+import { dissoc, type PathOp, set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEffects, defineEvents, defineSubscriptions } from '#page/core'
 import type { EditorCommand } from '../fields/commands'
 import type { TextPlace } from './block-selection'
@@ -75,21 +75,16 @@ export function placeOfCaret({ ui, document }: AppDb): TextPlace | undefined {
   return { paragraphId, offset: offset === 'end' ? end : offset }
 }
 
+/** The field that has the caret from now on. What its marks are, it reports itself. */
+export const caretGoes = (db: AppDb, to: Omit<FocusState, 'marks' | 'place'>): PathOp =>
+  set(['ui', 'focusState'], { ...to, marks: {}, place: focusPlace(db, to.orderPath) } satisfies FocusState)
+
 export const events = defineEvents({
   'focus-paragraph': ({ db }, { orderPath = mainOrder, field = 'content', offset = 'end', length = 0, ...params }) => {
     const paragraphId = params.paragraphId ?? orderIds(db, orderPath).at(-1)
     if (!paragraphId || !paragraphById(db, paragraphId) || (offset !== 'end' && offset < 0)) return undefined
-    const focus: FocusState = {
-      paragraphId,
-      orderPath,
-      field,
-      offset,
-      length,
-      marks: {},
-      place: focusPlace(db, orderPath),
-    }
     return {
-      dbUpdates: [set(['ui', 'focusState'], focus), dissoc(['ui'], 'blockSelection')],
+      dbUpdates: [caretGoes(db, { paragraphId, orderPath, field, offset, length }), dissoc(['ui'], 'blockSelection')],
       editorCommands: [
         { paragraphId, field, command: ['quill/focus', { offset, length, scroll: params.scroll ?? true }] },
       ],
