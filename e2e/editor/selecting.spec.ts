@@ -83,6 +83,15 @@ test('less than everything can be selected from the first paragraph, wherever th
   await expect.poll(() => written(page)).toEqual(['scene: ext. Hall', ...sceneAsWritten.slice(1)])
 })
 
+test('whoever takes back a line after selecting everything writes on', async ({ page }) => {
+  await paragraphText(page, scene[3]!.id).click()
+  for (const key of ['End', 'Enter', 'Control+A']) await page.keyboard.press(key)
+  await page.evaluate(() => window.system.dispatch(['undo']))
+  await expect.poll(() => written(page)).toEqual(sceneAsWritten)
+  await page.keyboard.type(' Too late.')
+  await expect.poll(() => written(page).then((all) => all[3])).toBe('dialogue: It is late. Too late.')
+})
+
 test('a step by a word leaves what is selected up to the end of the script', async ({ page }) => {
   await openSheet(page)
   await page.locator('.paragraph-text').click()

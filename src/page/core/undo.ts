@@ -108,10 +108,12 @@ export const recordEdits: Interceptor = ({ db, now }, effects) => {
   }
 }
 
-/** A selection over several paragraphs stays, as long as there is something at both of its ends. */
-const staysSelected = ({ blockSelection }: AppDb['ui'], { document }: AppDb) =>
+/** A selection over several paragraphs stays, as long as there is something at both of its ends and under the keyboard. */
+const staysSelected = ({ blockSelection, focusState }: AppDb['ui'], { document }: AppDb) =>
   blockSelection?.active === true &&
-  [blockSelection.anchor, blockSelection.head].every(({ paragraphId }) => document?.paragraphs[paragraphId])
+  [blockSelection.anchor, blockSelection.head, focusState].every(
+    (place) => !place || document?.paragraphs[place.paragraphId],
+  )
 
 /**
  * The caret goes to what came, and only where nothing did to the place of what went. Where that is nowhere either, it
