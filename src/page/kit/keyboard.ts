@@ -32,6 +32,8 @@ let typedAhead = ''
 function lettersAhead({ key, ctrlKey, metaKey, target }: KeyboardEvent): string {
   if (textUnder(target) || ctrlKey || metaKey || key === 'Tab') return ''
   if (key === 'Backspace') return typedAhead.slice(0, -1)
+  // It presses the button, and isn't meant for a field that comes of it.
+  if (key === ' ' && target instanceof Element && target.matches('button, a, input, select, summary')) return ''
   return key.length === 1 ? typedAhead + key : typedAhead
 }
 

@@ -9,7 +9,7 @@ type Kept<Props, Value> = Omit<Props, 'value' | 'initialValue' | 'onChange' | 'o
   whenLeft?: boolean
   onSave: (value: Value | undefined) => void
   /** Also where nothing was typed. */
-  onLeave?: () => void
+  onLeave?: (() => void) | undefined
 }
 
 /** Spaces around a text don't count, and an empty one is none. */
@@ -34,18 +34,14 @@ export const KeptField = ({
   onLeave,
   ...field
 }: Kept<UiTextFieldProps, FieldValue>) => (
-  <UiTextField
-    onKeyDown={leaveField}
-    {...field}
-    {...useKept({ value, whenLeft, onSave, ...(onLeave && { onLeave }) })}
-  />
+  <UiTextField onKeyDown={leaveField} {...field} {...useKept({ value, whenLeft, onSave, onLeave })} />
 )
 
 /** The same for several lines. */
 export const KeptText = ({ value, whenLeft = false, onSave, onLeave, ...field }: Kept<UiTextareaProps, string>) => (
   <UiTextarea
     {...field}
-    {...useKept({ value, whenLeft, onSave, ...(onLeave && { onLeave }) })}
+    {...useKept({ value, whenLeft, onSave, onLeave })}
     keys={{ Escape: (element) => element.blur() }}
   />
 )
