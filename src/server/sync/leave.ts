@@ -11,6 +11,8 @@ const log = logger('sync')
 /** Most whose line drops are back by then; each snapshot holds the whole script. */
 const returnTime = 10 * 60_000
 
+const reportLost = (error: unknown) => log.error('a draft was left without its snapshot', error)
+
 /** Drafts that everybody has left, until they get the snapshot that is left behind. */
 export class Farewells {
   private readonly waiting = new Map<Id, NodeJS.Timeout | undefined>()
@@ -31,7 +33,7 @@ export class Farewells {
       const made = this.isLeft(draftId) ? await fileBeside(this.services, `farewell ${draftId}`, draftId) : undefined
       if (this.waiting.has(draftId) && this.isLeft(draftId)) this.take(draftId, made)
     } catch (error) {
-      if (this.waiting.has(draftId)) log.error('a draft was left without its snapshot', error)
+      if (this.waiting.has(draftId)) reportLost(error)
     }
     this.waiting.delete(draftId)
   }
@@ -42,7 +44,11 @@ export class Farewells {
   }
 
   private take(draftId: Id, made?: FiledVersion): void {
-    this.services.store.atomically(() => takeSnapshot(this.services, draftId, {}, made))
+    try {
+      this.services.store.atomically(() => takeSnapshot(this.services, draftId, {}, made))
+    } catch (error) {
+      reportLost(error)
+    }
   }
 
   /** When the server ends, nobody waits for it any more. */
