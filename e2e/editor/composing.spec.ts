@@ -64,6 +64,26 @@ test('text composed over whole selected paragraphs takes their place', async ({ 
     .toEqual(['scene: Int. Hall', 'action: Rain falls.', 'action: Night.', 'action: Wind.'])
 })
 
+test('the caret stands behind what is composed over the ends of two paragraphs, from its first letter', async ({
+  page,
+}) => {
+  const keyboard = await startWriting(page)
+  await page.keyboard.type('falls.')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Night.')
+  await page.keyboard.press('Home')
+  for (let step = 0; step < 3; step++) await page.keyboard.press('Shift+ArrowLeft')
+  await compose(keyboard, 'か')
+  const before = () =>
+    page.evaluate(() => {
+      const { anchorNode, anchorOffset } = getSelection()!
+      return anchorNode?.textContent?.slice(0, anchorOffset)
+    })
+  await expect.poll(before).toBe('Rain falか')
+  await commit(keyboard, '蚊')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain fal蚊Night.'])
+})
+
 test('keys that belong to the input method do nothing else', async ({ page }) => {
   const keyboard = await startWriting(page)
   await compose(keyboard, 'かん')

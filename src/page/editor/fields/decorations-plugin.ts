@@ -39,6 +39,8 @@ function create(doc: Node, decorations: readonly TextDecoration[]) {
   const end = doc.content.size
   const inline = decorations.flatMap(({ start, end: stop, className, ofWord, grows = false }) => {
     const to = Math.min(stop, end)
+    // The word may have grown since it was looked at.
+    if (ofWord && !isWholeWord(textOf(doc), start, to)) return []
     const word: WordSpec = ofWord ? { word: doc.textBetween(start, to) } : {}
     const spec = { ...word, className, inclusiveStart: grows, inclusiveEnd: grows }
     return start < to ? [Decoration.inline(start, to, { class: className }, spec)] : []
@@ -62,17 +64,17 @@ export function leaveWordsAlone(state: EditorState): Transaction | undefined {
 }
 
 const isLetter = /^[\p{L}\p{M}]$/u
+const isWholeWord = (text: string, from: number, to: number) =>
+  !isLetter.test(text.charAt(from - 1)) && !isLetter.test(text.charAt(to))
+const textOf = (doc: Node) => doc.textBetween(0, doc.content.size)
 
 function moved(before: DecorationSet, { mapping, doc }: Transaction): DecorationSet {
   const after = before.map(mapping, doc)
   const words = after.find(undefined, undefined, (spec: WordSpec) => spec.word !== undefined)
   if (!words.length) return after
-  const text = doc.textBetween(0, doc.content.size)
+  const text = textOf(doc)
   const gone = words.filter(
-    ({ from, to, spec }) =>
-      text.slice(from, to) !== (spec as WordSpec).word ||
-      isLetter.test(text.charAt(from - 1)) ||
-      isLetter.test(text.charAt(to)),
+    ({ from, to, spec }) => text.slice(from, to) !== (spec as WordSpec).word || !isWholeWord(text, from, to),
   )
   return gone.length ? after.remove(gone) : after
 }

@@ -22,9 +22,39 @@ export const blockInput = (system: System): Plugin =>
           system.dispatch(['block-replace', { text: '' }])
           // The composed text goes to whatever has the keyboard once this is over.
           flushSync(() => system.flush())
+          leadBehindFirstLetters()
           // This field may be gone with its paragraph.
           return view.isDestroyed
         },
       },
     },
   })
+
+/**
+ * The browser counts the first composed letters from where the caret was in the field that they began in, and leaves
+ * it there. The editor would take that for the place of the composed word, and draw the letters anew while they change.
+ */
+function leadBehindFirstLetters(): void {
+  let place: { node: Node; offset: number } | undefined
+  const once = { capture: true, once: true }
+  window.addEventListener(
+    'beforeinput',
+    () => {
+      const { focusNode: node, focusOffset: offset = 0 } = getSelection() ?? {}
+      if (node) place = { node, offset }
+    },
+    once,
+  )
+  // The editor reads the letters right after the first listener has heard of them.
+  window.addEventListener(
+    'input',
+    (event) => {
+      const letters = event instanceof InputEvent && event.data
+      if (!letters || !place) return
+      const { node, offset } = place
+      const end = offset + letters.length
+      if (node instanceof Text && node.data.slice(offset, end) === letters) getSelection()?.collapse(node, end)
+    },
+    once,
+  )
+}
