@@ -1,5 +1,14 @@
 import type { Id, Time } from '#domain/ids'
-import { applyOps, type Batches, catchUp, dissoc, followServer, type ParagraphOp, set } from '#domain/operations'
+import {
+  applyOps,
+  type Batches,
+  catchUp,
+  dissoc,
+  followServer,
+  type ParagraphOp,
+  set,
+  unseenWordsOps,
+} from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
@@ -33,6 +42,8 @@ declare module '#page/core' {
     'remote-ops-message': RemoteOps
     /** A single change is longer than anything the server takes. */
     'changes-too-large': { topic: Topic }
+    /** Brings back what this writer's own waiting work removes, though others have written there. */
+    'keep-unseen-words': { ops: readonly ParagraphOp[] }
   }
 }
 
@@ -45,15 +56,19 @@ type Followed = Omit<ReturnType<typeof followServer>, 'state'>
 const asRemote = ([kind, params]: ParagraphOp) => [kind, { ...params, remote: true }] as ParagraphOp
 
 /** The document follows the server's: what comes from there, where the session stands now, and what undo must know. */
-const followed = (db: AppDb, { ops, waiting }: Followed, baseId: Version): EffectsMap => ({
-  docOps: ops.map(asRemote),
-  dbUpdates: [
-    set(['syncSession', 'baseId'], baseId),
-    set(['syncSession', 'pending'], waiting),
-    ...(db.ui.heldBackSince === undefined ? [] : [dissoc(['ui'], 'heldBackSince')]),
-    ...rememberRemoteOps(db, ops),
-  ],
-})
+function followed(db: AppDb, { ops, waiting }: Followed, baseId: Version): EffectsMap {
+  const unseen = unseenWordsOps(db.syncSession?.pending ?? [], waiting, () => applyOps(db, ops))
+  return {
+    docOps: ops.map(asRemote),
+    dbUpdates: [
+      set(['syncSession', 'baseId'], baseId),
+      set(['syncSession', 'pending'], waiting),
+      ...(db.ui.heldBackSince === undefined ? [] : [dissoc(['ui'], 'heldBackSince')]),
+      ...rememberRemoteOps(db, ops),
+    ],
+    dispatchAfter: unseen.length > 0 ? [['keep-unseen-words', { ops: unseen }]] : [],
+  }
+}
 
 /** The next message after an acknowledged one. It may have to be on the disk before it leaves. */
 function nextMessage({ db, now, newId }: EventContext, baseId: Version, waiting: Batches): EffectsMap {
@@ -71,6 +86,9 @@ function nextMessage({ db, now, newId }: EventContext, baseId: Version, waiting:
 }
 
 export const events = defineEvents({
+  'keep-unseen-words': (_context, { ops }) => ({
+    docOps: ops.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
+  }),
   'ops-ack': (context, { response: ack }) => {
     const { db, now } = context
     const { syncSession, topic } = db

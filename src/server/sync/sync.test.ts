@@ -93,6 +93,22 @@ describe('two writers in one draft', () => {
     expect(textOf(hisDocument)).toBe('HelloEXT.')
   })
 
+  test('keep what one of them writes where the other removes it', async () => {
+    const jonas = await invite('jonas@example.com', 'author')
+    const [hers, his] = [await enter(mara), await enter(jonas)]
+    await mara.send('ops-message', message(hers.version, typing(0, 'EXT.')))
+    const removal: ParagraphOp = ['remove-paragraphs-after', { paragraphs: [his.document.paragraphs[first]!] }]
+    const hisMessage = message(his.version, removal)
+    const hisAck = await jonas.send('ops-message', hisMessage)
+
+    const pushed = [await mara.nextPush('remote-ops-message'), await mara.nextPush('remote-ops-message')]
+    expect(pushed[1]).toMatchObject({ baseId: pushed[0]!.newBaseId, newBaseId: hisAck.newBaseId })
+    const { document } = await open(mara)
+    expect([document.order, textOf(document)]).toEqual([[first], 'EXT.'])
+    expect(applied(applied(his.document, [[removal]]), hisAck.ops)).toEqual(document)
+    expect((await jonas.send('ops-message', { ...hisMessage, resend: true })).ops).toEqual(hisAck.ops)
+  })
+
   test('see who is there, and where the other one is', async () => {
     const jonas = await invite('jonas@example.com', 'readonly')
     await enter(mara)

@@ -1,19 +1,16 @@
 import {
   type Document,
   documentOrders,
-  emptyRichText,
   type OrderPath,
   orderIds,
   type Paragraph,
   paragraphPlainText,
-  richTextOf,
   richtextKeys,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
   applyOps,
   containerOf,
-  contentDiffOps,
   dissoc,
   insertsText,
   isInsert,
@@ -21,7 +18,9 @@ import {
   type ParagraphOp,
   set,
   takeBack,
+  textDifferences,
   transformBatches,
+  withoutTies,
 } from '#domain/operations'
 import { type AppDb, defineEvents, type NoParams, type System } from '#page/core'
 
@@ -88,18 +87,6 @@ const goesOn = (taken: Id, ops: readonly ParagraphOp[], now: AppDb) =>
       params.goesOn?.some(({ id, toId }) => id === taken && (isRecorded(now, toId) || isRecorded(now, id))),
   )
 
-/** What the paragraph was tied to may be gone, too. What stood in it comes back by itself. */
-function alone(paragraph: Paragraph): Paragraph {
-  const { beatId: _beat, alts: _alts, lockedPage: _page, splitFrom: _origin, beats: _beats, order, ...own } = paragraph
-  return { ...own, ...(order && { order: [] }) }
-}
-
-const differences = (from: Paragraph, to: Paragraph): ParagraphOp[] =>
-  richtextKeys(to).flatMap((field) => {
-    const textOps = contentDiffOps(richTextOf(from, field) ?? emptyRichText, richTextOf(to, field) ?? emptyRichText)
-    return textOps.length > 0 ? [['change-content', { id: to.id, field, textOps }]] : []
-  })
-
 /** The paragraph as it was removed: with what others had written there by then, without what is unsent. */
 function asRemoved(before: AppDb, own: Paragraph, earlier: readonly ParagraphOp[]): Paragraph {
   const unsent = unsentOps(before)
@@ -119,8 +106,8 @@ const inserted = (words: readonly ParagraphOp[]) =>
 function wordsForCopy(removed: Paragraph, own: Paragraph, [back, ...later]: readonly ParagraphOp[]): ParagraphOp[] {
   const copy = back?.[0] === 'insert-paragraphs-after' && back[1].paragraphs.find(({ id }) => id === own.id)
   if (!copy) return []
-  const words = differences(removed, own)
-  const changed = differences(removed, copy)
+  const words = textDifferences(removed, own)
+  const changed = textDifferences(removed, copy)
   // A message that arrived, and whose answer didn't, is in the copy already.
   if (changed.length > 0 && inserted(words).every((text) => textOf(copy).includes(text))) return []
   return [...(transformBatches([[...changed, ...later]], [words])[1][0] ?? [])]
@@ -171,10 +158,10 @@ function takenFrom(
     const place = after
     if (isTaken || isThere.has(id)) after = id
     if (!isTaken) return []
-    const removed = alone(asRemoved(before, own, earlier))
+    const removed = withoutTies(asRemoved(before, own, earlier))
     const words = isBack
       ? wordsForCopy(removed, own, ops.slice(insertedIn(ops, id, removal)))
-      : differences(removed, own)
+      : textDifferences(removed, own)
     return isBack && words.length === 0 ? [] : [{ paragraph: removed, orderPath, after: place, isBack, words }]
   })
 }

@@ -1,5 +1,7 @@
 import 'fake-indexeddb/auto'
 import { describe, expect, test } from 'vitest'
+import { mainOrder, type OrderPath, orderIds } from '#domain/document'
+import type { ParagraphOp } from '#domain/operations'
 import type { AppEvent } from '#page/core'
 import { turn } from '#page/sync/testing/turn'
 import { Device } from './testing/device'
@@ -161,6 +163,74 @@ test('a note that somebody deletes comes back with what two others were writing 
   const written = document.paragraphs['note']!.order!.map((id) => document.paragraphs[id]!.content!.text)
   expect(written.toSorted()).toEqual(['Salt. And foam.', 'Wind. And gulls.'])
   for (const { db } of [ann, ben, cleo]) expect(db!.document).toEqual(document)
+})
+
+describe('somebody without a line removes what others go on writing in', () => {
+  const notes = ['document', 'notes']
+  const inNote = ['document', 'paragraphs', 'note', 'order']
+  const note = { id: 'note', kind: 'document/note', title: { text: 'Sea' }, content: { text: '' }, order: [] }
+  const removed = ['x', 'y', 'z'].map((id) => line(id, `${id} as it was.`))
+  const removal = (orderPath: OrderPath): ParagraphOp => ['remove-paragraphs-after', { orderPath, paragraphs: removed }]
+  const all = (device: Device, orderPath: OrderPath) => {
+    const document = device.db!.document!
+    return orderIds({ document }, orderPath).map((id) => document.paragraphs[id]!.content!.text)
+  }
+
+  test.each<[what: string, orderPath: OrderPath, edits: ParagraphOp[][], written: ParagraphOp[], left: string[]]>([
+    [
+      'it comes back to its place, once, with all words',
+      mainOrder,
+      [[removal(mainOrder)]],
+      [['change-content', { id: 'y', textOps: [{ pos: 12, insert: ' And more.' }] }]],
+      ['first', 'y as it was. And more.', 'last'],
+    ],
+    [
+      'also when something else has to be sent first',
+      mainOrder,
+      [[['change-content', { id: 'last', textOps: [{ pos: 4, insert: '!' }] }]], [removal(mainOrder)]],
+      [['change-content', { id: 'x', textOps: [{ pos: 0, insert: 'Oh, ' }] }]],
+      ['first', 'Oh, x as it was.', 'last!'],
+    ],
+    [
+      'what was only cut in two stays away',
+      mainOrder,
+      [[removal(mainOrder)]],
+      [['split', { id: 'y', cutOps: [{ pos: 4, delete: ' it was.' }], secondParagraph: { ...line('y2', 'it was.') } }]],
+      ['first', 'last'],
+    ],
+    [
+      'a note comes back with what is written in it',
+      inNote,
+      [[removal(inNote), ['remove-paragraphs-after', { orderPath: notes, paragraphs: [note] }]]],
+      [['change-content', { id: 'z', textOps: [{ pos: 12, insert: ' And more.' }] }]],
+      ['z as it was. And more.'],
+    ],
+  ])('%s', async (_what, orderPath, edits, written, left) => {
+    const [ann, ben] = [await opened(), await opened()]
+    ben.edit([
+      [
+        'insert-paragraphs-after',
+        { after: paragraphId(1), paragraphs: [line('first', 'first'), line('last', 'last')] },
+      ],
+      ['insert-paragraphs-after', { orderPath: notes, paragraphs: [note] }],
+      [
+        'insert-paragraphs-after',
+        { orderPath, paragraphs: removed, ...(orderPath === mainOrder && { after: 'first' }) },
+      ],
+    ])
+    await rest()
+    ann.offline = true
+    for (const ops of edits) {
+      ann.edit(ops)
+      await pass(500)
+    }
+    ben.edit(written)
+    await pass(5_000)
+    ann.offline = false
+    await pass(60_000)
+    expect(all(ann, orderPath).filter((text) => text !== '')).toEqual(left)
+    for (const { db } of [ann, ben]) expect(db!.document).toEqual(stage.server.document)
+  })
 })
 
 /** Nothing happens in a page until the answer is called; then everything that waited does, after an event of its own. */
