@@ -128,6 +128,7 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
     onMouseDown: (event: ReactMouseEvent) => {
       const { target, button, clientX, clientY, shiftKey } = event
       system.components.fields.column = undefined
+      system.dispatch(['toggle-element-picker', { close: true }])
       if (button !== 0 || !(target instanceof Element) || target.closest('[role="checkbox"]')) return
       const withModifier = context.env.platform === 'mac' ? event.metaKey : event.ctrlKey
       const link = withModifier && target.closest('a[href]')?.getAttribute('href')
