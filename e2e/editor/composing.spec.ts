@@ -27,6 +27,22 @@ test('composed text arrives once, whatever it went through', async ({ page }) =>
   await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain 漢字é👩‍🚀 ok'])
 })
 
+test('a word is composed in front of letters of another width, where others were deleted', async ({ page }) => {
+  const keyboard = await startWriting(page)
+  await page.keyboard.press('Enter')
+  for (const text of ['に', 'にほん']) await compose(keyboard, text)
+  await commit(keyboard, '日本')
+  await page.keyboard.press('ArrowLeft')
+  await page.keyboard.press('ArrowLeft')
+  for (const letter of 'gb') {
+    await page.keyboard.press(letter)
+    await page.keyboard.press('Backspace')
+  }
+  for (const text of ['k', 'か', 'かn', 'かんj', 'かんじ']) await compose(keyboard, text)
+  await commit(keyboard, '漢字')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain ', 'action: 漢字日本'])
+})
+
 test('a composed word stays, however soon Enter or a press elsewhere follows', async ({ page }) => {
   const keyboard = await startWriting(page)
   void compose(keyboard, 'かん')

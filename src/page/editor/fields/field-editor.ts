@@ -146,7 +146,11 @@ export class FieldEditor {
    * would put it back, and the next key would count in the old place.
    */
   catchUp(): void {
-    if (!this.view.composing) (this.view as unknown as WithObserver).domObserver.forceFlush(true)
+    if (!this.view.composing) this.#observer.forceFlush(true)
+  }
+
+  get #observer() {
+    return (this.view as unknown as WithObserver).domObserver
   }
 
   /** Edits made elsewhere, on top of what left this field before. */
@@ -266,6 +270,7 @@ export class FieldEditor {
     const { selection } = this.view.state
     const lineCount = this.layout?.lines.length
     if (tr.docChanged || tr.selectionSet) this.#waitsAtEnd = false
+    if (this.view.composing) this.#findComposed()
     this.view.updateState(this.view.state.apply(tr))
     const isEdit = tr.docChanged && !tr.getMeta(fromOutside)
     if (this.view.composing) {
@@ -278,6 +283,15 @@ export class FieldEditor {
         this.layout?.lines.length !== lineCount,
       )
     else if (!this.view.state.selection.eq(selection) || tr.storedMarksSet) this.#report()
+  }
+
+  /**
+   * The editor leaves the text alone in which something changed last. The browser may cut composed letters off from the
+   * rest of a word after it has written them, and then it is that rest.
+   */
+  #findComposed(): void {
+    const { focusNode, focusOffset = 0 } = getSelection() ?? {}
+    if (focusNode instanceof Text && focusOffset > 0) this.#observer.lastChangedTextNode = focusNode
   }
 
   #report(): void {
@@ -333,6 +347,7 @@ interface WithObserver {
   domObserver: {
     /** Also what it would read only in a moment, as after a deletion on Android. */
     forceFlush(always: true): void
+    lastChangedTextNode: Text | null
   }
 }
 
