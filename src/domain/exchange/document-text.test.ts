@@ -34,6 +34,13 @@ const document: Document = {
 test('footnotes are numbered as the text names them', () =>
   expect(documentToMarkdown(document)).toBe('So[^1] it is[^2].\n\n[^1]: Second.\n[^2]: First.'))
 
+test('text without an element keeps its place on the page', () => {
+  const end: Paragraph = { id: 'e', kind: 'general', content: { text: 'THE END' }, format: { align: 'center' } }
+  const script = { paragraphs: { e: end }, order: ['e'] }
+  expect(documentToMarkdown(script)).toBe('>THE END<')
+  expect(documentToMarkdown({ ...script, paragraphs: { e: { ...end, format: {} } } })).toBe('!THE END')
+})
+
 test('script, outline and notes stand one after the other, and what is empty is left out', () =>
   expect(documentToMarkdownSections(document, ['outline', 'stash', 'notes']).split('\n\n---\n\n').slice(1)).toEqual([
     '## Characters\n\n*Anna*\n\n## Beats\n\n### Act 1\n*Opening*\nRain.\n\n',

@@ -31,9 +31,12 @@ export function documentToMarkdown(
     footnoteNumbers: Object.fromEntries(footnotes.map(({ id }, index) => [id, index + 1])),
     ...(imageBase !== undefined && { imageBase }),
   }
-  const parts = [paragraphs, footnotes, referenceList(document, paragraphs)].map((part) =>
-    writeParagraphs(part, context),
-  )
+  const isProse = document.format?.defaultKind === 'general'
+  // Text without an element, as other programs bring it along, is read back as what happens.
+  const lines = isProse
+    ? paragraphs
+    : paragraphs.map((paragraph) => (paragraph.kind === 'general' ? { ...paragraph, kind: 'action' } : paragraph))
+  const parts = [lines, footnotes, referenceList(document, paragraphs)].map((part) => writeParagraphs(part, context))
   return parts
     .filter((part) => part)
     .join('\n\n')

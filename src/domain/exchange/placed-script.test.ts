@@ -87,3 +87,25 @@ test('a shooting script of another program keeps its scene numbers and its speec
     'action | They look at each other, and then at the gulls that have begun to land on the mud.',
   ])
 })
+
+test('both lower corners of a first page are read, also where they share a line', () => {
+  const first = `${'\n'.repeat(20)}                                     SLACK WATER
+
+
+                                     Written by
+
+                                    Ines Moreau
+${'\n'.repeat(20)}
+                                                                  Tide Office
+          14 March 2026                                                Galway`
+  const { titlePage } = readPlacedScript(
+    [first, '\n\n\n               INT. HALL - DAY\n\n               Rain.'].map(sheet),
+  )
+  expect(titlePage).toMatchObject({
+    title: { text: 'SLACK WATER' },
+    author: { text: 'Ines Moreau' },
+    contactLeft: { text: '14 March 2026' },
+    contact: { text: 'Tide Office\nGalway' },
+  })
+  expect(titlePage.source).toBeUndefined()
+})

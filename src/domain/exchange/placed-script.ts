@@ -287,18 +287,25 @@ function titlePageOf(lines: readonly PlacedLine[], { width }: PlacedPage): Title
   )
   if (lines.length === 0 || lines.length > 30 || isScript) return undefined
   const middle = width / 7.2 / 2
+  // What stands in the two lower corners shares its lines.
+  const parts = lines.flatMap((line) =>
+    line.segments.length === 2 && line.segments[0]!.right < middle && line.segments[1]!.left > middle
+      ? line.segments.map((segment) => ({ ...line, segments: [segment] }))
+      : line,
+  )
   const isCentered = ({ segments }: PlacedLine) => {
     const [first, last] = [segments[0]!, segments.at(-1)!]
     // The room for holes makes the left margin wider, and some programs centre between the margins.
     return Math.abs((first.left + last.right) / 2 - middle) < 4.5
   }
-  if (!lines.some(isCentered)) return undefined
+  if (!parts.some(isCentered)) return undefined
   return titleBlockOfLines(
-    lines.map((line) => ({
+    parts.map((line) => ({
       text: textOfLine(line),
       bold: line.segments.every(({ content }) => content.ranges?.[0]?.attrs.b === true),
       italic: line.segments.every(({ content }) => content.ranges?.[0]?.attrs.i === true),
       centered: isCentered(line),
+      atLeft: line.segments.at(-1)!.right < middle,
       above: Number.isFinite(line.below) ? Math.max(0, Math.round(line.below) - 1) : 9,
     })),
   )

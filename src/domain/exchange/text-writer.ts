@@ -7,7 +7,15 @@ import type { ElementKind, Paragraph } from '#domain/document/types'
 import { citation } from '#domain/notes/citations'
 import { endsSpeech } from './fountain-reader'
 import { contentToMarkdown, type InlineContext } from './inline-writer'
-import { detectLineKind, isParenthetical, lineMarkerKind, looksLikeCue, numberedHeading } from './line-kind'
+import {
+  actTitle,
+  centeredText,
+  detectLineKind,
+  isParenthetical,
+  lineMarkerKind,
+  looksLikeCue,
+  numberedHeading,
+} from './line-kind'
 
 /** What is written so far, and what the next paragraph's text depends on. */
 export interface TextExportState extends Omit<InlineContext, 'format'> {
@@ -101,15 +109,17 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
   /** The text of a heading or a cue, as it is shown. */
   const capitals = (field?: string) => markdown(field, { capitals: true }).trim()
   const item = (marker: string, text = markdown()) => `${'    '.repeat(paragraph.listLevel ?? 0)}${marker} ${text}`
+  const actionLine = (text: string) => {
+    const line = centered(text)
+    // Between its signs a line of a file is nothing else, and other programs would print a third one.
+    if (centeredText(line) !== undefined && actTitle(line) === undefined && !state.forPasting) return line
+    return text === text.toUpperCase() || looksLikeCue(text) ? `!${line}` : forced('action', '!', line)
+  }
   const action = (text: string) =>
     text
       .split('\n')
       .filter((line) => !isBlank(line))
-      .map((line) =>
-        line === line.toUpperCase() || looksLikeCue(line)
-          ? `!${centered(line)}`
-          : forced('action', '!', centered(line)),
-      )
+      .map(actionLine)
       .join('\n')
 
   switch (kind) {

@@ -144,7 +144,7 @@ INT. HOUSE #12A#
 
 .LATER
 
-!>THE END<
+>THE END<
 
 BOB
 (beat)

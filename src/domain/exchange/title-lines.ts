@@ -13,6 +13,8 @@ export interface TitleLine {
   underline?: boolean
   italic?: boolean
   centered: boolean
+  /** In the lower left corner. */
+  atLeft?: boolean
   /** Empty lines above it. */
   above: number
 }
@@ -54,7 +56,11 @@ export function titleBlockOfLines(lines: readonly TitleLine[]): TitleBlock {
   const rest = others.slice(credit < 0 ? Number(subtitle) : credit + 2).flat()
   const source = titleText([...(credit > 0 ? others.slice(1, credit).flat() : []), ...rest])
   if (source) block.source = source
-  const contact = titleText(lines.filter((line) => !line.centered))
+  const corners = lines.filter((line) => !line.centered)
+  const atRight = corners.filter((line) => !line.atLeft)
+  const contact = titleText(atRight.length ? atRight : corners)
+  const contactLeft = atRight.length ? titleText(corners.filter((line) => line.atLeft)) : undefined
+  if (contactLeft) block.contactLeft = contactLeft
   if (contact) block.contact = contact
   return block
 }
