@@ -6,7 +6,7 @@ const log = logger('housekeeping')
 const day = 24 * 3_600_000
 
 /** Erases what was deleted a month ago and forgets sessions that nobody can come back to. */
-export function tidyUp(store: Store, pictures: Pictures): void {
+function tidyUp(store: Store, pictures: Pictures): void {
   const monthAgo = Date.now() - 30 * day
   const erased = store.column('scripts', 'id', 'deletedAt < ?', monthAgo)
   store.atomically(() => {

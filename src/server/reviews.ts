@@ -9,7 +9,7 @@ export const isReviewer = (accountId: Id, { reviewerId, removedAt }: ReviewRow):
   reviewerId === accountId && removedAt === undefined
 
 /** Those who write in the draft read all that is said about it. */
-export function mayWriteIn(store: Store, accountId: Id, draftId: Id): boolean {
+function mayWriteIn(store: Store, accountId: Id, draftId: Id): boolean {
   const found = findDraft(store, draftId)
   return found !== undefined && roleAtLeast(draftRole(store, accountId, found.draft, found.script), 'author')
 }

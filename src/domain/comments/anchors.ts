@@ -21,7 +21,7 @@ export type TextMoves = ReadonlyMap<Id, ReadonlySet<Id>>
 
 export type TextMovePair = readonly [from: Id, to: Id]
 
-export function anchorRange({ ranges = [] }: RichText): [start: number, end: number] | undefined {
+function anchorRange({ ranges = [] }: RichText): [start: number, end: number] | undefined {
   const marked = ranges.filter(({ attrs }) => attrs.highlight)
   if (marked.length === 0) return undefined
   return [Math.min(...marked.map(({ start }) => start)), Math.max(...marked.map(({ end }) => end))]

@@ -5,14 +5,14 @@ import type { Joint, RecordedChanges } from './recorded-changes'
 /** What happened to a paragraph; where several things did, the one that people look for first. */
 export type HunkKind = 'insert' | 'remove' | 'change' | 'move'
 
-export function changeKindOf(id: Id, changes: Pick<ChangeSet, 'added' | 'removed' | 'moved'>): HunkKind {
+function changeKindOf(id: Id, changes: Pick<ChangeSet, 'added' | 'removed' | 'moved'>): HunkKind {
   if (changes.added.has(id)) return 'insert'
   if (changes.removed.has(id)) return 'remove'
   return changes.moved.has(id) ? 'move' : 'change'
 }
 
 /** Every paragraph of which a change is known, with its kind. */
-export function paragraphChangePairs(changes: ChangeSet): Map<Id, HunkKind> {
+function paragraphChangePairs(changes: ChangeSet): Map<Id, HunkKind> {
   const { added, removed, moved, contentChanged, changedFieldTexts } = changes
   const ids = [...contentChanged, ...Object.keys(changedFieldTexts), ...added, ...removed, ...moved]
   return new Map(ids.map((id) => [id, changeKindOf(id, changes)]))

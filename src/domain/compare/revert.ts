@@ -35,7 +35,7 @@ function bringBack(older: Document, current: Document, paragraph: Paragraph): Pa
  * The operations that give one paragraph back what it was in an older version: it returns, or goes, or has its texts
  * again. They rest on `current`; sent with its version, they leave alone what others have written since.
  */
-export function revertOps(older: Document, current: Document, id: Id): ParagraphOp[] {
+function revertOps(older: Document, current: Document, id: Id): ParagraphOp[] {
   const [before, now] = [older.paragraphs[id], current.paragraphs[id]]
   if (!before) return now ? [['remove-paragraphs-after', { orderPath: placeOf(current, id), paragraphs: [now] }]] : []
   if (!now) {
@@ -64,7 +64,7 @@ export function revertAllOps(older: Document, current: Document, ids: Iterable<I
 const withoutLock = ({ lockedPage: _page, splitFrom: _origin, ...paragraph }: Paragraph): Paragraph => paragraph
 
 /** An older version as it can come back: the pages that are locked now stay so, and no others are. */
-export function withLocksOf(older: Document, current: Document): Document {
+function withLocksOf(older: Document, current: Document): Document {
   const paragraphs = Object.values(older.paragraphs).map((paragraph): [Id, Paragraph] => {
     const { lockedPage, splitFrom } = current.paragraphs[paragraph.id] ?? {}
     const locks = { ...(lockedPage !== undefined && { lockedPage }), ...(splitFrom !== undefined && { splitFrom }) }

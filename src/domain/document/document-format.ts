@@ -34,7 +34,7 @@ const laidOver = (over: ElementFormat, under: ElementFormat): ElementFormat => (
 })
 
 /** The formats with the page's width, alignment and capitals wherever an element says nothing of its own. */
-export function fillElementDefaults(elements: ElementFormats, page: PageFormat): ElementFormats {
+function fillElementDefaults(elements: ElementFormats, page: PageFormat): ElementFormats {
   const defaults: ElementFormat = Object.fromEntries(inherited.map((field) => [field, page[field]]))
   return Object.fromEntries(Object.entries(elements).map(([kind, format]) => [kind, laidOver(format, defaults)]))
 }

@@ -104,7 +104,7 @@ export function documentElements(
 }
 
 /** The kind that Enter starts after each kind, unless the writer chose another. */
-export const nextElementTable: KindsByKey = {
+const nextElementTable: KindsByKey = {
   scene: 'action',
   action: 'action',
   character: 'dialogue',

@@ -22,7 +22,7 @@ export function makeOutlineInbox(state: DocumentState): OpOf<'insert-paragraphs-
 }
 
 /** Turns references within the text, one "#" each, into the titles that they stood for, and keeps them as links. */
-export function replaceReferenceNodes(state: DocumentState, { id, content }: Paragraph): ParagraphOp[] {
+function replaceReferenceNodes(state: DocumentState, { id, content }: Paragraph): ParagraphOp[] {
   const nodes = (content?.ranges ?? []).filter(({ attrs }) => typeof attrs['container-ref'] === 'string')
   // From the end, so that the places before stay where they are.
   return nodes.toReversed().flatMap(({ start, attrs }): ParagraphOp[] => {

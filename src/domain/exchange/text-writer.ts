@@ -198,7 +198,7 @@ const nextNumber = (counts: boolean, number = 0) => (counts ? number + 1 : undef
  * Adds a paragraph to the text. With the one that follows it, cues and speeches are written so that they are read back
  * as such.
  */
-export function paragraphToText(state: TextExportState, paragraph: Paragraph, next?: Paragraph): TextExportState {
+function paragraphToText(state: TextExportState, paragraph: Paragraph, next?: Paragraph): TextExportState {
   const { kind, format } = paragraph
   const counted: TextExportState = {
     ...state,

@@ -24,7 +24,7 @@ export interface Match {
 export type FieldMatches = Readonly<Record<string, readonly Match[]>>
 
 /** Every character keeps its place: by itself "İ" would become two. */
-export function foldCase(text: string): string {
+function foldCase(text: string): string {
   const lower = text.toLowerCase()
   if (lower.length === text.length) return lower
   return Array.from(text, (letter) => letter.toLowerCase().slice(0, letter.length)).join('')

@@ -11,7 +11,7 @@ const hasCase = (text: string) => text.toLowerCase() !== text.toUpperCase()
  * The replacement in the case of what it replaces: NIGHT becomes DAY and Night becomes Day. Of one capital letter by
  * itself nobody knows whether it begins a word or shouts: `singleCapital` says how it is taken.
  */
-export function inCaseOf(matched: string, replacement: string, singleCapital: 'word' | 'shout'): string {
+function inCaseOf(matched: string, replacement: string, singleCapital: 'word' | 'shout'): string {
   if (!hasCase(matched)) return replacement
   const isShouted = matched === matched.toUpperCase()
   const isCapitalized = matched === withCapital(matched.toLowerCase())

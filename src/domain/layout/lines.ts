@@ -25,7 +25,7 @@ export const firstIndentOf = ({ firstIndent = 0 }: ElementFormat, { typeface }: 
   isTypeface(typeface) ? (firstIndent / 2.54) * cellsPerInch : firstIndent
 
 /** The width that the format gives a paragraph. */
-export function elementWidth(paragraph: Paragraph, format: LayoutFormat): number {
+function elementWidth(paragraph: Paragraph, format: LayoutFormat): number {
   const own = elementFormatOf(paragraph, format)
   const width = own.width ?? format.page.width
   return listKinds.has(paragraph.kind) ? width - (paragraph.listLevel ?? 0) * (own.indent ?? 0) : width

@@ -2,7 +2,7 @@ const sentence = /.*?[.?!] {1,2}|.+$/gs
 const endsSentence = /[.?!] *$/
 
 /** The text in sentences, each with its own mark and the blanks behind it. Abbreviations are taken for ends, too. */
-export const splitSentences = (text: string): string[] => text.match(sentence) ?? []
+const splitSentences = (text: string): string[] => text.match(sentence) ?? []
 
 const fewestLinesToSplit = 4
 const fewestLinesOnPage = 2

@@ -29,7 +29,7 @@ export interface Structure extends Lists {
 }
 
 /** Whether a part of the script holds another one that opens in it, or ends there. */
-export function structureContains(open: Omit<NodeOpening, 'id'>, next: Omit<NodeOpening, 'id'>): boolean {
+function structureContains(open: Omit<NodeOpening, 'id'>, next: Omit<NodeOpening, 'id'>): boolean {
   if (next.kind === 'beat' || open.kind === 'scene') return false
   return open.kind === 'beat' || (next.kind === 'heading' && (open.level ?? 0) < (next.level ?? 0))
 }

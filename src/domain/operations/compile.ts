@@ -28,7 +28,7 @@ function mustExist(state: DocumentState, id: Id): void {
 const hasNewline = ({ kind, content }: Paragraph) => kind !== 'dual' && content?.text.includes('\n')
 
 /** Puts a block of paragraphs into an order. A main order takes line feeds in dual dialogue only. */
-export const compileInsert: Compiler<ParagraphOps['insert-paragraphs-after']> = (state, params) => {
+const compileInsert: Compiler<ParagraphOps['insert-paragraphs-after']> = (state, params) => {
   const orderPath = blockOrder(params)
   const fail = (message: string) => {
     throw new Error(message, { cause: { params, orderPath } })

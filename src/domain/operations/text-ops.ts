@@ -39,7 +39,7 @@ export const deleteOps = (pos: number, deleted: RichText): TextOp[] =>
 const noMarks = (attrs: Attributes): Attributes => Object.fromEntries(Object.keys(attrs).map((key) => [key, undefined]))
 
 /** The operation that undoes one, made from what it carries. */
-export function invertTextOp(op: TextOp): TextOp {
+function invertTextOp(op: TextOp): TextOp {
   const { pos } = op
   if (isInsert(op)) return { pos, delete: op.insert, ...(op.attrs && { attrs: op.attrs }) }
   if (isDelete(op)) return { pos, insert: op.delete, ...(op.attrs && { attrs: op.attrs }) }
@@ -83,7 +83,7 @@ export function completeTextOps(target: RichText, ops: readonly TextOp[]): TextO
 }
 
 /** The parts of an operation before an offset and from it on, these counted from the offset. */
-export function splitTextOp(op: TextOp, offset: number): [before: TextOp[], after: TextOp[]] {
+function splitTextOp(op: TextOp, offset: number): [before: TextOp[], after: TextOp[]] {
   const { pos } = op
   if (pos >= offset) return [[], [{ ...op, pos: pos - offset }]]
   const length = isInsert(op) ? 0 : isDelete(op) ? op.delete.length : op.retain

@@ -57,7 +57,7 @@ export { numberOf }
 export const cellsOf = (length: number): number => Math.round(length * cellsPerInch * 10) / 10
 
 /** "#ffe066" → "#FFFFE0E06666"; what is 48 bits wide already stays. */
-export const wideColor = (color: string): string =>
+const wideColor = (color: string): string =>
   /^#[\da-f]{6}$/i.test(color)
     ? `#${color
         .slice(1)

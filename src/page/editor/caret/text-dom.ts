@@ -52,7 +52,7 @@ export function textRange(root: HTMLElement, from: number, to: number): Range | 
 }
 
 /** The offset of a place in the page; a place before or behind the text is its start or end. */
-export function offsetOfPlace(root: HTMLElement, container: Node, place: number): number {
+function offsetOfPlace(root: HTMLElement, container: Node, place: number): number {
   const point = document.createRange()
   point.setStart(container, place)
   let offset = 0
@@ -114,7 +114,7 @@ export function drawnLines(root: HTMLElement, text: string): string[] {
  * Behind the blank that ends a line the caret stands on the next line already. Whoever points at the end of a line
  * means the place before that blank.
  */
-export function beforeLineEnd(root: HTMLElement, offset: number, y: number): number {
+function beforeLineEnd(root: HTMLElement, offset: number, y: number): number {
   const next = characterTop(root, offset)
   const before = offset > 0 ? characterTop(root, offset - 1) : undefined
   return next !== undefined && before !== undefined && next > before && next > y ? offset - 1 : offset

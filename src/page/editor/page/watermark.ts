@@ -8,7 +8,7 @@ const letterWidth = 0.6
 const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
 /** A text across one page from its lower left, as an address for a style sheet. Its grey shows by day and by night. */
-export function watermarkImage(text: string, paper: PaperSize): string {
+function watermarkImage(text: string, paper: PaperSize): string {
   const { width, height } = papers[paper]
   const length = watermarkLength(papers[paper])
   const [x, y] = [width / 2, height / 2]

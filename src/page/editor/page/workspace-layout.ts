@@ -62,7 +62,7 @@ export interface WorkspaceLayout {
 }
 
 /** Characters across the sheet, margins included. */
-export const sheetChars = 85
+const sheetChars = 85
 const commentMargin = 352
 const panelShare = 0.33
 const columnGap = 32

@@ -28,7 +28,7 @@ export const subscriptions = defineSubscriptions({
   },
 })
 
-export const deletedHeight = (paragraph: Paragraph, format: LayoutFormat): number => {
+const deletedHeight = (paragraph: Paragraph, format: LayoutFormat): number => {
   const { height, spaceBefore } = layOutParagraph(paragraph, format)
   return height + spaceBefore
 }

@@ -75,7 +75,7 @@ export const scriptFontState = (db: AppDb): ScriptFontState => fontState(userSet
 /** Of a page on a narrow window that keeps its lines and shrinks instead. */
 const narrowFontSize = 0.023
 
-export function pageFontSize(db: AppDb, zoom = (userSetting(db, ['display', 'zoom']) as number) ?? 0): number {
+function pageFontSize(db: AppDb, zoom = (userSetting(db, ['display', 'zoom']) as number) ?? 0): number {
   const { size, narrow } = db.env.window ?? {}
   if (size && narrow && db.appId !== 'quorvel' && userSetting(db, ['display', 'smartZoom']) === true)
     return narrowFontSize * size[0]
@@ -110,7 +110,7 @@ function layoutInput(db: AppDb, { zoom, dragged = 0 }: { zoom?: number; dragged?
 }
 
 /** Pixels from one line to the next. */
-export const linePitch = ({ fontSize, lineFactor }: PageBox): number => fontSize * lineFactor
+const linePitch = ({ fontSize, lineFactor }: PageBox): number => fontSize * lineFactor
 
 export const events = defineEvents({
   'script-font-change': ({ db }) => {

@@ -135,7 +135,7 @@ function completionItem({ db, read, translate }: EventContext, { id }: Paragraph
   }
 }
 
-export function paragraphContextMenu(
+function paragraphContextMenu(
   context: EventContext,
   orderPath: OrderPath,
   paragraphId: Id,

@@ -37,7 +37,7 @@ const smallScroll = 150
 const above = 60
 const below = 90
 
-export function viewportAt({ read }: Pick<EventContext, 'read'>, scrollTop: number): ViewportState | undefined {
+function viewportAt({ read }: Pick<EventContext, 'read'>, scrollTop: number): ViewportState | undefined {
   const positions = read('page-positions')
   if (!positions) return undefined
   const { ids, tops } = positions

@@ -32,7 +32,7 @@ const chooseAgain = ({ translate }: EventContext) =>
   ({ label: translate('backups.choose', 'Choose'), event: ['choose-backup-folder'], keepOk: true }) as const
 
 /** When a copy was written, as its name tells. */
-export const backupTime = (fileName: string): Time => Number.parseInt(fileName, 10)
+const backupTime = (fileName: string): Time => Number.parseInt(fileName, 10)
 
 export const events = defineEvents({
   'watch-for-backup': ({ db }) => ({

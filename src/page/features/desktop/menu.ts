@@ -40,7 +40,7 @@ const keyNames: Readonly<Record<string, string>> = {
 }
 
 /** As native menus write a combination of keys. */
-export function acceleratorOf({ key, keyLabel, mod, meta, ctrl, shift, alt }: ShortcutSpec): string | undefined {
+function acceleratorOf({ key, keyLabel, mod, meta, ctrl, shift, alt }: ShortcutSpec): string | undefined {
   const name = keyLabel ?? key
   if (!name) return undefined
   const letter = keyNames[name] ?? (name.length === 1 ? name.toUpperCase() : name)

@@ -17,7 +17,7 @@ const steps = 50
 const letters = 'etaoin shrdlu'
 const below = (limit: number) => Math.floor(Math.random() * limit)
 
-export function randomTextOp({ text }: RichText): TextOp {
+function randomTextOp({ text }: RichText): TextOp {
   const insert = { pos: below(text.length + 1), insert: letters[below(letters.length)]! }
   if (text === '') return insert
   const pos = below(text.length)

@@ -4,7 +4,7 @@ import { canStoreWork, type LocalDbRequest, localWork, sameTopic, syncClean, wor
 import type { DraftRecord } from './types'
 
 /** The open draft as it may stand in for the server's at the next opening; nothing while anything is unsent. */
-export function draftCacheEntry(db: AppDb): DraftRecord | undefined {
+function draftCacheEntry(db: AppDb): DraftRecord | undefined {
   const { topic, document, syncSession, ui } = db
   const draft = db.drafts?.[topic[1] ?? ''] as DraftRecord | undefined
   const complete = topic[0] === 'drafts' && ui.loading === 'done' && !localWork(db).unconfirmed && syncClean(db)

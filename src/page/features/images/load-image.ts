@@ -26,7 +26,7 @@ declare module '#page/core' {
 const longestSide = 1800
 
 /** How much smaller a picture is to be made; nothing when it is small enough. */
-export const scaleOf = (width: number, height: number): number | undefined =>
+const scaleOf = (width: number, height: number): number | undefined =>
   Math.max(width, height) > longestSide ? longestSide / Math.max(width, height) : undefined
 
 const decode = (url: string) =>

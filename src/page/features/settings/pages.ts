@@ -4,7 +4,7 @@ import type { SettingsPage, SettingsSection } from './types'
 export const sections: readonly SettingsSection[] = ['account', 'document', 'elements', 'project', 'production']
 
 /** What every account has; shown where a page that was asked for isn't offered. */
-export const defaultPage = 'display-preferences'
+const defaultPage = 'display-preferences'
 
 type Entry = [key: string, page: SettingsPage]
 

@@ -28,7 +28,7 @@ export function createCn(factory: Factory): CnFunction {
   })
 }
 
-export function createTwMerge(factory: Factory): Engine['merge'] {
+function createTwMerge(factory: Factory): Engine['merge'] {
   const engine = lazyEngine(factory)
   return (...classes) => engine().merge(...classes)
 }

@@ -140,7 +140,7 @@ function compress(trie: CharNode): FlatNode[] {
 }
 
 /** Tables don't store where an edge leads: it follows from the sizes of the subtrees. */
-export function edgeTargets(edgeCounts: readonly number[]): number[] {
+function edgeTargets(edgeCounts: readonly number[]): number[] {
   const sizes = new Array<number>(edgeCounts.length).fill(1)
   const targets: number[][] = []
   for (let node = edgeCounts.length - 1; node >= 0; node--) {

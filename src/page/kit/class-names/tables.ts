@@ -36,7 +36,7 @@ export interface Compiled {
 }
 
 /** Counts as places: each entry begins where the one before it ends. */
-export function prefixSums(counts: readonly number[]): Int32Array {
+function prefixSums(counts: readonly number[]): Int32Array {
   const sums = new Int32Array(counts.length + 1)
   counts.forEach((count, index) => {
     sums[index + 1] = sums[index]! + count
@@ -45,7 +45,7 @@ export function prefixSums(counts: readonly number[]): Int32Array {
 }
 
 /** The lifted names, one after the other; each tail's text is stored once. */
-export function layOutLiterals(attachments: readonly { anchor: number; group: number; tails: readonly string[] }[]) {
+function layOutLiterals(attachments: readonly { anchor: number; group: number; tails: readonly string[] }[]) {
   const references = new Map<string, number>()
   const anchors: number[] = []
   const groups: number[] = []
@@ -73,7 +73,7 @@ export function layOutLiterals(attachments: readonly { anchor: number; group: nu
   }
 }
 
-export const tablesOf = (model: CnModel): CnTables => ({
+const tablesOf = (model: CnModel): CnTables => ({
   GROUP_COUNT: model.G,
   edgeStart: prefixSums(model.edgeCounts),
   labelStart: prefixSums(model.edgeLabelLen),

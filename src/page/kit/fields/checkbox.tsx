@@ -16,7 +16,7 @@ const box = cva([
   'tw:data-disabled:opacity-50 tw:aria-invalid:inset-ring-destructive',
 ])
 
-export const Checkbox = ({ className, ...props }: CheckboxProps) => (
+const Checkbox = ({ className, ...props }: CheckboxProps) => (
   <Primitive.Root data-slot="checkbox" className={cn(box(), className)} {...props}>
     <Primitive.Indicator className="tw:grid tw:place-items-center">
       <UiIcon icon="phosphor/check" size={12} className="tw:group-data-indeterminate/checkbox:hidden" />

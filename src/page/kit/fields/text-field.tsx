@@ -33,7 +33,7 @@ export interface UiTextFieldProps extends Passed {
 /** Numbers for fields of type number, minutes after midnight for times; nothing for an empty one of these. */
 export type FieldValue = string | number | undefined
 
-export function convertInputValue(type: string, text: string): FieldValue {
+function convertInputValue(type: string, text: string): FieldValue {
   if (type === 'number') return text.trim() === '' || Number.isNaN(Number(text)) ? undefined : Number(text)
   if (type !== 'time') return text
   const [hours, minutes] = text.split(':').map(Number)

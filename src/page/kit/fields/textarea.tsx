@@ -5,7 +5,7 @@ import { cn } from '../class-names'
 import { Field, FieldDescription, FieldError, FieldLabel, fieldBox, typedText } from '../parts/field'
 import { parseShortcut, shortcutMatches } from '../shortcut/shortcut'
 
-export const Textarea = ({ className, ...props }: ComponentProps<'textarea'>) => (
+const Textarea = ({ className, ...props }: ComponentProps<'textarea'>) => (
   <textarea
     data-slot="textarea"
     className={cn(

@@ -8,8 +8,7 @@ import { useLayer } from '../layer'
 export const popupFrame =
   'tw:pop tw:rounded-lg tw:bg-popover tw:text-sm tw:text-popover-foreground tw:shadow-tool tw:outline-none'
 
-export const listWidth =
-  'tw:w-max tw:min-w-[min(8rem,var(--available-width))] tw:max-w-[min(24rem,var(--available-width))]'
+const listWidth = 'tw:w-max tw:min-w-[min(8rem,var(--available-width))] tw:max-w-[min(24rem,var(--available-width))]'
 
 /** One row of a menu, a select or a list of suggestions. */
 export const menuRow = [

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals-core'
 
 /** The open modal dialogs, the topmost last. Only what lies inside that one can be reached. */
-export const openDialogs = signal<readonly HTMLDialogElement[]>([])
+const openDialogs = signal<readonly HTMLDialogElement[]>([])
 
 export const enterDialog = (dialog: HTMLDialogElement): void => {
   openDialogs.value = [...openDialogs.peek().filter((other) => other !== dialog), dialog]

@@ -25,7 +25,7 @@ const lines = [
 ]
 
 /** A sheet that has hardly begun, drawn with the bars of its elements. */
-export const EmptySheet = () => (
+const EmptySheet = () => (
   <span
     aria-hidden
     className="tw:mb-2 tw:block tw:h-40 tw:w-31 tw:rounded-sheet tw:bg-popover tw:pt-4 tw:pl-5 tw:shadow-page"
@@ -51,7 +51,7 @@ export const Empty = ({ className, ...props }: ComponentProps<'div'>) => (
   />
 )
 
-export const EmptyHeader = ({ className, ...props }: ComponentProps<'div'>) => (
+const EmptyHeader = ({ className, ...props }: ComponentProps<'div'>) => (
   <div
     data-slot="empty-header"
     className={cn('tw:flex tw:max-w-96 tw:flex-col tw:items-center tw:gap-1', className)}
@@ -60,7 +60,7 @@ export const EmptyHeader = ({ className, ...props }: ComponentProps<'div'>) => (
 )
 
 /** A picture as it is, or an icon on a tile. */
-export const EmptyMedia = ({
+const EmptyMedia = ({
   variant = 'default',
   className,
   ...props
@@ -77,13 +77,13 @@ export const EmptyMedia = ({
   />
 )
 
-export const EmptyTitle = ({ className, children, ...props }: ComponentProps<'h2'>) => (
+const EmptyTitle = ({ className, children, ...props }: ComponentProps<'h2'>) => (
   <h2 data-slot="empty-title" className={cn('tw:text-lg tw:font-semibold', className)} {...props}>
     {children}
   </h2>
 )
 
-export const EmptyDescription = ({ className, ...props }: ComponentProps<'p'>) => (
+const EmptyDescription = ({ className, ...props }: ComponentProps<'p'>) => (
   <p
     data-slot="empty-description"
     className={cn(
@@ -94,7 +94,7 @@ export const EmptyDescription = ({ className, ...props }: ComponentProps<'p'>) =
   />
 )
 
-export const EmptyContent = ({ className, ...props }: ComponentProps<'div'>) => (
+const EmptyContent = ({ className, ...props }: ComponentProps<'div'>) => (
   <div
     data-slot="empty-content"
     className={cn('tw:flex tw:w-full tw:max-w-96 tw:flex-col tw:items-center tw:gap-2.5', className)}

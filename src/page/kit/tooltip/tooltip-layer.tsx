@@ -6,7 +6,7 @@ import { layerOf } from '../layer'
 import { UiShortcutKeys } from '../shortcut/shortcut-keys'
 import { hideTip, shownTip, type TooltipOptions } from './tip'
 
-export const UiTooltipContent = view<TooltipOptions>(
+const UiTooltipContent = view<TooltipOptions>(
   'editor.components.ui.tooltip/content',
   ({ label, shortcut, maxWidth }) => (
     <div

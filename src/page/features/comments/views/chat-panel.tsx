@@ -13,7 +13,7 @@ import { ReactionPicker, Reactions } from './reactions'
 const shownAtFirst = 200
 
 /** Who writes just now: two names, and a number for the others. */
-export function typingText(names: readonly string[], translate: Translate): string {
+function typingText(names: readonly string[], translate: Translate): string {
   const more = names.length - 2
   const shown = [...names.slice(0, 2), ...(more > 0 ? [translate('chat.more-typing', '+ %1 more', [more])] : [])].join(
     ', ',

@@ -2,7 +2,7 @@ import { untagged } from '#domain/comments'
 import { view } from '#page/core'
 import { UiCheckbox, UiCombobox, UiKitButton, UiSelect } from '#page/kit'
 
-export const fieldsKey = 'comment-filter-fields'
+const fieldsKey = 'comment-filter-fields'
 const fieldsId = 'comments-filter-fields'
 
 const FilterFields = view('editor.components.comments/filter-fields', (_props, context) => {

@@ -14,7 +14,7 @@ import { TagPicker, ThreadTags } from './tags'
 const leaveThread = (dispatch: Dispatch) => dispatch(['close-comment-thread', { next: ['return-to-text'] }])
 
 /** Copying, editing and deleting; to others than its author a comment offers its link. */
-export const CommentMenu = view<{ comment: Comment }>(
+const CommentMenu = view<{ comment: Comment }>(
   'editor.components.comments/menu',
   ({ comment }, { subscribe, translate }) => {
     const { id: commentId } = comment
@@ -91,7 +91,7 @@ const Editor = view<{ comment: Comment }>('editor.components.comments/editor', (
 })
 
 /** One comment of a thread: who said it, when and what. */
-export const CommentCard = view<{ comment: Comment }>('editor.components.comments/card', ({ comment }, context) => {
+const CommentCard = view<{ comment: Comment }>('editor.components.comments/card', ({ comment }, context) => {
   const { subscribe, translate } = context
   const { id, author, content, createdAt, deleted, parentId } = comment
   const sending = subscribe('unsent-comment?', id) !== undefined

@@ -17,7 +17,7 @@ export function folderTree(folders: readonly Folder[], parentId?: Id, depth = 1)
 }
 
 /** The folder and all that it lies in, the outermost first. */
-export function folderPath(folders: readonly Folder[], folderId: Id | undefined, below: Folder[] = []): Folder[] {
+function folderPath(folders: readonly Folder[], folderId: Id | undefined, below: Folder[] = []): Folder[] {
   const folder = folders.find(({ id }) => id === folderId)
   return !folder || below.includes(folder) ? below : folderPath(folders, folder.parentId, [folder, ...below])
 }

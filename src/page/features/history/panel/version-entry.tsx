@@ -15,7 +15,7 @@ import { isVersionTopic } from '../versions-of-topic'
 import { editorsOf, type VersionRow } from './rows'
 
 /** The name of a version, and its revision. */
-export const VersionTitle = view<{ snapshot: Snapshot; current?: boolean }>(
+const VersionTitle = view<{ snapshot: Snapshot; current?: boolean }>(
   'editor.components.drafts/snapshot-title',
   ({ snapshot, current = false }, { translate, subscribe }) => {
     const { description, revisionColor, createdAt, info } = snapshot

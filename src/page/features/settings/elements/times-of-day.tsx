@@ -9,7 +9,7 @@ import { changeElement } from './change-element-format'
 const notInTimes = /[^A-Za-zÀ-ÖØ-öø-ÿЁёА-я \n-]/g
 
 /** The times in a text, one a line. */
-export const readTimes = (text: string): string[] =>
+const readTimes = (text: string): string[] =>
   text
     .replace(notInTimes, '')
     .split('\n')
