@@ -29,6 +29,12 @@ export const richTextOf = (paragraph: Paragraph, field?: string | Path): RichTex
 export const paragraphPlainText = (paragraph: Paragraph, field?: string | Path): string =>
   richTextOf(paragraph, field)?.text ?? ''
 
+/** All that a paragraph says, each of its texts below the one before. */
+export const wholePlainText = (paragraph: Paragraph): string =>
+  richtextKeys(paragraph)
+    .map((field) => paragraphPlainText(paragraph, field))
+    .join('\n')
+
 /** The name by which the script knows a story element: that in its cues where it has one, else its title. */
 export const storyElementName = ({ scriptName, title }: Paragraph): string =>
   (scriptName || title?.text || '').toLowerCase()

@@ -1,5 +1,5 @@
 import { emptyRichText } from '#domain/document/rich-text'
-import { type Document, type DocumentState, mainOrder } from '#domain/document/types'
+import { type Document, type DocumentState, mainOrder, type Paragraph } from '#domain/document/types'
 import { type Id, idMadeOf, newId } from '#domain/ids'
 import { applyToDraft } from './compile'
 import { completeOps } from './complete'
@@ -8,6 +8,7 @@ import { Draft } from './path-ops'
 import { isRecorded } from './places'
 import { transformBatches } from './transform'
 import type { Batches, ParagraphOp } from './types'
+import { textDifferences } from './unseen-words'
 
 function createdIds([kind, params]: ParagraphOp): readonly Id[] {
   if (kind === 'split') return [params.secondParagraph.id]
@@ -87,6 +88,28 @@ export function catchUp<S extends DocumentState>(state: S, missed: Batches, wait
   return followed(state, brought, behind)
 }
 
+const insertedParagraphs = ([kind, params]: ParagraphOp): readonly Paragraph[] =>
+  kind === 'insert-paragraphs-after' && !params.orderOnly ? params.paragraphs : []
+
+/**
+ * What an edit removed and others have brought back since is theirs: taking the edit back leaves it as they have it. So
+ * the edit is one that removed that, after their `words` had come into it.
+ */
+function withBroughtBack(edit: readonly ParagraphOp[], since: Batches) {
+  const back = new Map(since.flat().flatMap((op) => insertedParagraphs(op).map((copy) => [copy.id, copy] as const)))
+  const words: ParagraphOp[] = []
+  const asTheirs = (paragraph: Paragraph) => {
+    const theirs = { ...paragraph, ...back.get(paragraph.id) }
+    words.push(...textDifferences(paragraph, theirs))
+    return theirs
+  }
+  const own = edit.map((op): ParagraphOp => {
+    const isWhole = op[0] === 'remove-paragraphs-after' && !op[1].orderOnly
+    return isWhole && back.size > 0 ? [op[0], { ...op[1], paragraphs: op[1].paragraphs.map(asTheirs) }] : op
+  })
+  return { own, words }
+}
+
 /**
  * The operations that take an edit back now, and what others did since as if that edit had never been. Throws if others
  * changed too much for it.
@@ -96,6 +119,7 @@ export function takeBack(
   edit: readonly ParagraphOp[],
   since: Batches,
 ): { ops: readonly ParagraphOp[]; since: Batches } {
-  const [withoutEdit, [ops = []]] = transformBatches(since, [invertOps(edit)])
-  return { ops: completeOps(state, ops), since: withoutEdit }
+  const { own, words } = withBroughtBack(edit, since)
+  const [withoutEdit, [ops = []]] = transformBatches(since, [invertOps(own)])
+  return { ops: completeOps(state, ops), since: words.length > 0 ? [words, ...withoutEdit] : withoutEdit }
 }

@@ -7,6 +7,10 @@ import { defaultField } from './places'
 import { deleteOps } from './text-ops'
 import type { OpOf, ParagraphOp, TextOp } from './types'
 
+/** The same operations, which are no step for the writer to take back. */
+export const withoutUndo = (ops: readonly ParagraphOp[]): ParagraphOp[] =>
+  ops.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp)
+
 /** Cuts a paragraph in two; what follows the cut begins a new one of the same kind, behind an image plain text. */
 export function splitParagraphOp(
   orderPath: OrderPath,

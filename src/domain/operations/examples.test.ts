@@ -3,7 +3,7 @@ import { richText } from '#domain/document/rich-text'
 import type { Document, DocumentState, OrderPath, Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
-import { acceptOps } from './agreement'
+import { acceptOps, takeBack } from './agreement'
 import { applyOps, compileOps } from './compile'
 import { completeOps } from './complete'
 import { invertOps, normaliseSplit } from './invert'
@@ -340,6 +340,22 @@ test('a paragraph that two writers bring back keeps what each typed into it', ()
     log.push(accepted.own)
   }
   expect([...textsAt({ document }).join('')].sort()).toEqual(['A', 'B'])
+})
+
+test('what others brought back stays as they have it, and earlier edits still find their letters there', () => {
+  const start = script('a', 'y', 'b')
+  const typed = completeOps(start, [type('y', 0, 'Oh, ')])
+  const written = applyOps(start, typed)
+  const removal = completeOps(written, [remove('y')])
+  const gone = applyOps(written, removal)
+  const copy: ParagraphOp = ['insert-paragraphs-after', { after: 'a', paragraphs: [paragraph('y', 'So: Oh, y')] }]
+  const back = [...completeOps(gone, [copy]), ...completeOps(applyOps(gone, [copy]), [type('y', 9, '!')])]
+
+  const now = applyOps(gone, back)
+  const undo = takeBack(now, removal, [back])
+  const undone = applyOps(now, undo.ops)
+  expect(textsAt(undone)).toEqual(['a', 'So: Oh, y!', 'b'])
+  expect(textsAt(applyOps(undone, takeBack(undone, typed, undo.since).ops))).toEqual(['a', 'So: y!', 'b'])
 })
 
 test('the caret follows what was done last, and stands before what was removed', () => {

@@ -1,4 +1,4 @@
-import { paragraphPlainText, richTextOf, richtextKeys } from '#domain/document/paragraph'
+import { richTextOf, richtextKeys, wholePlainText } from '#domain/document/paragraph'
 import { emptyRichText } from '#domain/document/rich-text'
 import type { DocumentState, OrderPath, Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
@@ -50,11 +50,6 @@ const removedBy = (batches: Batches): Map<Id, Removed> =>
     }),
   )
 
-const textOf = (paragraph: Paragraph) =>
-  richtextKeys(paragraph)
-    .map((field) => paragraphPlainText(paragraph, field))
-    .join('\n')
-
 /**
  * What brings back the paragraphs in which others wrote after an edit was made that removes them. `made` is the edit as
  * its writer made it, `followed` as it follows what the others did, and `after` the document that it leads to.
@@ -68,8 +63,8 @@ export function unseenWordsOps(made: Batches, followed: Batches, after: () => Do
     const seen = known.get(paragraph.id)?.paragraph
     if (seen) return textDifferences(seen, paragraph).some(insertsWords)
     // Cut off meanwhile from a paragraph that was removed.
-    const text = textOf(paragraph).trim()
-    return ![...known.values()].some((other) => textOf(other.paragraph).includes(text))
+    const text = wholePlainText(paragraph).trim()
+    return ![...known.values()].some((other) => wholePlainText(other.paragraph).includes(text))
   }
   const unseen = [...removed.values()].filter(holdsUnseen)
   if (unseen.length === 0) return []

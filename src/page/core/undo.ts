@@ -11,6 +11,7 @@ import {
   type PathOp,
   set,
   takeBack,
+  withoutUndo,
 } from '#domain/operations'
 import { encode } from '#protocol'
 import { defineEvents } from './registries'
@@ -150,7 +151,7 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard
     const focus = keepKeyboard ? undefined : focusAfter(db, ops, after)
     return {
       // One event does it all: a rule that refuses the operations leaves the stacks as they are.
-      docOps: ops.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
+      docOps: withoutUndo(ops),
       dbUpdates: [
         setEntries(stack, withRemoteOps(below, since.flat())),
         setEntries(other, [...entriesOf(db, other), { ops, remoteOps: [] }]),

@@ -8,6 +8,7 @@ import {
   type ParagraphOp,
   set,
   unseenWordsOps,
+  withoutUndo,
 } from '#domain/operations'
 import {
   type AppDb,
@@ -86,9 +87,7 @@ function nextMessage({ db, now, newId }: EventContext, baseId: Version, waiting:
 }
 
 export const events = defineEvents({
-  'keep-unseen-words': (_context, { ops }) => ({
-    docOps: ops.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
-  }),
+  'keep-unseen-words': ({ db }, { ops }) => ({ docOps: withoutUndo(ops), dbUpdates: rememberRemoteOps(db, ops) }),
   'ops-ack': (context, { response: ack }) => {
     const { db, now } = context
     const { syncSession, topic } = db

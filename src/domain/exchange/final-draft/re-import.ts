@@ -1,6 +1,6 @@
 import { buildDocumentFormat } from '#domain/document/document-format'
 import { elementTables } from '#domain/document/element-tables'
-import { richTextOf, richtextKeys } from '#domain/document/paragraph'
+import { richTextOf, richtextKeys, wholePlainText } from '#domain/document/paragraph'
 import { paragraphsOfOrder } from '#domain/document/queries'
 import { formatSceneNumber } from '#domain/document/scene-number'
 import type { Document, ElementFormat, ElementKind, Paragraph } from '#domain/document/types'
@@ -192,11 +192,7 @@ class ReImporter {
   }
 }
 
-const wordsOf = (paragraph: Paragraph) =>
-  richtextKeys(paragraph)
-    .map((field) => richTextOf(paragraph, field)?.text ?? '')
-    .join('\n')
-    .toUpperCase()
+const wordsOf = (paragraph: Paragraph) => wholePlainText(paragraph).toUpperCase()
 
 const distance = (a: string, b: string) =>
   a === b ? 0 : wordDiff(a, b).reduce((sum, [side, text]) => sum + (side === 0 ? 0 : text.length), 0)

@@ -4,8 +4,7 @@ import {
   type OrderPath,
   orderIds,
   type Paragraph,
-  paragraphPlainText,
-  richtextKeys,
+  wholePlainText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
@@ -21,6 +20,7 @@ import {
   textDifferences,
   transformBatches,
   withoutTies,
+  withoutUndo,
 } from '#domain/operations'
 import { type AppDb, defineEvents, type NoParams, type System } from '#page/core'
 
@@ -64,11 +64,7 @@ function writtenNow({ components: { fields } }: System, { ui: { focusState } }: 
   return fields.editor(paragraphId, field)?.view.hasFocus() ? [paragraphId] : []
 }
 
-const textOf = (paragraph: Paragraph) =>
-  richtextKeys(paragraph)
-    .map((field) => paragraphPlainText(paragraph, field))
-    .join('\n')
-    .trim()
+const textOf = (paragraph: Paragraph) => wholePlainText(paragraph).trim()
 
 /** Whether the same edit puts the words somewhere else. */
 const isElsewhere = (text: string, ops: readonly ParagraphOp[]) =>
@@ -198,21 +194,15 @@ export function bringBack(system: System): void {
 
 /** What brings them back, and the writer's words with them. */
 export const bringBackOps = (taken: readonly TakenText[]): ParagraphOp[] =>
-  taken.flatMap(({ paragraph, orderPath, after, isBack, words }): ParagraphOp[] => [
-    ...(isBack
-      ? []
-      : [
-          [
-            'insert-paragraphs-after',
-            { orderPath, paragraphs: [paragraph], ...(after && { after }), noUndo: true },
-          ] as const,
-        ]),
-    ...words.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
-  ])
+  taken.flatMap(({ paragraph, orderPath, after, isBack, words }): ParagraphOp[] =>
+    isBack
+      ? [...words]
+      : [['insert-paragraphs-after', { orderPath, paragraphs: [paragraph], ...(after && { after }) }], ...words],
+  )
 
 export const events = defineEvents({
   'bring-back-taken-text': ({ db }) => ({
     dbUpdates: [dissoc(['ui'], 'takenText')],
-    docOps: bringBackOps(db.ui.takenText ?? []),
+    docOps: withoutUndo(bringBackOps(db.ui.takenText ?? [])),
   }),
 })

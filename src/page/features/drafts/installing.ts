@@ -1,6 +1,6 @@
 import { migrationOps, repairOps } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps, firstLineOps, type ParagraphOp, set } from '#domain/operations'
+import { applyOps, firstLineOps, set, withoutUndo } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, type System } from '#page/core'
 import { localWork, noLocalWork, sameTopic, settled } from '#page/sync'
@@ -166,14 +166,14 @@ export const events = defineEvents({
     return ops.length === 0
       ? undefined
       : {
-          docOps: ops.map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp),
+          docOps: withoutUndo(ops),
           reportError: { kind: 'drafts--repaired', data: { ops: ops.length }, level: 'warning' },
         }
   },
-  'keep-first-line': ({ db, read }) => {
-    const ops = firstLineOps(db).map(([kind, params]) => [kind, { ...params, noUndo: true }] as ParagraphOp)
-    return { docOps: ops, dispatchAfter: read('focus-state') ? [['follow-moved-text', {}]] : [] }
-  },
+  'keep-first-line': ({ db, read }) => ({
+    docOps: withoutUndo(firstLineOps(db)),
+    dispatchAfter: read('focus-state') ? [['follow-moved-text', {}]] : [],
+  }),
   'finish-draft-load': ({ db }, { topic }) =>
     sameTopic(topic, db.topic) && db.ui.loading === 'script'
       ? {

@@ -231,6 +231,40 @@ describe('somebody without a line removes what others go on writing in', () => {
     expect(all(ann, orderPath).filter((text) => text !== '')).toEqual(left)
     for (const { db } of [ann, ben]) expect(db!.document).toEqual(stage.server.document)
   })
+
+  test.each([
+    ['at once', []],
+    ['after something else', [['change-content', { id: 'last', textOps: [{ pos: 4, insert: '!' }] }]]],
+  ] satisfies [string, ParagraphOp[]][])(
+    'and takes that back when it was sent %s: what came back already stays as it is',
+    async (_when, earlier) => {
+      const [ann, ben] = [await opened(), await opened()]
+      ben.edit([
+        [
+          'insert-paragraphs-after',
+          { after: paragraphId(1), paragraphs: [line('first', 'first'), ...removed, line('last', 'last')] },
+        ],
+      ])
+      await rest()
+      ann.offline = true
+      ann.edit(earlier)
+      await pass(2_000)
+      ann.edit([removal(mainOrder)])
+      ben.edit([['change-content', { id: 'y', textOps: [{ pos: 12, insert: ' And more.' }] }]])
+      await pass(5_000)
+      ann.offline = false
+      await pass(60_000)
+      ben.edit([['change-content', { id: 'y', textOps: [{ pos: 22, insert: ' Much.' }] }]])
+      await pass(5_000)
+      ann.system!.dispatch(['undo', {}])
+      await pass(5_000)
+      const words = ['first', 'x as it was.', 'y as it was. And more. Much.', 'z as it was.']
+      expect(all(ann, mainOrder).slice(-5, -1)).toEqual(words)
+      for (const { db } of [ann, ben]) expect(db!.document).toEqual(stage.server.document)
+      expect(toasts(ann)).toEqual([])
+      expect(stage.server.forks).toEqual([])
+    },
+  )
 })
 
 /** Nothing happens in a page until the answer is called; then everything that waited does, after an event of its own. */
