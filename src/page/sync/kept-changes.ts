@@ -38,6 +38,7 @@ declare module '#page/core' {
 const keptCalls: ReadonlySet<string> = new Set([
   'change-project-export-settings',
   'edit-chat-description',
+  'edit-comment',
   'rename-comment-tag',
   'rename-draft',
   'rename-folder',

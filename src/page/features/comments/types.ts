@@ -20,7 +20,7 @@ export interface Composer {
 export interface CommentsUi {
   openThread?: string | undefined
   composer?: Composer | undefined
-  /** Words that weren't sent: under the thread that they answer, the comment that they change, the composer's id, or the chat's. */
+  /** Words that weren't sent: under the thread that they answer, the composer's id, the chat's, or a comment's `editKey`. */
   drafts?: Readonly<Record<string, RichText>>
   /** The comment whose words are being changed. */
   editing?: string | undefined
@@ -149,8 +149,8 @@ declare module '#page/core' {
     'rename-comment-tag': { tagId: Id; changes: { name?: string; color?: string | undefined } }
     'delete-comment-tag': { tagId: Id }
     'set-comment-filter': { changes: NonNullable<CommentsUi['filter']> }
-    /** The server refused a change: the comment is as it was, and the writer hears why. */
-    'comment-change-failed': { comment: Comment; text: string }
+    /** The server refused a change: the comment is as it was, and the writer hears why. New words stay in their field. */
+    'comment-change-failed': { comment: Comment; text: string; words?: RichText }
 
     'toggle-chat': { open?: boolean; close?: boolean; fromSidebar?: boolean; chatId?: string; new?: boolean }
     'sync-chat-state': NoParams

@@ -19,6 +19,9 @@ export function withoutDraft(db: AppDb, key: string): CommentsUi['drafts'] {
   return drafts
 }
 
+/** The new words of a comment lie apart from an answer to it. */
+export const editKey = (commentId: string): string => `edit ${commentId}`
+
 /** A message that is being written to the chat lies among the other words that weren't sent. */
 export const chatDraftKey = 'chat'
 

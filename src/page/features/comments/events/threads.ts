@@ -3,14 +3,14 @@ import { equal } from '#domain/equal'
 import { dissoc, set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents } from '#page/core'
 import { documentPlaces, listedThreads } from '../subscriptions'
-import { isBlank, stateOf, update, withoutDraft } from './state'
+import { editKey, isBlank, stateOf, update, withoutDraft } from './state'
 
 /** Words that would be lost if nothing but this thread were open. */
 function unsentWords(db: AppDb): { discard: AppEvent; send: AppEvent } | undefined {
   const { composer, editing, drafts = {} } = stateOf(db)
   if (composer && !isBlank(drafts[composer.id])) return { discard: ['discard-composer'], send: ['send-comment', {}] }
-  const before = editing === undefined ? undefined : db.comments?.[editing]?.content
-  const isChanged = editing !== undefined && !isBlank(drafts[editing]) && !equal(drafts[editing], before)
+  const words = drafts[editKey(editing ?? '')]
+  const isChanged = !isBlank(words) && !equal(words, db.comments?.[editing ?? '']?.content)
   return isChanged ? { discard: ['cancel-comment-edit'], send: ['save-comment-edit'] } : undefined
 }
 
@@ -127,10 +127,14 @@ export const events = defineEvents({
       dispatch: resolved && stateOf(db).openThread === threadId ? [['close-comment-thread', {}]] : [],
     }
   },
-  'comment-change-failed': (_context, { comment, text }) => ({
-    dbUpdates: [set(['comments', comment.id], comment)],
-    dispatch: [['add-toast', { kind: 'error', text }]],
-  }),
+  'comment-change-failed': ({ db }, { comment, text, words }) => {
+    const { editing = comment.id, drafts } = stateOf(db)
+    const kept = words && update(db, { editing, drafts: { ...drafts, [editKey(comment.id)]: words } })
+    return {
+      dbUpdates: [set(['comments', comment.id], comment), ...(kept ? [kept] : [])],
+      dispatch: [['add-toast', { kind: 'error', text }]],
+    }
+  },
   'set-comment-visibility': ({ db, translate }, { threadId, visibility }) => {
     const comment = db.comments?.[threadId]
     return (
@@ -170,22 +174,18 @@ export const events = defineEvents({
       ],
     }
   },
-  'start-comment-edit': ({ db }, { commentId }) => {
-    const comment = db.comments?.[commentId]
-    if (!comment || stateOf(db).editing === commentId) return undefined
-    return {
-      dbUpdates: [update(db, { editing: commentId, drafts: { ...stateOf(db).drafts, [commentId]: comment.content } })],
-    }
-  },
+  'start-comment-edit': ({ db }, { commentId }) =>
+    db.comments?.[commentId] && { dbUpdates: [update(db, { editing: commentId })] },
   'save-comment-edit': ({ db, translate }) => {
     const { editing = '', drafts } = stateOf(db)
     const comment = db.comments?.[editing]
-    const content = drafts?.[editing]
-    if (!comment || !content || isBlank(content)) return undefined
+    const content = drafts?.[editKey(editing)]
+    if (!comment || !content) return { dispatch: [['cancel-comment-edit']] }
+    if (isBlank(content)) return undefined
     return {
       dbUpdates: [
         set(['comments', editing, 'content'], content),
-        update(db, { editing: undefined, drafts: withoutDraft(db, editing) }),
+        update(db, { editing: undefined, drafts: withoutDraft(db, editKey(editing)) }),
       ],
       backendRequests: [
         {
@@ -193,7 +193,11 @@ export const events = defineEvents({
           requestKey: `edit ${editing}`,
           onFailure: [
             'comment-change-failed',
-            { comment, text: translate('comments.not-changed', 'The comment could not be changed.') },
+            {
+              comment,
+              text: translate('comments.not-changed', 'The comment could not be changed.'),
+              words: content,
+            },
           ],
         },
       ],
@@ -203,7 +207,7 @@ export const events = defineEvents({
     const { editing } = stateOf(db)
     return editing === undefined
       ? undefined
-      : { dbUpdates: [update(db, { editing: undefined, drafts: withoutDraft(db, editing) })] }
+      : { dbUpdates: [update(db, { editing: undefined, drafts: withoutDraft(db, editKey(editing)) })] }
   },
   'delete-comment': ({ db, translate }, { commentId }) => {
     const comment = db.comments?.[commentId]

@@ -4,7 +4,7 @@ import { type Dispatch, view } from '#page/core'
 import { cn, type MenuItem, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, useClock } from '#page/kit'
 import { isSearching, isWriting } from '#page/kit/keyboard'
 import type { Comment } from '#protocol'
-import { isBlank } from '../events/state'
+import { editKey, isBlank } from '../events/state'
 import { CommentText, DeletedComment } from './comment-text'
 import { CommentComposer } from './composer'
 import { ReactionPicker, Reactions } from './reactions'
@@ -74,11 +74,11 @@ const Editor = view<{ comment: Comment }>('editor.components.comments/editor', (
   return (
     <div className="tw:col-start-2 tw:mt-1">
       <CommentComposer
-        value={subscribe('comments-ui')?.drafts?.[comment.id]}
+        value={subscribe('comments-ui')?.drafts?.[editKey(comment.id)] ?? comment.content}
         placeholder={translate('comments.comment', 'Comment...')}
         editing
         autoFocus
-        onChange={(content) => dispatch(['set-comment-draft', { key: comment.id, content }])}
+        onChange={(content) => dispatch(['set-comment-draft', { key: editKey(comment.id), content }])}
         onSubmit={() => dispatch(['save-comment-edit'])}
         onCancel={() => dispatch(['cancel-comment-edit'])}
       />
