@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { confirmAddress, letters } from './testing/letters'
+import { reviewRequest } from './testing/rights'
 import { refusal, testServer } from './testing/server'
 
 const server = testServer()
@@ -39,15 +40,20 @@ test('letters that somebody wrote with another’s address never leave', async (
   expect(invitations()).toEqual([])
 })
 
-test('fifty people a day can be invited by letter', async () => {
+test('fifty people a day can be invited by letter, to read included', async () => {
   const mara = await server.signUp('mara@example.com')
-  const { scriptId } = await mara.newScript()
+  const { scriptId, draftId } = await mara.newScript()
   const invite = (count: number) =>
     mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(count) })
   await expect(invite(51)).rejects.toMatchObject(refusal('too-many-tries'))
-  await invite(49)
+  await invite(48)
   await invite(1)
+  await confirmAddress(mara, server.dataFolder)
+  const { snapshotId } = await mara.request('save-snapshot', { draftId })
+  const review = { ...reviewRequest({ draftId, snapshotId }), shareMethod: 'email', email: 'vera@example.com' } as const
+  await mara.request('create-review-request', review)
   await expect(invite(1)).rejects.toMatchObject(refusal('too-many-tries'))
+  await expect(mara.request('create-review-request', review)).rejects.toMatchObject(refusal('too-many-tries'))
 })
 
 test('the answer to an invitation doesn’t tell who has an account', async () => {

@@ -13,10 +13,14 @@ export function inLetter(text = ''): string {
   return line.length > longestLine ? `${line.slice(0, longestLine - 1).toWellFormed()}…` : line
 }
 
-/** Refuses more letters than one person writes in a day. */
+const today = 'email IS NOT NULL AND createdAt > ?'
+
+/** Refuses more letters than one person writes in a day, to a work and to reviews together. */
 export function askForLetters({ store, services, accountId }: Context, count: number): void {
-  const today = 'inviterId = ? AND email IS NOT NULL AND createdAt > ?'
-  const sent = store.column('invitations', 'id', today, accountId, Date.now() - day).length
+  const dayAgo = Date.now() - day
+  const sent =
+    store.column('invitations', 'id', `inviterId = ? AND ${today}`, accountId, dayAgo).length +
+    store.column('reviews', 'id', `ownerId = ? AND ${today}`, accountId, dayAgo).length
   const { invitationsPerDay } = services
   if (sent + count > invitationsPerDay)
     throw new Refusal('too-many-tries', `You can invite ${invitationsPerDay} people a day. A link invites any number.`)
