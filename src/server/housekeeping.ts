@@ -19,9 +19,16 @@ function tidyUp(store: Store, pictures: Pictures): void {
   log.info('tidied up')
 }
 
-/** Now and every day; ends when the returned function is called. */
+/** Now and every day; ends when the returned function is called. What fails, as on a full disk, can wait a day. */
 export function keepTidy(store: Store, pictures: Pictures): () => void {
-  tidyUp(store, pictures)
-  const timer = setInterval(() => tidyUp(store, pictures), day)
+  const tidy = () => {
+    try {
+      tidyUp(store, pictures)
+    } catch (error) {
+      log.error('nothing could be tidied up', error)
+    }
+  }
+  tidy()
+  const timer = setInterval(tidy, day)
   return () => clearInterval(timer)
 }

@@ -33,8 +33,8 @@ export async function firstVersion(
 }
 
 /**
- * What a copy of a draft begins with; `begun` is for `firstVersion`. It belongs to whoever makes it: the rules of the script's project, such as who may
- * export, don't reach it.
+ * What a copy of a draft begins with; `begun` is for `firstVersion`. It belongs to whoever makes it: the rules of the
+ * script's project, such as who may export, don't reach it.
  */
 export function copyOfDraft(
   { store, drafts }: Pick<Services, 'store' | 'drafts'>,
