@@ -80,6 +80,23 @@ test('text composed over whole selected paragraphs takes their place', async ({ 
     .toEqual(['scene: Int. Hall', 'action: Rain falls.', 'action: Night.', 'action: Wind.'])
 })
 
+test('undo takes back in one what was composed over paragraphs selected from the first to the last', async ({
+  page,
+}) => {
+  const keyboard = await startWriting(page)
+  await page.keyboard.type('falls.')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Night.')
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('Home')
+  for (let step = 0; step < 'Rain falls.Night.'.length; step++) await page.keyboard.press('Shift+ArrowRight')
+  for (const text of ['k', 'か', 'かん']) await compose(keyboard, text)
+  await commit(keyboard, '缶')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: 缶'])
+  await page.evaluate(() => window.system.dispatch(['undo']))
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain falls.', 'action: Night.'])
+})
+
 test('the caret stands behind what is composed over the ends of two paragraphs, from its first letter', async ({
   page,
 }) => {

@@ -994,6 +994,7 @@ export const fr: Dictionary = {
     'Spellcheck found too many errors.': 'La vérification a trouvé trop de fautes.',
     'Disable Spellcheck': 'Désactiver la vérification',
     'Retry with %1': 'Réessayer en %1',
+    'Choose a language': 'Choisir une langue',
     'Keys of the spellcheck': 'Touches de la vérification',
     'Learn spelling': 'Apprendre ce mot',
     Learn: 'Apprendre',

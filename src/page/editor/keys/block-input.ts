@@ -22,6 +22,9 @@ export const blockInput = (system: System): Plugin =>
           system.dispatch(['block-replace', { text: '' }])
           // The composed text goes to whatever has the keyboard once this is over.
           flushSync(() => system.flush())
+          const next = document.activeElement
+          // It hears only of the letters: without this, the first of them would be a step of their own.
+          if (next !== view.dom) next?.dispatchEvent(new CompositionEvent('compositionstart', { bubbles: true }))
           leadBehindFirstLetters()
           // This field may be gone with its paragraph.
           return view.isDestroyed

@@ -72,7 +72,7 @@ export function beatMenuItems(
 /** In the menu of every paragraph. */
 export const paragraphMenu = {
   'disconnect-beat': {
-    place: 30,
+    place: 50,
     item: ({ db, translate }, { id }): ContextMenuItem | undefined =>
       paragraphById(db, id)?.beatId && !db.ui.sectionFocus
         ? {
@@ -83,7 +83,7 @@ export const paragraphMenu = {
         : undefined,
   },
   beat: {
-    place: 31,
+    place: 55,
     item: ({ db, translate }, { id }, orderPath): ContextMenuItem | undefined =>
       orderPath.length === 2
         ? {

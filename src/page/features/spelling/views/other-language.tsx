@@ -32,6 +32,7 @@ export const OtherLanguage = view('editor.components.spelling/too-many-errors', 
       <UiSelect
         className="tw:w-full"
         aria-labelledby={modalTitleId}
+        placeholder={translate('spelling.choose', 'Choose a language')}
         value={language}
         options={spellingLanguages.map((value) => ({ value, label: languageName(value) }))}
         onChange={(value) => dispatch(['set-ui-value', { key: 'spellcheck-retry-language', value }])}
