@@ -64,12 +64,14 @@ export const events = defineEvents({
       }
     const text = (notifyError ? error.message : undefined) ?? (errorNotice && (error.message ?? errorNotice.text))
     const toast: AppEvent[] = told || text === undefined ? [] : [['add-toast', { kind: 'error', text }]]
+    const failure = { response, error, told: told || toast.length > 0 }
     return {
       dbUpdates: [setState(asked, { error })],
       dispatch: [
         ...dismiss(noticeId),
         ...answeredKept(asked),
-        ...(onFailure ? [withParams(onFailure, { response, error, told })] : toast),
+        ...toast,
+        ...(onFailure ? [withParams(onFailure, failure)] : []),
       ],
     }
   },

@@ -139,6 +139,16 @@ test('an operation shows its state and stores what it changed before its caller 
   expect(system.db.ui.toasts).toEqual({})
 })
 
+test('whoever asked for a notice of a failure gets it, also where something else follows from it', async () => {
+  fetched.mockImplementation(async () => answer(500, { code: 'fault' }))
+  const { system, heard } = page()
+  const errorNotice = { text: 'Not invited' }
+  system.dispatch(['data-request', { request: ['delete-script', { scriptId: 's' }], onFailure, errorNotice }])
+  await rest()
+  expect(Object.values(system.db.ui.toasts ?? {})).toMatchObject([{ text: 'Not invited' }])
+  expect(heard('test-failed')).toMatchObject([{ own: 0, told: true }])
+})
+
 test('a name that was typed without a line, or as the page went, is saved with the next connection', async () => {
   const currentAccount = { id: 'ann', userSettings: {} } as unknown as AppDb['currentAccount']
   const stored: Record<string, unknown> = {}
