@@ -6,7 +6,7 @@ import {
   type RevisionOrder,
   revisionEntries,
 } from '#domain/history'
-import { type Id, newId } from '#domain/ids'
+import type { Id } from '#domain/ids'
 import type { Path } from '#domain/paths'
 import { defineEvents, type EffectsMap, type EventContext, type NoParams } from '#page/core'
 import { colorLabel } from '#page/kit'
@@ -60,7 +60,7 @@ export const events = defineEvents({
     change(context, (revisionOrder) => {
       const used = revisionEntries(revisionOrder).map(({ color }) => color)
       const color = firstFreeRevisionColor([], ...used) ?? revisionColors[used.length % revisionColors.length]!
-      const id = newId()
+      const id = context.newId()
       return [
         [['entries', id], { id, color, label: colorLabel(color) }],
         [['order'], [...revisionOrder.order, id]],

@@ -1,5 +1,4 @@
 import { type ElementKind, nextElement } from '#domain/document'
-import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { type AppEvent, defineEvents, defineSubscriptions, type NoParams, type Subscribe } from '#page/core'
@@ -26,7 +25,7 @@ declare module '#page/core' {
 const isCustom = (read: Subscribe, kind: ElementKind) => read('custom-elements')?.[kind] !== undefined
 
 export const events = defineEvents({
-  'add-custom-element': () => {
+  'add-custom-element': ({ newId }) => {
     const kind = newId()
     return {
       docOps: [['set-fields', { old: {}, new: { [keyText(['customElements', kind])]: { label: '' } } }]],

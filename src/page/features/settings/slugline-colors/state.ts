@@ -6,7 +6,7 @@ import {
   sceneSluglineColor,
   sluglineColorMap,
 } from '#domain/analysis'
-import { type Id, newId } from '#domain/ids'
+import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import type { Path } from '#domain/paths'
 import {
@@ -97,7 +97,7 @@ export const events = defineEvents({
       ],
     }
   },
-  'add-slugline-color': () => ({
+  'add-slugline-color': ({ newId }) => ({
     dispatch: [['edit-slugline-color', { id: newId(), changes: {} }] satisfies AppEvent],
   }),
   'delete-slugline-color': (context, { id }) => {
