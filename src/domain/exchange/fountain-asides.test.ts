@@ -83,6 +83,14 @@ test('what belongs to no scene stays off the pages, however often it leaves and 
   expect(readBoard({ document: again }).inbox).toHaveLength(2)
 })
 
+test('what stands before and within speeches side by side stays', () => {
+  const text = 'INT. HALL\n\n/* cut */\n\n# Act One\n\nINES\nHigh [[Really?]] water.\n\nTOMAS ^\n[[No.]]\nLow water.'
+  const document = withAsidesInPlace(newDocument('velmorapro', fountainToParagraphs(text)))
+  expect(paragraphsOfOrder({ document }).map(({ kind }) => kind)).toEqual(['scene', 'dual'])
+  const written = documentToFountain(document, ['outline', 'notes', 'stash'])
+  for (const words of ['/*\ncut\n*/', '# Act One', '[[Really?]]', '[[No.]]']) expect(written).toContain(words)
+})
+
 test('no file makes it long', { timeout: 30_000 }, () => {
   for (const part of ['# \\[[a\n', '= /*a\n', '[[a]]\n\n', '/*a*/\nB.\n\n', '# a\n\nINT. B\n\n', '# [[a\n\nB.\n\n']) {
     const read = newDocument('velmorapro', fountainToParagraphs(part.repeat(60_000 / part.length)))

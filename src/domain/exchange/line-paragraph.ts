@@ -127,5 +127,8 @@ export const speaksBeside = (paragraphs: readonly Paragraph[], cue: string): boo
 /** Makes one paragraph of the last speech and the one that stands beside it. */
 export function putBesideLastSpeech(paragraphs: Paragraph[], second: readonly Paragraph[]): void {
   const first = lastSpeech(paragraphs)
-  paragraphs.splice(-first.length, first.length, makeDualDialogue([...first, ...second])![0])
+  const both = [...first, ...second]
+  const asides = both.flatMap(({ aside }) => aside ?? [])
+  const dual = makeDualDialogue(both)![0]
+  paragraphs.splice(-first.length, first.length, asides.length ? { ...dual, aside: asides.join('\n') } : dual)
 }
