@@ -195,6 +195,8 @@ export class PlainText {
       return this.mayBeOffered(key) ? 'offered' : 'look'
     }
     if (key === 'Control+z' || key === 'Control+y') return 'look'
+    // Marks stand around the letters.
+    if (key === 'Control+b' || key === 'Control+i') return 'known'
     if (key === 'Backspace') return this.erase(-1)
     if (key === 'Delete') return this.erase(1)
     if (key === 'Enter') return this.enter()

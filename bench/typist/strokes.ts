@@ -62,6 +62,7 @@ const habits: readonly (readonly [weight: number, keys: (choose: Choose) => read
   [1, () => ['Control+a']],
   [4, (choose) => Array<string>(1 + choose(3)).fill('Control+z')],
   [2, (choose) => Array<string>(1 + choose(2)).fill('Control+y')],
+  [3, (choose) => [pick(choose, ['Control+b', 'Control+i'])]],
   [1, () => ['Escape']],
 ]
 
