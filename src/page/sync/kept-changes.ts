@@ -73,7 +73,8 @@ export const hasKeptChanges = (db: AppDb): boolean => ownChanges(db).length > 0
 function targetOf([call, params]: DataRequest['request']): string {
   const parts = Object.entries(params ?? {}).map(([name, value]: [string, unknown]) => {
     if (name === 'changes' && Array.isArray(value)) return value.map(([path]) => path)
-    return typeof value === 'string' && /Id$|^key$|^kind$/.test(name) ? value : name
+    if (typeof value === 'string' && /Id$|^key$|^kind$/.test(name)) return value
+    return typeof value === 'object' && value !== null ? [name, ...Object.keys(value)] : name
   })
   return JSON.stringify([call, parts])
 }

@@ -181,6 +181,18 @@ test('a name that was typed without a line, or as the page went, is saved with t
   expect(next.system.db.env.keptChanges).toEqual([])
 })
 
+test('of what waits for the line, only another value of the same takes its place', async () => {
+  fetched.mockRejectedValue(new TypeError('no network'))
+  const { system } = page({ currentAccount: { id: 'ann', userSettings: {} } as unknown as AppDb['currentAccount'] })
+  await rest()
+  const changes = [{ name: 'Law' }, { color: 'red' }, { name: 'Legal' }]
+  for (const change of changes)
+    system.dispatch(['data-request', { request: ['rename-comment-tag', { tagId: 't', changes: change }] }])
+  await rest()
+  const waiting = system.db.env.keptChanges?.map(({ asked }) => (asked.request[1] as { changes: object }).changes)
+  expect(waiting).toEqual([{ name: 'Law' }, { color: 'red' }, { name: 'Legal' }])
+})
+
 test('many who want the same record cause one question, and all are told', async () => {
   fetched.mockImplementation(async () => answer(200, { queryResults: [[['scripts', 's'], { id: 's' }]] }))
   const { system, heard } = page()
