@@ -53,6 +53,7 @@ describe('what is not on the page travels along', () => {
     ['# Act One\nINT. HALL', ['{# Act One} scene: INT. HALL']],
     ['= She comes home.\n\nINT. HALL', ['{= She comes home.} scene: INT. HALL']],
     ['BOB\n[[louder?]]\nYes.', ['character: BOB', '{[[louder?]]} dialogue: Yes.']],
+    ['She waits [[how long?]]. There.', ['{[[how long?]]} action: She waits. There.']],
     ['She waits [[how long?]] there.', ['{[[how long?]]} action: She waits there.']],
     ['/*\nINT. OLD\n\nGone.\n*/\nINT. HALL', ['{/*\nINT. OLD\n\nGone.\n*/} scene: INT. HALL']],
     ['The end.\n\n[[more?]]', ['{[[more?]]} action: The end.']],

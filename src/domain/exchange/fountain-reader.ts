@@ -74,6 +74,12 @@ function partAsides(text: string): string[] {
   return parts
 }
 
+/** What an aside stood between meets as if it had never been there. */
+function closeGap(before: string, after: string): string {
+  if (!/\s$/.test(before)) return before + after
+  return /^[.,;:!?]+(?:\s|$)/.test(after) && before.trim() ? before.trimEnd() + after : before + after.trimStart()
+}
+
 /** Lines with the asides before or within them; a line that was nothing else is gone, so that it parts nothing. */
 function linesOf(text: string): Line[] {
   const lines: Line[] = [{ text: '', asides: [] }]
@@ -86,7 +92,7 @@ function linesOf(text: string): Line[] {
       return
     }
     const [rest = '', ...others] = part.split('\n')
-    last.text = hasAside && /\s$/.test(last.text) ? last.text + rest.trimStart() : last.text + rest
+    last.text = hasAside ? closeGap(last.text, rest) : last.text + rest
     for (const other of others) {
       const finished = lines.at(-1)!
       if (hasAside && !finished.text.trim()) finished.text = other
