@@ -71,7 +71,7 @@ const connect = async (name: string, terminated: () => void): Promise<Connection
 /** Everything that can fail for its content is made into text before the database is touched. */
 type Run = (db: Connection, lastWords: LastWords) => Promise<unknown>
 
-const operations: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind]['params'], place: number) => Run } = {
+const queries: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind]['params'], place: number) => Run } = {
   'db/init-wip': writeWork,
   'db/add-wip': addStep,
   'db/void-wips':
@@ -222,7 +222,7 @@ export class LocalDb {
     try {
       if (kind === 'db/add-wip') return await this.#addStep(params as NextStep)
       if (kind === 'db/init-wip') return await this.#writeRecord(params as StoredWork)
-      const value = await this.#tryOften(operations[kind](params, 0), kind)
+      const value = await this.#tryOften(queries[kind](params, 0), kind)
       if (kind === 'db/read-wip') this.#goOnFrom(value as FoundWork | undefined)
       return value
     } catch (error) {
@@ -232,14 +232,14 @@ export class LocalDb {
   }
 
   async #writeRecord(work: StoredWork): Promise<void> {
-    const stored = this.#tryOften(operations['db/init-wip'](work, 0), 'db/init-wip')
+    const stored = this.#tryOften(queries['db/init-wip'](work, 0), 'db/init-wip')
     this.#journals.set(work.writeId, { place: 0, stored })
     await stored
   }
 
   async #addStep(step: NextStep): Promise<void> {
     const { place, stored: earlier } = this.#journals.get(step.writeId) ?? { place: 0, stored: Promise.resolve() }
-    const stored = Promise.all([earlier, this.#tryOften(operations['db/add-wip'](step, place), 'db/add-wip')])
+    const stored = Promise.all([earlier, this.#tryOften(queries['db/add-wip'](step, place), 'db/add-wip')])
     this.#journals.set(step.writeId, { place: place + 1, stored })
     await stored
   }

@@ -8,7 +8,7 @@ import type { RequestError, WebRequest } from './types'
 const log = logger('http')
 
 interface DataParams {
-  request?: readonly [operation: string, params?: { accountId?: string }]
+  request?: readonly [call: string, params?: { accountId?: string }]
 }
 
 const dataRequest = ({ path, params }: WebRequest) => (path === '/data' ? (params as DataParams).request : undefined)
@@ -24,14 +24,14 @@ function passesGate(request: WebRequest, loggingOut = false): boolean {
 
 function headers(db: AppDb, request: WebRequest): Record<string, string> {
   if (request.external) return { ...request.headers }
-  const operation = dataRequest(request)
-  const accountId = operation?.[1]?.accountId ?? db.currentAccount?.id
+  const call = dataRequest(request)
+  const accountId = call?.[1]?.accountId ?? db.currentAccount?.id
   return {
     'X-App-Version': db.env.version,
     ...(db.csrfToken && { 'X-CSRF-Token': db.csrfToken }),
     ...(db.authToken && { Authorization: `Bearer ${db.authToken}` }),
-    ...(operation && { 'X-Velmora-Operation': operation[0] }),
-    ...(operation && accountId && { 'X-Velmora-Account-Id': accountId }),
+    ...(call && { 'X-Velmora-Operation': call[0] }),
+    ...(call && accountId && { 'X-Velmora-Account-Id': accountId }),
     ...(request.params && !request.file && { 'Content-Type': transitType }),
     ...request.headers,
   }

@@ -1,3 +1,5 @@
+// Breakdown, schedule, call sheets, table reads and AI. Both sides agree on these words; the server answers none yet.
+
 import type { Paragraph, RichText } from '#domain/document'
 import type { Call, Read, Upload } from '../call'
 import type {

@@ -41,6 +41,7 @@ export interface SharingQueries {
 
 type TeamEmail = { teamId: Id; email: string }
 
+/** Teams and classrooms: the server answers none of these yet, nor the queries below. */
 export interface TeamCalls {
   'team-shutdown-preview': Call<
     { teamId: Id; mode: 'release' | 'delete' },

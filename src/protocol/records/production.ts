@@ -83,16 +83,6 @@ export interface Place {
   timeZone?: string
 }
 
-export interface Clip {
-  audioId: string
-  text: string
-  parenthetical?: string
-  voiceId?: string
-  murfVoiceId?: string
-  usagePolicyError?: true
-  error?: { message: string; time: Time }
-}
-
 export interface Voice {
   voiceId: string
   provider: VoiceProvider

@@ -14,11 +14,5 @@ export const dateToDay = (date: Date): Day => formatDateYmd(date)
 export const dayAt = (time: Time, timeZone?: string): Day =>
   dateToDay(timeZone ? new TZDate(time, timeZone) : new Date(time))
 
-/** The first moment of a day in a zone. */
-export const startOfDay = (day: Day, timeZone?: string): Time => {
-  const [year, month, date] = day.split('-').map(Number)
-  return timeZone ? new TZDate(year!, month! - 1, date!, timeZone).getTime() : dayToDate(day).getTime()
-}
-
 /** 'Jan 01, 2021'. */
 export const formatDay = (day: Day): string => formatDateMedium(dayToDate(day))

@@ -1,5 +1,6 @@
 import { Suspense } from 'react'
 import { view } from '#page/core'
+import { cn } from '#page/kit'
 import { BottomBar } from './bottom-bar'
 import { DeskError } from './desk-error'
 import { Sidebar } from './sidebar'
@@ -12,11 +13,14 @@ export const DeskScreen = view('editor.components.desk/view', (_props, { subscri
   const failed = !subscribe('desk-data') && subscribe('fetch-state', 'desk')?.failed
   return (
     <div className="tw:flex tw:h-dvh tw:flex-col tw:pt-(--top-bar)">
-      <div className="tw:flex tw:min-h-0 tw:flex-1 tw:pr-2 tw:pb-2 tw:max-md:p-0">
+      <div className={cn('tw:flex tw:min-h-0 tw:flex-1', !narrow && 'tw:pr-2 tw:pb-2')}>
         {!narrow && <Sidebar />}
         <main
           id="desk-area"
-          className="tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:rounded-xl tw:bg-page tw:px-12 tw:max-lg:px-6 tw:pt-8 tw:pb-6 tw:shadow-page tw:max-md:rounded-none tw:max-md:px-4 tw:max-md:pt-4"
+          className={cn(
+            'tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:bg-page tw:pb-6 tw:shadow-page',
+            narrow ? 'tw:px-4 tw:pt-4' : 'tw:rounded-xl tw:px-12 tw:max-lg:px-6 tw:pt-8',
+          )}
         >
           {failed ? <DeskError /> : <Suspense>{Page && <Page />}</Suspense>}
         </main>
