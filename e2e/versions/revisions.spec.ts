@@ -28,7 +28,7 @@ test('pages that were handed out keep their numbers, and a revision is printed a
   await page.goto(`${page.url()}?settings=production/locked-pages`)
   const settings = page.getByRole('dialog')
   await settings.getByRole('button', { name: 'Lock', exact: true }).click()
-  await expect(settings.getByText('Locked 1 times')).toBeVisible()
+  await expect(settings.getByText('Locked once')).toBeVisible()
   await page.keyboard.press('Escape')
 
   await settled(page)

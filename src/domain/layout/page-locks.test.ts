@@ -3,6 +3,7 @@ import { buildDocumentFormat, type Document } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import { applyOps } from '#domain/operations'
 import { lockPages, pageLockCounts, unlockPagesOps } from './page-locks'
+import { pageLabel, pageOfNumber } from './page-numbers'
 import { paginate } from './paginate'
 
 const read = (document: Document) => paginate(document, buildDocumentFormat('velmorapro', document))
@@ -28,6 +29,10 @@ test('locked pages keep their first words and their numbers, whatever is written
   const second = locked.order.find((id) => locked.paragraphs[id]!.lockedPage === '2')!
   expect(after.paragraphs.get(second)!.page).toBe(before.paragraphs.get(second)!.page + 1)
   expect(after.paragraphs.get(second)!.pageBreaks?.[0]).toMatchObject({ pageNumber: { suffix: [0] } })
+
+  const place = after.paragraphs.get(second)!.page
+  expect([place - 1, place].map((page) => pageLabel(after, page))).toEqual(['1A', '2'])
+  expect([1, 2, 99].map((number) => pageOfNumber(after, number))).toEqual([0, place, after.lastPage])
 
   const again = lockPages(longer.document, after)!
   expect(pageLockCounts(applyOps(longer, again.ops).document, after).times).toBe(2)

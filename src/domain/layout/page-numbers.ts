@@ -1,5 +1,12 @@
-import { type Document, parseSceneNumber, type SceneNumber, sceneNumberBetween } from '#domain/document'
+import {
+  type Document,
+  formatSceneNumber,
+  parseSceneNumber,
+  type SceneNumber,
+  sceneNumberBetween,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
+import type { DocumentAnalysis } from './analysis'
 import type { Row } from './row'
 
 /** Page numbers are kept as their pages are counted, from 0; printed they are one higher. */
@@ -46,4 +53,18 @@ export function pageNumber(
 export function startPageNumber({ pageLock, order, paragraphs }: Document): SceneNumber {
   const label = pageLock?.lockCount && order[0] ? paragraphs[order[0]]?.lockedPage : undefined
   return label ? numberOfLabel(label) : { number: 0, increment: true }
+}
+
+/** What is printed on a page. */
+export function pageLabel({ pageStarts, paragraphs }: DocumentAnalysis, page: number): string {
+  const breaks = paragraphs.get(pageStarts[page] ?? '')?.pageBreaks
+  const number = breaks?.find(({ nextPage }) => nextPage === page)?.nextPageNumber
+  return formatSceneNumber(number ?? { number: page, increment: true })
+}
+
+/** The place of the page that bears a number, or of the last one before it. */
+export function pageOfNumber(analysis: DocumentAnalysis, number: number): number {
+  const labels = analysis.pageStarts.map((_, page) => pageLabel(analysis, page))
+  const page = labels.indexOf(String(number))
+  return page < 0 ? labels.findLastIndex((label) => Number.parseInt(label, 10) <= number) : page
 }

@@ -81,7 +81,7 @@ export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row
     speakers,
     spokenLines,
     cue: kind === 'character' ? cueParts(text) : undefined,
-    heading: kind === 'scene' ? sceneHeadingParts(text) : undefined,
+    heading: kind === 'scene' && !paragraph.omitted ? sceneHeadingParts(text) : undefined,
   }
 }
 

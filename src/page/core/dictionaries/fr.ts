@@ -2384,6 +2384,7 @@ export const fr: Dictionary = {
     'Pages are unlocked.': 'Les pages ne sont pas verrouillées.',
     'Intro pages will be disabled when you lock pages.':
       "Les pages d'introduction seront désactivées lorsque vous verrouillerez les pages.",
+    'Locked once': 'Verrouillées une fois',
     'Locked %1 times': 'Verrouillées %1 fois',
     'Locked Pages': 'Pages verrouillées',
     'Unlock all pages': 'Déverrouiller toutes les pages',

@@ -1,6 +1,7 @@
 import { mainOrder, type OrderPath } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
+import { pageOfNumber } from '#domain/layout'
 import { defineEffects, defineEvents } from '#page/core'
 import { lineAt, lineSpans } from '../caret/lines'
 import { sheetHead } from '../page/paragraph-box'
@@ -100,8 +101,11 @@ export const events = defineEvents({
   },
   'go-to-scene-or-page': ({ db, translate }, { number, scene = false }) => {
     const analysis = db.ui.analysis
-    const last = (list: readonly Id[] = []) => list[Math.min(number, list.length) - 1]
-    const paragraphId = number > 0 ? last(scene ? analysis?.idsByKind['scene'] : analysis?.pageStarts) : undefined
+    const scenes = analysis?.idsByKind['scene'] ?? []
+    const found = scene
+      ? scenes[Math.min(number, scenes.length) - 1]
+      : analysis?.pageStarts[pageOfNumber(analysis, number)]
+    const paragraphId = number > 0 ? found : undefined
     if (paragraphId)
       return {
         dispatchAfter: [

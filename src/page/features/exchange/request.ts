@@ -42,21 +42,21 @@ type MarkOptions = Pick<
 >
 
 /** Whose changes have which colour on the screen. */
-function authorColors({ memberships = {} }: AppDb): Record<string, string> {
-  const colors = { owner: 'teal' } as Record<string, string>
-  for (const membership of Object.values(memberships)) {
-    if (!membership?.color) continue
-    colors[membership.accountId] = membership.color
-    if (membership.role === 'owner') colors['owner'] = membership.color
-  }
-  return colors
+function authorColors({ db, read }: EventContext): Record<string, string> {
+  const members = Object.values(db.memberships ?? {}).flatMap((membership) => membership ?? [])
+  const owner = members.find(({ role }) => role === 'owner')
+  return Object.fromEntries([
+    ['owner', read('collaborator-color', owner?.accountId ?? '')],
+    ...members.map(({ accountId }) => [accountId, read('collaborator-color', accountId)]),
+  ])
 }
 
-function changeMarks({ db, read }: EventContext, options: ExportOptions): MarkOptions {
+function changeMarks(context: EventContext, options: ExportOptions): MarkOptions {
+  const { read } = context
   const { changemarks = 'screen', showStars = true, colorMode = 'by-author' } = options
   // Nobody could tell deleted words from the others any more, so they go with the marks.
   if (changemarks === 'none') return { hideChanges: true, hideDeletions: true, colorMode: 'none' }
-  const marks = { star: '*', authorColors: authorColors(db) }
+  const marks = { star: '*', authorColors: authorColors(context) }
   if (changemarks === 'revision') {
     const ids = options.revisionIds ?? read('markable-revisions').map(({ id }) => id)
     return { ...marks, revisionIds: ids, showStars: true, colorText: true, colorMode: 'by-revision' }

@@ -36,7 +36,9 @@ export const LockedPages = view('editor.components.settings/locked-pages', (_pro
   const pages = (count: number) => <span className="tw:mr-4 tw:tabular-nums">{count}</span>
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
-      <h3 className="tw:font-medium">{translate('locks.times', 'Locked %1 times', [times])}</h3>
+      <h3 className="tw:font-medium">
+        {times === 1 ? translate('locks.once', 'Locked once') : translate('locks.times', 'Locked %1 times', [times])}
+      </h3>
       <SettingsRow label={translate('locks.locked-pages', 'Locked Pages')}>
         {pages(locked)}
         <UiKitButton

@@ -34,7 +34,7 @@ const GoTo = view('editor.components.page-indicator/go-to', (_props, { subscribe
         type="number"
         min={0}
         max={pages}
-        defaultValue={subscribe('current-page-number')}
+        defaultValue={Number.parseInt(subscribe('current-page-label'), 10)}
         autoFocus
         className="tw:w-16"
         onFocus={({ currentTarget }) => currentTarget.select()}
@@ -63,7 +63,7 @@ export const PageIndicator = view('editor.components.page-indicator/view', (_pro
               variant="quiet"
               size="sm"
               className="tw:min-w-7 tw:rounded-full tw:tabular-nums"
-              label={subscribe('current-page-number')}
+              label={subscribe('current-page-label')}
               tooltip={translate('page-indicator.page', 'Go to page or scene')}
             />
           }

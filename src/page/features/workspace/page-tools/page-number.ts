@@ -1,31 +1,36 @@
+import { pageLabel } from '#domain/layout'
 import { defineSubscriptions } from '#page/core'
-import { indexAtLine } from '#page/editor'
+import { indexAtLine, pageGapLines } from '#page/editor'
 
 declare module '#page/core' {
   interface Subscriptions {
-    /** The page in the middle of the window, counted from 1. */
-    'current-page-number': () => number
+    /** What is printed on the page in the middle of the window: "12", or "12A" where pages are locked. */
+    'current-page-label': () => string
   }
 }
 
-/** Lines between the top of the sheet and its text, and between the text of two pages. */
+/** Lines between the top of a page and its text. */
 const head = 6
-const gap = 12
 
 export const subscriptions = defineSubscriptions({
-  'current-page-number': () => (subscribe) => {
+  'current-page-label': () => (subscribe) => {
     const positions = subscribe('page-positions')
+    const analysis = subscribe('analysis')
     const { scrollTop = 0 } = subscribe('viewport-state') ?? {}
     const [, windowHeight] = subscribe('window-size')
     const line = (scrollTop + windowHeight / 2) / subscribe('line-pitch') - head
-    if (!positions) return 1
+    if (!positions || !analysis) return '1'
     const index = indexAtLine(positions, line)
-    const { page = 0, pageBreaks = [] } = subscribe('analysis')?.paragraphs.get(positions.ids[index] ?? '') ?? {}
-    // A long speech may have begun pages before.
-    const within = line - positions.tops[index]!
-    const passed = pageBreaks
-      .filter(({ splitOffset }) => splitOffset > 0)
-      .findLast((pageBreak, place) => pageBreak.line + gap * (place + 0.5) <= within)
-    return (passed?.nextPage ?? page) + 1
+    const { page = 0, pageBreaks = [] } = analysis.paragraphs.get(positions.ids[index] ?? '') ?? {}
+    const condensed = subscribe('condensed-pages?')
+    // The empty foot of a page belongs to it, and a long speech may have begun pages before.
+    let current = pageBreaks[0]?.page ?? page
+    let top = positions.tops[index]!
+    for (const pageBreak of pageBreaks) {
+      top += pageGapLines(pageBreak, condensed)
+      if (top + pageBreak.line - (condensed ? 1 : head) > line) break
+      current = pageBreak.nextPage
+    }
+    return pageLabel(analysis, current)
   },
 })
