@@ -108,3 +108,24 @@ test('a phone takes a suggestion under the thumb, and compares an older version'
   await phone.getByRole('menuitem', { name: 'Back to current version' }).tap()
   await expect(paragraphs(phone).last()).toHaveText('INES')
 })
+
+test('a turned phone shows the same place', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  const scenes = Array.from(
+    { length: 60 },
+    (_, place) => `INT. ROOM ${place} - DAY\n\n${'The tide turns. '.repeat(40)}`,
+  )
+  await page.evaluate((text) => navigator.clipboard.writeText(text), scenes.join('\n\n'))
+  await page.keyboard.press('ControlOrMeta+v')
+  await page.getByRole('button', { name: /INT\. ROOM 20/ }).click()
+  const heading = paragraphs(page).filter({ hasText: 'INT. ROOM 20' })
+  await expect(heading).toBeInViewport()
+  await page.setViewportSize(size)
+  await expect(page.getByRole('button', { name: 'Done' })).toBeVisible()
+  await expect(heading).toBeInViewport()
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await expect(page.getByRole('button', { name: 'Done' })).toBeHidden()
+  await expect(heading).toBeInViewport()
+})

@@ -26,8 +26,25 @@ const proseWords: Readonly<Record<string, string>> = {
   [editionNames.velmorapro]: editionNames.quorvel,
 }
 
-const anyWord = new RegExp(`\\b(?:${Object.keys(proseWords).join('|')})\\b`, 'g')
+const frenchProseWords: Readonly<Record<string, string>> = {
+  Scénario: 'Document',
+  scénario: 'document',
+  Scénarios: 'Documents',
+  scénarios: 'documents',
+  Beat: 'Bloc',
+  beat: 'bloc',
+  Beats: 'Blocs',
+  beats: 'blocs',
+  [editionNames.velmorapro]: editionNames.quorvel,
+}
+
+const wordsOf = (words: Readonly<Record<string, string>>) => {
+  const anyWord = new RegExp(`\\b(?:${Object.keys(words).join('|')})\\b`, 'g')
+  return (text: string) => text.replace(anyWord, (word) => words[word]!)
+}
+
+const inProse = { en: wordsOf(proseWords), fr: wordsOf(frenchProseWords) }
 
 /** The application's own texts are written for screenplays; in the edition for prose they speak of documents. */
-export const inWordsOf = (edition: Edition, text: string): string =>
-  edition === 'quorvel' ? text.replace(anyWord, (word) => proseWords[word]!) : text
+export const inWordsOf = (edition: Edition, text: string, language: 'en' | 'fr' = 'en'): string =>
+  edition === 'quorvel' ? inProse[language](text) : text

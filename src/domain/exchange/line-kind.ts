@@ -15,8 +15,12 @@ const markerKinds: Readonly<Record<string, ElementKind>> = {
 
 const checkbox = /^(?:[-*]\s+)?\[([ xX]?)\](?:\s+|$)/
 
+/** "* * *" parts two scenes of a novel, and lists nothing. */
+const isSceneBreak = (line: string) => /^\*(?:\s+\*){2,}$/.test(line)
+
 /** The sign in front of a line of prose: "#", "-", "1.", "[]" or "[x]". */
 export function lineMarker(line: string): string {
+  if (isSceneBreak(line)) return ''
   const [, tick] = checkbox.exec(line) ?? []
   if (tick !== undefined) return tick.trim() ? '[x]' : '[]'
   return /^\S+/.exec(line)?.[0] ?? ''

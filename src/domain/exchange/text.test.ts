@@ -71,7 +71,7 @@ describe('reading a script', () => {
 
 test('reading prose', () =>
   expect(
-    textToParagraphs('# **One**\n\n- a\n   - b\n     - c\n1. d\n- [x] e\n[] f\n> g\n\nINT. HOUSE\n\\- h', {
+    textToParagraphs('# **One**\n\n- a\n   - b\n     - c\n1. d\n- [x] e\n[] f\n> g\n\nINT. HOUSE\n\\- h\n\n* * *', {
       defaultKind: 'general',
     }).map(({ kind, content, listLevel, checked }) => [kind, content?.text, listLevel, checked]),
   ).toEqual([
@@ -85,6 +85,7 @@ test('reading prose', () =>
     ['quote', 'g', undefined, undefined],
     ['general', 'INT. HOUSE', undefined, undefined],
     ['general', '- h', undefined, undefined],
+    ['general', '* * *', undefined, undefined],
   ]))
 
 test('pictures stand by themselves, in the size that they have', () =>

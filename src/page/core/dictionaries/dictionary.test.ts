@@ -13,7 +13,7 @@ test('texts are found by what they say, exceptions by their key, and the rest st
 
 test('French has its own spaces and apostrophes, and leaves what people wrote alone', () => {
   expect(translate('delete-script.title', 'Delete Script "%1"', ["Qu'est-ce ?"])).toBe(
-    "Supprimer le script «\u202fQu'est-ce ?\u202f»",
+    "Supprimer le scénario «\u202fQu'est-ce ?\u202f»",
   )
 })
 
@@ -21,7 +21,9 @@ test('prose is written in documents, whatever they are named', () => {
   const prose = translateFor('quorvel', defaultTranslate)
   expect(prose('delete-script.title', 'Delete Script "%1"', ['The Script'])).toBe('Delete Document "The Script"')
   expect(prose('a', 'All scenes, with scenery')).toBe('All headings, with scenery')
-  expect(translateFor('quorvel', translate)('desk.new', 'New Script')).toBe('Nouveau document')
+  const french = translateFor('quorvel', translate, 'fr')
+  expect(french('desk.new', 'New Script')).toBe('Nouveau document')
+  expect(french('outline.add', 'Add beat')).toBe('Ajouter un bloc')
 })
 
 test('a translation has the same places to fill as its text', () => {

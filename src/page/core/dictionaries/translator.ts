@@ -27,12 +27,15 @@ export const translateWith =
 
 /** What people wrote is filled in afterwards, so that it keeps its own words. */
 export const translateFor =
-  (edition: Edition, translate: Translate): Translate =>
+  (edition: Edition, translate: Translate, language: 'en' | 'fr' = 'en'): Translate =>
   (key, text, args) =>
-    defaultTranslate(key, inWordsOf(edition, translate(key, text)), args)
+    defaultTranslate(key, inWordsOf(edition, translate(key, text), language), args)
 
 /** The texts of a language in the edition's words; English ones stand in the code. The page says which it speaks. */
 export async function loadTranslator(language: string | undefined, edition: Edition): Promise<Translate> {
-  document.documentElement.lang = language === 'fr' ? 'fr' : 'en'
-  return translateFor(edition, language === 'fr' ? translateWith((await import('./fr')).fr) : defaultTranslate)
+  const isFrench = language === 'fr'
+  document.documentElement.lang = isFrench ? 'fr' : 'en'
+  return isFrench
+    ? translateFor(edition, translateWith((await import('./fr')).fr), 'fr')
+    : translateFor(edition, defaultTranslate)
 }

@@ -1,8 +1,9 @@
-import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
+import { type MouseEvent, type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { mainOrder, type OrderPath } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { type System, view } from '#page/core'
+import { type System, type Topic, view } from '#page/core'
 import { cn } from '#page/kit'
 import { useKeptKeyboard } from '../fields/keep-keyboard'
 import '../editor.css'
@@ -134,9 +135,25 @@ const FootnoteNumbers = view('editor.components.page/footnote-numbers', (_props,
   return rules.length > 0 && <style>{rules.join('\n')}</style>
 })
 
+/** Where the page was scrolled to when it left the screen. */
+const placesLeft = new WeakMap<System, { topic: Topic; scrollTop: number }>()
+
+/** A page that comes back shows the same place, also when a turned tablet puts it among other tools. */
+function useKeptPlace(system: System, container: RefObject<HTMLElement | null>): void {
+  useLayoutEffect(() => {
+    const page = container.current!
+    const { topic } = system.db
+    const left = placesLeft.get(system)
+    if (left && equal(left.topic, topic)) page.scrollTop = left.scrollTop
+    return () => void placesLeft.set(system, { topic, scrollTop: page.scrollTop })
+  }, [system, container])
+}
+
 /** The scrolling centre of the document screen. */
-export const DocumentPage = view<DocumentPageProps>('editor.components.page/view', (props, { subscribe, dispatch }) => {
+export const DocumentPage = view<DocumentPageProps>('editor.components.page/view', (props, context) => {
+  const { subscribe, dispatch, system } = context
   const container = useRef<HTMLElement>(null)
+  useKeptPlace(system, container)
   const isThere = subscribe('order-ids') !== undefined
   useEffect(() => {
     if (isThere) dispatch(['script-font-change'])

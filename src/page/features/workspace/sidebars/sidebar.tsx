@@ -72,6 +72,8 @@ const TabBar = view<{ side: Side }>('editor.components.sidebar/tab-bar', ({ side
         panelId: names[side].panel,
         label: translate(`sidebar.${name}`, tab.label),
         count: tab.count?.(subscribe) || undefined,
+        // Four words need all the room there is, and some languages have long ones.
+        ...(tabs.length > 3 && { className: 'tw:px-1 tw:aria-selected:after:inset-x-1' }),
         disabled: tab.disabled?.(subscribe),
         event: tab.event ?? [names[side].select, { tab: name }],
       }))}
