@@ -3,7 +3,7 @@ import { isUuid } from '#domain/ids'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents } from '#page/core'
 import { post } from './sending'
-import { chatDraft, chatDraftKey, chatOf, isBlank, stateOf, updateChat } from './state'
+import { asServerHas, chatDraft, chatDraftKey, chatOf, isBlank, stateOf, updateChat } from './state'
 
 /** Open while the description of the chat is being written. */
 export const describingChat = 'chat-description'
@@ -91,6 +91,7 @@ export const events = defineEvents({
     backendRequests: [
       {
         request: ['edit-chat-description', { commentId: chatId, description }],
+        onFailure: asServerHas,
         errorNotice: { text: translate('comments.not-changed', 'The comment could not be changed.') },
       },
     ],

@@ -1,6 +1,6 @@
 import type { RichText } from '#domain/document'
 import { type PathOp, set } from '#domain/operations'
-import type { AppDb } from '#page/core'
+import type { AppDb, AppEvent } from '#page/core'
 import type { NewComment } from '#protocol'
 import type { ChatUi, CommentsUi, KeptWords } from '../types'
 
@@ -18,6 +18,9 @@ export function withoutDraft(db: AppDb, key: string): CommentsUi['drafts'] {
   const { [key]: _sent, ...drafts } = stateOf(db).drafts ?? {}
   return drafts
 }
+
+/** After a change that was shown at once and then refused. */
+export const asServerHas: AppEvent = ['load-comments', { force: true }]
 
 /** The new words of a comment lie apart from an answer to it. */
 export const editKey = (commentId: string): string => `edit ${commentId}`

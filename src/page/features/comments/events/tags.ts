@@ -1,5 +1,6 @@
 import { dissoc, set } from '#domain/operations'
 import { defineEvents, uiValue } from '#page/core'
+import { asServerHas } from './state'
 
 export const events = defineEvents({
   'toggle-comment-tag': ({ db, translate }, { threadId, tagId }) => {
@@ -58,6 +59,7 @@ export const events = defineEvents({
       {
         request: ['rename-comment-tag', { tagId, changes }],
         requestKey: `rename-tag ${tagId}`,
+        onFailure: asServerHas,
         errorNotice: { text: translate('comments.tag-not-changed', 'The tag could not be changed.') },
       },
     ],
@@ -67,6 +69,7 @@ export const events = defineEvents({
     backendRequests: [
       {
         request: ['delete-tag', { tagId }],
+        onFailure: asServerHas,
         errorNotice: { text: translate('comments.tag-not-deleted', 'Error deleting tag') },
       },
     ],

@@ -1,7 +1,7 @@
 import { set } from '#domain/operations'
 import { defaultStatusLists, deleteStatus, reorderStatuses, saveStatus } from '#domain/statuses'
-import { defineEvents, type EffectsMap, type EventContext } from '#page/core'
-import type { Statuses } from '#protocol'
+import { defineEvents, type EffectsMap, type EventContext, type Subscriptions } from '#page/core'
+import { remoteQuery, type Statuses } from '#protocol'
 
 /** What changes shows at once; the server makes the same change to the lists that it has. */
 function change({ read }: EventContext, edit: (lists: Statuses) => Statuses): Pick<EffectsMap, 'dbUpdates'> {
@@ -11,9 +11,17 @@ function change({ read }: EventContext, edit: (lists: Statuses) => Statuses): Pi
   return { dbUpdates: [set([...place, 'settings', 'statuses'], edit(read('status-lists') ?? defaultStatusLists))] }
 }
 
-const notSaved = ({ translate }: EventContext) => ({
-  text: translate('status.list-not-saved', 'The statuses could not be changed. Please try again.'),
-})
+type StatusOwner = NonNullable<ReturnType<Subscriptions['status-owner']>>
+
+/** After a refusal, of which the writer hears, the lists are as the server has them. */
+function refused(
+  { translate }: EventContext,
+  owner: StatusOwner,
+  text = translate('status.list-not-saved', 'The statuses could not be changed. Please try again.'),
+) {
+  const query = 'projectId' in owner ? remoteQuery('projects', owner.projectId) : remoteQuery('scripts', owner.scriptId)
+  return { errorNotice: { text }, onFailure: ['remote-query-fetch', { ...query, force: true }] as const }
+}
 
 export const events = defineEvents({
   'reorder-statuses': (context, { kind, order }) => {
@@ -24,7 +32,7 @@ export const events = defineEvents({
         backendRequests: [
           {
             request: ['reorder-statuses', { ...owner, kind, order: [...order] }],
-            errorNotice: { text: context.translate('status.not-reordered', 'Error re-ordering status.') },
+            ...refused(context, owner, context.translate('status.not-reordered', 'Error re-ordering status.')),
           },
         ],
       }
@@ -38,8 +46,8 @@ export const events = defineEvents({
       ...change(context, (lists) => saveStatus(lists, kind, status)),
       backendRequests: [
         isNew
-          ? { request: ['add-status', params], errorNotice: notSaved(context) }
-          : { request: ['update-status', params], errorNotice: notSaved(context) },
+          ? { request: ['add-status', params], ...refused(context, owner) }
+          : { request: ['update-status', params], ...refused(context, owner) },
       ],
     }
   },
@@ -48,7 +56,7 @@ export const events = defineEvents({
     return (
       owner && {
         ...change(context, (lists) => deleteStatus(lists, kind, key)),
-        backendRequests: [{ request: ['delete-status', { ...owner, kind, key }], errorNotice: notSaved(context) }],
+        backendRequests: [{ request: ['delete-status', { ...owner, kind, key }], ...refused(context, owner) }],
       }
     )
   },

@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import { dissoc, type PathOp, set } from '#domain/operations'
 import { keyText, type Path } from '#domain/paths'
 import { type AppDb, defineEvents, defineSubscriptions, type Subscribe } from '#page/core'
-import type { DraftSettings } from '#protocol'
+import { type DraftSettings, remoteQuery } from '#protocol'
 
 type Change = readonly [path: Path, value: unknown]
 
@@ -57,6 +57,7 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['update-draft-settings', { draftId, changes }],
+          onFailure: ['remote-query-fetch', { ...remoteQuery('draft-info', draftId), force: true }],
           errorNotice: { text: translate('settings.not-saved', 'The settings could not be saved. Please try again.') },
         },
       ],
