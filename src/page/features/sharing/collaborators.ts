@@ -116,23 +116,25 @@ export const events = defineEvents({
       },
     ],
   }),
-  'change-collaborator-role': ({ translate }, { membershipId, role }) => ({
+  'change-collaborator-role': (context, { membershipId, role }) => ({
     dbUpdates: [set(['memberships', membershipId, 'role'], role)],
     backendRequests: [
       {
         request: ['change-collaborator-role', { membershipId, role }],
         requestKey: `change-collaborator-role ${membershipId}`,
-        errorNotice: { text: translate('share.role-not-changed', 'The role could not be changed.') },
+        onFailure: refresh(context)[0],
+        errorNotice: { text: context.translate('share.role-not-changed', 'The role could not be changed.') },
       },
     ],
   }),
-  'change-collaborator-color': ({ translate }, { membershipId, color }) => ({
+  'change-collaborator-color': (context, { membershipId, color }) => ({
     dbUpdates: [set(['memberships', membershipId, 'color'], color)],
     backendRequests: [
       {
         request: ['change-collaborator-color', { membershipId, color }],
         requestKey: `change-collaborator-color ${membershipId}`,
-        errorNotice: { text: translate('share.color-not-changed', 'The color could not be changed.') },
+        onFailure: refresh(context)[0],
+        errorNotice: { text: context.translate('share.color-not-changed', 'The color could not be changed.') },
       },
     ],
   }),
