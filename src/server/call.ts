@@ -1,3 +1,4 @@
+import { setImmediate as inTurn } from 'node:timers/promises'
 import type { Calls, Commands, DataAnswer, Queries, Query, QueryName, Topic } from '#protocol'
 import { isQueryName, queryPath } from '#protocol'
 import type { Shape } from '#protocol/shape'
@@ -50,6 +51,9 @@ export async function carryOut<T>(context: Context, work: () => T): Promise<T & 
   }
   drafts.keepStored()
   await store.onDisk()
+  // Many may arrive there at once. Each has its answer before the next change is told: a page that still waits for its
+  // own would pass over what came after it.
+  await inTurn()
   context.settle()
   return { ...answer, ...context.answered() }
 }

@@ -324,7 +324,7 @@ describe('given an earlier result', () => {
           const op: ParagraphOp = ['change-content', { id, textOps: [{ pos: 0, insert: text }] }]
           versions.push(applyOps({ document }, [op]).document!)
         }
-        const document = versions.at(-1 - (shown % 3))!
+        const document = versions.at(-1 - (shown % Math.min(3, versions.length)))!
         analysis = pagesOf(document, {}, analysis)
         expect(plain(analysis, document)).toEqual(plain(pagesOf(document), document))
       }),

@@ -10,11 +10,13 @@ import type {
   DataAnswer,
   ErrorBody,
   HelloAnswer,
+  OpsAck,
   Pushes,
   PushName,
   Query,
   ServerFrame,
   SignInAnswer,
+  Version,
   VisitorAnswer,
 } from '#protocol'
 import { decode, encode, transitType } from '#protocol'
@@ -39,6 +41,8 @@ export class TestClient {
   private lastCall = 0
   private readonly waiting = new Map<number, (frame: ServerFrame) => void>()
   readonly pushes: { [P in PushName]: readonly [name: P, params: Pushes[P]] }[PushName][] = []
+  /** Which versions of drafts it was told of, in this order. */
+  readonly versions: Version[] = []
   private pushed: () => void = () => undefined
 
   constructor(private readonly url: string) {}
@@ -122,6 +126,8 @@ export class TestClient {
     this.socket = socket
     socket.on('message', (text) => {
       const frame = decode(String(text)) as ServerFrame
+      const { newBaseId } = ('push' in frame ? frame.push[1] : 'answer' in frame ? frame.answer : {}) as Partial<OpsAck>
+      if (newBaseId !== undefined) this.versions.push(newBaseId)
       if ('push' in frame) {
         this.pushes.push(frame.push as (typeof this.pushes)[number])
         this.pushed()
