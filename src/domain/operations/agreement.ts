@@ -6,9 +6,9 @@ import { completeOps } from './complete'
 import { invertOps } from './invert'
 import { Draft } from './path-ops'
 import { isRecorded } from './places'
+import { textDifferences } from './text-diff'
 import { transformBatches } from './transform'
 import type { Batches, ParagraphOp } from './types'
-import { textDifferences } from './unseen-words'
 
 function createdIds([kind, params]: ParagraphOp): readonly Id[] {
   if (kind === 'split') return [params.secondParagraph.id]

@@ -40,10 +40,11 @@ const split = (id: Id, pos: number, newId: Id): ParagraphOp => [
   'split',
   { id, cutOps: [{ pos, delete: id.slice(pos) }], secondParagraph: paragraph(newId, id.slice(pos)) },
 ]
-const merge = (target: Id, second: Id): ParagraphOp => [
+const merge = (target: Id, second: Id, text = second): ParagraphOp => [
   'merge',
-  { target, secondParagraph: paragraph(second), joinOps: [{ pos: target.length, insert: second }] },
+  { target, secondParagraph: paragraph(second), joinOps: [{ pos: target.length, insert: text }] },
 ]
+const erase = (id: Id): ParagraphOp => ['change-content', { id, textOps: [{ pos: 0, delete: id }] }]
 const add = (after: Id | undefined, ...ids: Id[]): ParagraphOp => [
   'insert-paragraphs-after',
   { after, orderPath: main, paragraphs: ids.map((id) => paragraph(id)) },
@@ -152,7 +153,51 @@ describe('when two writers edit at once', () => {
       [merge('b', 'c'), remove('a')],
       ['c'],
     ],
-    ['typing in deleted paragraphs is gone', ['a', 'b'], [remove('a')], [type('a', 0, 'x')], ['b']],
+    [
+      'a deleted paragraph stays where the other one writes',
+      ['a', 'b', 'c', 'd'],
+      [remove('a', 'b', 'c')],
+      [type('b', 1, 'x')],
+      ['bx', 'd'],
+    ],
+    [
+      'also where it was joined to another one then',
+      ['a', 'b', 'c'],
+      [type('b', 1, 'x'), merge('a', 'b', 'bx')],
+      [remove('b')],
+      ['abx', 'c'],
+    ],
+    [
+      'also where it was cut in two then',
+      ['ab', 'c'],
+      [
+        type('ab', 0, 'x'),
+        ['split', { id: 'ab', cutOps: [{ pos: 2, delete: 'b' }], secondParagraph: paragraph('n', 'b') }],
+      ],
+      [remove('ab')],
+      ['xa', 'b', 'c'],
+    ],
+    [
+      'whoever cuts and pastes a paragraph takes along what the other one writes',
+      ['a', 'b', 'c'],
+      [type('a', 1, 'x')],
+      [remove('a'), add('c', 'a')],
+      ['b', 'c', 'ax'],
+    ],
+    [
+      'whoever takes a deletion back has what the other one writes',
+      ['a', 'b', 'c'],
+      [type('a', 1, 'x')],
+      [remove('a', 'b'), add(undefined, 'a', 'b')],
+      ['ax', 'b', 'c'],
+    ],
+    [
+      'what somebody only takes out of a deleted paragraph leaves it deleted',
+      ['a', 'b'],
+      [remove('a')],
+      [erase('a')],
+      ['b'],
+    ],
   ])('%s', (_rule, texts, first, second, result) => {
     const start = script(...texts)
     const [a, b] = [completeOps(start, first), completeOps(start, second)]
@@ -174,6 +219,24 @@ describe('when two writers edit at once', () => {
       const [, [secondAfter = []]] = transformBatches([first], [second])
       const end = applyOps(applyOps(start, first), secondAfter)
       expect([textsAt(end), end.document.stash]).toEqual([['a', 'b'], []])
+    }
+  })
+
+  test('a box that one deletes stays with the line that the other one writes in it', () => {
+    const start = script('a')
+    const lines: ParagraphOp[] = [['insert-paragraphs-after', { orderPath: inBox, paragraphs: [paragraph('x', '')] }]]
+    const written = [...lines, type('x', 0, 'new')]
+    const deleted: ParagraphOp[] = [
+      ['remove-paragraphs-after', { orderPath: stash, paragraphs: [start.document.paragraphs.box!] }],
+    ]
+    for (const [first, second] of [
+      [written, deleted],
+      [deleted, written],
+    ] as const) {
+      const [[firstAfter = []], [secondAfter = []]] = transformBatches([first], [second])
+      const end = applyOps(applyOps(start, first), secondAfter)
+      expect([end.document.stash, textsAt(end, end.document.paragraphs.box?.order)]).toEqual([['box'], ['new']])
+      expect(applyOps(applyOps(start, second), firstAfter)).toEqual(end)
     }
   })
 

@@ -1,9 +1,10 @@
 import diff from 'fast-diff'
-import { richTextRuns, splitRichText, subRichText } from '#domain/document/rich-text'
-import type { Attributes, RichText } from '#domain/document/types'
+import { richTextOf, richtextKeys } from '#domain/document/paragraph'
+import { emptyRichText, richTextRuns, splitRichText, subRichText } from '#domain/document/rich-text'
+import type { Attributes, Paragraph, RichText } from '#domain/document/types'
 import { equal } from '#domain/equal'
 import { applyTextOps, deleteOps, insertOps } from './text-ops'
-import type { RetainTextOp, TextOp } from './types'
+import type { ParagraphOp, RetainTextOp, TextOp } from './types'
 import { commonEnd, commonStart, type DiffStep, wordDiff } from './word-diff'
 
 /** What has to be set to turn one map of marks into another. */
@@ -64,3 +65,10 @@ export function contentDiffOps(from: RichText, to: RichText): TextOp[] {
     }
   return [...ops, ...formattingOps(applyTextOps(from, ops), to)]
 }
+
+/** The edits that lead from the texts of a paragraph to those that it has in another version. */
+export const textDifferences = (from: Paragraph, to: Paragraph): ParagraphOp[] =>
+  richtextKeys(to).flatMap((field) => {
+    const textOps = contentDiffOps(richTextOf(from, field) ?? emptyRichText, richTextOf(to, field) ?? emptyRichText)
+    return textOps.length > 0 ? [['change-content', { id: to.id, field, textOps }]] : []
+  })

@@ -108,7 +108,7 @@ describe('when two edits meet', () => {
 
   test.each<[string, string, TextOp, TextOp, string]>([
     ["at one place the second's text stands in front", 'ab', { pos: 1, insert: '1' }, { pos: 1, insert: '2' }, 'a21b'],
-    ['text typed inside a deleted span goes with it', 'abcd', { pos: 2, insert: 'x' }, { pos: 1, delete: 'bc' }, 'ad'],
+    ['text typed inside a deleted span stays', 'abcd', { pos: 2, insert: 'x' }, { pos: 1, delete: 'bc' }, 'axd'],
     ['text typed at its edge stays', 'abcd', { pos: 1, insert: 'x' }, { pos: 1, delete: 'bc' }, 'axd'],
     ['deletes take only once what they share', 'abcd', { pos: 0, delete: 'abc' }, { pos: 1, delete: 'bcd' }, ''],
   ])('%s', (_rule, start, first, second, result) => {

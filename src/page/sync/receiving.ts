@@ -1,15 +1,5 @@
 import type { Id, Time } from '#domain/ids'
-import {
-  applyOps,
-  type Batches,
-  catchUp,
-  dissoc,
-  followServer,
-  type ParagraphOp,
-  set,
-  unseenWordsOps,
-  withoutUndo,
-} from '#domain/operations'
+import { applyOps, type Batches, catchUp, dissoc, followServer, type ParagraphOp, set } from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
@@ -43,8 +33,6 @@ declare module '#page/core' {
     'remote-ops-message': RemoteOps
     /** A single change is longer than anything the server takes. */
     'changes-too-large': { topic: Topic }
-    /** Brings back what this writer's own waiting work removes, though others have written there. */
-    'keep-unseen-words': { ops: readonly ParagraphOp[] }
   }
 }
 
@@ -57,19 +45,15 @@ type Followed = Omit<ReturnType<typeof followServer>, 'state'>
 const asRemote = ([kind, params]: ParagraphOp) => [kind, { ...params, remote: true }] as ParagraphOp
 
 /** The document follows the server's: what comes from there, where the session stands now, and what undo must know. */
-function followed(db: AppDb, { ops, waiting }: Followed, baseId: Version): EffectsMap {
-  const unseen = unseenWordsOps(db.syncSession?.pending ?? [], waiting, () => applyOps(db, ops))
-  return {
-    docOps: ops.map(asRemote),
-    dbUpdates: [
-      set(['syncSession', 'baseId'], baseId),
-      set(['syncSession', 'pending'], waiting),
-      ...(db.ui.heldBackSince === undefined ? [] : [dissoc(['ui'], 'heldBackSince')]),
-      ...rememberRemoteOps(db, ops),
-    ],
-    dispatchAfter: unseen.length > 0 ? [['keep-unseen-words', { ops: unseen }]] : [],
-  }
-}
+const followed = (db: AppDb, { ops, waiting }: Followed, baseId: Version): EffectsMap => ({
+  docOps: ops.map(asRemote),
+  dbUpdates: [
+    set(['syncSession', 'baseId'], baseId),
+    set(['syncSession', 'pending'], waiting),
+    ...(db.ui.heldBackSince === undefined ? [] : [dissoc(['ui'], 'heldBackSince')]),
+    ...rememberRemoteOps(db, ops),
+  ],
+})
 
 /** The next message after an acknowledged one. It may have to be on the disk before it leaves. */
 function nextMessage({ db, now, newId }: EventContext, baseId: Version, waiting: Batches): EffectsMap {
@@ -87,7 +71,6 @@ function nextMessage({ db, now, newId }: EventContext, baseId: Version, waiting:
 }
 
 export const events = defineEvents({
-  'keep-unseen-words': ({ db }, { ops }) => ({ docOps: withoutUndo(ops), dbUpdates: rememberRemoteOps(db, ops) }),
   'ops-ack': (context, { response: ack }) => {
     const { db, now } = context
     const { syncSession, topic } = db

@@ -1,6 +1,6 @@
 import { scopeFault } from '#domain/copies'
 import { newId } from '#domain/ids'
-import { transformBatches, unseenWordsOps } from '#domain/operations'
+import { transformBatches } from '#domain/operations'
 import type { Draft, Id, OpsAck, OpsMessage, RemoteSelection, SyncSession, Topic, TopicJoined } from '#protocol'
 import {
   anything,
@@ -56,32 +56,10 @@ const rightsOf = ({ store }: Context, { id, scriptId }: DraftRow): RecordRef[] =
   ...membershipIdsOn(store, { draftId: id }).map((membershipId): RecordRef => ['memberships', membershipId]),
 ]
 
-type ChangedDraft = Pick<DraftRow, 'id' | 'scriptId' | 'branchScope'>
-
-/**
- * Accepts a change and tells it to everybody who hears of the draft, once it is on the disk. `made` are its operations as
- * somebody made them, if they were rewritten since. What others wrote meanwhile in a paragraph that it removes stays.
- */
+/** Accepts a change and tells it to everybody who hears of the draft, once it is on the disk. */
 export function publishChange(
   context: Context,
-  draft: ChangedDraft,
-  newChange: NewChange,
-  except?: Connection,
-  made = newChange.ops,
-) {
-  const { drafts } = context.services
-  const accepted = publish(context, draft, newChange, except)
-  const { ops, version: baseId, previous, accountId } = accepted.change
-  if (previous === newChange.baseId && made === newChange.ops) return accepted
-  const unseen = unseenWordsOps(made, ops, () => ({ document: drafts.document(draft.id) }))
-  if (unseen.length === 0) return accepted
-  const { change } = publish(context, draft, { messageId: newId(), accountId, baseId, ops: [unseen] }, except)
-  return { change, others: [...accepted.others, ...change.ops] }
-}
-
-function publish(
-  context: Context,
-  { id: draftId, scriptId, branchScope }: ChangedDraft,
+  { id: draftId, scriptId, branchScope }: Pick<DraftRow, 'id' | 'scriptId' | 'branchScope'>,
   newChange: NewChange,
   except?: Connection,
 ) {
@@ -128,8 +106,7 @@ const opsMessage = call('ops-message', {
       const later = opsOf(since.slice(index + 1))
       return { ...answer, ops: [...before, ...others, ...later], newBaseId: drafts.version(draft.id), ...join() }
     }
-    const newChange = { messageId, accountId, baseId, ops }
-    const { others, change } = publishChange(context, draft, newChange, connection, message.ops)
+    const { others, change } = publishChange(context, draft, { messageId, accountId, baseId, ops }, connection)
     return { ...answer, ops: [...before, ...others], newBaseId: change.version, ...join() }
   },
 })

@@ -101,12 +101,22 @@ describe('two writers in one draft', () => {
     const hisMessage = message(his.version, removal)
     const hisAck = await jonas.send('ops-message', hisMessage)
 
-    const pushed = [await mara.nextPush('remote-ops-message'), await mara.nextPush('remote-ops-message')]
-    expect(pushed[1]).toMatchObject({ baseId: pushed[0]!.newBaseId, newBaseId: hisAck.newBaseId })
+    // For her nothing happens: her caret stays where it is.
+    expect((await mara.nextPush('remote-ops-message')).ops).toEqual([])
     const { document } = await open(mara)
     expect([document.order, textOf(document)]).toEqual([[first], 'EXT.'])
     expect(applied(applied(his.document, [[removal]]), hisAck.ops)).toEqual(document)
     expect((await jonas.send('ops-message', { ...hisMessage, resend: true })).ops).toEqual(hisAck.ops)
+  })
+
+  test('have each answer before they hear of what came after it, however many write', async () => {
+    const guests = ['jonas', 'ida', 'sam'].map((name) => invite(`${name}@example.com`, 'author'))
+    const people = [mara, ...(await Promise.all(guests))]
+    const { version } = await enter(mara)
+    for (const guest of people.slice(1)) await enter(guest)
+    for (let count = 0; count < 10; count++)
+      await Promise.all(people.map((person) => person.send('ops-message', message(version, typing(0, 'x')))))
+    for (const { versions } of people) expect(versions).toEqual(versions.toSorted((a, b) => a - b))
   })
 
   test('see who is there, and where the other one is', async () => {

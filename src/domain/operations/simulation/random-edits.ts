@@ -142,7 +142,17 @@ const remove: Maker = (state, hand) => {
   const block = ids.length > 0 ? anyBlock(ids, hand) : []
   if (block.length === 0 || (isMain && block.length === ids.length)) return []
   const paragraphs = block.map((id) => state.document!.paragraphs[id]!)
-  return [['remove-paragraphs-after', { orderPath, paragraphs }]]
+  const removal = (path: OrderPath, removed: readonly Paragraph[]): ParagraphOp[] =>
+    removed.length > 0 ? [['remove-paragraphs-after', { orderPath: path, paragraphs: removed }]] : []
+  return [
+    ...paragraphs.flatMap(({ id, order = [] }) =>
+      removal(
+        childOrder(id),
+        order.map((inner) => state.document!.paragraphs[inner]!),
+      ),
+    ),
+    ...removal(orderPath, paragraphs),
+  ]
 }
 
 const change: Maker = (state, hand) => {
@@ -180,8 +190,8 @@ const merge: Maker = (state, hand) => {
   if (ids.length < 2) return []
   const index = hand.choose(ids.length - 1)
   const [target, secondParagraph] = [ids[index]!, ids[index + 1]!].map((id) => state.document!.paragraphs[id]!)
-  // Whatever else stands in a paragraph goes with it when it is joined to another.
-  if (hand.keepsText && secondParagraph!.order) return []
+  // What holds others is no text, and nobody joins it to one.
+  if (secondParagraph!.order) return []
   const end = target!.content?.text.length ?? 0
   const joinOps = [{ pos: end, insert: secondParagraph!.content?.text ?? '' }]
   return [['merge', { target: target!.id, secondParagraph: secondParagraph!, parentOrder, joinOps }]]

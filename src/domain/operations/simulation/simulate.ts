@@ -1,5 +1,8 @@
-import type { Document } from '#domain/document/types'
-import type { Batches } from '../types'
+import type { Document, DocumentState } from '#domain/document/types'
+import type { Id } from '#domain/ids'
+import { applyOps } from '../compile'
+import { isDelete } from '../text-ops'
+import type { Batches, ParagraphOp } from '../types'
 import { type Choose, pick, seededChoices } from './choices'
 import { Client } from './client'
 import { freshNames, type Hand, randomDocument, randomEdit } from './random-edits'
@@ -18,12 +21,30 @@ const lettersIn = (value: unknown): string[] => JSON.stringify(value).match(/[\u
 const textsOf = ({ paragraphs }: Document) =>
   Object.values(paragraphs).map(({ content, title }) => [content?.text, title?.text])
 
+/** What a reader comes upon, with all that stands in it. */
+const shownTexts = ({ paragraphs, order, stash = [] }: Document) => {
+  const read = (ids: readonly Id[]): unknown[] =>
+    ids.map((id) => [paragraphs[id]?.content?.text, paragraphs[id]?.title?.text, read(paragraphs[id]?.order ?? [])])
+  return read([...order, ...stash])
+}
+
+const inside = ({ document }: DocumentState, id: Id): readonly Id[] => document?.paragraphs[id]?.order ?? []
+
+/** What somebody takes away as they see it, with all that stands in it. A title is gone when its paragraph is joined. */
+function takenAway(state: DocumentState, [kind, params]: ParagraphOp): unknown {
+  if (kind === 'change-content') return params.field === 'title' ? params.textOps : params.textOps.filter(isDelete)
+  const within = (ids: readonly Id[]): unknown[] =>
+    ids.map((id) => [state.document?.paragraphs[id], within(inside(state, id))])
+  if (kind !== 'remove-paragraphs-after' || params.orderOnly) return undefined
+  return within(params.paragraphs.map(({ id }) => id))
+}
+
 interface Writer {
   client: Client
   hand: Hand
 }
 
-/** Letters that were in one page alone when it was killed may be lost, all others not. */
+/** Letters that were in one page alone when it was killed may be lost, and those that somebody who saw them took away. */
 class Letters {
   readonly typed = new Set<string>()
   readonly mayBeLost = new Set<string>()
@@ -32,16 +53,24 @@ class Letters {
     for (const letter of lettersIn(value)) this.typed.add(letter)
   }
 
+  takeAway(state: DocumentState, ops: readonly ParagraphOp[]): void {
+    let now = state
+    for (const op of ops) {
+      for (const letter of lettersIn(takenAway(now, op) ?? '')) this.mayBeLost.add(letter)
+      now = applyOps(now, [op])
+    }
+  }
+
   killed(known: Batches): void {
     for (const letter of lettersIn(known)) this.mayBeLost.add(letter)
   }
 
-  problem(document: Document, allKept: boolean): string | undefined {
+  problem(document: Document): string | undefined {
     const found = lettersIn(textsOf(document))
-    const present = new Set(found)
-    if (present.size < found.length) return 'a letter is there twice'
+    if (new Set(found).size < found.length) return 'a letter is there twice'
+    const present = new Set(lettersIn(shownTexts(document)))
     const lost = [...this.typed].find((letter) => !present.has(letter) && !this.mayBeLost.has(letter))
-    return allKept && lost ? `${lost} is lost` : undefined
+    return lost ? `${lost} is lost` : undefined
   }
 }
 
@@ -63,6 +92,7 @@ function step(server: Server, { client, hand }: Writer, letters: Letters, undoes
     if (!client.state) return
     const ops = randomEdit(client.state, hand)
     letters.type(ops)
+    letters.takeAway(client.state, ops)
     client.edit(ops)
   } else if (chance < 42) {
     if (undoes) client.takeBack(pick(choose, ['undo', 'undo', 'redo']))
@@ -128,7 +158,7 @@ export function simulate({ seed, clients = 3, steps = 60 }: Case): string | unde
   }
   const odd = writers.find(({ client }) => !sameDocument(client.state?.document, server.document))
   if (odd) return `${odd.client.name} has another document than the server`
-  const wrongLetter = kind === 'anything' ? undefined : letters.problem(server.document, kind === 'typing')
+  const wrongLetter = kind === 'anything' ? undefined : letters.problem(server.document)
   if (isEmpty(server.document)) return 'the script has no line to write in'
   return damages(server.document)[0] ?? wrongLetter
 }

@@ -4,6 +4,7 @@ import { containerOf } from '../places'
 import type { ParagraphOp } from '../types'
 import type { Place } from './orders'
 import { shiftOf } from './shift-of'
+import { innerIds } from './staying'
 
 /** The order's branch of the document; child orders count by the paragraph that they are in. */
 const branchOf = (path: OrderPath) => path[1] ?? ''
@@ -25,7 +26,8 @@ function touched(op: ParagraphOp): string[] {
   if (kind === 'split') return [...names, params.id]
   if (kind === 'merge') return [...names, params.target]
   if ('paragraphs' in params && params.mapOnly) return params.paragraphs.map(({ id }) => id)
-  return 'goesOn' in params && params.goesOn ? [...names, ...params.goesOn.map(({ toId }) => toId)] : names
+  const inner = kind === 'remove-paragraphs-after' ? params.paragraphs.flatMap(innerIds) : []
+  return [...names, ...inner, ...('goesOn' in params ? (params.goesOn ?? []).map(({ toId }) => toId) : [])]
 }
 
 const branches = (op: ParagraphOp, name: (branch: string) => string): string[] => {

@@ -2,13 +2,15 @@ import { subRichText } from '#domain/document/rich-text'
 import type { Paragraph, RichText } from '#domain/document/types'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { containerOf, samePath } from '../places'
+import { blockOrder, containerOf, samePath } from '../places'
+import { contentDiffOps } from '../text-diff'
 import { deleteOps } from '../text-ops'
 import type { OpOf, ParagraphOp, TextMove } from '../types'
 import { removes, withCarried, withChanges } from './carried'
 import { movesClash, type Shift, transformShifts } from './orders'
 import { firstYields, type Rewritten, type Rule, swap, yields } from './rule'
 import { shiftOf, withShift } from './shift-of'
+import { mayStay, staying } from './staying'
 
 /** Whether an operation moves something from elsewhere into a paragraph that the other one removes. */
 function movesIntoRemoved(op: ParagraphOp, remove: ParagraphOp): boolean {
@@ -34,11 +36,22 @@ export function shifted(x: ParagraphOp, y: ParagraphOp, xFirst: boolean): Rewrit
 export const moveAndMove: Rule<'paragraphs/move', 'paragraphs/move'> = (x, y, xFirst) =>
   movesClash(shiftOf(x)!, shiftOf(y)!) ? firstYields(x, y, xFirst) : shifted(x, y, xFirst)
 
-/** The fields in which one state of a paragraph differs from another. */
+const isText = (value: unknown): value is RichText => typeof (value as RichText | undefined)?.text === 'string'
+
+/** What makes one state of a paragraph into another. Its texts change by edits: who writes in them goes on there. */
 export function fieldChanges(from: Paragraph, to: Paragraph): ParagraphOp[] {
-  const fields = [...new Set([...Object.keys(from), ...Object.keys(to)])].filter((key) => !equal(from[key], to[key]))
+  const { id } = to
+  const changed = [...new Set([...Object.keys(from), ...Object.keys(to)])].filter((key) => !equal(from[key], to[key]))
+  const texts = changed.flatMap((field): ParagraphOp[] => {
+    const [old, text] = [from[field], to[field]]
+    return isText(old) && isText(text) ? [['change-content', { id, field, textOps: contentDiffOps(old, text) }]] : []
+  })
+  const fields = changed.filter((field) => !(isText(from[field]) && isText(to[field])))
   const pick = (record: Paragraph) => Object.fromEntries(fields.map((key) => [key, record[key]]))
-  return fields.length === 0 ? [] : [['set-fields', { id: to.id, old: pick(from), new: pick(to) }]]
+  return [
+    ...texts,
+    ...(fields.length > 0 ? [['set-fields', { id, old: pick(from), new: pick(to) }] satisfies ParagraphOp] : []),
+  ]
 }
 
 /**
@@ -111,9 +124,17 @@ export const insertAndInsert: Rule<'insert-paragraphs-after', 'insert-paragraphs
   return xFirst ? insertedTwice(x, y) : swap(insertedTwice(y, x))
 }
 
-/** An id put into an order while its paragraph is removed for good must not stay there alone. */
-export const insertAndRemove = (x: OpOf<'insert-paragraphs-after'>, y: ParagraphOp, xFirst: boolean): Rewritten =>
-  x[1].orderOnly && x[1].paragraphs.some(({ id }) => removes(y, id)) ? yields(x, y) : shifted(x, y, xFirst)
+/**
+ * An id put into an order while its paragraph is removed for good must not stay there alone. What gets a new paragraph
+ * isn't removed.
+ */
+export function insertAndRemove(x: OpOf<'insert-paragraphs-after'>, y: ParagraphOp, xFirst: boolean): Rewritten {
+  if (x[1].orderOnly && x[1].paragraphs.some(({ id }) => removes(y, id))) return yields(x, y)
+  const container = containerOf(blockOrder(x[1]))
+  if (container === undefined || x[1].orderOnly || x[1].mapOnly || !mayStay(y, container)) return shifted(x, y, xFirst)
+  const { back, rest } = staying(y, container)
+  return [[back, x], rest]
+}
 
 /** Ids that one side only took out of an order while the other removed their paragraphs leave the map as well. */
 export const removeAndRemove: Rule<'remove-paragraphs-after', 'remove-paragraphs-after'> = (x, y, xFirst) => {

@@ -129,7 +129,8 @@ export function movesClash(a: Shift, b: Shift): boolean {
   const aimsInto = (move: Shift, other: Shift) => includes(other.ids, move.to!.after)
   const aimsBehind = (move: Shift, other: Shift) => other.ids.at(-1) === move.to!.after
   const aimsInside = (move: Shift, other: Shift) => other.ids.some((id) => move.to!.path.includes(id))
-  if (aimsInside(a, b) && aimsInside(b, a)) return true
+  if (aimsInside(a, b) || aimsInside(b, a))
+    return (aimsInside(a, b) || aimsInto(a, b)) && (aimsInside(b, a) || aimsInto(b, a))
   return aimsInto(a, b) && aimsInto(b, a) && !(aimsBehind(a, b) && aimsBehind(b, a))
 }
 

@@ -1,9 +1,10 @@
 import { defaultField } from '../places'
-import { applyTextOps, isDelete, isInsert, shiftTextOps, splitTextOps } from '../text-ops'
+import { applyTextOps, insertsText, isDelete, isInsert, shiftTextOps, splitTextOps } from '../text-ops'
 import type { InsertTextOp, OpOf, ParagraphOp, TextMove, TextOp } from '../types'
-import { carries, removes, withChanges } from './carried'
+import { carries, withChanges } from './carried'
 import { changeText, cutAt, isContent, joinAt, mergeAt, splitAt, textOf } from './joints'
 import type { Rule } from './rule'
+import { mayStay, removedWith, staying } from './staying'
 import { transformTextOps } from './text'
 
 const growth = (ops: readonly TextOp[]) =>
@@ -73,13 +74,19 @@ function editsOfParts(textOps: readonly TextOp[], moves: readonly TextMove[]) {
   return parts
 }
 
-/** Typing in a removed paragraph is gone with it, unless its text goes on elsewhere. */
+/** A removed paragraph stays where somebody writes in it, unless its text goes on elsewhere. */
 export const changeAndRemove: Rule<'change-content', 'remove-paragraphs-after'> = (x, y) => {
   const [kind, { id, field = defaultField, textOps }] = x
-  if (!removes(y, id)) return [[x], [y]]
+  const gone = removedWith(y, id)
+  if (gone === undefined) return [[x], [y]]
   const [, remove] = withChanges(y, x) as typeof y
   const isOwn = (move: TextMove) => move.id === id && move.field === field
   const moves = remove.goesOn?.filter(isOwn) ?? []
+  if (moves.length === 0 && insertsText(x) && mayStay(y, gone)) {
+    const { back, rest } = staying(y, gone)
+    return [[back, x], rest]
+  }
+  if (gone !== id) return [[x], [y]]
   if (moves.length === 0) return [[], [[y[0], remove]]]
   const parts = editsOfParts(textOps, moves)
   const grown = (other: TextMove) =>

@@ -57,9 +57,12 @@ export function transformTextOp(applied: TextOp, op: TextOp): TextOp[] {
     if (pos <= op.pos) return [moved]
     if (isDelete(op)) {
       if (op.pos + op.delete.length <= pos) return [op]
-      // Text typed into a span that the other side deletes goes with it.
+      // Text typed into a span that the other side deletes stays: nobody would find what is missing.
       const inside = pos - op.pos
-      return [{ ...op, delete: op.delete.slice(0, inside) + applied.insert + op.delete.slice(inside) }]
+      return [
+        { ...op, delete: op.delete.slice(0, inside) },
+        { ...op, pos: op.pos + length, delete: op.delete.slice(inside) },
+      ]
     }
     return pos <= op.pos + op.retain ? [{ ...op, retain: op.retain + length }] : [op]
   }
@@ -67,7 +70,7 @@ export function transformTextOp(applied: TextOp, op: TextOp): TextOp[] {
     if (isDelete(op)) return deleteOverDelete(applied, op)
     if (!isInsert(op)) return retainOverDelete(applied, op)
     if (op.pos <= applied.pos) return [op]
-    return op.pos < applied.pos + applied.delete.length ? [] : [{ ...op, pos: op.pos - applied.delete.length }]
+    return [{ ...op, pos: Math.max(applied.pos, op.pos - applied.delete.length) }]
   }
   const formatted = isInsert(op) && applied.pos < op.pos && op.pos <= applied.pos + applied.retain
   return [formatted ? { ...op, attrs: { ...op.attrs, ...applied.attrs } } : op]

@@ -17,6 +17,7 @@ const removal = (after: string, ...ids: string[]): ParagraphOp => [
   { after, paragraphs: ids.map((id) => document.paragraphs[id]!) },
 ]
 
+const stashItem = { id: 'item', kind: 'stash-item', order: [] }
 const halves = ['Line', 'c.'].map((text, index) =>
   newParagraph('action', { withId: `c${index + 1}`, content: { text } }),
 )
@@ -25,6 +26,15 @@ const goesOn = [{ id: 'c', field: 'content', toId: 'c1', toField: 'content', toP
 test.each<[what: string, written: string[], ops: ParagraphOp[], order: string[]]>([
   ['what is being written comes back to its place', ['c'], [removal('a', 'b', 'c')], ['a', 'c', 'd']],
   ['several stay in their order', ['b', 'c'], [removal('a', 'b', 'c', 'd')], ['a', 'b', 'c']],
+  [
+    'what is moved to the stash comes back, too',
+    ['c'],
+    [
+      ['insert-paragraphs-after', { orderPath: ['document', 'stash'], paragraphs: [stashItem] }],
+      ['paragraphs/move', { ids: ['b', 'c'], toPath: ['document', 'paragraphs', 'item', 'order'] }],
+    ],
+    ['a', 'c', 'd'],
+  ],
   ['what nobody writes in is gone', ['a'], [removal('a', 'b', 'c')], ['a', 'd']],
   [
     'words that the same edit puts elsewhere are there once',

@@ -1,6 +1,7 @@
 import {
   type Document,
   documentOrders,
+  mainOrder,
   type OrderPath,
   orderIds,
   type Paragraph,
@@ -11,35 +12,26 @@ import {
   applyOps,
   containerOf,
   dissoc,
-  insertsText,
-  isInsert,
   isRecorded,
   type ParagraphOp,
+  samePath,
   set,
-  takeBack,
-  textDifferences,
-  transformBatches,
-  withoutTies,
   withoutUndo,
 } from '#domain/operations'
 import { type AppDb, defineEvents, type NoParams, type System } from '#page/core'
 
 /*
- * Others may remove a paragraph while somebody writes in it. The letters that were still on their way would be lost, and
- * the rest of the sentence would go on in somebody else's line. So the paragraph comes back, with all of its words.
- *
- * Several may write in it. Each brings it back as it was removed, and adds their own words to that: so it is there once,
- * with the words of all of them. Who hears only later that it is back adds theirs to what stands there by then.
+ * A paragraph that others remove stays where somebody writes in it at the same time. Who has the caret in it may write
+ * on in the next moment, and the rest of the sentence would go on in somebody else's line. So for them it comes back,
+ * also from the stash.
  */
 
 interface TakenText {
   paragraph: Paragraph
   orderPath: OrderPath
   after?: Id | undefined
-  /** Somebody else has brought it back already. */
-  isBack: boolean
-  /** What this writer's words add to it. */
-  words: readonly ParagraphOp[]
+  /** The list that it was moved to. */
+  movedTo?: OrderPath | undefined
 }
 
 declare module '#page/core' {
@@ -54,14 +46,10 @@ declare module '#page/core' {
 /** Who has the caret in a text is writing there until so long after the last letter. */
 const stillWriting = 1_500
 
-/** What the server hadn't told of when it sent what others did. */
-const unsentOps = ({ syncSession }: AppDb): readonly ParagraphOp[] =>
-  [...(syncSession?.inFlight?.ops ?? []), ...(syncSession?.pending ?? [])].flat()
-
-function writtenNow({ components: { fields } }: System, { ui: { focusState } }: AppDb): Id[] {
-  if (!focusState || Date.now() - fields.wroteAt > stillWriting) return []
+function writtenNow({ components: { fields } }: System, { ui: { focusState } }: AppDb): Id | undefined {
+  if (!focusState || Date.now() - fields.wroteAt > stillWriting) return undefined
   const { paragraphId, field } = focusState
-  return fields.editor(paragraphId, field)?.view.hasFocus() ? [paragraphId] : []
+  return fields.editor(paragraphId, field)?.view.hasFocus() ? paragraphId : undefined
 }
 
 const textOf = (paragraph: Paragraph) => wholePlainText(paragraph).trim()
@@ -83,43 +71,18 @@ const goesOn = (taken: Id, ops: readonly ParagraphOp[], now: AppDb) =>
       params.goesOn?.some(({ id, toId }) => id === taken && (isRecorded(now, toId) || isRecorded(now, id))),
   )
 
-/** The paragraph as it was removed: with what others had written there by then, without what is unsent. */
-function asRemoved(before: AppDb, own: Paragraph, earlier: readonly ParagraphOp[]): Paragraph {
-  const unsent = unsentOps(before)
-  if (unsent.length === 0) return own
-  try {
-    const state = applyOps(before, earlier)
-    return applyOps(state, takeBack(state, unsent, [earlier]).ops).document?.paragraphs[own.id] ?? own
-  } catch {
-    return own
-  }
+/** What the paragraph was tied to may be gone, too. What stood in it comes back by itself. */
+function alone(paragraph: Paragraph): Paragraph {
+  const { beatId: _beat, alts: _alts, lockedPage: _page, splitFrom: _origin, beats: _beats, order, ...own } = paragraph
+  return { ...own, ...(order && { order: [] }) }
 }
 
-const inserted = (words: readonly ParagraphOp[]) =>
-  words.flatMap((op) => (insertsText(op) ? op[1].textOps.filter(isInsert).map(({ insert }) => insert) : []))
-
-/** A writer's words for a paragraph that others removed and brought back in the meantime. */
-function wordsForCopy(removed: Paragraph, own: Paragraph, [back, ...later]: readonly ParagraphOp[]): ParagraphOp[] {
-  const copy = back?.[0] === 'insert-paragraphs-after' && back[1].paragraphs.find(({ id }) => id === own.id)
-  if (!copy) return []
-  const words = textDifferences(removed, own)
-  const changed = textDifferences(removed, copy)
-  // A message that arrived, and whose answer didn't, is in the copy already.
-  if (changed.length > 0 && inserted(words).every((text) => textOf(copy).includes(text))) return []
-  return [...(transformBatches([[...changed, ...later]], [words])[1][0] ?? [])]
+/** What leaves its list for good. */
+function takenIds([kind, params]: ParagraphOp): readonly Id[] {
+  if (kind === 'paragraphs/move')
+    return samePath(params.fromPath ?? mainOrder, params.toPath ?? mainOrder) ? [] : params.ids
+  return kind === 'remove-paragraphs-after' && !params.orderOnly ? params.paragraphs.map(({ id }) => id) : []
 }
-
-const insertedIn = (ops: readonly ParagraphOp[], id: Id, from: number) =>
-  ops.findIndex(
-    ([kind, params], index) =>
-      index > from &&
-      kind === 'insert-paragraphs-after' &&
-      !params.orderOnly &&
-      params.paragraphs.some((paragraph) => paragraph.id === id),
-  )
-
-const removedIds = ([kind, params]: ParagraphOp): readonly Id[] =>
-  kind === 'remove-paragraphs-after' && !params.orderOnly ? params.paragraphs.map(({ id }) => id) : []
 
 /** The lists in which somebody writes. A footnote is nothing without its mark in the text. */
 const writtenOrders = (document: Document): OrderPath[] =>
@@ -144,21 +107,16 @@ function takenFrom(
   ops: readonly ParagraphOp[],
 ): TakenText[] {
   const isThere = new Set(orderIds(now, orderPath))
+  const orders = now.document ? documentOrders(now.document) : []
   let after: Id | undefined
   return orderIds(before, orderPath).flatMap((id): TakenText[] => {
-    const isBack = isRecorded(now, id)
-    const removal = wanted.has(id) ? ops.findIndex((op) => removedIds(op).includes(id)) : -1
-    const earlier = ops.slice(0, removal)
-    const own = removal < 0 ? undefined : applyOps(before, earlier).document?.paragraphs[id]
-    const isTaken = own !== undefined && !goesOn(id, ops, now) && (isBack || !isElsewhere(textOf(own), ops))
+    const index = wanted.has(id) && !isThere.has(id) ? ops.findIndex((op) => takenIds(op).includes(id)) : -1
+    const own = index < 0 ? undefined : applyOps(before, ops.slice(0, index)).document?.paragraphs[id]
+    const movedTo = own && orders.find((path) => orderIds(now, path).includes(id))
+    const isTaken = own !== undefined && (movedTo || !(goesOn(id, ops, now) || isElsewhere(textOf(own), ops)))
     const place = after
     if (isTaken || isThere.has(id)) after = id
-    if (!isTaken) return []
-    const removed = withoutTies(asRemoved(before, own, earlier))
-    const words = isBack
-      ? wordsForCopy(removed, own, ops.slice(insertedIn(ops, id, removal)))
-      : textDifferences(removed, own)
-    return isBack && words.length === 0 ? [] : [{ paragraph: removed, orderPath, after: place, isBack, words }]
+    return isTaken ? [{ paragraph: alone(own), orderPath, after: place, movedTo }] : []
   })
 }
 
@@ -169,7 +127,7 @@ export function takenText(
   written: ReadonlySet<Id>,
   ops: readonly ParagraphOp[],
 ): TakenText[] {
-  if (!before.document || !now.document || now.ui.readOnly || written.size === 0) return []
+  if (!before.document || !now.document || now.ui.readOnly) return []
   const orders = writtenOrders(before.document)
   const wanted = withContainers(before, now, orders, written)
   return orders
@@ -179,11 +137,9 @@ export function takenText(
 
 /** Keeps in mind what was taken; the session takes nothing new before the whole edit is done. */
 export function noteTaken(system: System, ops: readonly ParagraphOp[], before: AppDb): readonly TakenText[] {
-  const removed = new Set(ops.flatMap((op) => (op[1].remote ? removedIds(op) : [])))
-  if (removed.size === 0) return []
-  const unsent = unsentOps(before).flatMap((op) => (insertsText(op) ? [op[1].id] : []))
-  const written = new Set([...unsent, ...writtenNow(system, before)].filter((id) => removed.has(id)))
-  const taken = takenText(before, system.db, written, ops)
+  const written = writtenNow(system, before)
+  if (!written || !ops.some((op) => op[1].remote && takenIds(op).includes(written))) return []
+  const taken = takenText(before, system.db, new Set([written]), ops)
   if (taken.length > 0) system.store.apply([set(['ui', 'takenText'], taken)])
   return taken
 }
@@ -192,12 +148,19 @@ export function bringBack(system: System): void {
   if (system.db.ui.takenText) system.process(['bring-back-taken-text'])
 }
 
-/** What brings them back, and the writer's words with them. */
 export const bringBackOps = (taken: readonly TakenText[]): ParagraphOp[] =>
-  taken.flatMap(({ paragraph, orderPath, after, isBack, words }): ParagraphOp[] =>
-    isBack
-      ? [...words]
-      : [['insert-paragraphs-after', { orderPath, paragraphs: [paragraph], ...(after && { after }) }], ...words],
+  taken.map(({ paragraph, orderPath, after, movedTo }) =>
+    movedTo
+      ? [
+          'paragraphs/move',
+          {
+            ids: [paragraph.id],
+            fromPath: movedTo,
+            toPath: orderPath,
+            ...(after && { toAfter: after }),
+          },
+        ]
+      : ['insert-paragraphs-after', { orderPath, paragraphs: [paragraph], ...(after && { after }) }],
   )
 
 export const events = defineEvents({

@@ -176,36 +176,16 @@ describe('somebody without a line removes what others go on writing in', () => {
     return orderIds({ document }, orderPath).map((id) => document.paragraphs[id]!.content!.text)
   }
 
-  test.each<[what: string, orderPath: OrderPath, edits: ParagraphOp[][], written: ParagraphOp[], left: string[]]>([
-    [
-      'it comes back to its place, once, with all words',
-      mainOrder,
-      [[removal(mainOrder)]],
-      [['change-content', { id: 'y', textOps: [{ pos: 12, insert: ' And more.' }] }]],
-      ['first', 'y as it was. And more.', 'last'],
-    ],
-    [
-      'also when something else has to be sent first',
-      mainOrder,
-      [[['change-content', { id: 'last', textOps: [{ pos: 4, insert: '!' }] }]], [removal(mainOrder)]],
-      [['change-content', { id: 'x', textOps: [{ pos: 0, insert: 'Oh, ' }] }]],
-      ['first', 'Oh, x as it was.', 'last!'],
-    ],
-    [
-      'what was only cut in two stays away',
-      mainOrder,
-      [[removal(mainOrder)]],
-      [['split', { id: 'y', cutOps: [{ pos: 4, delete: ' it was.' }], secondParagraph: { ...line('y2', 'it was.') } }]],
-      ['first', 'last'],
-    ],
-    [
-      'a note comes back with what is written in it',
-      inNote,
-      [[removal(inNote), ['remove-paragraphs-after', { orderPath: notes, paragraphs: [note] }]]],
-      [['change-content', { id: 'z', textOps: [{ pos: 12, insert: ' And more.' }] }]],
-      ['z as it was. And more.'],
-    ],
-  ])('%s', async (_what, orderPath, edits, written, left) => {
+  const writes = (id: string, pos: number, insert: string): ParagraphOp[] => [
+    ['change-content', { id, textOps: [{ pos, insert }] }],
+  ]
+  const cutY = (rest: string): ParagraphOp[] => [
+    ['split', { id: 'y', cutOps: [{ pos: 4, delete: ` ${rest}` }], secondParagraph: line('y2', rest) }],
+  ]
+  const paste: ParagraphOp = ['insert-paragraphs-after', { after: 'last', paragraphs: removed }]
+
+  /** Ann edits without a line, and Ben meanwhile with one. */
+  async function apart(orderPath: OrderPath, edits: readonly (ParagraphOp[] | 'undo')[], written: ParagraphOp[][]) {
     const [ann, ben] = [await opened(), await opened()]
     ben.edit([
       [
@@ -221,15 +201,92 @@ describe('somebody without a line removes what others go on writing in', () => {
     await rest()
     ann.offline = true
     for (const ops of edits) {
-      ann.edit(ops)
+      if (ops === 'undo') ann.system!.dispatch(['undo', {}])
+      else ann.edit(ops)
       await pass(500)
     }
-    ben.edit(written)
+    for (const ops of written) ben.edit(ops)
     await pass(5_000)
     ann.offline = false
     await pass(60_000)
+    return { ann, ben }
+  }
+
+  test.each<
+    [what: string, orderPath: OrderPath, edits: (ParagraphOp[] | 'undo')[], written: ParagraphOp[][], left: string[]]
+  >([
+    [
+      'it stays in its place, once, with all words',
+      mainOrder,
+      [[removal(mainOrder)]],
+      [writes('y', 12, ' And more.')],
+      ['first', 'y as it was. And more.', 'last'],
+    ],
+    [
+      'also when something else has to be sent first',
+      mainOrder,
+      [writes('last', 4, '!'), [removal(mainOrder)]],
+      [writes('x', 0, 'Oh, ')],
+      ['first', 'Oh, x as it was.', 'last!'],
+    ],
+    ['what was only cut in two stays away', mainOrder, [[removal(mainOrder)]], [cutY('it was.')], ['first', 'last']],
+    [
+      'what was written in and cut in two stays whole',
+      mainOrder,
+      [[removal(mainOrder)]],
+      [writes('y', 12, ' And more.'), cutY('it was. And more.')],
+      ['first', 'y as', 'it was. And more.', 'last'],
+    ],
+    [
+      'pasted elsewhere, it has all words there',
+      mainOrder,
+      [[removal(mainOrder)], [paste]],
+      [writes('y', 12, ' And more.')],
+      ['first', 'last', 'x as it was.', 'y as it was. And more.', 'z as it was.'],
+    ],
+    [
+      'taken back at once, it has all words',
+      mainOrder,
+      [[removal(mainOrder)], 'undo'],
+      [writes('y', 12, ' And more.')],
+      ['first', 'x as it was.', 'y as it was. And more.', 'z as it was.', 'last'],
+    ],
+    [
+      'a note stays with what is written in it',
+      inNote,
+      [[removal(inNote), ['remove-paragraphs-after', { orderPath: notes, paragraphs: [note] }]]],
+      [writes('z', 12, ' And more.')],
+      ['z as it was. And more.'],
+    ],
+    [
+      'a note stays with a new line in it',
+      inNote,
+      [[removal(inNote), ['remove-paragraphs-after', { orderPath: notes, paragraphs: [note] }]]],
+      [
+        [['insert-paragraphs-after', { orderPath: inNote, after: 'z', paragraphs: [line('new', '')] }]],
+        writes('new', 0, 'More.'),
+      ],
+      ['More.'],
+    ],
+  ])('%s', async (_what, orderPath, edits, written, left) => {
+    const { ann, ben } = await apart(orderPath, edits, written)
     expect(all(ann, orderPath).filter((text) => text !== '')).toEqual(left)
     for (const { db } of [ann, ben]) expect(db!.document).toEqual(stage.server.document)
+  })
+
+  test('whoever takes the removal back later has all words, and only then removes them', async () => {
+    const { ann, ben } = await apart(mainOrder, [[removal(mainOrder)]], [writes('y', 12, ' And more.')])
+    const found: string[][] = []
+    for (const step of ['undo', 'redo'] as const) {
+      ann.system!.dispatch([step, {}])
+      await pass(1_000)
+      found.push(all(ben, mainOrder).filter((text) => text !== ''))
+      expect(ann.db!.document).toEqual(stage.server.document)
+    }
+    expect(found).toEqual([
+      ['first', 'x as it was.', 'y as it was. And more.', 'z as it was.', 'last'],
+      ['first', 'y as it was. And more.', 'last'],
+    ])
   })
 
   test.each([

@@ -1,6 +1,6 @@
 import type { Document } from '#domain/document'
-import { type Id, newId } from '#domain/ids'
-import { acceptOps, type Batches, transformBatches, unseenWordsOps } from '#domain/operations'
+import type { Id } from '#domain/ids'
+import { acceptOps, type Batches, transformBatches } from '#domain/operations'
 import type { SocketLike } from '#page/sync'
 import {
   type ClientFrame,
@@ -167,19 +167,11 @@ export class SmallServer {
       return { ...answer, ops: [...others, ...between(known.version)], newBaseId: this.version }
     }
     const { document, own, others } = acceptOps(this.document, between(baseId), ops)
-    this.keep(line, document, own, id)
-    const unseen = unseenWordsOps(ops, own, () => ({ document }))
-    if (unseen.length === 0) return { ...answer, ops: others, newBaseId: this.version }
-    const kept = acceptOps(document, [], [unseen])
-    this.keep(line, kept.document, kept.own, newId())
-    return { ...answer, ops: [...others, ...kept.own], newBaseId: this.version }
-  }
-
-  private keep(line: Line, document: Document, ops: Batches, messageId: Id): void {
     this.document = document
     const previous = this.version++
-    this.log.push({ version: this.version, previous, ops, messageId })
-    this.push(line, { topic: topicOf(this.draftId), ops, baseId: previous, newBaseId: this.version })
+    this.log.push({ version: this.version, previous, ops: own, messageId: id })
+    this.push(line, { topic: answer.topic, ops: own, baseId: previous, newBaseId: this.version })
+    return { ...answer, ops: others, newBaseId: this.version }
   }
 
   private push(sender: Line, params: object): void {
