@@ -1,5 +1,6 @@
 import { expect, type Locator, type Page, test } from '@playwright/test'
 import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
+import { keys } from '../writer/writing'
 import { expectScript, runCommand } from './writing-tools'
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
@@ -137,4 +138,44 @@ test('a scene gets its beat in the script, which then shows only that beat', asy
   await page.locator('.beat-mark').first().click({ button: 'right' })
   await page.getByRole('menuitem', { name: 'Focus script on beat' }).click()
   await expectScript(page, ['int. office', 'Rain.'])
+})
+
+/** Text on the clipboard of another program. */
+const paste = (page: Page, text: string) =>
+  page.evaluate((text) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', text)
+    const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
+    document.activeElement?.dispatchEvent(event)
+  }, text)
+
+test('the text of a beat and what is told of a character have lines, and stay one text', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await tab(page, 'Beats').click()
+  await column(page, 'Act 1').getByRole('button', { name: 'Add beat' }).click()
+  await keys(page, 'The toll')
+  await paste(page, ' is\n\npaid')
+  await keys(page, 'Enter')
+  await paste(page, 'She looks up.\nHe wants something.')
+  await keys(page, ' Now.')
+  await expectBeats(page, 'Act 1', ['The toll is paid'])
+  await expect(card(page, 'The toll').locator('.beat-text')).toHaveText('She looks up.\nHe wants something. Now.')
+
+  await page.getByRole('button', { name: 'Add: Characters' }).click()
+  await keys(page, 'zoe', 'Enter')
+  await page.getByRole('button', { name: 'zoe' }).click()
+  const about = page.getByRole('region', { name: 'zoe' })
+  await about.locator('.paragraph-text').first().click()
+  await keys(page, 'End', ' kern', 'Enter', 'Tall.', 'Enter', 'Loud.', 'Control+Home', 'Backspace', 'Very ')
+  await expect(about.locator('.beat-text')).toHaveText('Very Tall.\nLoud.')
+  await page.getByRole('button', { name: 'All elements' }).click()
+  const named = page
+    .locator('#sidebar-right-panel')
+    .getByRole('button')
+    .filter({ hasNot: page.locator('svg') })
+  await expect(named).toHaveText(['zoe kern'])
 })

@@ -82,7 +82,7 @@ function touchedIds([kind, params]: ParagraphOp): readonly Id[] {
 }
 
 /** Behind what was written last, or where something was taken out. */
-function endOfTextOps(textOps: readonly TextOp[]): number | undefined {
+export function endOfTextOps(textOps: readonly TextOp[]): number | undefined {
   const last = textOps.at(-1)
   return last && last.pos + ('insert' in last ? last.insert.length : 'retain' in last ? last.retain : 0)
 }

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { Document } from '#domain/document'
-import type { ParagraphOp } from '#domain/operations'
+import type { ParagraphOp, TextOp } from '#domain/operations'
 import { core, type NoParams, System, uiState } from '#page/core'
 import { rememberRemoteOps } from './undo'
 
@@ -151,6 +151,21 @@ test('a letter and its deletion leave nothing to take back', () => {
   expect([textOf(system, 'a'), textOf(system, 'b')]).toEqual(['!one', '!two'])
   undo()
   expect([textOf(system, 'a'), textOf(system, 'b')]).toEqual(['!one', '!two'])
+})
+
+test('what is written over selected words makes way for them in one step, also when its first letter was a slip', () => {
+  const { system, here, undo, redo } = page()
+  const edit = (...textOps: TextOp[]) => here(['change-content', { id: 'b', textOps }])
+  edit({ pos: 0, delete: 'two' }, { pos: 0, insert: 's' })
+  for (const [place, letter] of [...'ix'].entries()) here(insert('b', place + 1, letter))
+  undo()
+  expect(textOf(system, 'b')).toBe('two')
+  redo()
+  expect(textOf(system, 'b')).toBe('six')
+  edit({ pos: 0, delete: 'six' }, { pos: 0, insert: 'w' })
+  edit({ pos: 0, delete: 'w' })
+  undo()
+  expect(textOf(system, 'b')).toBe('six')
 })
 
 test('what was deleted comes back with its marks', () => {

@@ -4,12 +4,16 @@ import {
   applyOps,
   type Batches,
   completeOps,
+  defaultField,
+  endOfTextOps,
+  isDelete,
   isInsert,
   mergeOpLists,
   opFocus,
   type ParagraphOp,
   type PathOp,
   set,
+  type TextOp,
   takeBack,
   withoutUndo,
 } from '#domain/operations'
@@ -72,13 +76,27 @@ function apart(others: Batches, ops: readonly ParagraphOp[]): boolean {
 
 const isTyping = ([kind, params]: ParagraphOp) => kind === 'change-content' && params.textOps.every(isInsert)
 
+const isReplacing = (textOps: readonly TextOp[]) => textOps.some(isDelete) && textOps.some(isInsert)
+
+/** Whether an edit goes on in what was written over selected text: the words that stood there come back in one step. */
+function goesOnWriting(top: readonly ParagraphOp[], [op, ...others]: readonly ParagraphOp[]): boolean {
+  const last = top.at(-1)
+  if (others.length > 0 || op?.[0] !== 'change-content' || last?.[0] !== 'change-content') return false
+  const [, { id, field = defaultField, textOps }] = op
+  const [, { id: lastId, field: lastField = defaultField, textOps: replacing }] = last
+  const [edit, ...more] = textOps
+  if (!edit || more.length > 0 || id !== lastId || field !== lastField || !isReplacing(replacing)) return false
+  return edit.pos + (isDelete(edit) ? edit.delete.length : 0) === endOfTextOps(replacing)
+}
+
 function recorded(db: AppDb, ops: readonly ParagraphOp[], at: number): PathOp[] {
   const entries = entriesOf(db, 'undo')
   const top = entries.at(-1)
   const isNewThought = !top?.isHalf && at - (top?.at ?? at) > rest && ops.every(isTyping)
   const joins = top && !isNewThought && apart(top.remoteOps, ops)
   const below = joins ? entries.slice(0, -1) : entries
-  const [first, ...others] = !joins ? [ops] : top.isHalf ? [[...top.ops, ...ops]] : mergeOpLists(top.ops, ops)
+  const isOneStep = joins && (top.isHalf || goesOnWriting(top.ops, ops))
+  const [first, ...others] = !joins ? [ops] : isOneStep ? [[...top.ops, ...ops]] : mergeOpLists(top.ops, ops)
   // A letter and its deletion leave nothing to take back. What others did meanwhile lies on the step before.
   const next = first
     ? [

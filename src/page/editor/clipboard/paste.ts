@@ -78,6 +78,20 @@ const mostInParagraph = 1_000_000
 const longestLine = (text: string) =>
   text.split('\n').reduce((longest, line) => (line.length > longest.length ? line : longest), '')
 
+/**
+ * What a paste does in a text that isn't made of paragraphs, such as a comment, a name or what happens in a beat: it
+ * goes on in that text, in one line where there is only one. Answers whether it was seen to.
+ */
+export function pasteIntoText(view: EditorView, { clipboardData: data }: ClipboardEvent, hasLines = true): boolean {
+  // What was copied from such a text is read by the field itself, with the people and tags in it.
+  if (!data || data.getData('text/html').includes('data-pm-slice')) return false
+  const { text, page } = readCopied(data)
+  if (!text.trim()) return false
+  const lines = hasLines ? text : text.replace(/\s*\n\s*/g, ' ')
+  insertText(view, page ? withMarksOf(wordsOfPage(page), [{ text: lines }])[0]! : { text: lines })
+  return true
+}
+
 /** What a paste does in a field of the document. Answers whether it was seen to. */
 export function pasteIntoField(system: System, place: PastePlace, view: EditorView, event: ClipboardEvent): boolean {
   const data = event.clipboardData

@@ -92,7 +92,11 @@ export class FieldEditor {
         }),
         handlePaste: (view, event) => this.options.onPaste?.(view, event) ?? false,
         handleDOMEvents: {
-          keydown: () => this.catchUp(),
+          keydown: () => {
+            // A caret that jumps to the front right after the focus is taken for a mistake of the browser, and put back.
+            this.#internals.input.lastFocus = 0
+            this.catchUp()
+          },
           compositionstart: () => this.#startsComposing(),
           // Where several paragraphs were selected it begins in another field than it goes on in.
           compositionupdate: () => this.#startsComposing(),
@@ -149,8 +153,12 @@ export class FieldEditor {
     if (!this.view.composing) this.#observer.forceFlush(true)
   }
 
+  get #internals() {
+    return this.view as unknown as Internals
+  }
+
   get #observer() {
-    return (this.view as unknown as WithObserver).domObserver
+    return this.#internals.domObserver
   }
 
   /** Edits made elsewhere, on top of what left this field before. */
@@ -343,7 +351,8 @@ export class FieldEditor {
 }
 
 /** What the editor has for this, and its types don't. */
-interface WithObserver {
+interface Internals {
+  input: { lastFocus: number }
   domObserver: {
     /** Also what it would read only in a moment, as after a deletion on Android. */
     forceFlush(always: true): void

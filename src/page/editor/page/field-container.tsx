@@ -14,7 +14,8 @@ export interface FieldContainerProps {
   field?: string
   placeholder?: string
   readOnly?: boolean
-  keys?: TextKeys
+  /** What keys do in a text that stands for itself. Without any they do what they do on the sheet, to its paragraphs. */
+  keys: TextKeys | undefined
   className?: string
 }
 

@@ -4,7 +4,7 @@ import { emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } f
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { type Dispatch, type ViewContext, view } from '#page/core'
-import { pasteIntoField } from '../clipboard/paste'
+import { pasteIntoField, pasteIntoText } from '../clipboard/paste'
 import { FieldEditor, type FieldOptions } from '../fields/field-editor'
 import type { PageGap as OpenGap } from '../fields/layout-plugin'
 import { blockInput } from '../keys/block-input'
@@ -104,7 +104,9 @@ function fieldOptions(
       return answer
     },
     onPaste: (editorView, event) => {
-      const isPasted = pasteIntoField(system, { paragraphId, orderPath, field }, editorView, event)
+      const isPasted = keys
+        ? pasteIntoText(editorView, event, free === 'lines')
+        : pasteIntoField(system, { paragraphId, orderPath, field }, editorView, event)
       // Whoever types on does so behind what was pasted; and a long text is laid out before any of it is drawn.
       if (isPasted) flushSync(() => system.flush())
       return isPasted

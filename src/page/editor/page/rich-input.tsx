@@ -1,9 +1,10 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react'
 import { emptyRichText, type RichText } from '#domain/document'
 import { equal } from '#domain/equal'
-import { contentDiffOps } from '#domain/operations'
+import { contentDiffOps, endOfTextOps } from '#domain/operations'
 import { view } from '#page/core'
 import { cn } from '#page/kit'
+import { pasteIntoText } from '../clipboard/paste'
 import { FieldEditor } from '../fields/field-editor'
 import { InputHistory } from '../fields/input-history'
 import type { DocKind } from '../fields/schema'
@@ -41,7 +42,9 @@ export const RichInput = view<RichInputProps>('editor.components/rich-input', (p
       if (name !== 'Mod-Z' && name !== 'Mod-Y' && name !== 'Mod-S-Z') return textKey(name, field, latest.current.keys)
       const text = history.step(field.content, name === 'Mod-Z')
       if (text) {
-        field.apply(contentDiffOps(field.content, text), text)
+        const textOps = contentDiffOps(field.content, text)
+        field.apply(textOps, text)
+        field.select({ offset: endOfTextOps(textOps) })
         latest.current.onChange(text)
       }
       return 'key-handled'
@@ -59,6 +62,7 @@ export const RichInput = view<RichInputProps>('editor.components/rich-input', (p
         latest.current.onChange(content)
       },
       onKey,
+      onPaste: (view, event) => pasteIntoText(view, event),
       onError: (error) => dispatch(['report-error', { kind: 'PM-on-text-change--richtext-input', error }]),
       onLost: (error, text) =>
         dispatch(['field-edit-lost', { kind: 'PM-on-text-change--richtext-input', error, text }]),

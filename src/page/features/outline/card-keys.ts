@@ -5,7 +5,7 @@ import type { AppEvent, ViewContext } from '#page/core'
 import { type CardActions, cardEditorKeys } from '#page/editor'
 
 /** The next letter belongs where this key leads, and it may come before the page draws again. */
-function now({ system }: ViewContext, ...events: readonly AppEvent[]): void {
+export function now({ system }: ViewContext, ...events: readonly AppEvent[]): void {
   system.components.fields.flush()
   for (const event of events) system.dispatch(event)
   flushSync(() => system.flush())

@@ -27,6 +27,7 @@ const Footnote = view<{ id: Id }>('editor.components.footnotes/footnote', ({ id 
       <BlockFieldContainer
         paragraphId={id}
         orderPath={footnoteOrder}
+        keys={undefined}
         placeholder={translate('footnotes.empty', 'What it says')}
         readOnly={!subscribe('can-edit-topic?')}
         className="tw:min-w-0 tw:written tw:text-xs tw:leading-5 tw:text-foreground tw:phone:text-base tw:phone:leading-6"

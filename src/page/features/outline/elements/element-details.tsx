@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react'
+import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { elementOrder } from '#domain/outline'
-import { view } from '#page/core'
-import { BlockFieldContainer, InlineFieldContainer } from '#page/editor'
+import { type ViewContext, view } from '#page/core'
+import { BlockFieldContainer, InlineFieldContainer, type TextKeys } from '#page/editor'
 import { UiColorDot, UiDropdown, UiIcon, UiImageUpload, UiKitButton, UiScriptImage, UiSelect } from '#page/kit'
+import { now } from '../card-keys'
 import { Fact, GroupTitle, PlainFact } from '../panel/parts'
 import { ElementBeats } from './element-beats'
 import { ElementHead, ElementName } from './element-head'
@@ -45,9 +47,23 @@ const Pictures = view<{ elementId: Id }>('editor.components.story-elements/pictu
   )
 })
 
+/** The name and the description are one text to walk through. */
+const keysTo =
+  (
+    context: ViewContext,
+    place: { paragraphId: Id; orderPath: OrderPath; field?: 'title' },
+    ...keys: string[]
+  ): TextKeys =>
+  (key) => {
+    const leads = keys.includes(key)
+    if (leads) now(context, ['focus-paragraph', { ...place, offset: 'end' }])
+    return leads
+  }
+
 const Described = view<{ elementId: Id; selected: SelectedElement; children: ReactNode }>(
   'editor.components.story-elements/described',
-  ({ elementId, selected, children }, { subscribe, translate }) => {
+  ({ elementId, selected, children }, context) => {
+    const { subscribe, translate } = context
     const place = {
       paragraphId: elementId,
       orderPath: elementOrder(selected.kind),
@@ -59,6 +75,7 @@ const Described = view<{ elementId: Id; selected: SelectedElement; children: Rea
           <BlockFieldContainer
             {...place}
             className="beat-text"
+            keys={keysTo(context, { ...place, field: 'title' }, 'S-Tab')}
             placeholder={translate('elements.description', 'Description')}
           />
         </div>
@@ -122,6 +139,7 @@ export const ElementDetails = view<{ selected: SelectedElement }>(
               paragraphId={id}
               orderPath={elementOrder(kind)}
               field="title"
+              keys={keysTo(context, { paragraphId: id, orderPath: elementOrder(kind) }, 'Enter', 'Tab', 'ArrowDown')}
               className="tw:written tw:text-base tw:leading-7"
               placeholder={translate('outline.element-name', 'Name')}
             />
