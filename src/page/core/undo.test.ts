@@ -140,6 +140,22 @@ test('undo leaves a selection over several paragraphs, but not without its ends'
   expect(focused()).toMatchObject(['focus-paragraph', { paragraphId: 'b' }])
 })
 
+test('a selection whose upper end is taken back leaves the caret at the other one', () => {
+  const { system, here, undo } = page()
+  here(['insert-paragraphs-after', { paragraphs: [{ id: 'c', kind: 'action', content: { text: 'new' } }] }])
+  const [orderPath, anchor, head] = [
+    ['document', 'order'],
+    { paragraphId: 'a', offset: 0 },
+    { paragraphId: 'c', offset: 0 },
+  ] as const
+  system.store.apply([
+    { path: ['ui', 'focusState'], set: { ...anchor, orderPath, field: 'content', length: 0 } },
+    { path: ['ui', 'blockSelection'], set: { active: true, orderPath, anchor, head } },
+  ])
+  undo()
+  expect(system.history.findLast(([name]) => name === 'focus-paragraph')).toMatchObject(['focus-paragraph', anchor])
+})
+
 test('a letter and its deletion leave nothing to take back', () => {
   const { system, here, there, undo } = page()
   here(insert('b', 3, 's'))

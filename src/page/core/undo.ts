@@ -139,7 +139,7 @@ const staysSelected = ({ blockSelection, focusState }: AppDb['ui'], { document }
  * stays as near as it can: a caret without a text would take the keyboard with it.
  */
 function focusAfter(db: AppDb, ops: readonly ParagraphOp[], after: AppDb): AppEvent | undefined {
-  const { focusState } = db.ui
+  const { focusState, blockSelection } = db.ui
   if (staysSelected(db.ui, after)) return undefined
   const op = ops.findLast(([kind]) => kind !== 'remove-paragraphs-after') ?? ops.at(-1)
   const target = op && opFocus(op)
@@ -148,8 +148,10 @@ function focusAfter(db: AppDb, ops: readonly ParagraphOp[], after: AppDb): AppEv
     const offset = target.offset ?? (focusState?.paragraphId === target.paragraphId ? focusState.offset : 'end')
     return ['focus-paragraph', { ...target, offset, scroll: true }]
   }
-  if (!focusState || isThere(focusState.paragraphId)) return undefined
-  const { orderPath, paragraphId } = focusState
+  if (!focusState) return undefined
+  const { orderPath, paragraphId, field, offset } = focusState
+  // One end of a selection is gone, and the caret stays where it was.
+  if (isThere(paragraphId)) return blockSelection && ['focus-paragraph', { orderPath, paragraphId, field, offset }]
   const ids = orderIds(db, orderPath)
   const before = ids.slice(0, ids.indexOf(paragraphId)).findLast(isThere)
   const near = before ?? orderIds(after, orderPath)[0]
