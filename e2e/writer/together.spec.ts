@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, type Page, test } from '@playwright/test'
 import { invited, newScript, settled, signUp } from '../people'
 import { keys, script } from './writing'
 
@@ -27,4 +27,35 @@ test('two write in one script, and each takes back their own', async ({ browser,
   await sam.locator('.paragraph-text', { hasText: 'A trumpet' }).click()
   await keys(sam, 'End', ' It stops.')
   await expect.poll(() => script(ida)).toContain('action: A trumpet, alone. It stops.')
+})
+
+test('a line that one removes stays where the other writes, and so does their caret', async ({ browser, baseURL }) => {
+  const ida = await signUp(browser, baseURL!)
+  await newScript(ida, 'Slack Water')
+  await keys(ida, 'int. pier - night', 'Enter', 'A rope.', 'Enter', 'A lamp.', 'Enter', 'A bell.')
+  const sam = await invited(browser, baseURL!, ida)
+  const place = (page: Page, text: string) => page.locator('.paragraph-text', { hasText: text })
+  /** With the line below it. */
+  const remove = async (text: string) => {
+    await place(ida, text).click()
+    await keys(ida, 'Home', 'Shift+ArrowDown', 'Shift+End', 'Delete')
+  }
+
+  await settled(ida)
+  await ida.context().setOffline(true)
+  await remove('A rope')
+  await expect(place(ida, 'A lamp')).toHaveCount(0)
+  await place(sam, 'A lamp').click()
+  await keys(sam, 'End', ' It moves.')
+  await settled(sam)
+  await ida.context().setOffline(false)
+  const actions = async (page: Page) => (await script(page)).slice(1)
+  for (const page of [ida, sam])
+    await expect.poll(() => actions(page)).toEqual(['action: A lamp. It moves.', 'action: A bell.'])
+
+  // Also while both are there.
+  const sentence = ' Slowly, and then not at all, as if somebody held it.'
+  await Promise.all([sam.keyboard.type(sentence, { delay: 60 }), remove('A lamp')])
+  for (const page of [ida, sam])
+    await expect.poll(() => actions(page)).toEqual([`action: A lamp. It moves.${sentence}`])
 })
