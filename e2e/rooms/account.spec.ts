@@ -1,7 +1,8 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Page, test, type WebSocketRoute } from '@playwright/test'
+import type { Account } from '#protocol'
 import { findInMail } from '../desk/mailbox'
 import { signIn } from '../desk/writer'
-import { signUp } from '../people'
+import { newScript, paragraphs, signUp } from '../people'
 
 const password = 'six-oh-four'
 
@@ -65,4 +66,35 @@ test('whoever thinks better of signing out has left the settings', async ({ brow
   await page.getByRole('dialog').getByRole('button', { name: 'Sign out', exact: true }).click()
   await page.getByRole('button', { name: 'Cancel' }).click()
   await expect(page).not.toHaveURL(/settings=/)
+})
+
+test('who signs out without a line to the server gets the words back as a new script', async ({ browser, baseURL }) => {
+  let email = ''
+  const page = await signUp(browser, baseURL!, 'ida', async (account) => {
+    email = (await account.query<Account>('current-account')).email!
+  })
+  const sockets: WebSocketRoute[] = []
+  let isCut = false
+  await page.routeWebSocket(/socket/, (socket) => {
+    if (isCut) return void socket.close()
+    socket.connectToServer()
+    sockets.push(socket)
+  })
+  await page.reload()
+  await newScript(page, 'Slack Water')
+  isCut = true
+  for (const socket of sockets) await socket.close()
+  await page.locator('#connection-status[aria-label^=Offline]').waitFor()
+  await page.keyboard.type('High water')
+  await openPage(page, 'Sign out')
+  await page.getByRole('button', { name: 'Force logout' }).click()
+  await page.waitForURL('**/login**')
+
+  isCut = false
+  await signIn(page, email, password)
+  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
+  await openPage(page, 'Profile')
+  await page.getByRole('button', { name: 'Open as new script' }).click()
+  await expect(paragraphs(page)).toHaveText(['High water'], { ignoreCase: true })
+  await expect(page.getByRole('dialog')).toBeHidden()
 })

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { decode } from '#protocol'
-import { effects, reportError } from './error-reports'
+import { effects, reportable, reportError } from './error-reports'
 import { System } from './system'
 import type { AppDb, AppEvent } from './types'
 
@@ -44,6 +44,17 @@ test('a report tells what was done but neither secrets nor what was written, and
     events: ['change-content'],
   })
   expect(JSON.stringify(posted)).not.toContain('HOUSE')
+})
+
+test('names from the script and what somebody looked for stay here, also where they are keys', () => {
+  const state = {
+    analysis: { characters: { mara: { lines: 3 } }, names: { locations: new Set(['mara']) } },
+    palette: { query: 'mara', results: [{ label: "Open '%1'", name: 'mara' }] },
+    settings: { highlightedCharacters: new Set(['mara']) },
+  }
+  const told = JSON.stringify(reportable(state))
+  expect(told).toContain('{"lines":3}')
+  expect(told).not.toContain('mara')
 })
 
 test('product analytics gets an error in its own words, and no more of what happens than it needs', async () => {

@@ -42,13 +42,22 @@ declare module './types' {
 }
 
 /** Where texts of people stand, in documents, in operations and in what is looked up for them. */
-const written: ReadonlySet<string> = new Set(['text', 'insert', 'delete', 'title', 'word', 'words', 'suggestions'])
+const written: ReadonlySet<string> = new Set([
+  ...['text', 'insert', 'delete', 'title', 'word', 'words', 'suggestions', 'query', 'results'],
+  ...['locations', 'hiddenCompletions', 'highlightedCharacters'],
+])
+/** Where names from the script are the keys. */
+const byName: ReadonlySet<string> = new Set(['characters', 'characterColors'])
 
 /** How much somebody wrote may help to find a fault; what it was is nobody's business. */
 function lengthOf(value: unknown): unknown {
   if (typeof value === 'string') return `${value.length} letters`
+  if (value instanceof Set) return `${value.size} texts`
   return Array.isArray(value) ? `${value.length} texts` : plain(value)
 }
+
+const withoutNames = (value: unknown) =>
+  typeof value === 'object' && value !== null ? Object.values(value).map(plain) : plain(value)
 
 /** What can be written down: views keep elements, functions and handles in the state, too. */
 function plain(value: unknown): unknown {
@@ -58,9 +67,8 @@ function plain(value: unknown): unknown {
   if (value instanceof Error) return { name: value.name, message: value.message, stack: value.stack }
   if (typeof value !== 'object' || value === null || Object.getPrototypeOf(value) !== Object.prototype) return undefined
   if ('$$typeof' in value) return undefined
-  return Object.fromEntries(
-    Object.entries(value).map(([key, inner]) => [key, written.has(key) ? lengthOf(inner) : plain(inner)]),
-  )
+  const told = (key: string) => (written.has(key) ? lengthOf : byName.has(key) ? withoutNames : plain)
+  return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, told(key)(inner)]))
 }
 
 /** The only form in which anything about the page leaves it: written down, and without what opens a door. */

@@ -103,7 +103,7 @@ export const events = defineEvents({
               topic: ['desk'],
               back: false,
               force: true,
-              dispatch: [...(params.dispatch ?? []), ['open-settings', { page: 'account', open: true }]],
+              dispatch: [...(params.dispatch ?? []), ['open-settings', { page: 'account' }]],
             },
           ],
         ],

@@ -137,7 +137,7 @@ export const events = defineEvents({
       ['toggle-notifications', { close: true }],
       scope
         ? ['open-modal', { modalKey: 'notification-settings', info: { scope } }]
-        : ['open-settings', { page: 'account/notifications', open: true }],
+        : ['open-settings', { page: 'account/notifications' }],
     ],
   }),
 })

@@ -28,7 +28,7 @@ export const ViewTabs = view('editor.components.outline/view-tabs', (_props, con
     value: 'script' as const,
     id: 'top-bar--show-script-btn',
     label: translate('view.title-page', 'Title Page'),
-    event: ['open-settings', { page: 'title-page', open: true }] as const,
+    event: ['open-settings', { page: 'title-page' }] as const,
   }
   const script = !subscribe('script-access-denied?') && {
     value: 'script' as const,

@@ -41,7 +41,7 @@ declare module '#page/core' {
   }
   interface Events {
     /** Opens the dialog. `page` can be a section, too: its first page is meant. */
-    'open-settings': { page?: string; projectId?: Id; open?: boolean }
+    'open-settings': { page?: string; projectId?: Id }
     'show-settings-page': { page: string; subSection?: string }
     /** An address that names a page of the settings leads there once its document is on screen. */
     'open-linked-settings': NoParams

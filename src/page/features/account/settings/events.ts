@@ -107,12 +107,7 @@ export const events = defineEvents({
   }),
   'work-recovered': (_context, { response }) => ({
     remoteFetches: [{ ...remoteQuery('recoveries'), force: true }],
-    dispatch: response
-      ? [
-          ['open-settings', { open: false }],
-          ['switch-topic', { topic: ['drafts', response.draftId] }],
-        ]
-      : [],
+    dispatch: response ? [['close-modal'], ['switch-topic', { topic: ['drafts', response.draftId] }]] : [],
   }),
   'sessions-changed': () => ({ remoteFetches: [{ ...remoteQuery('sessions'), force: true }] }),
 

@@ -22,7 +22,7 @@ export const AccountMenu = view<{ short?: boolean }>('editor.components.desk/acc
         settings && {
           icon: 'phosphor/user-circle',
           label: translate('desk.account-settings', 'Account Settings'),
-          event: ['open-settings', { page: 'account', open: true }],
+          event: ['open-settings', { page: 'account' }],
         },
         settings && { separator: true },
         { icon: 'phosphor/sign-out', label: translate('desk.sign-out', 'Sign out'), event: ['logout', { ask: true }] },

@@ -24,7 +24,7 @@ const Information = view('editor.components.reviews/information', (_props, { sub
         <UiKitButton
           variant="outline"
           label={translate('reviews.make-changes', 'Make changes')}
-          event={['open-settings', { page: 'info', open: true }]}
+          event={['open-settings', { page: 'info' }]}
         />
       </div>
       {missing.length > 0 && (

@@ -35,7 +35,7 @@ const DocumentBar = view('editor.components.nav-bar/document', (_props, { subscr
             size="sm"
             icon="phosphor/gear-six"
             tooltip={translate('nav-bar.settings', 'Settings')}
-            event={['open-settings', { open: true }]}
+            event={['open-settings', {}]}
           />
         )}
       </div>
