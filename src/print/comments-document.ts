@@ -1,6 +1,6 @@
 import { type AnchorCopy, anchorText, findAnchor, reachedFrom, type TextMovePair, withMoves } from '#domain/comments'
-import { type Document, formatSceneNumber, type Paragraph, richText } from '#domain/document'
-import type { DocumentAnalysis } from '#domain/layout'
+import { type Document, type Paragraph, richText } from '#domain/document'
+import { type DocumentAnalysis, pageLabel } from '#domain/layout'
 
 export interface PrintedThread {
   /** What it is about, as it was then; nothing for a comment on the whole document. */
@@ -45,8 +45,8 @@ export function commentsDocument(
       format: { indent, width: 60 - indent, spaceBefore: indent === 0 ? 1 : 0 },
     })
   for (const { thread, place } of placed) {
-    const number = place && analysis.paragraphs.get(place.paragraphId)?.page
-    const where = number === undefined ? '' : `p. ${formatSceneNumber({ number: number + 1 })}`
+    const page = place && analysis.paragraphs.get(place.paragraphId)?.page
+    const where = page === undefined ? '' : `p. ${pageLabel(analysis, page)}`
     const [copy] = thread.paragraphs
     const words = copy ? `“${short(anchorText(copy).trim())}”` : ''
     const gone = copy && !place ? 'deleted text' : ''

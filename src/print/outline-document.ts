@@ -12,7 +12,7 @@ import {
 } from '#domain/document'
 import { type OutlineField, type OutlineSection, outlineBeats, outlineFields } from '#domain/exchange'
 import type { Id } from '#domain/ids'
-import { type DocumentAnalysis, formatPageLength } from '#domain/layout'
+import { type DocumentAnalysis, formatPageLength, pageLabel } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
 import { namesOfElement } from '#domain/outline'
 import { capitals } from './text-runs'
@@ -84,7 +84,7 @@ export function outlineDocument(
       ...characters.map((own) => element(own, shows('characters'), shows('character-colors'))),
       ...linked(item, 'outline/location').map((own) => element(own, shows('locations'), false)),
       plain(node && shows('page-count') ? formatPageLength(node.lineUnits, { suffix: true })?.trim() : ''),
-      plain(node && shows('page-number') ? `p. ${node.page + 1}` : ''),
+      plain(node && shows('page-number') ? `p. ${pageLabel(analysis, node.page)}` : ''),
     ]
     const hasText = shows('description') && text.text
     if (shows('title')) write('heading-3', name.text ? name : plain('Untitled'))

@@ -118,6 +118,21 @@ describe('what is printed', () => {
     ['a selection', { area: 'selection', paragraphIds: ['p0', 'gone', 'p2'] }, [1]],
   ])('%s', (_, options, pages) => expect(pageNumbers(options)).toEqual(pages))
 
+  test('pages by what is printed on them, where some came in after they were locked', () => {
+    const newPage = { format: { newPage: true } }
+    const locked = {
+      ...script(
+        ['action', 'A', { lockedPage: '1' }],
+        ['action', 'B', newPage],
+        ['action', 'C', { ...newPage, lockedPage: '2' }],
+      ),
+      pageLock: { lockCount: 1 },
+    }
+    const pages = (number: number) =>
+      print(locked, { options: { area: 'pages', fromPage: number, toPage: number } }).map(({ page }) => page + 1)
+    expect([pages(1), pages(2)]).toEqual([[1, 2], [3]])
+  })
+
   test('pages that an earlier version has otherwise, or not at all', () => {
     const baseDocument = script(
       ['scene', 'INT. HALL'],

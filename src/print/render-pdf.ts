@@ -76,8 +76,12 @@ export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptP
   const pages = allPages(request, document, format)
   if (options.sceneIds || options.area === 'sides') return pages.filter(({ hasText }) => hasText)
   if (options.area === 'pages') {
-    const { fromPage = 1, toPage = pages.length } = options
-    return pages.filter(({ page }) => page + 1 >= fromPage && page + 1 <= toPage)
+    const { fromPage = 1, toPage = Number.POSITIVE_INFINITY } = options
+    // With page 12 goes 12A, which came in after the pages were locked.
+    return pages.filter((page) => {
+      const number = Number.parseInt(numberText(page), 10)
+      return number >= fromPage && number <= toPage
+    })
   }
   if (options.area !== 'revisions') return pages
   const unlike = baseDocument && pagesUnlike(baseDocument, request, document, format)

@@ -62,6 +62,10 @@ export function pageLabel({ pageStarts, paragraphs }: DocumentAnalysis, page: nu
   return formatSceneNumber(number ?? { number: page, increment: true })
 }
 
+/** What the last page is counted as: "34", also where pages between others have made it the 36th. */
+export const lastPageNumber = (analysis: DocumentAnalysis): number =>
+  Number.parseInt(pageLabel(analysis, analysis.lastPage), 10)
+
 /** The place of the page that bears a number, or of the last one before it. */
 export function pageOfNumber(analysis: DocumentAnalysis, number: number): number {
   const labels = analysis.pageStarts.map((_, page) => pageLabel(analysis, page))

@@ -9,6 +9,7 @@ import {
   titleBlockOf,
   withTitleBlock,
 } from '#domain/exchange'
+import { lastPageNumber } from '#domain/layout'
 import { set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, uiValue } from '#page/core'
 import { scriptImageUrl } from '#page/kit'
@@ -28,7 +29,7 @@ const waitStep = 200
 const setExporting = (busy: boolean) => set(['ui', 'exporting'], busy)
 const setOptions = (options: ExportOptions) => set(['ui', 'values', 'export-options'], options)
 
-const pageCount = ({ ui }: AppDb) => (ui.analysis?.lastPage ?? 0) + 1
+const pageCount = ({ ui }: AppDb) => (ui.analysis ? lastPageNumber(ui.analysis) : 1)
 
 /** The first page: the script's own name and writers, and what its draft says about them. */
 function titleBlock({ read }: EventContext): TitleBlock {

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type SyntheticEvent, useEffect } from 'react'
+import { pageLabel } from '#domain/layout'
 import { view } from '#page/core'
 import { cn, type IconId, LoadingDots, timeAgo, UiAccountAvatar, UiKitButton, useClock, WindowedList } from '#page/kit'
 import { LedgerHint } from '../../workspace'
@@ -16,11 +17,12 @@ const Location = view<{ threadId: string }>('editor.components.comments/location
   const { subscribe, translate } = context
   const [place] = subscribe('thread-places', threadId)
   const page = place && subscribe('paragraph-analysis', place.paragraphId)?.page
+  const analysis = subscribe('analysis')
   const isOfMain = subscribe('comment-thread', threadId)?.root.draftId === subscribe('main-comments-from')
   return [
     isOfMain && translate('draft.main', 'Main Draft'),
     subscribe('deleted-text?', threadId) && translate('comments.deleted-text', 'deleted text'),
-    page !== undefined && translate('comments.page', 'p. %1', [page + 1]),
+    analysis && page !== undefined && translate('comments.page', 'p. %1', [pageLabel(analysis, page)]),
   ]
     .filter(Boolean)
     .join(' · ')

@@ -1,4 +1,5 @@
 import { clearChangeMarks, paragraphsOfOrder } from '#domain/document'
+import { lastPageNumber } from '#domain/layout'
 import { type ViewContext, view } from '#page/core'
 import {
   colorLabel,
@@ -19,7 +20,8 @@ const Hint = ({ text }: { text: string }) => <p className="tw:text-xs tw:text-fa
 
 const PageRange = view('editor.components.export/page-range', (_props, { subscribe, dispatch, translate }) => {
   const { fromPage = 0, toPage = 0 } = subscribe('export-options')
-  const last = (subscribe('analysis')?.lastPage ?? 0) + 1
+  const analysis = subscribe('analysis')
+  const last = analysis ? lastPageNumber(analysis) : 1
   const field = (key: 'fromPage' | 'toPage', label: string, wrong: boolean) => (
     <UiTextField
       id={`export-${key}`}
