@@ -55,7 +55,8 @@ export const subscriptions = defineSubscriptions({
   'invitation-by-token': (token) => ['invitationsByToken', token],
   'account-record': (id) => remoteQuery('accounts', id),
   'account-by-id': (id) => (subscribe) => {
-    const account = subscribe('account-record', id)
+    // What nobody wrote, such as a scene that came with a file, has an author without an id.
+    const account = id ? subscribe('account-record', id) : undefined
     if (!account) return undefined
     const colored = Object.values(subscribe('memberships') ?? {}).find(
       (membership) => membership?.accountId === id && membership.color !== undefined,
