@@ -20,7 +20,7 @@ export interface Leftover {
 export class LastWords {
   constructor(private readonly storage: Storage | undefined) {}
 
-  async keep({ id, text }: Leftover, store: () => Promise<unknown>): Promise<void> {
+  async keep<T>({ id, text }: Leftover, store: () => Promise<T>): Promise<T> {
     const key = prefix + id
     try {
       if (text.length < longestCopy) this.storage?.setItem(key, text)
@@ -28,7 +28,7 @@ export class LastWords {
       log.info('no room for a second copy')
     }
     try {
-      await store()
+      return await store()
     } finally {
       // Only a page that is gone leaves its copy: what failed before its eyes, it writes again or sends.
       if (this.storage?.getItem(key) === text) this.storage.removeItem(key)

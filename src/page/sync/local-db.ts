@@ -239,7 +239,10 @@ export class LocalDb {
 
   async #addStep(step: NextStep): Promise<void> {
     const { place, stored: earlier } = this.#journals.get(step.writeId) ?? { place: 0, stored: Promise.resolve() }
-    const stored = Promise.all([earlier, this.#tryOften(queries['db/add-wip'](step, place), 'db/add-wip')])
+    const added = this.#tryOften(queries['db/add-wip'](step, place), 'db/add-wip').then((hasRecord) => {
+      if (!hasRecord) throw new Error('db--no-record')
+    })
+    const stored = Promise.all([earlier, added])
     this.#journals.set(step.writeId, { place: place + 1, stored })
     await stored
   }

@@ -68,11 +68,14 @@ async function putRecord(db: Connection, key: string, record: string) {
   await Promise.all([put, transaction.done])
 }
 
-async function putStep(db: Connection, step: StoredStep) {
-  const transaction = db.transaction('ops-buffers', 'readwrite')
-  const added = transaction.store.add(step)
+/** Whether there is a record before the step. Another window may have dropped it, and then the step is worth nothing. */
+async function putStep(db: Connection, step: StoredStep): Promise<boolean> {
+  const transaction = db.transaction(['wip', 'ops-buffers'], 'readwrite')
+  const added = transaction.objectStore('ops-buffers').add(step)
+  const record = transaction.objectStore('wip').getKey(step.topic)
   transaction.commit()
-  await Promise.all([added, transaction.done])
+  const [key] = await Promise.all([record, added, transaction.done])
+  return key !== undefined
 }
 
 async function dropSteps(db: Connection, key: string, isOld: (step: StoredStep) => boolean) {

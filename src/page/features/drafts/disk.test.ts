@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
+import { LocalDb } from '#page/sync/local-db'
 import { SmallStorage } from '#page/sync/testing/small-storage'
 import { syncStatus } from './sync-status'
 import type { Device } from './testing/device'
@@ -61,6 +62,26 @@ test('a disk that fills up after it took unsent words keeps them from nobody', a
   ann.start()
   await pass(1_000)
   expect(textOf(stage.server.document)).toBe('ab')
+})
+
+test('words that are typed after another window signed out outlast the page', async () => {
+  const ann = await opened()
+  type(ann, 0, 'a')
+  await pass(10_000)
+  const otherWindow = new LocalDb({ opened: () => undefined, down: () => undefined }, ann.name)
+  await otherWindow.open()
+  await otherWindow.run('db/clear', { keepWip: true })
+  await otherWindow.close()
+  const findLines = stage.loseLines()
+  type(ann, 1, 'b')
+  await pass(3_000)
+  type(ann, 2, 'c')
+  await pass(3_000)
+  ann.kill()
+  findLines()
+  ann.start()
+  await pass(5_000)
+  expect(textOf(stage.server.document)).toBe('abc')
 })
 
 const writing: ReadonlySet<string> = new Set(['db/init-wip', 'db/add-wip', 'db/reset-wip'])

@@ -177,7 +177,8 @@ test('unreadable work is dropped only when the server has it', async () => {
     vi.fn(() => answers[0]!()),
   )
   const ann = await opened()
-  await ann.system!.components.localDb.run('db/add-wip', { topic: ['drafts', 'draft'], writeId: 'gone', ops: [] })
+  const step = { topic: ['drafts', 'draft'], writeId: 'gone', ops: [] } as const
+  await expect(ann.system!.components.localDb.run('db/add-wip', step)).rejects.toThrow('db--no-record')
   ann.kill()
   ann.start()
   await pass(1_000)
