@@ -49,6 +49,25 @@ for (const [what, lines, place, act, end] of whatOthersDo)
     await expect.poll(() => script(sam)).toEqual(expected)
   })
 
+test('whoever rests in a line that others remove without knowing writes on in it', async ({ browser, baseURL }) => {
+  const [ida, sam] = await together(browser, baseURL!, 'One.', 'Two.', 'Six.')
+  await ida.context().setOffline(true)
+  await pressAt(ida, 'One.', 4)
+  await keys(ida, 'Shift+ArrowDown', 'Backspace')
+  await expect.poll(() => script(ida)).toEqual(['scene: Int. Hall', 'action: One.', 'action: Six.'])
+  await pressAt(sam, 'Two.', 4)
+  await keys(sam, ' And more', 'ArrowLeft')
+  await settled(sam)
+  // Long enough to count as a rest.
+  await sam.waitForTimeout(2_000)
+  await ida.context().setOffline(false)
+  await expect.poll(() => script(ida)).toContain('action: Two. And more')
+  await expect.poll(() => script(sam)).toEqual(await script(ida))
+  await keys(sam, '!')
+  const expected = ['scene: Int. Hall', 'action: One.', 'action: Two. And mor!e', 'action: Six.']
+  for (const page of [ida, sam]) await expect.poll(() => script(page)).toEqual(expected)
+})
+
 test('composed text stands whole where others join its line to another', async ({ browser, baseURL }) => {
   const [ida, sam] = await together(browser, baseURL!, 'One.', 'Two')
   await pressAt(ida, 'Two', 3)

@@ -1,10 +1,20 @@
 import { orderIds } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { dissoc, followPlace, opParagraphIds, type ParagraphOp, type PlaceInText, set } from '#domain/operations'
+import {
+  dissoc,
+  followPlace,
+  isRecorded,
+  opParagraphIds,
+  type ParagraphOp,
+  type PlaceInText,
+  set,
+} from '#domain/operations'
 import { type AppDb, type AppEvent, defineEffects, defineEvents, type System } from '#page/core'
 import { mayHoldBack } from '#page/sync'
 import type { SelectionRequest } from '../fields/content'
 import type { FieldPlace } from '../fields/registry'
+import type { TextPlace } from './block-selection'
 import { focusPlace, placeOfCaret } from './focus'
 import { noteTaken } from './taken-text'
 
@@ -12,7 +22,16 @@ declare module '#page/core' {
   interface Events {
     'composing-changed': { paragraphId?: Id | undefined }
     /** Others moved the text that the writer is in: this is where both ends of what is selected stand now. */
-    'follow-moved-text': { anchor?: PlaceInText | undefined; head?: PlaceInText | undefined }
+    'follow-moved-text': {
+      anchor?: PlaceInText | undefined
+      head?: PlaceInText | undefined
+      /** Where the caret stood in a paragraph that is gone. */
+      left?: PlaceInText | undefined
+    }
+  }
+  interface UiState {
+    /** A paragraph that comes back gets its caret back, if that still waits where it went. */
+    leftPlace?: { place: PlaceInText; waitsAt: TextPlace } | undefined
   }
   interface Effects {
     carryCaret: { from: FieldPlace; to: FieldPlace; selection: SelectionRequest }
@@ -41,18 +60,42 @@ function selectionEnds(db: AppDb): [anchor: PlaceInText, head: PlaceInText] | un
     : [inField(caret), inField({ ...caret, offset: caret.offset + focusState.length })]
 }
 
+const removesParagraph = (op: ParagraphOp, id: Id) =>
+  op[0] === 'remove-paragraphs-after' && !op[1].orderOnly && op[1].paragraphs.some((paragraph) => paragraph.id === id)
+
+/** Where a place was just before its paragraph was removed for good. */
+function placeLeft(ops: readonly ParagraphOp[], place: PlaceInText, now: AppDb): PlaceInText | undefined {
+  if (isRecorded(now, place.paragraphId)) return undefined
+  const removal = ops.findIndex((op) => removesParagraph(op, place.paragraphId))
+  return removal < 0 ? undefined : followPlace(ops.slice(0, removal), place)
+}
+
+/** Where the caret stood in a paragraph that has just come back. */
+function placeBack(before: AppDb, now: AppDb): PlaceInText | undefined {
+  const { leftPlace, blockSelection } = before.ui
+  if (!leftPlace || blockSelection || !equal(leftPlace.waitsAt, placeOfCaret(before))) return undefined
+  const { place } = leftPlace
+  return !isRecorded(before, place.paragraphId) && isRecorded(now, place.paragraphId) ? place : undefined
+}
+
 const editsText = ([kind]: ParagraphOp) => kind === 'change-content' || kind === 'set-fields'
 
 /** Caret and selection stay with their text, whatever others make of its paragraph. */
 export function follow(system: System, ops: readonly ParagraphOp[], before: AppDb): void {
   const taken = new Set(noteTaken(system, ops, before).map(({ paragraph }) => paragraph.id))
-  const ends = ops.some(([, { remote }]) => remote) ? selectionEnds(before) : undefined
+  if (!ops.some(([, { remote }]) => remote)) return
+  const back = placeBack(before, system.db)
+  if (back) {
+    system.process(['follow-moved-text', { anchor: back, head: back }])
+    return
+  }
+  const ends = selectionEnds(before)
   if (!ends || ends.some(({ paragraphId }) => taken.has(paragraphId))) return
   // Within its text a field moves its own caret.
   const touched = opParagraphIds(before.ui.blockSelection ? ops : ops.filter((op) => !editsText(op)))
   if (!ends.some(({ paragraphId }) => touched.has(paragraphId))) return
   const [anchor, head] = ends.map((end) => followPlace(ops, end))
-  system.process(['follow-moved-text', { anchor, head }])
+  system.process(['follow-moved-text', { anchor, head, left: placeLeft(ops, ends[1], system.db) }])
 }
 
 export const events = defineEvents({
@@ -89,6 +132,7 @@ export const events = defineEvents({
         isBlock
           ? set(['ui', 'blockSelection'], { active: true, orderPath, anchor, head })
           : dissoc(['ui'], 'blockSelection'),
+        set(['ui', 'leftPlace'], places.left && { place: places.left, waitsAt: { paragraphId, offset: caret } }),
       ],
       carryCaret: { from: focusState, to: { paragraphId, field }, selection: { anchor: offset, head: caret } },
     }
