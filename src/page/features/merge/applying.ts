@@ -72,19 +72,26 @@ export const events = defineEvents({
   },
   'cancel-merge': ({ db }) => ({ dispatch: [['switch-topic', { topic: ['drafts', db.topic[1]!] }]] }),
   'close-merge-confirm': () => ({ dispatch: [['close-ui-flag', { key: 'merge-confirm' }]] }),
-  /** Everybody who has the copy open goes home with it. */
+  /** Everybody who has the copy open goes home with it, and writes on in the same line there. */
   'merge-done': ({ db, translate }, { draftId, mainDraftId }) => {
     const [kind, id] = db.topic
     if ((kind !== 'merge' && kind !== 'drafts') || id !== draftId) return undefined
     const text = translate('merge.done', 'Merge done')
+    const { paragraphId, field, offset, place } = db.ui.focusState ?? {}
     return {
-      dbUpdates: kind === 'merge' ? [set(['ui', 'merge', 'status'], 'merge-done')] : [],
+      dbUpdates: [
+        ...(kind === 'merge' ? [set(['ui', 'merge', 'status'], 'merge-done')] : []),
+        ...(place === 'document'
+          ? [set(['ui', 'afterLoadEvents'], [['write-on-after-merge', { paragraphId, field, offset }]])]
+          : []),
+      ],
       dispatch: [
         ['switch-topic', { topic: ['drafts', mainDraftId] }],
         ['add-toast', { kind: 'success', text, duration: noticeTime }],
       ],
     }
   },
+  'write-on-after-merge': (_context, caret) => ({ dispatch: [['focus-paragraph', caret]] }),
   'merge-outdated': ({ db, translate }, { mergeId, copyChangeId, mainChangeId }) => {
     const compared = comparedChanges(db)
     if (db.topic[0] !== 'merge' || db.topic[1] !== mergeId || !compared) return undefined

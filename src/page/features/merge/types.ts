@@ -117,6 +117,8 @@ declare module '#page/core' {
     'cancel-merge': NoParams
     'close-merge-confirm': NoParams
     'merge-done': { draftId: Id; mainDraftId: Id; finish: boolean }
+    /** In the main draft, where the caret was in the copy. */
+    'write-on-after-merge': { paragraphId: Id; field: string; offset: number | 'end' }
     'merge-outdated': { mergeId: Id; copyChangeId: Version; mainChangeId: Version }
   }
 }
