@@ -272,6 +272,9 @@ export const sharingCalls = [
         store.insert('acceptances', { id: newId(), invitationId: invitation.id, accountId, acceptedAt: Date.now() })
       if (copy) takeCopy(context, copy)
       else if (isNew) join(context, invitation)
+      // Whoever comes by the link again has to find the script, too.
+      const { scriptId } = invitation
+      if (scriptId && !copy) context.include(['scripts', scriptId])
       context.include(['invitations', invitation.id], ['deskData'])
       return { invitationId: invitation.id }
     },

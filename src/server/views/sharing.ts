@@ -86,21 +86,24 @@ export function invitationByToken(store: Store, row: InvitationRow, accountId: I
   const own = 'invitationId = ? AND accountId = ?'
   const accepted = account && store.first('acceptances', own, row.id, account.id)
   const { id, token, email, options } = row
+  // Whoever was put out doesn't come back by it.
+  const isOver = accepted && !options.copy && !scopeRole(store, account.id, row)
   return {
     ...scopeOf(row),
     id,
     token,
     email,
-    acceptedAt: accepted?.acceptedAt,
+    acceptedAt: isOver ? undefined : accepted?.acceptedAt,
     options,
-    ...(invitationOpen(store, row, account) && {
-      data: {
-        inviterName: inviter?.name ?? '',
-        title: scopeTitle(store, row),
-        copy: options.copy,
-        guest: options.guest,
-      },
-    }),
+    ...(!isOver &&
+      invitationOpen(store, row, account) && {
+        data: {
+          inviterName: inviter?.name ?? '',
+          title: scopeTitle(store, row),
+          copy: options.copy,
+          guest: options.guest,
+        },
+      }),
   }
 }
 

@@ -1205,6 +1205,7 @@ export const fr: Dictionary = {
     'The invitation could not be accepted.': "L'invitation n'a pas pu être acceptée.",
     'Error loading invitation.': "L'invitation n'a pas pu être chargée.",
     'Open document': 'Ouvrir le document',
+    'Open project': 'Ouvrir le projet',
 
     // settings
     'Action is followed by': 'Une action est suivie de',

@@ -46,6 +46,7 @@ export const events = defineEvents({
   'invitation-accepted': ({ db, translate }, { token, response }) => {
     const invitation = db.invitations?.[response?.invitationId ?? ''] ?? db.invitationsByToken?.[token]
     if (!invitation) return { dispatch: [['switch-topic', { topic: ['desk'], force: true }]] }
+    const isNews = db.invitationsByToken?.[token]?.acceptedAt === undefined
     const copy = invitation.options.copy
     const copied = response?.changed?.find(({ kind }) => kind === 'scripts')?.id
     const scriptId = copy ? copied : 'scriptId' in invitation ? invitation.scriptId : undefined
@@ -65,7 +66,10 @@ export const events = defineEvents({
         ['fetch-desk', { force: true }],
         [
           'switch-topic',
-          { topic: place, onSuccess: ['add-toast', { bubble: true, emoji: '✅', text, duration: 3000 }] },
+          {
+            topic: place,
+            ...(isNews && { onSuccess: ['add-toast', { bubble: true, emoji: '✅', text, duration: 3000 }] }),
+          },
         ],
       ],
     }

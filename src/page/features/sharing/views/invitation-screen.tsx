@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, type Translate, view } from '#page/core'
 import { SessionPage, TopicLink, textLink } from '#page/features/account'
 import { LoadingDots, UiKitButton } from '#page/kit'
 import type { Invitation } from '#protocol'
@@ -30,6 +30,15 @@ const SignInFirst = view<{ invitation: Invitation }>('editor.components.collabor
   )
 })
 
+function acceptLabel({ acceptedAt, data, ...scope }: Invitation, translate: Translate): string {
+  if (acceptedAt !== undefined)
+    return 'projectId' in scope
+      ? translate('invitation.open-project', 'Open project')
+      : translate('invitation.open-document', 'Open document')
+  return data?.copy ? translate('invitation.copy', 'Copy Script') : translate('invitation.accept', 'Accept Invitation')
+}
+
+/** Whoever has accepted already gets there by the same button. */
 const Accept = view<{ token: string; invitation: Invitation }>(
   'editor.components.collaborate/accept',
   ({ token, invitation }, { subscribe, translate }) => {
@@ -41,11 +50,7 @@ const Accept = view<{ token: string; invitation: Invitation }>(
         size="lg"
         fullWidth
         loading={subscribe('request-state', `accept-invitation ${token}`)?.loading}
-        label={
-          invitation.data?.copy
-            ? translate('invitation.copy', 'Copy Script')
-            : translate('invitation.accept', 'Accept Invitation')
-        }
+        label={acceptLabel(invitation, translate)}
         event={['accept-invitation', { token }]}
       />
     )
@@ -69,10 +74,13 @@ export const InvitationScreen = view('editor.components.collaborate/view', (_pro
   const { failed, inFlight } = subscribe('fetch-state', 'invitations-by-token', token) ?? {}
   if (!invitation && (inFlight || !failed))
     return <SessionPage>{<LoadingDots size={24} label={translate('invitation.loading', 'Loading')} />}</SessionPage>
-  if (invitation?.acceptedAt !== undefined)
-    return page(translate('invitation.accepted', 'This invitation has already been accepted.'), <DeskLink />)
+  const isAccepted = invitation?.acceptedAt !== undefined
+  const accepted = translate('invitation.accepted', 'This invitation has already been accepted.')
   if (!invitation?.data)
-    return page(translate('invitation.invalid', 'This invitation is no longer valid.'), <DeskLink />)
+    return page(
+      isAccepted ? accepted : translate('invitation.invalid', 'This invitation is no longer valid.'),
+      <DeskLink />,
+    )
 
   if (
     invitation.data.guest &&
@@ -88,7 +96,7 @@ export const InvitationScreen = view('editor.components.collaborate/view', (_pro
       ? translate('invitation.invites-project', '%1 has invited you to collaborate on a project', [inviterName])
       : translate('invitation.invites-document', '%1 has invited you to collaborate on a document', [inviterName])
   return page(
-    question,
+    isAccepted ? accepted : question,
     <>
       <p className="tw:written tw:text-base">{title}</p>
       <Accept token={token} invitation={invitation} />
