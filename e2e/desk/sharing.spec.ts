@@ -47,6 +47,42 @@ test('a collaborator who may edit writes into the same script', async ({ page, b
   await expect(paragraphs(page)).toHaveText(['ext. harbour wall'], { ignoreCase: true })
 })
 
+test('who loses the right in mid-word is told so, and the rest of the word does nothing else', async ({
+  page,
+  browser,
+}) => {
+  await signUp(page, 'Ida')
+  await newScript(page, 'Slack Water')
+  const link = await invitationLink(page, 'Can edit')
+  const sam = await accept(browser, link, page.url())
+  const dialog = page.getByRole('dialog')
+  const entry = dialog.getByRole('listitem').filter({ hasText: 'Sam' })
+  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+
+  await sam.keyboard.type('ext. ')
+  await entry.getByRole('combobox').click()
+  const lateLetters = sam.keyboard.type('nnnnnnnnnnnnnnnnnnnnnnnnnnnnnn', { delay: 60 })
+  await page.getByRole('option', { name: 'Read only', exact: true }).click()
+  await expect(sam.getByText('You can read this document, but not edit it.')).toBeVisible()
+  await lateLetters
+  await entry.getByRole('combobox').click()
+  await page.getByRole('option', { name: 'Can edit', exact: true }).click()
+
+  // The link that they came by leads back.
+  await sam.goto(link)
+  await sam.getByRole('button', { name: 'Open document' }).click()
+  await sam.waitForURL(page.url())
+  await paragraphs(sam).first().click()
+  await entry.getByRole('button').last().click()
+  await page.getByRole('menuitem', { name: 'Revoke' }).click()
+  const lastLetters = sam.keyboard.type('nnnnnnnnnnnnnnnnnnnnnnnnnnnnnn', { delay: 60 })
+  await page.getByRole('button', { name: 'OK' }).click()
+  await sam.waitForURL('**/desk**')
+  await lastLetters
+  await expect(sam.getByText('it is no longer shared with you')).toBeVisible()
+  await expect(sam.getByRole('dialog')).toBeHidden()
+})
+
 test('a reader reads, finds the script on the desk, and can change nothing', async ({ page, browser }) => {
   await signUp(page, 'Ida')
   await newScript(page, 'Slack Water')

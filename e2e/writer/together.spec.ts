@@ -21,11 +21,11 @@ test('two write in one script, and each takes back their own', async ({ browser,
   await keys(ida, 'Control+z')
   await expect.poll(() => script(sam)).toEqual(written('A drum. Softly.'))
 
-  // Who was invited may still write after a reload.
+  // Who was invited goes on writing after a reload, too.
   await settled(sam)
   await sam.reload()
-  await sam.locator('.paragraph-text', { hasText: 'A trumpet' }).click()
-  await keys(sam, 'End', ' It stops.')
+  await expect(sam.getByRole('textbox', { name: 'Action' })).toBeFocused()
+  await keys(sam, ' It stops.')
   await expect.poll(() => script(ida)).toContain('action: A trumpet, alone. It stops.')
 })
 

@@ -44,6 +44,24 @@ export function takeTypedAhead(): string {
   return letters
 }
 
+/** After such a rest, a letter is a new thought. */
+const rest = 1_000
+
+let lastLetterAt = Number.NEGATIVE_INFINITY
+let hasLostText = false
+
+/** A text may go away by itself while somebody types on. Whoever leaves it does so by another key or a press. */
+function noteLetter({ key, ctrlKey, metaKey, target }: KeyboardEvent): void {
+  if (key === 'Shift' || key === 'CapsLock' || key === 'AltGraph') return
+  const now = performance.now()
+  const isLetter = key.length === 1 && !ctrlKey && !metaKey
+  hasLostText = isLetter && !textUnder(target) && now - lastLetterAt < rest
+  lastLetterAt = isLetter && (hasLostText || textUnder(target)) ? now : Number.NEGATIVE_INFINITY
+}
+
+/** Whether the key that was just pressed was meant for a text that is gone. It does nothing else. */
+export const wasForLostText = (): boolean => hasLostText
+
 /** Whether the last thing done was a press. What it opened has the keyboard and needs no ring to say so. */
 const pressedMark = 'data-pressed'
 export const showsFocus = (element: Element): boolean =>
@@ -55,6 +73,7 @@ if (typeof window !== 'undefined') {
     (event) => {
       askedUntil = askedBy(event)
       typedAhead = lettersAhead(event)
+      noteLetter(event)
       document.documentElement.removeAttribute(pressedMark)
     },
     { capture: true },
@@ -65,6 +84,7 @@ if (typeof window !== 'undefined') {
       const setsCaret = button === 0 && textUnder(target)
       askedUntil = setsCaret ? performance.now() + soon : Number.POSITIVE_INFINITY
       typedAhead = ''
+      lastLetterAt = Number.NEGATIVE_INFINITY
       document.documentElement.toggleAttribute(pressedMark, true)
     },
     { capture: true },

@@ -1,6 +1,7 @@
 import { flushSync } from 'react-dom'
 import type { System } from '#page/core'
 import { readKeyEvent } from '#page/editor'
+import { wasForLostText } from '#page/kit/keyboard'
 import { commandForKey } from './choose'
 import { buildCommandIndex, shortcutsOf } from './command-index'
 import type { KeyFocus } from './types'
@@ -30,6 +31,7 @@ export function listenToKeys(system: System): void {
   const index = buildCommandIndex(entries, platform)
   system.dispatch(['shortcuts-read', { shortcuts: shortcutsOf(entries, platform) }])
   document.addEventListener('keydown', (event) => {
+    if (wasForLostText()) return
     const focus = focusOf(event.target)
     // A field prevents the browser's own editing keys too; those that it has used itself don't get here.
     if (event.isComposing || (event.defaultPrevented && !focus.inRichText) || pressesControl(event)) return

@@ -156,7 +156,15 @@ export const events = defineEvents({
     if (role === undefined)
       return draft.role && { dbUpdates: [set(['ui', 'draft', 'role'], undefined)], dispatchAfter: [['rejoin-topic']] }
     if (role === draft.role && mayWrite !== readOnly) return undefined
-    return { dbUpdates: [set(['ui', 'draft', 'role'], role), set(['ui', 'readOnly'], !mayWrite)] }
+    const text = context.translate('find.read-only', 'You can read this document, but not edit it.')
+    return {
+      dbUpdates: [set(['ui', 'draft', 'role'], role), set(['ui', 'readOnly'], !mayWrite)],
+      dispatch: [
+        ...(mayWrite || readOnly ? [] : [['add-toast', { kind: 'warn', text }] as const]),
+        // As the draft opened, it wasn't known yet that there is somebody to write.
+        ...(mayWrite && draft.role === undefined ? [['begin-at-writing-place'] as const] : []),
+      ],
+    }
   },
   /** Older forms and damage are mended before anybody types into them; collaborators get the repair like any edit. */
   'repair-document': ({ db }) => {
