@@ -65,6 +65,7 @@ test('a disk that fills up after it took unsent words keeps them from nobody', a
 })
 
 test('words that are typed after another window signed out outlast the page', async () => {
+  vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('no network')))
   const ann = await opened()
   type(ann, 0, 'a')
   await pass(10_000)
@@ -80,7 +81,7 @@ test('words that are typed after another window signed out outlast the page', as
   ann.kill()
   findLines()
   ann.start()
-  await pass(5_000)
+  await pass(1_000)
   expect(textOf(stage.server.document)).toBe('abc')
 })
 
