@@ -36,6 +36,17 @@ test('an address changes when the code that was sent to it comes back', async ()
   expect(account.pendingEmail).toBeUndefined()
 })
 
+test('a link to choose a password that went to the old address is worth nothing after that', async () => {
+  const mara = await server.signUp('old@example.com')
+  await unlock(mara)
+  const visitor = new TestClient(server.running.url)
+  await visitor.request('request-password-reset', { email: 'old@example.com' })
+  const [path] = /\/password_reset\/\w+/.exec(lastLetter())!
+  await mara.request('send-email-code', { email: 'new@example.com' })
+  await mara.request('confirm-email-code', { code: /\d{6}/.exec(lastLetter())![0] })
+  expect(await (await visitor.fetch(path)).text()).toContain('expired')
+})
+
 test('an invitation by letter opens the script for one person', async () => {
   const mara = await server.signUp('mara@example.com')
   await confirmAddress(mara, server.dataFolder)

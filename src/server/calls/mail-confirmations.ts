@@ -6,7 +6,7 @@ import { call } from '../call'
 import { askToConfirm } from '../confirmation'
 import { sendWaitingLetters } from '../invitation-letters'
 import { profileChanged } from '../news'
-import { findToken, keepToken, spendToken } from '../one-time-tokens'
+import { findToken, forgetTokens, keepToken, spendToken } from '../one-time-tokens'
 import { forbidden, Refusal } from '../refusal'
 import { anyone, signedIn, unlocked } from '../rights'
 import { startSession, takeOver } from '../sign-in'
@@ -69,7 +69,8 @@ export const mailCalls = [
         services.tries.count(...codeKeys(account))
         throw new Refusal('wrong-code', 'This code is wrong or has expired.')
       }
-      spendToken(store, token)
+      // A letter to the old address may still be there, and whoever reads it could choose a new password.
+      forgetTokens(store, account.id)
       const address = newAddress(store, String(token.data.email))
       const { pendingEmail: _confirmed, ...info } = account.info
       sendWaitingLetters(context, account)
