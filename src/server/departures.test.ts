@@ -74,6 +74,27 @@ test('an author who goes lets the links of the others live', async () => {
   await ada!.request('accept-invitation', { token })
 })
 
+test('a script that an admin brought to a project of their own comes back to its owner', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const ada = await server.signUp('ada@example.com')
+  const { scriptId, draftId } = await mara.newScript()
+  await invite(mara, { scriptId }, ada, 'admin')
+  const projectId = newId()
+  await ada.request('create-project', { id: projectId, name: 'Mine', scriptId })
+  await ada.request('change-project-export-settings', { projectId, settings: { exportPermission: 'all' } })
+  await mara.request('revoke-membership', { membershipId: await membershipOf(mara, { scriptId }, ada) })
+
+  await mara.request('move-script', { scriptId })
+  await expect(ada.query('drafts', draftId)).rejects.toMatchObject(refusal('not-found'))
+
+  // Whoever wrote for the project is bound by its rules, later too.
+  const { scriptId: hers } = await mara.newScript()
+  await invite(ada, { projectId }, mara, 'author')
+  await mara.request('move-script', { scriptId: hers, projectId })
+  await ada.request('revoke-membership', { membershipId: await membershipOf(ada, { projectId }, mara) })
+  await expect(mara.request('move-script', { scriptId: hers })).rejects.toMatchObject(refusal('forbidden'))
+})
+
 test('whoever leaves a script leaves its copies; what only they could open goes to its owner', async () => {
   const mara = await server.signUp('mara@example.com')
   const jonas = await server.signUp('jonas@example.com')

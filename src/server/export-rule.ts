@@ -19,10 +19,15 @@ export function demandExport(store: Store, accountId: Id, script: ScriptRow): vo
   }
 }
 
-/** A script that leaves its project leaves its rules behind. Who made them may let it go. */
+/**
+ * A script that leaves its project leaves its rules behind. Who made them may let it go; and whose script somebody else
+ * brought to a project that was never theirs may take it back.
+ */
 export function demandRelease(store: Store, accountId: Id, script: ScriptRow): void {
-  if (script.projectId && projectRole(store, accountId, script.projectId) !== 'owner')
-    demandExport(store, accountId, script)
+  const { projectId, ownerId } = script
+  if (!projectId || projectRole(store, accountId, projectId) === 'owner') return
+  const wasThere = store.first('memberships', 'accountId = ? AND projectId = ?', accountId, projectId)
+  if (ownerId !== accountId || wasThere) demandExport(store, accountId, script)
 }
 
 /** What the project demands of everybody who may: its words across each page. */

@@ -96,7 +96,7 @@ const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-
           icon: 'phosphor/folder',
           label: translate('desk.move-item', 'Move to Project…'),
           event: ['move-script-to-project', { scriptId }],
-          disabled: !admin || !subscribe('desk-data')?.projectIds.length,
+          disabled: !admin || !(script.projectId || subscribe('desk-data')?.projectIds.length),
         },
         !archived &&
           script.projectId !== undefined &&
