@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { confirmAddress, letters } from './testing/letters'
-import { reviewRequest } from './testing/rights'
+import { invite } from './testing/people'
+import { copy, reviewRequest, type World } from './testing/rights'
 import { refusal, testServer } from './testing/server'
 
 const server = testServer()
@@ -54,6 +55,16 @@ test('fifty people a day can be invited by letter, to read included', async () =
   await mara.request('create-review-request', review)
   await expect(invite(1)).rejects.toMatchObject(refusal('too-many-tries'))
   await expect(mara.request('create-review-request', review)).rejects.toMatchObject(refusal('too-many-tries'))
+})
+
+test('a copy brings each of its people one letter, however often they are named', async () => {
+  const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
+  await confirmAddress(mara, server.dataFolder)
+  const { scriptId, draftId } = await mara.newScript()
+  await invite(mara, { scriptId }, jonas, 'author')
+  const invitees = Array.from({ length: 20 }, () => jonas.accountId)
+  await mara.request('create-branch-copy', { ...copy({ draftId } as World), invitees })
+  expect(letters(server.dataFolder).filter((letter) => letter.includes('shares the copy'))).toHaveLength(1)
 })
 
 test('the answer to an invitation doesn’t tell who has an account', async () => {

@@ -1,7 +1,7 @@
 import { newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import type { BranchScope, Calls, Id, Version } from '#protocol'
-import { flag, freshId, id, list, oneOf, optional, record, type Shape, setOf, textUpTo } from '#protocol/shape'
+import { flag, freshId, id, list, oneOf, optional, record, type Shape, setOf, textUpTo, upTo } from '#protocol/shape'
 import { scriptRole } from '../access'
 import { call } from '../call'
 import type { Context } from '../context'
@@ -115,7 +115,7 @@ export const copyCalls = [
       name,
       message: optional(textUpTo(10_000)),
       permission: optional(oneOf('admin', 'author', 'comment', 'readonly')),
-      invitees: list(id),
+      invitees: upTo(1000, list(id)),
       everyone: flag,
       leaveMyselfOut: flag,
       includeComments: flag,
@@ -127,7 +127,8 @@ export const copyCalls = [
     prepare: (context, params, { draft }) => prepareCopy(context, draft, params),
     run(context, params, { draft, script }, prepared) {
       const { store, accountId } = context
-      const { id: copyId = newId(), invitees, leaveMyselfOut, permission = 'author' } = params
+      const { id: copyId = newId(), leaveMyselfOut, permission = 'author' } = params
+      const invitees = [...new Set(params.invitees)].filter((invitee) => invitee !== accountId)
       const known = store.find('drafts', copyId)
       if (known) {
         if (known.scriptId !== script.id || known.creatorId !== accountId) throw notFound()
@@ -137,7 +138,7 @@ export const copyCalls = [
       if (!mayInvite(context, script, invitees)) throw forbidden('You can share a copy with people of this script.')
       const copy = branchOff(context, draft, copyId, params, prepared)
       if (!leaveMyselfOut) share(context, copyId, accountId, 'owner')
-      for (const invitee of new Set(invitees)) if (invitee !== accountId) share(context, copyId, invitee, permission)
+      for (const invitee of invitees) share(context, copyId, invitee, permission)
       invitePeople(context, copy, invitees, params.message)
       context.include(['draftInfo', copyId])
       scriptChanged(context, script)
