@@ -1,4 +1,5 @@
 import { newId } from '#domain/ids'
+import { type Role, roleAtLeast } from '#domain/roles'
 import type { AuditLogEntry, Calls, Commands, Id, Topic } from '#protocol'
 import { findDraft, findScript } from './access'
 import type { Context } from './context'
@@ -9,6 +10,15 @@ type Display = AuditLogEntry['display']
 type Callable = Calls & Commands
 
 const on = (text: string, color: string, details?: string): Display => ({ text, color, ...(details && { details }) })
+
+/** Addresses of people who may never come are for those who invite. */
+const tellsAddresses = new Set(['Invited', 'Review requested'])
+
+export function displayFor(role: Role, display: Display): Display {
+  if (roleAtLeast(role, 'admin') || !tellsAddresses.has(display.text)) return display
+  const { details: _addresses, ...rest } = display
+  return rest
+}
 
 export const exported = (fileName: string): Display => on('Exported', 'orange', fileName)
 

@@ -4,6 +4,7 @@ import { flag, id, record, textUpTo, tuple } from '#protocol/shape'
 import { draftSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
+import { displayFor } from '../audit'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf } from '../changes'
 import { name, named } from '../names'
@@ -78,9 +79,11 @@ export const draftQueries = [
   }),
   query('audit-log', tuple(id), (context, draftId) => {
     const { store, accountId } = context
-    draftFor(store, accountId, draftId, 'readonly')
+    const { role } = draftFor(store, accountId, draftId, 'readonly')
     const rows = store.list('auditLog', `draftId = ? ORDER BY time DESC, rowid DESC LIMIT ${longestLog}`, draftId)
     context.include(...[...new Set(rows.map((row) => row.accountId))].map((person) => ['accounts', person] as const))
-    return { entries: rows.map(({ id, accountId, time, data }) => ({ id, accountId, time, display: data })) }
+    return {
+      entries: rows.map(({ id, accountId, time, data }) => ({ id, accountId, time, display: displayFor(role, data) })),
+    }
   }),
 ]

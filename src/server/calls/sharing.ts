@@ -12,7 +12,6 @@ import {
   optional,
   record,
   type Shape,
-  text,
   textUpTo,
   tuple,
 } from '#protocol/shape'
@@ -184,6 +183,8 @@ type Sending = Scope & {
   recipients?: InvitationRecipient[]
 }
 
+const guestAdmin = () => invalid('Guests can’t invite others.')
+
 /** Not everything can be offered to everybody. */
 function mustFit(context: Context, { role, guest, copy, campaign, link }: Sending, shared: ScopeColumns): void {
   if (campaign) throw new Refusal('not-available', 'This is not possible on this server yet.')
@@ -191,7 +192,7 @@ function mustFit(context: Context, { role, guest, copy, campaign, link }: Sendin
     throw invalid('Only the link to a single script can offer a copy, and only to people with an account.')
   if (copy) demandExport(context.store, context.accountId, copiedScript(context, shared))
   if (guest && shared.projectId) throw invalid('Guests can be invited to a single script only.')
-  if (guest && role === 'admin') throw invalid('Guests can’t invite others.')
+  if (guest && role === 'admin') throw guestAdmin()
 }
 
 /** By a letter, or by a link that anybody can follow. */
@@ -226,7 +227,7 @@ export const sharingCalls = [
           guest: optional(flag),
           copy: optional(on),
           campaign: optional(flag),
-          guestNames: optional(mapOf(text)),
+          guestNames: optional(mapOf(textUpTo(200))),
           link: optional(record({ name: optional(textUpTo(200)) })),
           recipients: optional(
             list(either(record({ accountId: id }), record({ groupId: id }), record({ email: textUpTo(320) }))),
@@ -313,6 +314,7 @@ export const sharingCalls = [
     params: record({ membershipId: id, role: oneOf('admin', 'author', 'comment', 'readonly') }),
     right: onMembership,
     run(context, { membershipId, role }, membership) {
+      if (role === 'admin' && context.store.find('accounts', membership.accountId)?.info.guest) throw guestAdmin()
       context.store.update('memberships', membershipId, { role })
       sharesChanged(context, membership, membershipId, membership.accountId)
       rolesLost(context, membership, [membership])

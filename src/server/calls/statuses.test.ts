@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { newId } from '#domain/ids'
 import { type Statuses, statusList } from '#domain/statuses'
 import type { AuditLogEntry, DataAnswer, Notification, Project, Script } from '#protocol'
+import type { TestClient } from '../testing/client'
 import { invite } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
@@ -54,6 +55,12 @@ test('whoever is given a script hears of it, and the log of its project keeps wh
     { accountId: jonas.accountId, display: { text: 'Exported', details: 'Lighthouse.fountain' } },
     { accountId: mara.accountId, display: { details: message } },
   ])
+  // Whoever can't invite others doesn't get to know their addresses.
+  await mara.request('send-invitations', { scriptId, role: 'author', recipients: [{ email: 'vera@example.com' }] })
+  const lastAs = async (client: TestClient) =>
+    (await client.query<{ entries: AuditLogEntry[] }>('audit-log', draftId)).entries[0]!.display
+  expect(await lastAs(mara)).toMatchObject({ text: 'Invited', details: 'vera@example.com' })
+  expect(await lastAs(jonas)).toEqual({ text: 'Invited', color: 'blue' })
   // Two who have the same dialog open, each with something else in mind.
   const before = { status: 'writing', assignedIds, dueDate }
   const both = { scriptId, status: 'writing', assignedIds: [...assignedIds, mara.accountId], dueDate, before }
