@@ -8,6 +8,7 @@ import { encode } from '#protocol'
 import { resolveAppFile } from './app-files'
 import { fileSafe, ReadableBackups, Snapshots } from './backups'
 import { linkAmong, parseLink } from './deep-links'
+import { mayOpenOutside } from './outside-address'
 import { download } from './save-file'
 import { operatingSystem } from './system-info'
 
@@ -33,6 +34,11 @@ test('only files of the page are handed out; addresses without one get the page'
       '/%',
     ].map(found),
   ).toEqual(['/index.html', '/index.html', '/assets/a b.js', undefined, undefined, undefined, undefined, undefined])
+})
+
+test('the system opens addresses of the web and of mail, and starts nothing', () => {
+  const addresses = ['https://example.com', 'mailto:a@example.com', 'file:///bin/sh', 'smb://x/y', 'javascript:0', 'sh']
+  expect(addresses.filter(mayOpenOutside)).toEqual(['https://example.com', 'mailto:a@example.com'])
 })
 
 test('links are read wherever their parameters stand, and what can’t be read is empty', () => {

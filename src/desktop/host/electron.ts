@@ -17,6 +17,7 @@ import {
 import electronUpdater from 'electron-updater'
 import type { ClientConfig } from '#protocol/client-config'
 import { logger } from '../log'
+import { mayOpenOutside } from '../outside-address'
 import type {
   FileProposal,
   HostEvents,
@@ -239,10 +240,8 @@ export class ElectronHost implements ShellHost {
     nativeTheme.themeSource = ({ system: 'system', day: 'light', night: 'dark' } as const)[preference]
   }
 
-  /** Only what the page itself may link to: any other address could start a program. */
   openOutside(url: string): void {
-    if (URL.canParse(url) && ['https:', 'http:', 'mailto:'].includes(new URL(url).protocol))
-      void shell.openExternal(url)
+    if (mayOpenOutside(url)) void shell.openExternal(url)
     else log.warn('an address that may not be opened was refused')
   }
 

@@ -5,6 +5,7 @@ import { homedir, release } from 'node:os'
 import { join, resolve } from 'node:path'
 import type { ClientConfig } from '#protocol/client-config'
 import { logger } from '../../log'
+import { mayOpenOutside } from '../../outside-address'
 import type {
   FileProposal,
   HostEvents,
@@ -169,7 +170,8 @@ export class ChromiumHost implements ShellHost {
   setTheme = () => undefined
 
   openOutside(url: string): void {
-    ;(this.options.openOutside ?? openBySystem)(url)
+    if (mayOpenOutside(url)) (this.options.openOutside ?? openBySystem)(url)
+    else log.warn('an address that may not be opened was refused')
   }
 
   reportCrashesTo = () => undefined
