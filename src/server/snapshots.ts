@@ -4,6 +4,7 @@ import { newId } from '#domain/ids'
 import { encode, type Id, type Snapshot, type Version } from '#protocol'
 import { document as documentShape } from '#protocol/shapes/operations'
 import type { Services } from './context'
+import { decodeLong } from './long-transit'
 import { checked, notFound } from './refusal'
 import type { ChangeRow, SnapshotRow } from './store/rows'
 import { changesBetween, documentIn, type StoredVersion, storeToRead } from './sync/stored-version'
@@ -34,6 +35,10 @@ function described(
   store.update('snapshots', row.id, { info, authorId })
   return { ...row, info, ...(authorId !== undefined && { authorId }) }
 }
+
+/** The document of a snapshot. However long it is, others get their turns. */
+export const filedDocument = async ({ store }: Pick<Services, 'store'>, snapshotId: Id): Promise<Document> =>
+  (await decodeLong(store.bytes('snapshots', 'document', 'id = ?', snapshotId)!)) as Document
 
 /** A version as its snapshot stores it. */
 export interface FiledVersion {

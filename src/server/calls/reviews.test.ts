@@ -3,6 +3,7 @@ import { newId } from '#domain/ids'
 import type { Review, Script } from '#protocol'
 import { TestClient } from '../testing/client'
 import { confirmAddress, letters } from '../testing/letters'
+import { invite, membershipOf } from '../testing/people'
 import { reviewRequest } from '../testing/rights'
 import { refusal, testServer } from '../testing/server'
 
@@ -99,6 +100,20 @@ test('a reviewer gets nothing but the review, and after its end nothing', async 
   ]
   for (const attempt of gone) await expect(attempt(), String(attempt)).rejects.toMatchObject(refusal('not-found'))
   expect(await vera.query('reviews-pre', token)).toEqual({ removed: true })
+})
+
+test('a review that a former author asked for is ended by those who manage the script', async () => {
+  const { ines, scriptId, draftId, snapshotId } = await asked()
+  const [jonas, vera] = [await server.signUp('jonas@example.com'), await server.signUp('vera@example.com')]
+  await invite(ines, { scriptId }, jonas, 'author')
+  const { reviewId, shareToken = '' } = await jonas.request(
+    'create-review-request',
+    reviewRequest({ draftId, snapshotId }),
+  )
+  await vera.request('start-review', { shareToken })
+  await ines.request('revoke-membership', { membershipId: await membershipOf(ines, { scriptId }, jonas) })
+  await ines.request('archive-review', { reviewId })
+  await expect(payload(vera, reviewId)).rejects.toMatchObject(refusal('not-found'))
 })
 
 test('a review by letter leaves in the name of a known address, and a second one goes to the same reader', async () => {

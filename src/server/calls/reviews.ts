@@ -6,14 +6,16 @@ import { flag, id, list, oneOf, optional, record, textUpTo, tuple } from '#proto
 import { draftFor } from '../access'
 import { accountByEmail, isAddress } from '../accounts'
 import { call, query } from '../call'
+import { fittingAmong } from '../changes'
 import { commentChanged, tellOfComment } from '../comments'
 import type { Context } from '../context'
 import { askForLetters, inLetter } from '../invitation-letters'
 import { scriptChanged } from '../news'
 import { notifyOfCall, notifyOfReview } from '../notifications'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
-import { isLinkOpen, isReviewer, mayOpenReview } from '../reviews'
+import { isLinkOpen, isReviewer } from '../reviews'
 import { member, onDraft } from '../rights'
+import { filedDocument } from '../snapshots'
 import type { AccountRow, DraftRow, ReviewRow, ScriptRow } from '../store/rows'
 import { newToken } from '../tokens'
 import { areColleagues, peopleOfDraft, reviewOf, reviewView } from '../views'
@@ -74,16 +76,19 @@ function openReview({ store, services, network }: Context, token: string): Revie
   return review
 }
 
-const own =
-  (holds: (context: Context, review: ReviewRow) => boolean) => (context: Context, params: { reviewId: Id }) => {
-    const review = context.store.find('reviews', params.reviewId)
-    if (!review || review.removedAt !== undefined || !holds(context, review)) throw notFound()
-    return review
-  }
-const ownRequest = own(
-  ({ store, accountId }, review) => review.ownerId === accountId && mayOpenReview(store, accountId, review),
-)
-const ownReview = own(({ accountId }, review) => isReviewer(accountId, review))
+function ownReview({ store, accountId }: Context, { reviewId }: { reviewId: Id }): ReviewRow {
+  const review = store.find('reviews', reviewId)
+  if (!review || !isReviewer(accountId, review)) throw notFound()
+  return review
+}
+
+/** Whoever asked for it takes it back. They may be gone, so those who manage the script can do so, too. */
+function removable({ store, accountId }: Context, { reviewId }: { reviewId: Id }): ReviewRow {
+  const review = store.find('reviews', reviewId)
+  if (!review || review.removedAt !== undefined) throw notFound()
+  draftFor(store, accountId, review.draftId, review.ownerId === accountId ? 'author' : 'admin')
+  return review
+}
 
 export const reviewCalls = [
   call('create-review-request', {
@@ -145,6 +150,7 @@ export const reviewCalls = [
           },
         },
       }
+      fittingAmong(context, ['reviews', 'data'], 'draftId = ?', [draft.id], review.data)
       store.insert('reviews', review)
       reviewChanged(context, review, draft, script)
       if (address) sendLetter(context, address, review)
@@ -153,7 +159,7 @@ export const reviewCalls = [
   }),
   call('archive-review', {
     params: record({ reviewId: id }),
-    right: ownRequest,
+    right: removable,
     run(context, _params, review) {
       changeReview(context, review, { removedAt: Date.now() })
     },
@@ -235,9 +241,9 @@ export const reviewQueries = [
     const review = openReview(context, token)
     return isLinkOpen(context.store, review) ? reviewOf(context.store, review) : { removed: true }
   }),
-  query('review-payloads', tuple(id, optional(id)), (context, reviewId, token) => {
+  query('review-payloads', tuple(id, optional(id)), async (context, reviewId, token) => {
     const { snapshotId, data } = token ? reviewByToken(context, reviewId, token) : reviewFor(context, reviewId)
-    const { document, changeId } = context.store.find('snapshots', snapshotId)!
-    return { document: reviewedDocument(document, data.scope), versionId: changeId }
+    const [versionId] = context.store.column('snapshots', 'changeId', 'id = ?', snapshotId)
+    return { document: reviewedDocument(await filedDocument(context, snapshotId), data.scope), versionId: versionId! }
   }),
 ]

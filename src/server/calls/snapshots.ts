@@ -1,5 +1,4 @@
 import { clearRevisedMarksOps } from '#domain/compare'
-import type { Document } from '#domain/document'
 import { isNamedSnapshot } from '#domain/history'
 import { newId } from '#domain/ids'
 import type { Id, Snapshot, Topic } from '#protocol'
@@ -10,11 +9,17 @@ import { draftFor } from '../access'
 import { call, query } from '../call'
 import { fittingAmong } from '../changes'
 import type { Context } from '../context'
-import { decodeLong } from '../long-transit'
 import { draftChanged, scriptChanged } from '../news'
 import { notFound } from '../refusal'
 import { onDraft, onTopic, writable } from '../rights'
-import { fileBeside, type SnapshotInfoRow, snapshotView, takeSnapshot, takeSnapshotAt } from '../snapshots'
+import {
+  fileBeside,
+  filedDocument,
+  type SnapshotInfoRow,
+  snapshotView,
+  takeSnapshot,
+  takeSnapshotAt,
+} from '../snapshots'
 import type { DraftRow, ScriptRow } from '../store/rows'
 import { draftInfoView } from '../views'
 import { publishChange } from './sync'
@@ -215,8 +220,7 @@ export const snapshotQueries = [
   query('snapshots', tuple(id, id), async (context, snapshotId, draftId) => {
     draftFor(context.store, context.accountId, draftId, 'readonly')
     const { changeId } = snapshotOf(context, draftId, snapshotId)
-    const document = (await decodeLong(context.store.bytes('snapshots', 'document', 'id = ?', snapshotId)!)) as Document
-    return { id: snapshotId, draftId, changeId, document }
+    return { id: snapshotId, draftId, changeId, document: await filedDocument(context, snapshotId) }
   }),
   query('script-drafts', tuple(id), (context, scriptId) => {
     const ids = context.store

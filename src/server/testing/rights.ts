@@ -211,7 +211,7 @@ export const callRows: Record<string, Row> = {
   'start-review': { right: 'account', ask: ({ reviewToken }) => ({ shareToken: reviewToken }) },
   'hide-review-request': { right: 'own', ask: ({ ownReviewId }) => ({ reviewId: ownReviewId }) },
   'conclude-review': { right: 'own', ask: ({ ownReviewId }) => ({ reviewId: ownReviewId, conclusion: 'Good.' }) },
-  'archive-review': { right: 'own', ask: ({ reviewId }) => ({ reviewId }) },
+  'archive-review': { right: 'admin', ask: ({ reviewId }) => ({ reviewId }) },
   'update-notifications': { right: 'account', ask: () => ({ ids: [newId()], changes: { seen: true } }) },
 
   'create-folder': { right: 'author', ask: (world) => ({ ...project(world), name: 'New' }) },

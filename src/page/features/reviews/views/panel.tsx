@@ -1,5 +1,6 @@
 import type { SyntheticEvent } from 'react'
 import type { Id } from '#domain/ids'
+import { roleAtLeast } from '#domain/roles'
 import { type ViewContext, view } from '#page/core'
 import { cn, timeAgo, UiAccountAvatar, UiBadge, UiCopyButton, UiIcon, UiKitButton, UiPopoverToggle } from '#page/kit'
 import { type Review, remoteQuery } from '#protocol'
@@ -28,6 +29,24 @@ function openButton({ dispatch }: ViewContext, { id, draftId }: Review, label: s
 const Again = view('editor.components.reviews/re-badge', (_props, { translate }) => (
   <UiBadge className="tw:ml-2">{translate('reviews.re', 'Re')}</UiBadge>
 ))
+
+/** Whoever asked for a review takes it back. They may be gone, so those who manage the script can, too. */
+const mayArchive = ({ subscribe }: ViewContext, { ownerId, scriptId }: Review) =>
+  ownerId === subscribe('current-account')?.id || roleAtLeast(subscribe('script-role', scriptId), 'admin')
+
+const ArchiveButton = view<{ reviewId: Id }>(
+  'editor.components.reviews/archive',
+  ({ reviewId }, { subscribe, translate }) => (
+    <UiKitButton
+      variant="quiet"
+      size="sm"
+      icon="phosphor/archive"
+      tooltip={translate('reviews.archive', 'Archive review')}
+      loading={subscribe('request-state', `archive-review ${reviewId}`)?.loading}
+      event={['archive-review', { reviewId }]}
+    />
+  ),
+)
 
 /** A review that somebody writes or has written. */
 const ReviewItem = view<{ reviewId: Id }>('editor.components.reviews/item', ({ reviewId }, context) => {
@@ -65,6 +84,9 @@ const ReviewItem = view<{ reviewId: Id }>('editor.components.reviews/item', ({ r
             label={translate('reviews.re-request', 'Re-request')}
             event={['re-request-review', { reviewId }]}
           />
+        )}
+        {completedAt !== undefined && ownerId !== self?.id && mayArchive(context, review) && (
+          <ArchiveButton reviewId={reviewId} />
         )}
       </div>
     </li>
@@ -115,7 +137,7 @@ const RequestItem = view<{ reviewId: Id }>('editor.components.reviews/request-it
   const { subscribe, translate } = context
   const review = subscribe('review-by-id', reviewId)
   if (!review) return null
-  const { reviewerId, email, info, shareToken, createdAt, reRequest, ownerId } = review
+  const { reviewerId, email, info, shareToken, createdAt, reRequest } = review
   const account = reviewerId === undefined ? undefined : subscribe('account-by-id', reviewerId)
   const asked = account?.name ?? (email && (info.name || email))
   const title = asked
@@ -139,17 +161,10 @@ const RequestItem = view<{ reviewId: Id }>('editor.components.reviews/request-it
           {translate('reviews.created', 'created %1', [timeAgo(createdAt, { translate }) ?? ''])}
         </span>
       </div>
-      {ownerId === subscribe('current-account')?.id && (
+      {mayArchive(context, review) && (
         <span className="tw:relative tw:flex">
           {shareToken && reviewerId === undefined && <LinkButton review={review} />}
-          <UiKitButton
-            variant="quiet"
-            size="sm"
-            icon="phosphor/archive"
-            tooltip={translate('reviews.archive', 'Archive review')}
-            loading={subscribe('request-state', `archive-review ${reviewId}`)?.loading}
-            event={['archive-review', { reviewId }]}
-          />
+          <ArchiveButton reviewId={reviewId} />
         </span>
       )}
     </li>
