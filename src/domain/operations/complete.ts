@@ -25,12 +25,19 @@ function paragraphOf({ document }: DocumentState, id: Id): Paragraph {
 const changeContent = (id: Id, textOps: readonly TextOp[]): ParagraphOp[] =>
   textOps.length === 0 ? [] : [['change-content', { id, textOps }]]
 
+/** To look for each of a few ids is faster than to look at all that are there. */
+const few = 20
+
+function placesIn(order: readonly Id[], ids: ReadonlySet<Id>): number[] {
+  if (ids.size > few) return order.flatMap((id, place) => (ids.has(id) ? place : []))
+  const places = Array.from(ids, (id) => order.indexOf(id)).filter((place) => place >= 0)
+  return places.sort((a, b) => a - b)
+}
+
 /** The ids cut into blocks that stand together in the order, in the order's own sequence. */
 function blocksInOrder(order: readonly Id[], ids: readonly Id[]): number[][] {
-  const places = [...new Set(ids)].map((id) => order.indexOf(id)).sort((a, b) => a - b)
   const blocks: number[][] = []
-  for (const place of places) {
-    if (place < 0) continue
+  for (const place of placesIn(order, new Set(ids))) {
     const last = blocks.at(-1)
     if (last?.at(-1) === place - 1) last.push(place)
     else blocks.push([place])

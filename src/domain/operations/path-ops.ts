@@ -25,12 +25,11 @@ export function insertAfterTarget<T>(list: readonly T[] = [], target: T | undefi
 
 const list = (value: unknown) => (value as readonly unknown[] | undefined) ?? []
 
-/** What an operation makes of the value at its path; `dissoc` alone changes the container itself. */
-function change(op: Exclude<PathOp, { dissoc: string }>, old: unknown): unknown {
+/** What an operation makes of the value at its path; `dissoc` and `remove` change the container itself. */
+function change(op: Exclude<PathOp, { dissoc: string } | { remove: unknown }>, old: unknown): unknown {
   if ('set' in op) return op.set
   if ('items' in op) return insertAfterTarget(list(old), op.after, op.items)
   if ('concat' in op) return [...list(old), ...op.concat]
-  if ('remove' in op) return list(old).includes(op.remove) ? list(old).filter((item) => item !== op.remove) : old
   if ('edit' in op) return applyTextOps((old as RichText | undefined) ?? { text: '' }, op.edit)
   if ('conj' in op) return new Set(old as Set<unknown> | undefined).add(op.conj)
   if ('disj' in op) {
@@ -73,8 +72,17 @@ export class Draft<T> {
     return copy as Container
   }
 
+  #without(items: readonly unknown[], item: unknown): readonly unknown[] {
+    let index = items.indexOf(item)
+    if (index < 0) return items
+    const copy = this.#ownCopy(items) as unknown as unknown[]
+    for (; index >= 0; index = copy.indexOf(item, index)) copy.splice(index, 1)
+    return copy
+  }
+
   #update(value: unknown, op: PathOp, depth: number): unknown {
     if (depth === op.path.length) {
+      if ('remove' in op) return value === undefined ? value : this.#without(list(value), op.remove)
       if (!('dissoc' in op)) return change(op, value)
       if (value === undefined || !(op.dissoc in (value as object))) return value
       const copy = this.#ownCopy(value)

@@ -188,9 +188,12 @@ const unwatch = call('unwatch-topic', {
 const applyOps = call('apply-ops', {
   params: record({ topic, ops: list(paragraphOp), baseId: wholeNumber }),
   right: writable(),
-  run(context, { ops, baseId }, { draft }) {
-    const { accountId } = context
-    const { change } = publishChange(context, draft, { messageId: newId(), accountId, baseId, ops: [ops] })
+  prepare: ({ services, accountId }, { baseId, ops }, { draft }) =>
+    followBeside(services, accountId, draft.id, { baseId, ops: [ops] }),
+  run(context, params, { draft }, prepared) {
+    const { baseId, ops } = prepared ?? { ...params, ops: [params.ops] }
+    const newChange = { messageId: newId(), accountId: context.accountId, baseId, ops }
+    const { change } = publishChange(context, draft, newChange)
     return { newBaseId: change.version }
   },
 })

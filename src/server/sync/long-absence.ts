@@ -1,4 +1,4 @@
-import type { Batches } from '#domain/operations'
+import type { Batches, ParagraphOp } from '#domain/operations'
 import type { Id, Version } from '#protocol'
 import type { Services } from '../context'
 import { outdated } from '../refusal'
@@ -25,7 +25,9 @@ const quickWork = 10_000
 const longestWork = 5_000_000
 const mostChanges = 5_000
 
-const countIn = (batches: Batches) => batches.reduce((sum, ops) => sum + ops.length, 0)
+/** One that puts in or takes out many paragraphs is compared by each of them. */
+const sizeOf = ([, params]: ParagraphOp) => ('paragraphs' in params ? params.paragraphs.length : 1)
+const countIn = (batches: Batches) => batches.flat().reduce((sum, op) => sum + sizeOf(op), 0)
 const countOps = (changes: readonly ChangeRow[]) => changes.reduce((sum, { ops }) => sum + countIn(ops), 0)
 
 /** Whether the rest can be done between two other requests. */
