@@ -78,6 +78,14 @@ export const list = <T>(shape: Shape<T>): Shape<T[]> => ({
   },
 })
 
+/** A list or a set that isn't longer than anybody needs; that is asked first, so that a long one costs nothing. */
+export const upTo = <T extends readonly unknown[] | ReadonlySet<unknown>>(most: number, shape: Shape<T>): Shape<T> => ({
+  fault(value) {
+    const size = Array.isArray(value) ? value.length : value instanceof Set ? value.size : 0
+    return size > most ? `: up to ${most} expected` : shape.fault(value)
+  },
+})
+
 export const setOf = <T>(shape: Shape<T>): Shape<Set<T>> => ({
   fault(value) {
     if (!(value instanceof Set)) return ': a set expected'

@@ -1,4 +1,5 @@
-import { type Path, updateAt, valueAt } from '#domain/paths'
+import { Draft, dissoc, set } from '#domain/operations'
+import { type Path, valueAt } from '#domain/paths'
 import { type Changes, encode, type Id } from '#protocol'
 import { matches, object, type Shape } from '#protocol/shape'
 import type { Services } from './context'
@@ -8,9 +9,6 @@ import type { Tables } from './store/rows'
 /** The fields of a record that may be changed by path; forgetting one does not compile. */
 export const fieldsOf = <T>(fields: { [K in keyof Required<T>]: true }): ReadonlySet<string> =>
   new Set(Object.keys(fields))
-
-const without = (record: unknown, key: string) =>
-  matches(object, record) ? Object.fromEntries(Object.entries(record).filter(([field]) => field !== key)) : record
 
 /** As much room as the settings of one record get, written out. */
 const room = 1_000_000
@@ -54,14 +52,15 @@ export function applyChanges<T extends object>(
   fields: ReadonlySet<string>,
   shape: Shape<T>,
 ): T {
-  const changed = changes.reduce<T>((result, [path, value]) => {
+  const draft = new Draft(record)
+  for (const [path, value] of changes) {
     const [field] = path
     if (field === undefined || !fields.has(field)) {
       throw new Refusal('bad-request', `"${path.join('.')}" can't be changed.`)
     }
-    if (!staysRecord(result, path)) throw new Refusal('bad-request', `"${path.join('.')}" leads into a single value.`)
-    if (value !== undefined) return updateAt(result, path, () => value)
-    return updateAt(result, path.slice(0, -1), (old) => without(old, path.at(-1)!))
-  }, record)
-  return fitting(checked(shape, changed))
+    if (!staysRecord(draft.value, path))
+      throw new Refusal('bad-request', `"${path.join('.')}" leads into a single value.`)
+    draft.apply(value === undefined ? dissoc(path.slice(0, -1), path.at(-1)!) : set(path, value))
+  }
+  return fitting(checked(shape, draft.value))
 }

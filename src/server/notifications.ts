@@ -3,10 +3,10 @@ import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import type { Id, Notification, NotificationLevels, UserSettings } from '#protocol'
 import { mapOf, matches, oneOf, optional, record, type Shape, setOf, text } from '#protocol/shape'
-import { findDraft, mayOpenDraft } from './access'
+import { findDraft } from './access'
 import type { Context } from './context'
 import type { AccountRow, CommentRow, NotificationRow, ReviewRow } from './store/rows'
-import { notificationView, peopleOfComment, threadOf } from './views'
+import { notificationView, peopleOfComment, peopleOfDraft, threadOf } from './views'
 
 type Payload = NotificationRow['data']
 
@@ -179,12 +179,20 @@ const accountIds = (value: unknown): Id[] =>
 
 /** Whoever is given a beat to work on hears of it, if the script is theirs to open. */
 export function notifyOfBeats(context: Context, draftId: Id, ops: readonly ParagraphOp[]): void {
+  const { store } = context
+  let people: ReadonlySet<Id> | undefined
+  const findPeople = () => {
+    const found = findDraft(store, draftId)
+    return found ? peopleOfDraft(store, found.draft, found.script) : new Set<Id>()
+  }
   for (const [kind, params] of ops) {
     if (kind !== 'set-fields' || params.id === undefined || !('assignees' in params.new)) continue
     const [before, after] = [params.old, params.new].map(({ assignees }) => new Set(accountIds(assignees)))
     const subject = `beat ${params.id} ${draftId}`
-    for (const accountId of before!) if (!after!.has(accountId)) withdraw(context, subject, accountId)
-    const given = [...after!].filter((id) => !before!.has(id) && mayOpenDraft(context.store, id, draftId))
+    people ??= findPeople()
+    for (const accountId of people)
+      if (before!.has(accountId) && !after!.has(accountId)) withdraw(context, subject, accountId)
+    const given = [...people].filter((accountId) => after!.has(accountId) && !before!.has(accountId))
     if (given.length === 0) continue
     const beat = context.services.drafts.document(draftId).paragraphs[params.id]
     const beatTitle = beat?.title?.text.slice(0, 100)

@@ -65,7 +65,8 @@ async function writer() {
   const { document, versionId: baseId } = await client.query<Draft>('drafts', draftId)
   await client.connect()
   const topic: Topic = ['drafts', draftId]
-  const send = (ops: ParagraphOp[]) => client.send('ops-message', { id: newId(), topic, baseId, ops: [ops] })
+  const send = (ops: ParagraphOp[], base = baseId) =>
+    client.send('ops-message', { id: newId(), topic, baseId: base, ops: [ops] })
   return { client, scriptId, draftId, topic, baseId, first: document.order[0]!, send }
 }
 
@@ -259,6 +260,49 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
         ],
       )
       return () => send(ops)
+    },
+  ],
+  [
+    'a long script taken out whole',
+    async () => {
+      const { first, send } = await writer()
+      const paragraphs = many(15_000, (index) => newParagraph('action', { content: { text: `Door ${index}.` } }))
+      const halves = [paragraphs.slice(0, 7500), paragraphs.slice(7500)]
+      let base: number | undefined
+      for (const half of halves)
+        base = (await send([['insert-paragraphs-after', { after: first, paragraphs: half }]], base)).newBaseId
+      return () => send([['remove-paragraphs-after', { after: first, paragraphs }]], base)
+    },
+  ],
+  [
+    'thousands of lines, taken out one by one, in which others went on writing',
+    async () => {
+      const { first, send } = await writer()
+      const lines = many(5000, (index) => newParagraph('action', { content: { text: `Door ${index}.` } }))
+      const { newBaseId } = await send([['insert-paragraphs-after', { after: first, paragraphs: lines }]])
+      await send([['change-content', { id: first, textOps: [{ pos: 0, insert: 'x' }] }]], newBaseId)
+      const removals = lines.map(({ id, kind }, index): ParagraphOp => {
+        const after = lines[index - 1]?.id ?? first
+        return ['remove-paragraphs-after', { after, paragraphs: [{ id, kind, content: { text: '' } }] }]
+      })
+      return () => send(removals.reverse(), newBaseId)
+    },
+  ],
+  [
+    'more ids and settings than anybody has',
+    async () => {
+      const { client, scriptId, first, send } = await writer()
+      const ids = many(200_000, () => newId())
+      const changes = many(5000, (index): [string[], unknown] => [['settings', 'noteCategories', `x${index}`], {}])
+      const asked = [
+        () => client.request('mark-comments-read', { commentIds: ids }),
+        () => client.request('update-document-status', { scriptId, assignedIds: ids }),
+        () => client.request('update-script', { scriptId, changes }),
+        () => send([['set-fields', { id: first, old: {}, new: { assignees: ids } }]]),
+      ]
+      return async () => {
+        for (const ask of asked) await ask().catch(() => 0)
+      }
     },
   ],
   [

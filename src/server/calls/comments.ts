@@ -16,6 +16,7 @@ import {
   setOf,
   textUpTo,
   tuple,
+  upTo,
 } from '#protocol/shape'
 import { richText } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
@@ -53,14 +54,10 @@ import { commentsOfDraft, peopleOfDraft } from '../views'
 const longestComment = 20_000
 /** With all that it is about; whoever opens the draft reads those of everybody. */
 const longestRecord = 500_000
-const mostParagraphs = 128
+const [mostParagraphs, mostTags] = [128, 1000]
 
 const content = both(richText, record({ text: textUpTo(longestComment) })) as Shape<RichText>
-const paragraphs: Shape<Comment['info']['paragraphs']> = {
-  fault: (value) =>
-    list(record({ id, content: richText })).fault(value) ??
-    ((value as unknown[]).length > mostParagraphs ? `: up to ${mostParagraphs} paragraphs expected` : undefined),
-}
+const paragraphs: Shape<Comment['info']['paragraphs']> = upTo(mostParagraphs, list(record({ id, content: richText })))
 
 const newComment = record({
   id: freshId,
@@ -70,7 +67,7 @@ const newComment = record({
   parentId: optional(id),
   draftId: optional(id),
   snapshotId: optional(id),
-  tags: optional(setOf(id)),
+  tags: optional(upTo(mostTags, setOf(id))),
   chat: optional(on),
   info: optional(
     record({
@@ -107,6 +104,10 @@ const tagsOf = ({ store }: Context, draftId: Id, ids: Iterable<Id>): Set<Id> =>
 
 /** A new thread of a chat is known under an id of another form, so that the page can tell that it is stored. */
 const storedId = ({ id, parentId, chat }: NewComment) => (chat && !parentId ? `chat-${id}` : id)
+
+function mustFit({ data }: Pick<CommentRow, 'data'>): void {
+  if (encode(data).length > longestRecord) throw invalid('This comment is too long.')
+}
 
 function write(context: Context, params: NewComment, commented: CommentedDraft, more: Partial<CommentRow> = {}) {
   const { store, accountId } = context
@@ -145,7 +146,7 @@ function write(context: Context, params: NewComment, commented: CommentedDraft, 
       },
     },
   }
-  if (encode(comment.data).length > longestRecord) throw invalid('This comment is too long.')
+  mustFit(comment)
   store.insert('comments', comment)
   tellOfComment(context, comment)
   notifyOfComment(context, comment)
@@ -226,8 +227,11 @@ export const commentCalls = [
   call('edit-comment', {
     params: record({ commentId: id, content }),
     right: ownComment,
-    run: (context, { content }, { comment }) =>
-      change(context, comment, { editedAt: Date.now(), data: { ...comment.data, content } }),
+    run(context, { content }, { comment }) {
+      const data = { ...comment.data, content }
+      mustFit({ data })
+      change(context, comment, { editedAt: Date.now(), data })
+    },
   }),
   call('set-comment-resolved', {
     params: record({ commentId: id, resolved: flag }),
@@ -279,7 +283,7 @@ export const commentCalls = [
     },
   }),
   call('mark-comments-read', {
-    params: record({ commentIds: list(id) }),
+    params: record({ commentIds: upTo(10_000, list(id)) }),
     right: signedIn,
     run(context, { commentIds }) {
       const { store, accountId } = context

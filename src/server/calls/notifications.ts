@@ -1,4 +1,4 @@
-import { flag, id, list, optional, record, tuple } from '#protocol/shape'
+import { flag, id, list, optional, record, tuple, upTo } from '#protocol/shape'
 import { call, query } from '../call'
 import { signedIn } from '../rights'
 import { notificationIdsOf, notificationView } from '../views'
@@ -8,7 +8,7 @@ const marks = ['seen', 'bookmarked', 'archived'] as const
 export const notificationCalls = [
   call('update-notifications', {
     params: record({
-      ids: list(id),
+      ids: upTo(10_000, list(id)),
       changes: record({ seen: optional(flag), bookmarked: optional(flag), archived: optional(flag) }),
     }),
     right: signedIn,

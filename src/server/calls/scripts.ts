@@ -1,7 +1,7 @@
 import { newId } from '#domain/ids'
 import { mergeNameLists } from '#domain/name-lists'
 import type { Id, Script, ScriptSettings } from '#protocol'
-import { day, flag, id, list, object, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
+import { day, flag, id, list, object, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
 import { scriptSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { scriptFor } from '../access'
@@ -71,9 +71,12 @@ function changeTags(context: Context, script: ScriptRow, tags: ReadonlySet<strin
 
 type Workflow = NonNullable<Script['workflow']>
 
+/** Everybody who has the script, and more. */
+const assignedIds = upTo(1000, list(id))
+
 const workflow: Shape<Workflow> = record({
   status: optional(textUpTo(100)),
-  assignedIds: list(id),
+  assignedIds,
   dueDate: optional(day),
 })
 
@@ -117,7 +120,7 @@ export const scriptCalls = [
     params: record({
       scriptId: id,
       status: optional(textUpTo(100)),
-      assignedIds: optional(list(id)),
+      assignedIds: optional(assignedIds),
       dueDate: optional(day),
       message: optional(line),
       before: optional(workflow),

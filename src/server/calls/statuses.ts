@@ -18,6 +18,7 @@ import {
   record,
   type Shape,
   textUpTo,
+  upTo,
 } from '#protocol/shape'
 import { color } from '#protocol/shapes/settings'
 import { projectFor, scriptFor } from '../access'
@@ -71,7 +72,7 @@ const statusChange = withOwner(
 
 export const statusCalls = [
   call('reorder-statuses', {
-    params: withOwner(record({ kind, order: list(key) })),
+    params: withOwner(record({ kind, order: upTo(1000, list(key)) })),
     right: listsOf,
     run: (_context, { kind, order }, { lists, keep }) => keep(reorderStatuses(lists, kind, order)),
   }),
