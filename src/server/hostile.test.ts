@@ -202,6 +202,9 @@ const paragraph = (fields: object) => ({ id: newId(), kind: 'action', content: {
 const brokenParagraphs: [what: string, fields: object][] = [
   ['a kind that all objects share', { kind: 'constructor' }],
   ['a kind that is a number', { kind: 5 }],
+  ['people who are a number', { assignees: 5 }],
+  ['a number of a billion signs', { sceneNumber: { number: 1, digits: 1e9 } }],
+  ['a picture without a size', { kind: 'image', imageKey: 'x.png', imageSize: 5 }],
   ['a reference to what all objects share', { references: { constructor: true } }],
   ['a link that is a number', { content: { text: 'x', ranges: [{ start: 0, end: 1, attrs: { link: 5 } }] } }],
 ]

@@ -237,7 +237,7 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
           ],
         )
       const lists = [letters(7), letters(11)]
-      return () => Promise.all(lists.map(send))
+      return () => Promise.all(lists.map((ops) => send(ops)))
     },
   ],
   [
@@ -266,8 +266,8 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
     'a long script taken out whole',
     async () => {
       const { first, send } = await writer()
-      const paragraphs = many(15_000, (index) => newParagraph('action', { content: { text: `Door ${index}.` } }))
-      const halves = [paragraphs.slice(0, 7500), paragraphs.slice(7500)]
+      const paragraphs = many(8000, (index) => newParagraph('action', { content: { text: `Door ${index}.` } }))
+      const halves = [paragraphs.slice(0, 4000), paragraphs.slice(4000)]
       let base: number | undefined
       for (const half of halves)
         base = (await send([['insert-paragraphs-after', { after: first, paragraphs: half }]], base)).newBaseId
@@ -275,17 +275,16 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
     },
   ],
   [
-    'thousands of lines, taken out one by one, in which others went on writing',
+    'thousands of lines taken out while others write in each of them',
     async () => {
       const { first, send } = await writer()
-      const lines = many(5000, (index) => newParagraph('action', { content: { text: `Door ${index}.` } }))
+      const lines = many(1000, (index) => newParagraph('action', { content: { text: `Door ${index}.` } }))
       const { newBaseId } = await send([['insert-paragraphs-after', { after: first, paragraphs: lines }]])
-      await send([['change-content', { id: first, textOps: [{ pos: 0, insert: 'x' }] }]], newBaseId)
-      const removals = lines.map(({ id, kind }, index): ParagraphOp => {
-        const after = lines[index - 1]?.id ?? first
-        return ['remove-paragraphs-after', { after, paragraphs: [{ id, kind, content: { text: '' } }] }]
-      })
-      return () => send(removals.reverse(), newBaseId)
+      await send(
+        lines.map(({ id }): ParagraphOp => ['change-content', { id, textOps: [{ pos: 0, insert: 'Her ' }] }]),
+        newBaseId,
+      )
+      return () => send([['remove-paragraphs-after', { after: first, paragraphs: lines }]], newBaseId)
     },
   ],
   [

@@ -3,6 +3,7 @@ import type { Batches, OpKind, ParagraphOp, ParagraphOps, TextOp } from '#domain
 import {
   path as anyPath,
   anything,
+  both,
   id,
   key,
   list,
@@ -16,6 +17,8 @@ import {
   type Shape,
   text,
   tuple,
+  upTo,
+  wholeNumber,
 } from '../shape'
 
 /** Marks that say something by their text, which pages and PDFs read without looking twice. */
@@ -59,18 +62,44 @@ const measure: Shape<number | undefined> = {
 /** Pages are filled by these until they are full: with a text among them that would never be. */
 const measures = (...names: string[]) => record(Object.fromEntries(names.map((name) => [name, measure])))
 
-const elementFormat = measures(
-  'spaceBefore',
-  'spaceAfter',
-  'indent',
-  'width',
-  'firstIndent',
-  'lineHeight',
-  'fontScale',
-  'headingLevel',
-  'paddingTop',
-  'paddingBottom',
+/** So many signs are written for it: with a billion of them nobody could open the script. */
+const signs: Shape<number> = {
+  fault: (value) =>
+    wholeNumber.fault(value) ?? (Math.abs(value as number) > 1000 ? ': a small number expected' : undefined),
+}
+const numbers = record({ prefix: optional(text), digits: optional(signs) })
+
+const sceneNumber = both(
+  numbers,
+  record({
+    number: optional(number),
+    suffix: optional(upTo(100, list(signs))),
+    omittedCount: optional(number),
+    unreadable: optional(text),
+  }),
 )
+
+const elementFormat = both(
+  measures(
+    'spaceBefore',
+    'spaceAfter',
+    'indent',
+    'width',
+    'firstIndent',
+    'lineHeight',
+    'fontScale',
+    'headingLevel',
+    'paddingTop',
+    'paddingBottom',
+  ),
+  record({ numbers: optional(numbers) }),
+)
+
+const isLength = (value: unknown) => typeof value === 'number' && value > 0
+const size: Shape<readonly [width: number, height: number]> = {
+  fault: (value) =>
+    Array.isArray(value) && value.length === 2 && value.every(isLength) ? undefined : ': a width and a height expected',
+}
 
 export const elementFormats = optional(mapOf(optional(elementFormat)))
 
@@ -87,6 +116,10 @@ const references: Shape<object> = {
 const fields = new Map<string, Shape<unknown>>([
   ...['content', 'title', 'character', 'rightCharacter', 'rightContent'].map((name) => [name, richText] as const),
   ...['order', 'beats', 'alts', 'beatIds'].map((name) => [name, list(id)] as const),
+  ['assignees', upTo(1000, list(id))],
+  ['sceneNumber', sceneNumber],
+  ['imageKey', text],
+  ['imageSize', size],
   ['kind', key] as const,
   ['references', references],
   [
