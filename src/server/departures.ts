@@ -3,7 +3,7 @@ import { type Role, roleAtLeast } from '#domain/roles'
 import type { Id } from '#protocol'
 import { scriptRole } from './access'
 import type { Context } from './context'
-import { rightsTaken, sharesChanged } from './news'
+import { invitationsEnded, rightsTaken, sharesChanged } from './news'
 import type { MembershipRow, ScopeColumns, ScriptRow } from './store/rows'
 import { scopeOf, scopeRole } from './views'
 
@@ -13,10 +13,9 @@ import { scopeOf, scopeRole } from './views'
 function endInvitations(context: Context, scope: ScopeColumns): void {
   const { store } = context
   const [[column, id]] = Object.entries(scopeOf(scope)) as [[string, Id]]
-  for (const invitation of store.list('invitations', `${column} = ? AND revokedAt IS NULL`, id)) {
-    store.update('invitations', invitation.id, { revokedAt: Date.now() })
-    context.changed([context.accountId, invitation.inviterId], ['invitations', invitation.id])
-  }
+  const open = store.list('invitations', `${column} = ? AND revokedAt IS NULL`, id)
+  for (const invitation of open) store.update('invitations', invitation.id, { revokedAt: Date.now() })
+  invitationsEnded(context, ...open)
 }
 
 function endApiKeys({ store }: Context, projectId: Id, makerId: Id): void {

@@ -1,7 +1,8 @@
 import type { Id } from '#protocol'
 import { findDraft } from './access'
+import { accountByEmail } from './accounts'
 import type { Context } from './context'
-import type { DraftRow, ScopeColumns, ScriptRow } from './store/rows'
+import type { DraftRow, InvitationRow, ScopeColumns, ScriptRow } from './store/rows'
 import { endLostJoins } from './sync/leave'
 import { colleaguesOf, peopleOfDraft, peopleOfProject, peopleOfScope, peopleOfScript, type RecordRef } from './views'
 
@@ -40,6 +41,17 @@ export function sharesChanged(context: Context, shared: ScopeColumns, membership
     ...(shared.projectId ? ([['projects', shared.projectId]] as const) : []),
     ...(shared.draftId ? ([['draftInfo', shared.draftId]] as const) : []),
   )
+}
+
+/** Nobody can take these up any more: they leave the lists of those who sent them, and the desks that they came to. */
+export function invitationsEnded(context: Context, ...invitations: readonly InvitationRow[]): void {
+  if (invitations.length === 0) return
+  const people = invitations.flatMap(({ inviterId, email }) => {
+    const invited = email ? accountByEmail(context.store, email) : undefined
+    return invited ? [inviterId, invited.id] : [inviterId]
+  })
+  const records = invitations.map(({ id }) => ['invitations', id] as const)
+  context.changed([context.accountId, ...people], ...records, ['deskData'])
 }
 
 /** Whoever has one of these drafts open has to leave it. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { newId } from '#domain/ids'
-import type { Draft, Invitation } from '#protocol'
+import type { DeskData, Draft, Invitation } from '#protocol'
+import { confirmAddress } from '../testing/letters'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -27,4 +28,31 @@ test('a link that offers a copy gives a script of one’s own, once, and no shar
   const late = await server.signUp('late@example.com')
   await expect(late.request('accept-invitation', { token })).rejects.toMatchObject(refusal('forbidden'))
   await expect(mara.request('send-invitations', { ...ask, link: {} })).rejects.toMatchObject(refusal('forbidden'))
+})
+
+test('an invitation that is taken back leaves the desk that it came to, and a refused one the list of who sent it', async () => {
+  const [mara, jonas] = [await server.signUp('ann@example.com'), await server.signUp('ben@example.com')]
+  await confirmAddress(jonas, server.dataFolder)
+  const { scriptId } = await mara.newScript()
+  const invite = async () => {
+    await mara.request('send-invitations', { scriptId, role: 'author', recipients: [{ email: 'ben@example.com' }] })
+    const { invitationIds } = await jonas.query<DeskData>('desk')
+    return invitationIds[0]!
+  }
+  const hears = async (client: typeof mara, branch: string) => {
+    for (;;) {
+      const { queryResults } = await client.nextPush('records-changed')
+      const found = queryResults.find(([[changed]]) => changed === branch)
+      if (found) return found[1]
+    }
+  }
+  const first = await invite()
+  await jonas.connect()
+  await mara.request('revoke-invite', { invitationId: first })
+  expect(await hears(jonas, 'deskData')).toMatchObject({ invitationIds: [] })
+
+  const invitationId = await invite()
+  await mara.connect()
+  await jonas.request('reject-invitation', { invitationId })
+  expect(await hears(mara, 'invitations')).not.toHaveProperty('data')
 })

@@ -23,7 +23,7 @@ import type { Context } from '../context'
 import { endMembership, rolesLost } from '../departures'
 import { demandExport } from '../export-rule'
 import { askForLetters, sendInvitation } from '../invitation-letters'
-import { scriptChanged, sharesChanged } from '../news'
+import { invitationsEnded, scriptChanged, sharesChanged } from '../news'
 import { notify, withdraw } from '../notifications'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
@@ -256,9 +256,9 @@ export const sharingCalls = [
       onScope('admin')(context, invitation)
       return invitation
     },
-    run(context, { invitationId }) {
+    run(context, { invitationId }, invitation) {
       context.store.update('invitations', invitationId, { revokedAt: Date.now() })
-      context.changed([context.accountId], ['invitations', invitationId])
+      invitationsEnded(context, invitation)
       withdraw(context, `invitation ${invitationId}`)
     },
   }),
@@ -302,12 +302,14 @@ export const sharingCalls = [
   call('reject-invitation', {
     params: record({ invitationId: id }),
     right({ store, account }, { invitationId }) {
-      const email = store.find('invitations', invitationId)?.email
-      if (!account.confirmedAt || email?.toLowerCase() !== account.email.toLowerCase()) throw notFound()
+      const invitation = store.find('invitations', invitationId)
+      const isTheirs = invitation?.email?.toLowerCase() === account.email.toLowerCase()
+      if (!account.confirmedAt || !invitation || !isTheirs) throw notFound()
+      return invitation
     },
-    run(context, { invitationId }) {
+    run(context, { invitationId }, invitation) {
       context.store.update('invitations', invitationId, { revokedAt: Date.now() })
-      context.changed([context.accountId], ['invitations', invitationId], ['deskData'])
+      invitationsEnded(context, invitation)
     },
   }),
   call('change-collaborator-role', {
