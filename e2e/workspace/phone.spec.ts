@@ -109,7 +109,7 @@ test('a phone takes a suggestion under the thumb, and compares an older version'
   await expect(paragraphs(phone).last()).toHaveText('INES')
 })
 
-test('a turned phone shows the same place', async ({ browser, baseURL }) => {
+test('a turned phone shows the same place, and scenes are as long as on paper', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
@@ -128,4 +128,11 @@ test('a turned phone shows the same place', async ({ browser, baseURL }) => {
   await page.setViewportSize({ width: 1280, height: 800 })
   await expect(page.getByRole('button', { name: 'Done' })).toBeHidden()
   await expect(heading).toBeInViewport()
+
+  const row = page.getByRole('button', { name: /INT\. ROOM 20/ })
+  const withLength = (await row.textContent())!
+  await page.setViewportSize(size)
+  await page.getByRole('button', { name: 'Done' }).click()
+  await page.getByRole('tab', { name: 'Contents' }).click()
+  await expect(row).toHaveText(withLength)
 })

@@ -918,8 +918,7 @@ export const fr: Dictionary = {
     "Do you want to add CONT'D automatically in this script?": "Ajouter automatiquement (CONT'D) dans ce scénario ?",
     'We can add this indicator when a character speaks in subsequent dialogue. You can change this anytime in document settings. When in doubt, choose No.':
       'Cette mention signale un personnage qui reprend la parole. Elle se règle à tout moment dans les réglages du document. Dans le doute, choisissez Non.',
-    'Delete paragraph and send beat to inbox?':
-      'Supprimer le paragraphe et renvoyer son beat dans la boîte de réception ?',
+    'Delete paragraph and send beat to inbox?': 'Supprimer le paragraphe et remettre son beat en attente ?',
     Cut: 'Couper',
     '%1 words': '%1 mots',
     '%1 of %2 words': '%1 mots sur %2',
@@ -1730,7 +1729,10 @@ export const fr: Dictionary = {
     'Export format': 'Format du fichier',
     'An outline lists the scenes of a script. This one has none yet.':
       "Un plan énumère les scènes d'un scénario. Celui-ci n'en a pas encore.",
-    'Export inbox beats': 'Avec les beats encore sans place',
+    Inbox: 'En attente',
+    'Scenes %1': 'Scènes %1',
+    'In progress': 'En cours',
+    'Export inbox beats': 'Avec les beats en attente',
     Revision: 'Révision',
     'Revisions to mark': 'Révisions à marquer',
     'With alts': 'Avec les variantes',

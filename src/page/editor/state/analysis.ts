@@ -1,4 +1,4 @@
-import type { Document, OrderPath, SceneNumber } from '#domain/document'
+import { buildDocumentFormat, type Document, type OrderPath, type SceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
   type DocumentAnalysis,
@@ -35,6 +35,8 @@ declare module '#page/core' {
     /** Pages end with a mere line instead of foot and head. */
     'condensed-pages?': () => boolean
     'paragraph-box': (paragraphId: Id) => ParagraphBox
+    /** The pages as they are printed, also where the lines follow a narrow window. */
+    'paper-analysis': () => DocumentAnalysis | undefined
     'page-positions': () => PagePositions | undefined
     'first-shown-id': () => Id | undefined
   }
@@ -71,6 +73,21 @@ export const events = defineEvents({
 
 export const subscriptions = defineSubscriptions({
   analysis: () => ['ui', 'analysis'],
+  'paper-analysis': () => {
+    let known: { document: Document; analysis: DocumentAnalysis } | undefined
+    return (subscribe) => {
+      const document = subscribe('document')
+      if (!document || subscribe('page-render-params')?.reflowChars === undefined) return subscribe('analysis')
+      if (known?.document !== document) {
+        const format = {
+          ...buildDocumentFormat(subscribe('app-id'), document),
+          typeface: subscribe('measured-typeface'),
+        }
+        known = { document, analysis: paginate(document, format, { previous: known?.analysis }) }
+      }
+      return known.analysis
+    }
+  },
   'paragraph-analysis': (paragraphId) => (subscribe) => subscribe('analysis')?.paragraphs.get(paragraphId),
   'page-notes': (page) => (subscribe) => subscribe('analysis')?.pageNotes[page],
   'first-page-number': () =>

@@ -11,7 +11,7 @@ import {
 } from '#domain/exchange'
 import { lastPageNumber } from '#domain/layout'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, uiValue } from '#page/core'
+import { type AppEvent, defineEvents, type EffectsMap, type EventContext, uiValue } from '#page/core'
 import { scriptImageUrl } from '#page/kit'
 import { syncSettled } from '#page/sync'
 import type { ExportRequest } from '#protocol'
@@ -29,7 +29,10 @@ const waitStep = 200
 const setExporting = (busy: boolean) => set(['ui', 'exporting'], busy)
 const setOptions = (options: ExportOptions) => set(['ui', 'values', 'export-options'], options)
 
-const pageCount = ({ ui }: AppDb) => (ui.analysis ? lastPageNumber(ui.analysis) : 1)
+function pageCount({ read }: EventContext): number {
+  const analysis = read('paper-analysis')
+  return analysis ? lastPageNumber(analysis) : 1
+}
 
 /** The first page: the script's own name and writers, and what its draft says about them. */
 function titleBlock({ read }: EventContext): TitleBlock {
@@ -173,7 +176,8 @@ function rememberOptions({ db, read }: EventContext): EffectsMap['dbUpdates'] {
 }
 
 export const events = defineEvents({
-  'open-export-dialog': ({ db, read }, { close, format }) => {
+  'open-export-dialog': (context, { close, format }) => {
+    const { db, read } = context
     const isOpen = read('modal-open?') && read('modal-entry')?.modalKey === 'export'
     if (close || isOpen) return isOpen ? { dispatch: [['close-modal']] } : undefined
     const last = db.lastExports?.[read('current-script-id') ?? '']?.[db.topic[0]]
@@ -181,7 +185,7 @@ export const events = defineEvents({
     const fromFountain = read('current-script')?.settings.importedFrom === 'fountain'
     const all = fromFountain && { includeOutline: true, includeNotes: true, includeStash: true }
     return {
-      dbUpdates: [setOptions({ ...all, ...last, fromPage: 1, toPage: pageCount(db), ...(format && { format }) })],
+      dbUpdates: [setOptions({ ...all, ...last, fromPage: 1, toPage: pageCount(context), ...(format && { format }) })],
       dispatch: [['open-modal', { modalKey: 'export' }]],
     }
   },

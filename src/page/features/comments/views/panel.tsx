@@ -16,8 +16,8 @@ import { OpenThread, ThreadActions } from './thread'
 const Location = view<{ threadId: string }>('editor.components.comments/location', ({ threadId }, context) => {
   const { subscribe, translate } = context
   const [place] = subscribe('thread-places', threadId)
-  const page = place && subscribe('paragraph-analysis', place.paragraphId)?.page
-  const analysis = subscribe('analysis')
+  const analysis = subscribe('paper-analysis')
+  const page = place && analysis?.paragraphs.get(place.paragraphId)?.page
   const isOfMain = subscribe('comment-thread', threadId)?.root.draftId === subscribe('main-comments-from')
   return [
     isOfMain && translate('draft.main', 'Main Draft'),

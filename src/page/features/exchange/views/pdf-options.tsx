@@ -20,7 +20,7 @@ const Hint = ({ text }: { text: string }) => <p className="tw:text-xs tw:text-fa
 
 const PageRange = view('editor.components.export/page-range', (_props, { subscribe, dispatch, translate }) => {
   const { fromPage = 0, toPage = 0 } = subscribe('export-options')
-  const analysis = subscribe('analysis')
+  const analysis = subscribe('paper-analysis')
   const last = analysis ? lastPageNumber(analysis) : 1
   const field = (key: 'fromPage' | 'toPage', label: string, wrong: boolean) => (
     <UiTextField

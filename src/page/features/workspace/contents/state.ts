@@ -65,6 +65,6 @@ export const subscriptions = defineSubscriptions({
     const number = subscribe('analysis')?.sceneNumbers[sceneId]
     return number && formatSceneNumber(number, subscribe('document-format').elements.scene)
   },
-  'section-page': (id) => (subscribe) => (subscribe('analysis')?.nodes[id]?.page ?? 0) + 1,
-  'section-lines': (id) => (subscribe) => subscribe('analysis')?.nodes[id]?.lineUnits ?? 0,
+  'section-page': (id) => (subscribe) => (subscribe('paper-analysis')?.nodes[id]?.page ?? 0) + 1,
+  'section-lines': (id) => (subscribe) => subscribe('paper-analysis')?.nodes[id]?.lineUnits ?? 0,
 })
