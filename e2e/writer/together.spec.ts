@@ -27,6 +27,18 @@ test('two write in one script, and each takes back their own', async ({ browser,
   await expect(sam.getByRole('textbox', { name: 'Action' })).toBeFocused()
   await keys(sam, ' It stops.')
   await expect.poll(() => script(ida)).toContain('action: A trumpet, alone. It stops.')
+
+  // Also when the page went with words that nobody else had.
+  const address = sam.url()
+  await sam.context().setOffline(true)
+  await keys(sam, ' For')
+  await sam.getByLabel('Offline. Saved locally.').waitFor()
+  await sam.goto('about:blank')
+  await sam.context().setOffline(false)
+  await sam.goto(address)
+  await expect(sam.getByRole('textbox', { name: 'Action' })).toBeFocused()
+  await keys(sam, ' now.')
+  await expect.poll(() => script(ida)).toContain('action: A trumpet, alone. It stops. For now.')
 })
 
 test('a line that one removes stays where the other writes, and so does their caret', async ({ browser, baseURL }) => {

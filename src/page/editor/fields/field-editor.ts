@@ -117,9 +117,14 @@ export class FieldEditor {
 
   update(options: Partial<FieldOptions>): void {
     this.catchUp()
+    const { dom } = this.view
+    const becomesEditable = this.options.readOnly === true && options.readOnly === false
     this.options = { ...this.options, ...options }
     // The editor asks whether it may be edited only when it draws.
     this.#draw('options', () => this.view.updateState(this.view.state))
+    // Whoever had the caret here before they could write goes on without a press, unless they are somewhere else.
+    if (becomesEditable && document.activeElement === document.body && dom.contains(getSelection()?.anchorNode ?? null))
+      this.view.focus()
   }
 
   get selection(): FieldSelection {
