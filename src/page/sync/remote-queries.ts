@@ -171,13 +171,14 @@ export const events = defineEvents({
     const { failureCallbacks = [], failed, receivedAt } = stateOf(db, asked.cachePath)
     const unserved = asked.onFailure ? [asked.onFailure, ...failureCallbacks] : failureCallbacks
     const isTold = asked.onSuccess !== undefined || asked.onFailure !== undefined
-    const missed = isTold || whenAgain(error) === 'never' ? undefined : asked
+    const again = whenAgain(error)
+    const missed = isTold || again === 'never' ? undefined : asked
     return {
       dbUpdates: [set(['fetchStates', keyText(asked.cachePath)], { failed: true, fetchedAt: now, receivedAt, missed })],
       dispatch: [
         ...unserved.map((event) => withParams(event, { response, error })),
         // What is on show would stay empty until it is drawn anew.
-        ...(failed || whenAgain(error) !== 'later'
+        ...(failed || again === 'never' || (again === 'connected' && !db.env.connected)
           ? []
           : [{ event: ['remote-query-fetch', againOf(asked)] as const, delayMs: longestRest }]),
       ],

@@ -93,8 +93,8 @@ test.each([
   for (const [name, count] of Object.entries(expected)) expect(heard(name), name).toHaveLength(count)
 })
 
-test('a page of some proxy is no success', async () => {
-  fetched.mockImplementation(async () => new Response('<html>', { status: 200 }))
+test.each([200, 502])('a page of some proxy with status %i is no answer', async (status) => {
+  fetched.mockImplementation(async () => new Response('<html>', { status }))
   const { heard } = await ask({}, { path: '/data', method: 'POST', params: {} })
   expect(heard('test-failed')).toMatchObject([{ error: { code: 'offline' } }])
 })
@@ -229,10 +229,14 @@ test('without the server everybody is told, and an earlier copy stands in until 
   expect(fetched).toHaveBeenCalledTimes(2)
 })
 
-test('what the server could not answer once is asked again after about a second', async () => {
+test.each([
+  ['the server', () => answer(500, { code: 'fault' })],
+  ['a proxy', () => new Response('<html>', { status: 502 })],
+])('what %s could not answer once is asked again after about a second', async (_who, refusal) => {
   const record = answer(200, { queryResults: [[['scripts', 's'], { id: 's', title: 'Here' }]] })
-  fetched.mockResolvedValueOnce(answer(500, { code: 'fault' })).mockResolvedValueOnce(record)
+  fetched.mockResolvedValueOnce(refusal()).mockResolvedValueOnce(record)
   const { system } = page()
+  system.process(['channel-connected', { connectionId: 'c' }])
   await rest()
   system.dispatch(['remote-query-fetch', { query: ['scripts', 's'], cachePath: ['scripts', 's'], maxAge: 3_600_000 }])
   await rest()

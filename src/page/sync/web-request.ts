@@ -85,6 +85,8 @@ async function ask(db: AppDb, request: WebRequest): Promise<Outcome> {
     if (response.ok && request.responseType) return await readAs(request.responseType, response)
     const answer = readRecord(await response.text())
     if (response.ok) return answer ? { answer } : { local: 'offline' }
+    // Our server says what is wrong. While it starts anew, what stands in front of it answers in its place.
+    if (response.status >= 500 && !(answer && 'code' in answer)) return { local: 'offline' }
     return { status: response.status, body: answer ?? {} }
   } catch (error) {
     if (error instanceof DOMException && error.name === 'TimeoutError') return { local: 'timeout' }

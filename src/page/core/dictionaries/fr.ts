@@ -1134,7 +1134,7 @@ export const fr: Dictionary = {
     'Overwrite existing formatting': 'Remplacer la mise en forme existante',
     'Only import formatting of that template (no beats/outline)':
       "N'importer que la mise en forme de ce modèle (ni beats ni plan)",
-    'Is irreversible': 'Est irréversible',
+    'Be irreversible': 'Être irréversible',
     'Select template to apply': 'Choisissez le modèle à appliquer',
     'Template applied!': 'Modèle appliqué !',
     'This template is not shared any more.': "Ce modèle n'est plus partagé.",

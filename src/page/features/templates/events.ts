@@ -57,7 +57,7 @@ export const events = defineEvents({
               translate('templates.apply-sure', 'Are you sure you want to apply a template? This will:'),
               `• ${translate('templates.apply-1', 'Overwrite existing formatting')}`,
               `• ${translate('templates.apply-2', 'Only import formatting of that template (no beats/outline)')}`,
-              `• ${translate('templates.apply-3', 'Is irreversible')}`,
+              `• ${translate('templates.apply-3', 'Be irreversible')}`,
             ],
             valueKey: 'applied-template',
             select: {
