@@ -103,8 +103,9 @@ export class PlainText {
     const count = to.line - from.line + 1
     const head = first.text.slice(0, from.offset)
     const tail = last.text.slice(to.offset)
-    const isFirstWhole = head === '' && first.text !== ''
-    const isLastWhole = tail === '' && last.text !== ''
+    const isAll = count === this.lines.length && head === '' && tail === ''
+    const isFirstWhole = isAll || (head === '' && first.text !== '')
+    const isLastWhole = isAll || (tail === '' && last.text !== '')
     if (!isFirstWhole && !isLastWhole) {
       this.replace(from.line, count, { ...first, text: head + text + tail })
       this.at(from.line, from.offset + text.length)

@@ -39,6 +39,27 @@ test('footnotes are numbered by their place in the text and written beside it', 
   await expect(notes).toHaveText(['1By a day.', '2The gauge of 1904. Repaired.'])
 })
 
+test('words that are cut take their footnote and their marks along', async ({ document: page }) => {
+  const { keyboard } = page
+  await typeLines(page, 'Tides')
+  await keyboard.type('Later')
+  await page.getByRole('button', { name: 'Insert footnote' }).click()
+  await keyboard.type('By a day.')
+  await keyboard.press('Escape')
+  await keyboard.press('Control+b')
+  await keyboard.type(' still')
+  for (const _letter of '1 still') await keyboard.press('Shift+ArrowLeft')
+  await keyboard.press('Control+x')
+  await keyboard.press('Home')
+  await keyboard.press('Control+v')
+  await keyboard.type(', ')
+  const line = ofKind(page, 'general').first()
+  await expect(line).toHaveText('still, Later')
+  await expect(line.locator('.footnote')).toHaveCount(1)
+  await expect(line.locator('strong').last()).toContainText('still')
+  await expect(page.getByRole('list', { name: 'Footnotes' }).getByRole('listitem')).toHaveText(['1By a day.'])
+})
+
 test('on a phone a footnote is written and read in place of the text, and leads back to it', async ({
   document: page,
 }) => {

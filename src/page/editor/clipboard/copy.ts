@@ -47,12 +47,7 @@ function copySelection(system: System, event: ClipboardEvent, cut: boolean): voi
   system.flush()
   const single = cut && !db.ui.blockSelection ? wholeParagraph(system.db) : undefined
   const paragraphs = single ? [single] : selectedParagraphs(system.db)
-  if (paragraphs.length === 0) {
-    const kind = paragraphById(db, db.ui.focusState?.paragraphId)?.kind
-    // The field's own copy clears the clipboard first.
-    if (kind) queueMicrotask(() => clipboardData.setData(kindType, kind))
-    return
-  }
+  if (paragraphs.length === 0) return
   event.preventDefault()
   event.stopPropagation()
   clipboardData.setData('text/plain', `${writeParagraphs(paragraphs, { forPasting: true }).replace(/^\n+/, '')}\n`)
@@ -69,7 +64,14 @@ function copySelection(system: System, event: ClipboardEvent, cut: boolean): voi
   else if (cut) system.dispatch(['block-replace', { backwards: true }])
 }
 
+/** A piece of a line says what that line is. The field's own copy has cleared and filled the clipboard by then. */
+function nameElement({ db }: System, { clipboardData, target }: ClipboardEvent): void {
+  const kind = paragraphById(db, db.ui.focusState?.paragraphId)?.kind
+  if (kind && target instanceof Element && target.closest('.field-text')) clipboardData?.setData(kindType, kind)
+}
+
 export function listenToCopies(system: System): void {
+  for (const type of ['copy', 'cut'] as const) document.addEventListener(type, (event) => nameElement(system, event))
   document.addEventListener('copy', (event) => copySelection(system, event, false), true)
   document.addEventListener('cut', (event) => copySelection(system, event, true), true)
 }

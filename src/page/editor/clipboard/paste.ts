@@ -1,3 +1,4 @@
+import { DOMParser as PieceParser } from 'prosemirror-model'
 import type { EditorView } from 'prosemirror-view'
 import type { OrderPath, Paragraph, RichText } from '#domain/document'
 import { joinHardLines } from '#domain/exchange'
@@ -36,6 +37,24 @@ function insertText({ state, dispatch }: EditorView, { text, ranges = [] }: Rich
   for (const { start, end, attrs } of [...links, ...ranges])
     for (const mark of marksOf(state.schema, attrs)) tr.addMark(from + start, from + end, mark)
   dispatch(tr.scrollIntoView())
+}
+
+/**
+ * A piece of a line of ours, as the field wrote it to the clipboard. Its page has all that stands in it: colours, people,
+ * tags, footnotes of this document, and each blank.
+ */
+function readPiece(data: DataTransfer, isKnown = (_id: Id) => false): HTMLElement | undefined {
+  const html = data.getData('text/html').replace(/^[\s\S]*<!--StartFragment-->|<!--EndFragment-->[\s\S]*$/g, '')
+  if (data.getData(payloadType) || !/\bparagraph-fragment\b|\bdata-target=/.test(html)) return undefined
+  const page = readCopiedPage(html)
+  for (const number of page.querySelectorAll<HTMLElement>('.footnote'))
+    if (!isKnown(number.dataset['target'] ?? '')) number.remove()
+  return page
+}
+
+function insertPiece({ state, dispatch }: EditorView, piece: HTMLElement): void {
+  const slice = PieceParser.fromSchema(state.schema).parseSlice(piece, { preserveWhitespace: 'full' })
+  dispatch(state.tr.replaceSelection(slice).scrollIntoView())
 }
 
 const blocks = 'p, li, h1, h2, h3, h4, h5, h6, div, td, blockquote'
@@ -83,8 +102,12 @@ const longestLine = (text: string) =>
  * goes on in that text, in one line where there is only one. Answers whether it was seen to.
  */
 export function pasteIntoText(view: EditorView, { clipboardData: data }: ClipboardEvent, hasLines = true): boolean {
-  // What was copied from such a text is read by the field itself, with the people and tags in it.
-  if (!data || data.getData('text/html').includes('data-pm-slice')) return false
+  if (!data) return false
+  const piece = readPiece(data)
+  if (piece && (hasLines || !piece.textContent.includes('\n'))) {
+    insertPiece(view, piece)
+    return true
+  }
   const { text, page } = readCopied(data)
   if (!text.trim()) return false
   const lines = hasLines ? text : text.replace(/\s*\n\s*/g, ' ')
@@ -150,14 +173,11 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
     system.dispatch(['toggle-inline-format', { link: text.trim() }])
     return true
   }
-  if (kind && view.state.doc.content.size === 0) {
-    const { paragraphId, orderPath } = place
-    insertText(view, marked)
-    system.dispatch(['adopt-kind', { paragraphId, orderPath, kind }])
-    return true
-  }
-  // A piece of our own text keeps its marks: the field reads them by itself.
-  if (kind) return false
-  insertText(view, marked)
+  const { paragraphId, orderPath } = place
+  const isNewLine = view.state.doc.content.size === 0
+  const piece = readPiece(data, (id) => db.document?.paragraphs[id] !== undefined)
+  if (piece) insertPiece(view, piece)
+  else insertText(view, marked)
+  if (kind && isNewLine) system.dispatch(['adopt-kind', { paragraphId, orderPath, kind }])
   return true
 }

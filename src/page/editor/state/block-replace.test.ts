@@ -19,6 +19,19 @@ function selected(anchor: [number, number], head: [number, number]): AppDb {
   return { topic: ['drafts'], appId: 'velmorapro', document, ui: { blockSelection } } as unknown as AppDb
 }
 
+test('a letter over everything leaves no empty line', () => {
+  const db = selected([0, 0], [4, 10])
+  const { paragraphs } = db.document!
+  const empty = { ...paragraphs['p4']!, content: { text: '' } }
+  const withEmptyEnd: AppDb = { ...db, document: { ...db.document!, paragraphs: { ...paragraphs, p4: empty } } }
+  const all = {
+    ...withEmptyEnd,
+    ui: { blockSelection: { ...db.ui.blockSelection!, head: { paragraphId: 'p4', offset: 0 } } },
+  }
+  const { docOps } = blockReplacement({ db: all as AppDb, newId: () => 'new' }, { text: 'x' })!
+  expect(applyOps(all, docOps).document?.order).toEqual(['new'])
+})
+
 test.each([
   [
     'whole paragraphs by Backspace',

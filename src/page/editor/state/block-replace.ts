@@ -64,7 +64,9 @@ export function blockReplacement(
   const orderPath = db.ui.blockSelection?.orderPath
   if (!first || !last || !orderPath || first === last) return undefined
   const ids = orderIds(db, orderPath)
-  const remaining = [first, last].filter((part) => !isWhole(part))
+  // Whoever has selected everything means the empty lines at its ends, too.
+  const isAll = parts.length === ids.length && first.start === 0 && last.end === lengthOf(last)
+  const remaining = isAll ? [] : [first, last].filter((part) => !isWhole(part))
   const removed = parts.filter((part) => !remaining.includes(part)).map(({ paragraph }) => paragraph)
   const before = ids[ids.indexOf(removed[0]?.id ?? '') - 1]
   const behind = paragraphById(db, ids[ids.indexOf(removed.at(-1)?.id ?? last.paragraph.id) + 1])

@@ -8,7 +8,7 @@ import { StashTitleField } from './stash-title'
 
 /** The open item's text, to be worked on like the script itself, and its way back. */
 export const StashEditor = view('editor.components.stash/editor', (_props, context) => {
-  const { subscribe, dispatch, translate } = context
+  const { subscribe, dispatch, translate, system } = context
   const { openItem: stashId, canReturn } = subscribe('stash-view-state') ?? {}
   const exists = stashId !== undefined && subscribe('paragraph-kind', stashId) !== undefined
   // Undo, or somebody else, can take the item away.
@@ -16,12 +16,17 @@ export const StashEditor = view('editor.components.stash/editor', (_props, conte
     if (!exists) dispatch(['stash-item-open', { close: true }])
   }, [exists])
   if (!exists) return null
+  const close = () => {
+    const isWrittenIn = system.db.ui.focusState?.place === 'stash'
+    dispatch(['stash-item-open', { close: true }])
+    if (isWrittenIn) dispatch(['return-to-writing-place'])
+  }
   const orderPath = childOrder(stashId)
   const canEdit = subscribe('can-edit-topic?')
   return (
     <PanelFrame
       label={translate('stash.item', 'Stash')}
-      onClose={() => dispatch(['stash-item-open', { close: true }])}
+      onClose={close}
       head={
         <>
           <StashTitleField stashId={stashId} className="tw:h-7 tw:px-1" />
