@@ -63,6 +63,18 @@ test('the settings of a script keep their shape, whatever is sent', async () => 
   await mara.request('update-script', { scriptId, changes: [[['settings', 'statuses'], statusIn('#12ab9f')]] })
 })
 
+test('a field that is there without a value is like none', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await mara.newScript()
+  await unlock(mara)
+  await mara.request('update-document-status', { scriptId, assignedIds: undefined })
+  await mara.request('update-profile', { name: undefined })
+  const invite = (asked: object) => mara.request('send-invitations', { scriptId, role: 'author', ...asked } as never)
+  const { accountId } = mara
+  await invite({ recipients: [{ email: undefined, accountId }] })
+  await expect(invite({ draftId: {}, link: {} })).rejects.toMatchObject(refusal('bad-request'))
+})
+
 test('many guesses at once are many guesses', async () => {
   await server.signUp('mara@example.com')
   const passwords = Array.from({ length: 20 }, (_, index) => (index === 19 ? 'correct horse' : `guess ${index}`))

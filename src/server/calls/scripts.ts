@@ -129,7 +129,7 @@ export const scriptCalls = [
     run(context, { message, before: seen, ...wanted }, script) {
       const { store, accountId } = context
       const { workflow: before } = script.info
-      const { status, assignedIds, dueDate } = seen ? ofBoth(before, seen, wanted) : { assignedIds: [], ...wanted }
+      const { status, assignedIds = [], dueDate } = seen ? ofBoth(before, seen, wanted) : wanted
       const data = { status, message, assignedIds, dueDate }
       store.insert('statusHistory', { scriptId: script.id, authorId: accountId, time: Date.now(), data })
       store.update('scripts', script.id, { info: { ...script.info, workflow: { status, dueDate, assignedIds } } })

@@ -2,6 +2,7 @@ import { idMadeOf, newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import type { Id, Invitation, InvitationRecipient, Role, Scope } from '#protocol'
 import {
+  both,
   either,
   flag,
   id,
@@ -45,7 +46,10 @@ import {
   scopeTitle,
 } from '../views'
 
-const scope = either(record({ projectId: id }), record({ scriptId: id }), record({ draftId: id })) as Shape<Scope>
+const scope = both(
+  record({ projectId: optional(id), scriptId: optional(id), draftId: optional(id) }),
+  either(record({ projectId: id }), record({ scriptId: id }), record({ draftId: id })),
+) as Shape<Scope>
 
 function onScope(role: Role) {
   return ({ store, accountId }: Context, asked: ScopeColumns): Scope => {
@@ -69,12 +73,13 @@ function inviter(context: Context, asked: ScopeColumns): Scope {
 
 /** Accounts may be named by those who work with them; to others their addresses are not to be had. */
 function recipientEmail({ viewer }: Context, recipient: InvitationRecipient): string {
-  if ('email' in recipient) {
+  if ('email' in recipient && recipient.email !== undefined) {
     const email = recipient.email.trim()
     if (!isAddress(email)) throw invalid(`"${email}" is not an email address.`)
     return email
   }
-  const email = 'accountId' in recipient ? publicAccount(viewer, recipient.accountId)?.email : undefined
+  const accountId = 'accountId' in recipient ? recipient.accountId : undefined
+  const email = accountId && publicAccount(viewer, accountId)?.email
   if (!email) throw notFound()
   return email
 }

@@ -155,6 +155,7 @@ export class Store {
   update<T extends TableName>(table: T, id: string, fields: Partial<Tables[T]>): void {
     this.disk.load()
     const columns = Object.keys(fields)
+    if (columns.length === 0) return
     const values = Object.entries(fields).map(([column, value]) => stored(column, value))
     this.prepared(`UPDATE ${table} SET ${columns.map((column) => `${column} = ?`).join(', ')} WHERE id = ?`).run(
       ...values,
