@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { confirmAddress, letters } from './testing/letters'
-import { invite } from './testing/people'
+import { invite as share } from './testing/people'
 import { copy, reviewRequest, type World } from './testing/rights'
 import { refusal, testServer } from './testing/server'
 
@@ -41,27 +41,31 @@ test('letters that somebody wrote with another’s address never leave', async (
   expect(invitations()).toEqual([])
 })
 
-test('fifty people a day can be invited by letter, to read included', async () => {
-  const mara = await server.signUp('mara@example.com')
+test('fifty people a day can be invited by letter, to read and to copies included', async () => {
+  const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
   const { scriptId, draftId } = await mara.newScript()
   const invite = (count: number) =>
     mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(count) })
   await expect(invite(51)).rejects.toMatchObject(refusal('too-many-tries'))
-  await invite(48)
+  await invite(47)
   await invite(1)
   await confirmAddress(mara, server.dataFolder)
+  await share(mara, { scriptId }, jonas, 'author')
+  const withJonas = { ...copy({ draftId } as World), invitees: [jonas.accountId] }
+  await mara.request('create-branch-copy', withJonas)
   const { snapshotId } = await mara.request('save-snapshot', { draftId })
   const review = { ...reviewRequest({ draftId, snapshotId }), shareMethod: 'email', email: 'vera@example.com' } as const
   await mara.request('create-review-request', review)
   await expect(invite(1)).rejects.toMatchObject(refusal('too-many-tries'))
   await expect(mara.request('create-review-request', review)).rejects.toMatchObject(refusal('too-many-tries'))
+  await expect(mara.request('create-branch-copy', withJonas)).rejects.toMatchObject(refusal('too-many-tries'))
 })
 
 test('a copy brings each of its people one letter, however often they are named', async () => {
   const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
   await confirmAddress(mara, server.dataFolder)
   const { scriptId, draftId } = await mara.newScript()
-  await invite(mara, { scriptId }, jonas, 'author')
+  await share(mara, { scriptId }, jonas, 'author')
   const invitees = Array.from({ length: 20 }, () => jonas.accountId)
   await mara.request('create-branch-copy', { ...copy({ draftId } as World), invitees })
   expect(letters(server.dataFolder).filter((letter) => letter.includes('shares the copy'))).toHaveLength(1)

@@ -14,15 +14,19 @@ export function inLetter(text = ''): string {
 }
 
 const today = 'email IS NOT NULL AND createdAt > ?'
+/** Those whom somebody named when they made a copy: their shares are as old as that. */
+const broughtByCopies =
+  'createdAt > ? AND accountId != ? AND draftId IN (SELECT id FROM drafts WHERE creatorId = ? AND createdAt = memberships.createdAt)'
 
-/** Refuses more letters than one person writes in a day, to a work and to reviews together. */
+/** Refuses more letters than one person writes in a day, to a work, to reviews and to copies together. */
 export function askForLetters({ store, services, accountId }: Context, count: number): void {
   const dayAgo = Date.now() - day
   const sent =
     store.column('invitations', 'id', `inviterId = ? AND ${today}`, accountId, dayAgo).length +
-    store.column('reviews', 'id', `ownerId = ? AND ${today}`, accountId, dayAgo).length
+    store.column('reviews', 'id', `ownerId = ? AND ${today}`, accountId, dayAgo).length +
+    store.column('memberships', 'id', broughtByCopies, dayAgo, accountId, accountId).length
   const { invitationsPerDay } = services
-  if (sent + count > invitationsPerDay)
+  if (count > 0 && sent + count > invitationsPerDay)
     throw new Refusal('too-many-tries', `You can invite ${invitationsPerDay} people a day. A link invites any number.`)
 }
 

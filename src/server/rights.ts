@@ -43,6 +43,12 @@ export const onDraft =
   ({ store, accountId }: Context, { draftId }: { draftId: Id }) =>
     draftFor(store, accountId, draftId, role)
 
+/** The same for what somebody makes of a draft for themselves, which guests don't. */
+export const memberOnDraft = (role: Role) => (context: Context, params: { draftId: Id }) => {
+  member(context)
+  return onDraft(role)(context, params)
+}
+
 /** What lets people into the account for good is set up by whoever has shown that its address is theirs. */
 export function confirmed(context: Context) {
   const account = unlocked(context)

@@ -5,12 +5,12 @@ import { flag, freshId, id, list, oneOf, optional, record, type Shape, setOf, te
 import { scriptRole } from '../access'
 import { call } from '../call'
 import type { Context } from '../context'
-import { inLetter } from '../invitation-letters'
+import { askForLetters, inLetter } from '../invitation-letters'
 import { name, named } from '../names'
 import { scriptChanged } from '../news'
 import { notify } from '../notifications'
 import { forbidden, notFound } from '../refusal'
-import { onDraft } from '../rights'
+import { memberOnDraft, onDraft } from '../rights'
 import { type FiledVersion, fileBeside, takeSnapshot, takeSnapshotAt } from '../snapshots'
 import type { DraftRow, MembershipRow, ScriptRow } from '../store/rows'
 import type { Jobs } from '../threads/jobs'
@@ -27,8 +27,13 @@ const branchScope: Shape<BranchScope> = record({
   anchorParagraph: optional(id),
 })
 
-function share(context: Context, draftId: Id, accountId: Id, role: MembershipRow['role']): void {
-  context.store.insert('memberships', { id: newId(), accountId, role, draftId, createdAt: Date.now() })
+function share(
+  context: Context,
+  { id: draftId, createdAt }: DraftRow,
+  accountId: Id,
+  role: MembershipRow['role'],
+): void {
+  context.store.insert('memberships', { id: newId(), accountId, role, draftId, createdAt })
 }
 
 /** Only who manages the script brings others in; everybody else shares a copy with those who have the script anyway. */
@@ -123,7 +128,7 @@ export const copyCalls = [
       boardView: flag,
       scope: optional(branchScope),
     }),
-    right: onDraft('author'),
+    right: memberOnDraft('author'),
     prepare: (context, params, { draft }) => prepareCopy(context, draft, params),
     run(context, params, { draft, script }, prepared) {
       const { store, accountId } = context
@@ -136,9 +141,10 @@ export const copyCalls = [
       }
       if (draft.id !== script.mainDraftId) throw forbidden('Copies are made of the main draft.')
       if (!mayInvite(context, script, invitees)) throw forbidden('You can share a copy with people of this script.')
+      if (context.account.confirmedAt !== undefined) askForLetters(context, invitees.length)
       const copy = branchOff(context, draft, copyId, params, prepared)
-      if (!leaveMyselfOut) share(context, copyId, accountId, 'owner')
-      for (const invitee of invitees) share(context, copyId, invitee, permission)
+      if (!leaveMyselfOut) share(context, copy, accountId, 'owner')
+      for (const invitee of invitees) share(context, copy, invitee, permission)
       invitePeople(context, copy, invitees, params.message)
       context.include(['draftInfo', copyId])
       scriptChanged(context, script)

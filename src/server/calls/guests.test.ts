@@ -3,6 +3,7 @@ import type { Account, Invitation, PublicAccount } from '#protocol'
 import { TestClient } from '../testing/client'
 import { confirmAddress, letters } from '../testing/letters'
 import { invite, membershipOf } from '../testing/people'
+import { copy, type World } from '../testing/rights'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -29,6 +30,8 @@ test('a guest writes in one script without an account, and has nothing else', as
   await visitor.request('rename-draft', { draftId, name: 'With notes' })
   expect(await visitor.query<{ scriptIds: string[] }>('desk')).toMatchObject({ scriptIds: [scriptId] })
   await expect(visitor.newScript()).rejects.toMatchObject(refusal('forbidden'))
+  const ownCopy = visitor.request('create-branch-copy', copy({ draftId } as World))
+  await expect(ownCopy).rejects.toMatchObject(refusal('forbidden'))
   await expect(visitor.request('create-project', { name: 'x' })).rejects.toMatchObject(refusal('forbidden'))
   expect(await mara.query<PublicAccount>('accounts', visitor.accountId)).toEqual({
     id: visitor.accountId,

@@ -14,7 +14,7 @@ import { scriptChanged } from '../news'
 import { notifyOfCall, notifyOfReview } from '../notifications'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { isLinkOpen, isReviewer } from '../reviews'
-import { member, onDraft } from '../rights'
+import { member, memberOnDraft } from '../rights'
 import { filedDocument } from '../snapshots'
 import type { AccountRow, DraftRow, ReviewRow, ScriptRow } from '../store/rows'
 import { newToken } from '../tokens'
@@ -105,10 +105,7 @@ export const reviewCalls = [
       watermark: flag,
       previousReviewId: optional(id),
     }),
-    right(context, params) {
-      member(context)
-      return onDraft('author')(context, params)
-    },
+    right: memberOnDraft('author'),
     run(context, params, { draft, script }) {
       const { store, accountId, account } = context
       const { snapshotId, full, outline, paragraphIds = [], shareMethod, watermark, previousReviewId } = params
