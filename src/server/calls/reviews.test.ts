@@ -117,7 +117,7 @@ test('a review that a former author asked for is ended by those who manage the s
 })
 
 test('a review by letter leaves in the name of a known address, and a second one goes to the same reader', async () => {
-  const { ines, draftId, snapshotId } = await asked()
+  const { ines, scriptId, draftId, snapshotId } = await asked()
   const byLetter = {
     ...reviewRequest({ draftId, snapshotId }),
     shareMethod: 'email',
@@ -140,4 +140,17 @@ test('a review by letter leaves in the name of a known address, and a second one
     previousReviewId: reviewId,
   })
   expect(await rita.query('desk')).toMatchObject({ reviewIds: [again.reviewId, reviewId] })
+
+  // A colleague can ask her again, and doesn't learn her address by that.
+  const jonas = await server.signUp('jonas@example.com')
+  await confirmAddress(jonas, server.dataFolder)
+  await invite(ines, { scriptId }, jonas, 'author')
+  let previousReviewId = reviewId
+  for (let times = 0; times < 2; times++) {
+    const request = { ...reviewRequest({ draftId, snapshotId }), previousReviewId }
+    previousReviewId = (await jonas.request('create-review-request', request)).reviewId
+    expect(letters(server.dataFolder).at(-1)).toContain('rita@example.com')
+    expect(await jonas.query<Review>('reviews', previousReviewId)).not.toHaveProperty('email', 'rita@example.com')
+  }
+  expect(await ines.query<Review>('reviews', again.reviewId)).toMatchObject({ email: 'rita@example.com' })
 })

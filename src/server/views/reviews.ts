@@ -26,6 +26,14 @@ export function reviewOf(store: Store, review: ReviewRow): Omit<Review, 'comment
   }
 }
 
+/** The reader's address, if it is the asker's own knowledge: who asks a colleague's reader again doesn't learn it by that. */
+function knownAddress(store: Store, { email, ownerId, data }: ReviewRow): string | undefined {
+  if (data.previousReviewId === undefined) return email
+  const earlier = store.find('reviews', data.previousReviewId)
+  if (earlier && earlier.email !== email) return email
+  return earlier?.ownerId === ownerId ? knownAddress(store, earlier) : undefined
+}
+
 export function reviewView({ store, accountId }: Viewer, id: Id): Review | undefined {
   const review = store.find('reviews', id)
   if (!review || !mayOpenReview(store, accountId, review)) return undefined
@@ -35,7 +43,8 @@ export function reviewView({ store, accountId }: Viewer, id: Id): Review | undef
   return {
     ...reviewOf(store, review),
     commentIds: store.column('comments', 'id', own, id, accountId),
-    ...(ownerId === accountId && (email === undefined ? { shareToken: token } : { email })),
+    ...(ownerId === accountId &&
+      (email === undefined ? { shareToken: token } : { email: knownAddress(store, review) })),
   }
 }
 
