@@ -263,6 +263,30 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
     },
   ],
   [
+    'as many fields, marks and scattered moves as a message can hold',
+    async () => {
+      const { first, send } = await writer()
+      const lines = many(4000, (index) => newParagraph('action', { content: { text: `Door ${index}.` } }))
+      await send([['insert-paragraphs-after', { after: first, paragraphs: lines }]])
+      const fields = Object.fromEntries(many(4900, (index) => [`x${index}`, index]))
+      const textOps = many(2000, (index) => ({
+        pos: (index * 7) % (index + 1),
+        insert: 'x',
+        attrs: index % 2 === 0 ? { b: true as const } : { i: true as const },
+      }))
+      const ids = lines.flatMap(({ id }, index) => (index % 2 === 0 ? id : []))
+      const messages: ParagraphOp[] = [
+        ['set-fields', { id: first, old: {}, new: fields }],
+        ['change-content', { id: first, textOps }],
+        ['paragraphs/move', { ids, toAfter: first }],
+      ]
+      let base: number | undefined
+      return async () => {
+        for (const op of messages) base = (await send([op], base)).newBaseId
+      }
+    },
+  ],
+  [
     'a long script taken out whole',
     async () => {
       const { first, send } = await writer()

@@ -36,7 +36,11 @@ function withoutOverlaps(ranges: Ranges): Ranges {
   })
 }
 
-const rangesOf = ({ ranges }: RichText): Ranges => (ranges ? withoutOverlaps(ranges) : [])
+/** Ranges that are known to be in normal form: in order, apart, and joined where they touch and say the same. */
+const normal = new WeakSet<Ranges>()
+
+const rangesOf = ({ ranges }: RichText): Ranges =>
+  ranges ? (normal.has(ranges) ? ranges : withoutOverlaps(ranges)) : []
 
 const shift = (ranges: Ranges, by: number): Ranges =>
   by === 0 ? ranges : ranges.map(({ start, end, attrs }) => ({ start: start + by, end: end + by, attrs }))
@@ -51,8 +55,45 @@ export function richText(text: string, ranges: Ranges = []): RichText {
     if (start >= end || isEmpty(attrs)) continue
     inText.push(start === range.start && end === range.end && attrs === range.attrs ? range : { start, end, attrs })
   }
-  const merged = mergeMarkRanges(withoutOverlaps(inText))
-  return merged ? { text, ranges: merged } : { text }
+  return withNormalRanges(text, mergeMarkRanges(withoutOverlaps(inText)) ?? [])
+}
+
+function withNormalRanges(text: string, ranges: Ranges): RichText {
+  if (ranges.length === 0) return { text }
+  normal.add(ranges)
+  return { text, ranges }
+}
+
+/**
+ * A text with `piece` in place of what stood between two offsets. The ranges around it are in normal form already, so that
+ * only those which meet it are looked at: a long text takes many edits fast.
+ */
+function replaceSpan(target: RichText, start: number, end: number, piece: RichText): RichText {
+  const text = target.text.slice(0, start) + piece.text + target.text.slice(end)
+  const old = target.ranges && !normal.has(target.ranges) ? richText(target.text, target.ranges).ranges : target.ranges
+  const ranges: TextRange[] = []
+  const join = (range: TextRange) => {
+    const last = ranges.at(-1)
+    if (last?.end === range.start && equal(last.attrs, range.attrs))
+      ranges[ranges.length - 1] = { ...last, end: range.end }
+    else ranges.push(range)
+  }
+  const count = old?.length ?? 0
+  let next = 0
+  while (next < count && old![next]!.end <= start) ranges.push(old![next++]!)
+  if (next < count && old![next]!.start < start) ranges.push({ ...old![next]!, end: start })
+  for (const range of shift(piece.ranges ?? [], start)) join(range)
+  while (next < count && old![next]!.end <= end) next++
+  const by = start + piece.text.length - end
+  if (next < count) {
+    const { start: from, end: to, attrs } = old![next++]!
+    join({ start: Math.max(from, end) + by, end: to + by, attrs })
+  }
+  for (; next < count; next++) {
+    const range = old![next]!
+    ranges.push(by === 0 ? range : { start: range.start + by, end: range.end + by, attrs: range.attrs })
+  }
+  return withNormalRanges(text, ranges)
 }
 
 /** The ranges before an offset and those from it on, these counted from the offset. */
@@ -95,11 +136,7 @@ export function insertWithMarks(
   const { text } = target
   if (insert === '') return target
   if (!(pos >= 0 && pos <= text.length)) throw new Error('Invalid insert', { cause: { richText: target, op } })
-  const longer = text.slice(0, pos) + insert + text.slice(pos)
-  if (!target.ranges && !attrs) return { text: longer }
-  const [before, after] = splitRanges(rangesOf(target), pos)
-  const end = pos + insert.length
-  return richText(longer, [...before, ...(attrs ? [{ start: pos, end, attrs }] : []), ...shift(after, end)])
+  return replaceSpan(target, pos, pos, richText(insert, attrs && [{ start: 0, end: insert.length, attrs }]))
 }
 
 /** Takes text away, if it is the text that stands there. */
@@ -109,27 +146,22 @@ export function deleteRange(target: RichText, op: { pos: number; delete: string 
   const end = pos + deleted.length
   const found = text.slice(pos, end)
   if (pos < 0 || found !== deleted) throw new Error('Invalid delete', { cause: { richText: target, op, found } })
-  const shorter = text.slice(0, pos) + text.slice(end)
-  if (!target.ranges) return { text: shorter }
-  const [before, rest] = splitRanges(rangesOf(target), pos)
-  const [, after] = splitRanges(rest, deleted.length)
-  return richText(shorter, [...before, ...shift(after, pos)])
+  return replaceSpan(target, pos, end, emptyRichText)
 }
 
 /** Lays marks over a span. One that is `undefined` or `false` is taken away there. */
 export function markRange(target: RichText, pos: number, length: number, attrs: Attributes): RichText {
   if (length <= 0) return target
-  const [before, rest] = splitRanges(rangesOf(target), pos)
-  const [within, after] = splitRanges(rest, length)
+  const piece = subRichText(target, pos, length)
   const marked: TextRange[] = []
   let position = 0
-  for (const range of within) {
+  for (const range of piece.ranges ?? []) {
     if (range.start > position) marked.push({ start: position, end: range.start, attrs })
     marked.push({ start: range.start, end: range.end, attrs: { ...range.attrs, ...attrs } })
     position = range.end
   }
   if (position < length) marked.push({ start: position, end: length, attrs })
-  return richText(target.text, [...before, ...shift(marked, pos), ...shift(after, pos + length)])
+  return replaceSpan(target, pos, pos + piece.text.length, richText(piece.text, marked))
 }
 
 export function splitRichText(target: RichText, offset: number): [before: RichText, after: RichText] {
@@ -140,8 +172,10 @@ export function splitRichText(target: RichText, offset: number): [before: RichTe
 
 /** A piece of a rich text, up to its end where no length is given. */
 export function subRichText(target: RichText, start: number, length = target.text.length): RichText {
-  const [, rest] = splitRichText(target, start)
-  return length < rest.text.length ? splitRichText(rest, length)[0] : rest
+  const text = target.text.slice(start, start + length)
+  const end = start + text.length
+  const within = rangesOf(target).filter((range) => range.end > start && range.start < end)
+  return richText(text, shift(within, -start))
 }
 
 /** The texts one after the other with the separator between them; missing ones are passed over. */

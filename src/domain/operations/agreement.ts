@@ -1,7 +1,7 @@
 import { emptyRichText } from '#domain/document/rich-text'
 import { type Document, type DocumentState, mainOrder, type Paragraph } from '#domain/document/types'
 import { type Id, idMadeOf, newId } from '#domain/ids'
-import { applyToDraft } from './compile'
+import { applyAll } from './compile'
 import { completeOps } from './complete'
 import { invertOps } from './invert'
 import { Draft } from './path-ops'
@@ -24,7 +24,7 @@ export const carryOut = (draft: Draft<DocumentState>, ops: readonly ParagraphOp[
     const twice = createdIds(op).find((id) => isRecorded(draft.value, id))
     if (twice) throw new Error('Paragraph is there already', { cause: { id: twice } })
     const complete = completeOps(draft.value, [op])
-    for (const part of complete) applyToDraft(draft, part)
+    applyAll(draft, complete)
     return complete
   })
 
@@ -65,7 +65,7 @@ interface Followed<S> {
 
 function followed<S extends DocumentState>(state: S, [ops = []]: Batches, waiting: Batches): Followed<S> {
   const draft = new Draft<DocumentState>(state)
-  for (const op of ops) applyToDraft(draft, op)
+  applyAll(draft, ops)
   return { state: draft.value as S, ops, waiting }
 }
 

@@ -2,8 +2,9 @@ import { type DocumentState, mainOrder, type OrderPath, type Paragraph } from '#
 import type { Id } from '#domain/ids'
 import { keyList, type Path, valueAt } from '#domain/paths'
 import { Draft, dissoc, edit, insertAfter, remove, set } from './path-ops'
-import { blockOrder, fieldPath, isLostOrder, isRecorded, paragraphPath, standsBehind } from './places'
-import type { ParagraphOp, ParagraphOps, PathOp } from './types'
+import { blockOrder, fieldPath, isLostOrder, isRecorded, paragraphPath, samePath, standsBehind } from './places'
+import { Ring } from './ring'
+import type { OpOf, ParagraphOp, ParagraphOps, PathOp } from './types'
 
 const paragraphs: Path = ['document', 'paragraphs']
 
@@ -54,31 +55,43 @@ const compileRemove: Compiler<ParagraphOps['remove-paragraphs-after']> = (state,
 
 type Fields = Record<string, unknown>
 
-const isEmptyRecord = (value: unknown) =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) && Object.keys(value).length === 0
-
-/**
- * A record with the value at a path inside it changed. No value takes the field away, and with it the records around
- * it that would be left empty: setting a field and taking it away again leaves no trace.
- */
-export function withField(record: Fields | undefined, [key, ...deeper]: Path, value: unknown): Fields {
-  const old = record?.[key!]
-  const next = deeper.length === 0 ? value : withField(old as Fields | undefined, deeper, value)
-  if (next === undefined || (deeper.length > 0 && isEmptyRecord(next))) {
-    const { [key!]: _gone, ...rest } = record ?? {}
-    return rest
-  }
-  return { ...record, [key!]: next }
+const isEmptyRecord = (value: unknown) => {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return false
+  for (const _key in value) return false
+  return true
 }
 
-const withFields = (record: Fields | undefined, fields: Fields): Fields =>
-  Object.entries(fields).reduce((result, [key, value]) => withField(result, keyList(key), value), record ?? {})
+/**
+ * A record with the values at these paths inside it changed. No value takes the field away, and with it the records around
+ * it that would be left empty: setting a field and taking it away again leaves no trace.
+ */
+function withFields(record: Fields | undefined, fields: Iterable<readonly [path: Path, value: unknown]>): Fields {
+  // A record is copied when it changes for the first time, so that many fields cost no more copies than one.
+  const own = new Set<unknown>()
+  const changed = (old: Fields | undefined, path: Path, value: unknown, depth = 0): Fields => {
+    const key = path[depth]!
+    const isLast = depth === path.length - 1
+    const next = isLast ? value : changed(old?.[key] as Fields | undefined, path, value, depth + 1)
+    const copy = own.has(old) ? old! : { ...old }
+    own.add(copy)
+    if (next === undefined || (!isLast && isEmptyRecord(next))) delete copy[key]
+    else copy[key] = next
+    return copy
+  }
+  let result = record ?? {}
+  for (const [path, value] of fields) result = changed(result, path, value)
+  return result
+}
+
+export const withField = (record: Fields | undefined, path: Path, value: unknown): Fields =>
+  withFields(record, [[path, value]])
 
 const compileSetFields: Compiler<ParagraphOps['set-fields']> = (state, { id, new: fields }) => {
   if (id !== undefined) mustExist(state, id)
   const path = id === undefined ? ['document'] : paragraphPath(id)
-  const record = withFields(valueAt(state, path) as Fields | undefined, fields)
-  const changed = new Set(Object.keys(fields).map((key) => keyList(key)[0]!))
+  const changes = Object.entries(fields).map(([key, value]) => [keyList(key), value] as const)
+  const record = withFields(valueAt(state, path) as Fields | undefined, changes)
+  const changed = new Set(changes.map(([[key]]) => key!))
   return [...changed].map((key) => (key in record ? set([...path, key], record[key]) : dissoc(path, key)))
 }
 
@@ -119,6 +132,53 @@ export function applyToDraft(draft: Draft<DocumentState>, op: ParagraphOp): Path
   return changes
 }
 
+type Move = OpOf<'paragraphs/move'>
+
+/** The moves from one order into one, itself or another, that stand together here. */
+function movesAt(ops: readonly ParagraphOp[], start: number): Move[] {
+  const moves: Move[] = []
+  for (let next = start; ops[next]?.[0] === 'paragraphs/move'; next++) {
+    const op = ops[next] as Move
+    const [{ fromPath = mainOrder, toPath = mainOrder }, first] = [op[1], (moves[0] ?? op)[1]]
+    if (!samePath(fromPath, first.fromPath ?? mainOrder) || !samePath(toPath, first.toPath ?? mainOrder)) break
+    moves.push(op)
+  }
+  return moves
+}
+
+/** Carries out many moves without looking through the order for each. Does nothing where one of them isn't plain. */
+function moveAll(draft: Draft<DocumentState>, moves: readonly Move[]): boolean {
+  const { fromPath = mainOrder, toPath = mainOrder } = moves[0]![1]
+  const rings = [fromPath, ...(samePath(fromPath, toPath) ? [] : [toPath])].map((path) => {
+    const order = isLostOrder(draft.value, path) ? undefined : (valueAt(draft.value, path) as Id[] | undefined)
+    const ring = order && new Ring(order)
+    return ring?.size === order?.length ? ring : undefined
+  })
+  const [from, to = from] = [rings[0], rings.at(-1)]
+  if (!from || !to) return false
+  for (const [, { ids, toAfter }] of moves) {
+    from.take(ids)
+    if (!to.has(toAfter) || ids.some(to.has) || new Set(ids).size < ids.length) return false
+    to.put(toAfter, ids)
+  }
+  draft.apply(set(fromPath, from.list()))
+  if (to !== from) draft.apply(set(toPath, to.list()))
+  return true
+}
+
+/** To carry out each of a few moves is faster than to know all neighbours. */
+const few = 20
+
+/** Applies operations to a state on its way, one after the other. */
+export function applyAll(draft: Draft<DocumentState>, ops: readonly ParagraphOp[]): void {
+  for (let next = 0; next < ops.length; ) {
+    const moves = movesAt(ops, next)
+    const some = moves.length > 0 ? moves : [ops[next]!]
+    if (moves.length <= few || !moveAll(draft, moves)) for (const op of some) applyToDraft(draft, op)
+    next += some.length
+  }
+}
+
 /** The changes of the state that carry out the operations, one after the other. Throws if one can't be. */
 export function compileOps(state: DocumentState, ops: readonly ParagraphOp[]): PathOp[] {
   if (ops.length === 1) return compileOp(state, ops[0]!)
@@ -129,6 +189,6 @@ export function compileOps(state: DocumentState, ops: readonly ParagraphOp[]): P
 /** The state after all operations. Throws if one of them can't be applied; the given state stays as it was. */
 export function applyOps<S extends DocumentState>(state: S, ops: readonly ParagraphOp[]): S {
   const draft = new Draft<DocumentState>(state)
-  for (const op of ops) applyToDraft(draft, op)
+  applyAll(draft, ops)
   return draft.value as S
 }

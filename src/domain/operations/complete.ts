@@ -3,10 +3,11 @@ import { type DocumentState, mainOrder, type OrderPath, type Paragraph, type Ric
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { keyList, valueAt } from '#domain/paths'
-import { applyToDraft } from './compile'
+import { applyAll } from './compile'
 import { normaliseSplit } from './invert'
-import { Draft, insertAfterTarget } from './path-ops'
+import { Draft } from './path-ops'
 import { blockOrder, fieldPath, isLostOrder, neighbourOf, paragraphPath } from './places'
+import { Ring } from './ring'
 import { contentDiffOps } from './text-diff'
 import { applyTextOps, completeTextOps, deleteOps, insertOps } from './text-ops'
 import type { ParagraphOp, ParagraphOps, TextOp } from './types'
@@ -127,24 +128,23 @@ const completeMove: Completer<ParagraphOps['paragraphs/move']> = (state, params)
   const { ids, fromPath = mainOrder, toPath = mainOrder, toAfter } = params
   if (isLostOrder(state, fromPath)) return [['paragraphs/move', params]]
   const sameOrder = equal(fromPath, toPath)
-  let from = idsAt(state, fromPath)
-  const to = idsAt(state, toPath)
+  const from = new Ring(idsAt(state, fromPath))
+  const to = sameOrder ? from : new Ring(idsAt(state, toPath))
   const isMoved = new Set(ids)
   let target = toAfter
-  while (target !== undefined && isMoved.has(target)) target = to[to.indexOf(target) - 1]
+  while (target !== undefined && isMoved.has(target)) target = to.before(target)
   const ops: ParagraphOp[] = []
-  let rest = ids.filter((id) => from.includes(id))
-  while (rest.length > 0) {
-    const start = from.indexOf(rest[0]!)
-    const end = rest.findIndex((id, index) => from[start + index] !== id)
-    const block = end < 0 ? rest : rest.slice(0, end)
-    const fromAfter = from[start - 1]
+  const there = [...isMoved].filter(from.has)
+  for (let first = 0, next = 0; first < there.length; first = next) {
+    const fromAfter = from.before(there[first])
+    do next += 1
+    while (next < there.length && from.behind(there[next - 1]) === there[next])
+    const block = there.slice(first, next)
     if (!sameOrder || fromAfter !== target)
       ops.push(['paragraphs/move', { ...params, ids: block, fromPath, fromAfter, toPath, toAfter: target }])
-    const others = from.filter((_id, index) => index < start || index >= start + block.length)
-    from = sameOrder ? insertAfterTarget(others, target, block) : others
+    from.take(block)
+    if (sameOrder) from.put(target, block)
     target = block.at(-1)
-    rest = rest.slice(block.length)
   }
   return ops
 }
@@ -191,7 +191,7 @@ export function completeOps(state: DocumentState, ops: readonly ParagraphOp[]): 
   const draft = new Draft(state)
   return withMoves(ops).flatMap(([kind, params], index, all) => {
     const complete = (completers[kind] as Completer<typeof params>)(draft.value, params)
-    if (index < all.length - 1) for (const op of complete) applyToDraft(draft, op)
+    if (index < all.length - 1) applyAll(draft, complete)
     return complete
   })
 }

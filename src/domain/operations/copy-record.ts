@@ -6,6 +6,9 @@ const many = 500
 /** The keys of large records. Asking a record for them takes longer than copying all its values. */
 const keysOfLarge = new WeakMap<object, readonly string[]>()
 
+/** Such a list belongs to the copy that it grows with, until that is copied itself. */
+const growsWith = new WeakMap<readonly string[], object>()
+
 /** What a copy says otherwise than the large record that it was made of. */
 const changes = new WeakMap<object, { of: WeakRef<object>; keys: Set<string> }>()
 
@@ -42,13 +45,21 @@ export function copyRecord(record: Fields): Fields {
   for (const key of keys) copy[key] = record[key]
   keysOfLarge.set(record, keys)
   keysOfLarge.set(copy, keys)
+  growsWith.delete(keys)
   changes.set(copy, { of: new WeakRef(record), keys: new Set() })
   return copy
 }
 
 export function setKey(copy: Fields, key: string, value: unknown): void {
   const keys = keysOfLarge.get(copy)
-  if (keys && !(key in copy)) keysOfLarge.set(copy, [...keys, key])
+  if (keys && !(key in copy)) {
+    if (growsWith.get(keys) === copy) (keys as string[]).push(key)
+    else {
+      const longer = [...keys, key]
+      keysOfLarge.set(copy, longer)
+      growsWith.set(longer, copy)
+    }
+  }
   changes.get(copy)?.keys.add(key)
   copy[key] = value
 }

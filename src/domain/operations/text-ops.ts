@@ -75,9 +75,11 @@ function completeTextOp(target: RichText, op: TextOp): TextOp[] {
  */
 export function completeTextOps(target: RichText, ops: readonly TextOp[]): TextOp[] {
   let text = target
+  // What is inserted replaces nothing.
+  const last = ops.findLastIndex((op) => !isInsert(op))
   return ops.flatMap((op, index) => {
     const complete = completeTextOp(text, op)
-    if (index < ops.length - 1) text = applyTextOp(text, op)
+    if (index < last) text = applyTextOp(text, op)
     return complete
   })
 }

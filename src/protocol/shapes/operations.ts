@@ -131,11 +131,16 @@ const fields = new Map<string, Shape<unknown>>([
   ['format', elementFormat],
 ])
 
+/** No paragraph has nearly as many. */
+const mostFields = 5000
+
 const fieldValues: Shape<Record<string, unknown>> = {
   fault(value) {
     const fault = object.fault(value)
     if (fault) return fault
+    let count = 0
     for (const name in value as Record<string, unknown>) {
+      if (++count > mostFields) return `: up to ${mostFields} fields expected`
       const found = (value as Record<string, unknown>)[name]
       const inner = key.fault(name) ?? (found === undefined ? undefined : fields.get(name)?.fault(found))
       if (inner) return `.${name}${inner}`
@@ -210,7 +215,34 @@ export const paragraphOp: Shape<ParagraphOp> = {
   },
 }
 
-export const batches = list(list(paragraphOp)) as Shape<Batches>
+/** Changes that one message may make to one text. Pages bring less at once, however much was written. */
+const mostChanges = 16_000
+/** A marked one has all marks of the text to look at, and is more work. */
+const weightOf = ({ attrs }: TextOp) => (attrs ? 8 : 1)
+
+function tooManyChanges(ops: readonly ParagraphOp[]): string | undefined {
+  const changes = new Map<string, number>()
+  for (const [kind, params] of ops) {
+    if (kind !== 'change-content') continue
+    const { id, textOps } = params
+    const sum = textOps.reduce((weight, op) => weight + weightOf(op), changes.get(id) ?? 0)
+    if (sum > mostChanges) return ': fewer changes of one text expected'
+    changes.set(id, sum)
+  }
+}
+
+const operations = list(paragraphOp)
+
+/** What one message does to a document. */
+export const paragraphOps: Shape<ParagraphOp[]> = {
+  fault: (value) => operations.fault(value) ?? tooManyChanges(value as ParagraphOp[]),
+}
+
+const lists = list(operations)
+
+export const batches = {
+  fault: (value) => lists.fault(value) ?? tooManyChanges((value as ParagraphOp[][]).flat()),
+} as Shape<Batches>
 
 /** A document that came from outside: every listed id is one of its paragraphs. */
 export const document: Shape<Document> = {

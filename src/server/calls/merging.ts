@@ -2,7 +2,7 @@ import { newId } from '#domain/ids'
 import { type MergeDecision, type MergeResolution, withDecisions } from '#domain/merge'
 import type { Id, Topic, Version } from '#protocol'
 import { flag, id, list, oneOf, optional, record, type Shape, text, textUpTo, wholeNumber } from '#protocol/shape'
-import { paragraphOp } from '#protocol/shapes/operations'
+import { paragraphOps } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
 import { call } from '../call'
@@ -81,7 +81,7 @@ export const mergeCalls = [
     },
   }),
   call('merge-edit', {
-    params: record({ topic, ops: list(paragraphOp), copyChangeId: wholeNumber }),
+    params: record({ topic, ops: paragraphOps, copyChangeId: wholeNumber }),
     right: writable(),
     run(context, { ops, copyChangeId }, { draft }) {
       const { services, accountId, from } = context

@@ -16,7 +16,7 @@ import {
   tuple,
   wholeNumber,
 } from '#protocol/shape'
-import { batches, paragraphOp } from '#protocol/shapes/operations'
+import { batches, paragraphOps } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
 import { call, query } from '../call'
@@ -186,7 +186,7 @@ const unwatch = call('unwatch-topic', {
 })
 
 const applyOps = call('apply-ops', {
-  params: record({ topic, ops: list(paragraphOp), baseId: wholeNumber }),
+  params: record({ topic, ops: paragraphOps, baseId: wholeNumber }),
   right: writable(),
   prepare: ({ services, accountId }, { baseId, ops }, { draft }) =>
     followBeside(services, accountId, draft.id, { baseId, ops: [ops] }),

@@ -1,7 +1,7 @@
 import { setImmediate as othersFirst } from 'node:timers/promises'
 import { movedTexts } from '#domain/comments'
 import type { Document, DocumentState } from '#domain/document'
-import { applyToDraft, type Batches, carryOut, Draft, type ParagraphOp } from '#domain/operations'
+import { applyAll, type Batches, carryOut, Draft, type ParagraphOp } from '#domain/operations'
 import { decode, encode, type Id, type Version } from '#protocol'
 import { faultAfter } from '#protocol/shapes/changed-document'
 import { logger } from '../log'
@@ -100,7 +100,7 @@ export class DraftLogs {
       for (;;) {
         const change = this.store.first('changes', next, draftId, version())
         if (!change) break
-        for (const op of change.ops.flat()) applyToDraft(draft, op)
+        applyAll(draft, change.ops.flat())
         recent.push(change)
         if (pace.isOver) await pace.rest()
       }

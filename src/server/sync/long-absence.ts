@@ -25,8 +25,13 @@ const quickWork = 10_000
 const longestWork = 5_000_000
 const mostChanges = 5_000
 
-/** One that puts in or takes out many paragraphs is compared by each of them. */
-const sizeOf = ([, params]: ParagraphOp) => ('paragraphs' in params ? params.paragraphs.length : 1)
+/** One with many paragraphs, fields or changes of a text is compared by each of them. */
+function sizeOf([, params]: ParagraphOp): number {
+  if ('paragraphs' in params) return params.paragraphs.length
+  if ('ids' in params) return params.ids.length
+  if ('textOps' in params) return params.textOps.length
+  return 'new' in params ? Object.keys(params.new).length : 1
+}
 const countIn = (batches: Batches) => batches.flat().reduce((sum, op) => sum + sizeOf(op), 0)
 const countOps = (changes: readonly ChangeRow[]) => changes.reduce((sum, { ops }) => sum + countIn(ops), 0)
 

@@ -1,5 +1,5 @@
 import type { Document, DocumentState } from '#domain/document'
-import { applyToDraft, Draft } from '#domain/operations'
+import { applyAll, Draft } from '#domain/operations'
 import { decode, type Id, type Version } from '#protocol'
 import type { ChangeRow } from '../store/rows'
 import { openToRead, type Store } from '../store/store'
@@ -29,7 +29,7 @@ export function nearestDocument(store: Store, draftId: Id, upTo: Version): Store
 
 export function applied(document: Document, changes: readonly ChangeRow[]): Draft<DocumentState> {
   const draft = new Draft<DocumentState>({ document })
-  for (const { ops } of changes) for (const op of ops.flat()) applyToDraft(draft, op)
+  for (const { ops } of changes) applyAll(draft, ops.flat())
   return draft
 }
 
