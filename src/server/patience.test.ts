@@ -170,7 +170,7 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
     },
   ],
   [
-    'a very long script: begun, opened, kept as a version, copied and written out',
+    'a very long script: begun, opened, kept as a version, now and as it was, copied and written out',
     async () => {
       const client = await signUp('author')
       await client.connect()
@@ -187,8 +187,11 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
         })
         const { versionId: baseId } = await client.query<Draft>('drafts', draftId)
         const write: ParagraphOp = ['change-content', { id: made[0]!.id, textOps: [{ pos: 0, insert: 'x' }] }]
-        await client.send('apply-ops', { topic: ['drafts', draftId], baseId, ops: [write] })
+        const topic: Topic = ['drafts', draftId]
+        const { newBaseId: changeId } = await client.send('apply-ops', { topic, baseId, ops: [write] })
+        await client.send('apply-ops', { topic, baseId: changeId, ops: [write] })
         await client.request('save-snapshot', { draftId })
+        await client.request('save-snapshot', { draftId, changeId })
         await client.post('/scripts', { edition: 'velmorapro', scriptId })
         const request = { exportKind: 'document', format: 'text', name: 'x', edition: 'velmorapro' }
         await client.post(`/drafts/${draftId}/export`, request)

@@ -7,7 +7,8 @@ import type { Services } from './context'
 import { decodeLong } from './long-transit'
 import { checked, notFound } from './refusal'
 import type { ChangeRow, SnapshotRow } from './store/rows'
-import { changesBetween, documentIn, type StoredVersion, storeToRead } from './sync/stored-version'
+import type { Store } from './store/store'
+import { changesBetween, documentAt, documentIn, type StoredVersion, storeToRead } from './sync/stored-version'
 
 const newest = 'draftId = ? ORDER BY changeId DESC LIMIT 1'
 
@@ -49,6 +50,10 @@ export interface FiledVersion {
   document: Uint8Array
   summary: EditHistorySummary
   changes: Uint8Array
+  /** When it was written, where that is some time ago. */
+  createdAt?: number | undefined
+  /** The snapshot behind it, which tells only what was written since the one before, and that is another one now. */
+  next?: { id: Id; summary: EditHistorySummary; changes: Uint8Array } | undefined
 }
 
 export interface FilingJob {
@@ -141,44 +146,83 @@ export function takeSnapshot(
   return { row, isNew: true }
 }
 
-/** The draft as it was after one of its changes, filed between the snapshots around it. */
-export function takeSnapshotAt(services: Taking, draftId: Id, changeId: Version, authorId: Id): SnapshotInfoRow {
-  const { store, drafts, edition } = services
-  const [there] = store.listWithout('snapshots', 'document', 'draftId = ? AND changeId = ?', draftId, changeId)
-  if (there) return there
-  if (!drafts.knows(draftId, changeId)) throw notFound()
-  const previous = store.first(
+function snapshotsAround(store: Store, draftId: Id, changeId: Version) {
+  const columns = ['id', 'changeId'] as const
+  const before = 'draftId = ? AND changeId < ? ORDER BY changeId DESC LIMIT 1'
+  const [previous] = store.stored('snapshots', columns, before, draftId, changeId)
+  const [next] = store.stored(
     'snapshots',
-    'draftId = ? AND changeId < ? ORDER BY changeId DESC LIMIT 1',
+    columns,
+    'draftId = ? AND changeId > ? ORDER BY changeId LIMIT 1',
     draftId,
     changeId,
   )
+  return { previous, next }
+}
+
+/** An older version as it has to be stored between the snapshots around it. */
+export function filedBetween(store: Store, edition: Edition, draftId: Id, changeId: Version): FiledVersion {
+  const { previous, next } = snapshotsAround(store, draftId, changeId)
+  const document = documentAt(store, draftId, changeId)
   const log = changesBetween(store, draftId, previous?.changeId ?? 0, changeId)
-  const now = drafts.documentAt(draftId, changeId)
-  const { document, summary, changes } = filed(edition, now, previous, log)
+  const made = filed(edition, document, previous && store.find('snapshots', previous.id), log)
+  const createdAt = log.at(-1)?.time
+  if (!next) return { ...made, previousId: previous?.id, createdAt }
+  const later = changesBetween(store, draftId, changeId, next.changeId)
+  const { summary, changes } = filed(edition, store.find('snapshots', next.id)!.document, { document }, later)
+  return { ...made, previousId: previous?.id, createdAt, next: { id: next.id, summary, changes } }
+}
+
+const snapshotAt = ({ store }: Pick<Services, 'store'>, draftId: Id, changeId: Version): SnapshotInfoRow | undefined =>
+  store.listWithout('snapshots', 'document', 'draftId = ? AND changeId = ?', draftId, changeId)[0]
+
+/** The same for a long draft, in another thread. Nothing where it is there already, or made fast when it is taken. */
+export function fileOlderBeside(
+  services: Pick<Services, 'store' | 'drafts' | 'edition' | 'threads'>,
+  asker: string,
+  draftId: Id,
+  changeId: Version,
+): Promise<FiledVersion> | undefined {
+  const { drafts, edition, threads } = services
+  if (snapshotAt(services, draftId, changeId) || !drafts.knows(draftId, changeId) || !drafts.isLong(draftId))
+    return undefined
+  return threads.run(asker, 'file-older-version', { version: drafts.stored(draftId, changeId), edition })
+}
+
+/** The draft as it was after one of its changes, filed between the snapshots around it. */
+export function takeSnapshotAt(
+  services: Taking,
+  draftId: Id,
+  changeId: Version,
+  authorId: Id,
+  made?: FiledVersion,
+): SnapshotInfoRow {
+  const { store, drafts, edition } = services
+  const there = snapshotAt(services, draftId, changeId)
+  if (there) return there
+  if (!drafts.knows(draftId, changeId)) throw notFound()
+  const around = snapshotsAround(store, draftId, changeId)
+  const isSame = made && made.previousId === around.previous?.id && made.next?.id === around.next?.id
+  const version = isSame ? made : filedBetween(store, edition, draftId, changeId)
+  const { previousId, createdAt = Date.now(), document, summary, changes, next } = version
   const row: SnapshotInfoRow = {
     id: newId(),
     draftId,
     changeId,
-    previousId: previous?.id,
-    createdAt: log.at(-1)?.time ?? Date.now(),
+    previousId,
+    createdAt,
     authorId,
     info: { info: {}, summary },
   }
   store.insert('snapshots', row, { document })
   store.insert('snapshotChanges', { id: row.id }, { data: changes })
-  const next = store.first('snapshots', 'draftId = ? AND changeId > ? ORDER BY changeId LIMIT 1', draftId, changeId)
-  if (next) followOn(services, { ...row, document: now }, next)
+  if (next) {
+    const [{ info }] = store.listWithout('snapshots', 'document', 'id = ?', next.id) as [SnapshotInfoRow]
+    store.update('snapshots', next.id, { previousId: row.id, info: { ...info, summary: next.summary } })
+    store.remove('snapshotChanges', 'id = ?', next.id)
+    store.insert('snapshotChanges', { id: next.id }, { data: next.changes })
+  }
   return row
-}
-
-/** A snapshot tells only what was written since the one before it, and that is another one now. */
-function followOn({ store, edition }: Taking, previous: SnapshotRow, next: SnapshotRow): void {
-  const log = changesBetween(store, next.draftId, previous.changeId, next.changeId)
-  const { summary, changes } = filed(edition, next.document, previous, log)
-  store.update('snapshots', next.id, { previousId: previous.id, info: { ...next.info, summary } })
-  store.remove('snapshotChanges', 'id = ?', next.id)
-  store.insert('snapshotChanges', { id: next.id }, { data: changes })
 }
 
 export function snapshotView(scriptId: Id, row: SnapshotInfoRow): Snapshot {

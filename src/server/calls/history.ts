@@ -12,11 +12,10 @@ export const historyCalls = [
     params: record({ snapshotId: id, draftId: id, single: optional(flag) }),
     right: onDraft('readonly'),
     run({ store }, { snapshotId, draftId, single }) {
-      const snapshot = store.first('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
+      const [snapshot] = store.listWithout('snapshots', 'document', 'id = ? AND draftId = ?', snapshotId, draftId)
       if (!snapshot) throw notFound()
-      const previous = snapshot.previousId ? store.find('snapshots', snapshot.previousId) : undefined
-      const from = single ? (previous?.changeId ?? 0) : 0
-      return { entries: changesBetween(store, draftId, from, snapshot.changeId).map(historyEntry) }
+      const [before = 0] = store.column('snapshots', 'changeId', 'id = ?', snapshot.previousId ?? '')
+      return { entries: changesBetween(store, draftId, single ? before : 0, snapshot.changeId).map(historyEntry) }
     },
   }),
 ]

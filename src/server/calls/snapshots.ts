@@ -13,8 +13,10 @@ import { draftChanged, scriptChanged } from '../news'
 import { notFound } from '../refusal'
 import { onDraft, onTopic, writable } from '../rights'
 import {
+  type FiledVersion,
   fileBeside,
   filedDocument,
+  fileOlderBeside,
   type SnapshotInfoRow,
   snapshotView,
   takeSnapshot,
@@ -114,8 +116,15 @@ export const snapshotCalls = [
       keepMarks: optional(flag),
     }),
     right: onDraft('author'),
-    prepare: ({ services, accountId }, { snapshotId, changeId }, { draft }) =>
-      snapshotId || changeId !== undefined ? undefined : fileBeside(services, accountId, draft.id),
+    prepare(
+      { services, accountId },
+      { snapshotId, changeId },
+      { draft },
+    ): Promise<FiledVersion | undefined> | undefined {
+      if (snapshotId) return undefined
+      if (changeId === undefined) return fileBeside(services, accountId, draft.id)
+      return fileOlderBeside(services, accountId, draft.id, changeId)
+    },
     run(context, params, { draft, script }, made) {
       const { snapshotId, changeId, description, revisionEntryId, revisionColor, markChanges, keepMarks } = params
       const { services, store, accountId } = context
@@ -123,7 +132,7 @@ export const snapshotCalls = [
         ? snapshotOf(context, draft.id, snapshotId)
         : changeId === undefined
           ? takeSnapshot(services, draft.id, { authorId: accountId }, made).row
-          : takeSnapshotAt(services, draft.id, changeId, accountId)
+          : takeSnapshotAt(services, draft.id, changeId, accountId, made)
       const given = (key: keyof typeof params) => key in params
       const info = {
         ...before.info,

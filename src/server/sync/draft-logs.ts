@@ -109,8 +109,8 @@ export class DraftLogs {
   }
 
   /** A version for another thread; the latest one unless said otherwise. */
-  stored(draftId: Id, version = this.version(draftId)): StoredVersion {
-    return { file: this.store.file, draftId, version }
+  stored(draftId: Id, version = this.version(draftId)) {
+    return { file: this.store.file, draftId, version } satisfies StoredVersion
   }
 
   /** Whether a draft takes long to read, to write and to compare. */

@@ -5,8 +5,8 @@ import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayM
 import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
 import { type BranchScope, decode } from '#protocol'
 import { type Imported, type ImportedScript, readImport, readScriptFile } from '../imports'
-import { type FiledVersion, filed, fileVersion } from '../snapshots'
-import { documentIn, type StoredVersion } from '../sync/stored-version'
+import { type FiledVersion, filed, filedBetween, fileVersion } from '../snapshots'
+import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-version'
 import { finalDraftFile, printed, writtenBook, writtenText } from './export'
 
 /** Operations as the log has them: one text for each change. */
@@ -26,6 +26,11 @@ interface FileJob {
   edition: Edition
 }
 
+interface OlderVersionJob {
+  version: Extract<StoredVersion, { file: string }>
+  edition: Edition
+}
+
 interface CopyJob {
   version: StoredVersion
   edition: Edition
@@ -39,6 +44,10 @@ export const jobs = {
   'read-script': ({ bytes, name, edition }: FileJob): Promise<ImportedScript> =>
     readScriptFile(new File([new Uint8Array(bytes)], name), edition),
   'file-version': fileVersion,
+  'file-older-version': ({ version: { file, draftId, version }, edition }: OlderVersionJob): FiledVersion => {
+    const store = storeToRead(file)
+    return store.atOneMoment(() => filedBetween(store, edition, draftId, version))
+  },
   /** What a copy of a version begins with, and the scope that it has then. */
   'file-copy': ({ version, edition, scope: chosen }: CopyJob): { scope?: BranchScope; first: FiledVersion } => {
     const document = documentIn(version)
