@@ -121,6 +121,31 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
     },
   ],
   [
+    'long messages and reports by a visitor',
+    async () => {
+      const windows = await Promise.all(
+        many(5, async () => {
+          const client = new TestClient(url)
+          await client.greet()
+          await client.connect()
+          return client
+        }),
+      )
+      const client = new TestClient(url)
+      await client.greet()
+      const report = { reason: 'reauth', state: many(140_000, (index) => ({ door: index, by: 1, on: 2 })) }
+      const topic = many(140_000, (index) => `She waits at door ${index}, for ${'a long time. '.repeat(5)}`)
+      return () =>
+        Promise.all([
+          client.post('/debug/state', { ...report, events: [] }),
+          ...windows.map((window) => {
+            window.send('leave-topic', { topic: topic as never }).catch(() => 0)
+            return window.closed()
+          }),
+        ])
+    },
+  ],
+  [
     'uploads by a visitor',
     async () => {
       const client = new TestClient(url)

@@ -1,9 +1,10 @@
 import { mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { newId } from '#domain/ids'
-import { encode, redact } from '#protocol'
 import { anything, oneOf, record } from '#protocol/shape'
+import { encodeLong, isLongText } from '../long-transit'
 import { checked, Refusal } from '../refusal'
+import { withoutSecrets } from '../threads/redact'
 import { Tries } from '../tries'
 import { data } from './replies'
 import type { Route, RouteRequest } from './routes'
@@ -18,15 +19,17 @@ export function reportRoutes(dataFolder: string, room = 200_000_000): Route[] {
   const folder = join(dataFolder, 'reports')
   const tries = new Tries(10, 3_600_000)
 
-  const keep = (kind: 'state' | 'crash' | 'support', { context }: RouteRequest, content: unknown) => {
+  const keep = async (kind: 'state' | 'crash' | 'support', { context }: RouteRequest, content: unknown) => {
     // What people want to say isn't shut out by a page that fails again and again.
     const from = `${kind} ${context.network}`
     tries.ask(from)
     tries.count(from)
+    const written = await encodeLong(content)
+    const { threads } = context.services
+    const text = isLongText(written) ? await threads.run(from, 'redact', written) : withoutSecrets(written)
     mkdirSync(folder, { recursive: true, mode: 0o700 })
     const reference = newId().slice(0, 8)
     const name = `${new Date().toISOString().slice(0, 10)}-${kind}-${reference}.json`
-    const text = Buffer.from(encode(redact(content)))
     // Their names begin with the day.
     const kept = readdirSync(folder).sort()
     for (const old of kept.splice(0, kept.length + 1 - mostKept)) rmSync(join(folder, old))

@@ -4,7 +4,15 @@ import { type ClientFrame, decodeFromOutside, encode, type Hello, type ServerFra
 import { anything, check, optional, position, record, text, tuple } from '#protocol/shape'
 import type { CallTable } from '../call'
 import { Context, type Services } from '../context'
-import { baseUrl, clientAddress, type Entrance, namesUs, originAllowed, sessionToken } from '../http/exchange'
+import {
+  baseUrl,
+  bodyLimits,
+  clientAddress,
+  type Entrance,
+  namesUs,
+  originAllowed,
+  sessionToken,
+} from '../http/exchange'
 import { refusalFor } from '../http/listener'
 import { logger } from '../log'
 import { decodeLong, isLongText } from '../long-transit'
@@ -134,6 +142,10 @@ function serve(
   socket.on('message', (message) => {
     alive = true
     const bytes = message as Buffer
+    if (!visitor.session && bytes.length > bodyLimits.visitor) {
+      socket.close(1009, 'Too long')
+      return
+    }
     try {
       if (!reading && !isLongText(bytes)) {
         receive(decodeFromOutside(String(bytes)))

@@ -8,6 +8,7 @@ import { type Imported, type ImportedScript, readImport, readScriptFile } from '
 import { type FiledVersion, filed, filedBetween, fileVersion } from '../snapshots'
 import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-version'
 import { finalDraftFile, printed, writtenBook, writtenText } from './export'
+import { withoutSecrets } from './redact'
 
 /** Operations as the log has them: one text for each change. */
 export type StoredOps = readonly string[]
@@ -56,6 +57,7 @@ export const jobs = {
       ? { scope, first: filed(edition, documentWithout(document, scope)) }
       : { first: filed(edition, document) }
   },
+  redact: withoutSecrets,
   print: printed,
   'write-text': writtenText,
   'write-final-draft': finalDraftFile,
