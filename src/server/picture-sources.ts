@@ -1,8 +1,9 @@
 import type { Paragraph } from '#domain/document'
-import type { Id } from '#protocol'
+import type { Id, StoredPictures } from '#protocol'
 import { fetchPublic } from './adapters/public-web'
 import type { Context } from './context'
 import type { PictureOwner } from './pictures'
+import { Refusal } from './refusal'
 import { scriptView } from './views'
 
 const limits = { limit: 20 * 1024 * 1024, timeout: 10_000 }
@@ -42,19 +43,24 @@ export async function keptPicture({ services }: Context, owner: PictureOwner, id
 /** More than a writer brings at once; the rest keeps its address. */
 const mostPictures = 100
 
-/** Paragraphs with the pictures that they name, kept for the script. */
+/** Paragraphs with the pictures that they name, kept for the script as far as there is room. */
 export async function withStoredPictures(
   context: Context,
   { id, ownerId }: { id: Id; ownerId: Id },
   paragraphs: readonly Paragraph[],
-): Promise<Paragraph[]> {
+): Promise<StoredPictures> {
   let pictures = 0
+  let noRoom: string | undefined
+  const refused = (error: unknown) => {
+    if (error instanceof Refusal && error.code === 'too-large') noRoom = error.message
+    return undefined
+  }
   const stored: Paragraph[] = []
   // One after the other: a page full of pictures should not keep the line from others.
   for (const { imageSource, ...rest } of paragraphs) {
     const file = imageSource && pictures++ < mostPictures ? await fetchPicture(context, imageSource) : undefined
-    const picture = file && (await keptPicture(context, 'scripts', id, ownerId, file).catch(() => undefined))
+    const picture = file && (await keptPicture(context, 'scripts', id, ownerId, file).catch(refused))
     stored.push({ ...rest, ...(picture ?? (imageSource?.startsWith('http') && { imageSource })) })
   }
-  return stored
+  return { paragraphs: stored, noRoom }
 }

@@ -2,6 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { newParagraph } from '#domain/document'
 import { startServer } from './main'
 import { TestClient } from './testing/client'
 import { refusal } from './testing/server'
@@ -17,10 +18,15 @@ test('pictures have their room, in all scripts of an account together; what is d
   const mara = await new TestClient(running.url).signUp('mara@example.com')
   const upload = (scriptId: string) =>
     mara.request('upload-image', { scriptId, purpose: 'paragraph' }, new File([new Uint8Array(dot)], 'dot.png'))
-  const [{ scriptId: first }, { scriptId: second }] = [await mara.newScript(), await mara.newScript()]
+  const [{ scriptId: first, draftId }, { scriptId: second }] = [await mara.newScript(), await mara.newScript()]
   await upload(first)
   await upload(second)
   await expect(upload(first)).rejects.toMatchObject(refusal('too-large'))
+  // A pasted one is left out, and the writer hears why.
+  await mara.connect()
+  const pasted = newParagraph('image', { imageSource: `data:image/png;base64,${dot.toString('base64')}` })
+  const kept = await mara.send('upload-paragraph-images', { topic: ['drafts', draftId], paragraphs: [pasted] })
+  expect(kept.noRoom).toContain('no more room for pictures')
   rmSync(join(dataFolder, 'images', 'scripts', second), { recursive: true })
   await upload(first)
 

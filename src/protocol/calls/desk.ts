@@ -1,7 +1,8 @@
-import type { Document, Paragraph } from '#domain/document'
+import type { Document } from '#domain/document'
 import type { Call, Read, Upload } from '../call'
 import type { ApiKey, DeskData, Project, ProjectSettings, Script, StatusHistoryEntry } from '../records'
 import type { Changes, Day, Edition, Id, Topic } from '../terms'
+import type { StoredPictures } from './settings'
 
 /** POST "/scripts", and with a file "/import_scripts". At most one source is given. */
 export interface CreateScriptRequest {
@@ -30,7 +31,7 @@ export interface CreateScriptAnswer {
 
 export interface DeskCalls {
   /** With `scriptId` the file's pictures are kept for that script. */
-  'read-import': Upload<{ edition: Edition; scriptId?: Id }, { paragraphs: Paragraph[] }>
+  'read-import': Upload<{ edition: Edition; scriptId?: Id }, StoredPictures>
   'delete-script': Call<{ scriptId: Id }>
   'set-script-archived': Call<{ scriptId: Id; archived: boolean }>
   'update-script': Call<{ scriptId: Id; changes: Changes }>

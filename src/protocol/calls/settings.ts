@@ -33,8 +33,15 @@ export interface SettingsCalls {
   >
 }
 
+/** Paragraphs with the pictures that were kept for them. */
+export interface StoredPictures {
+  paragraphs: Paragraph[]
+  /** Why there was no room for others. */
+  noRoom?: string | undefined
+}
+
 export interface SettingsCommands {
-  'upload-paragraph-images': Call<{ topic: Topic; paragraphs: Paragraph[] }, { paragraphs: Paragraph[] }>
+  'upload-paragraph-images': Call<{ topic: Topic; paragraphs: Paragraph[] }, StoredPictures>
 }
 
 export interface SettingsQueries {

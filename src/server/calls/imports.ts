@@ -17,8 +17,8 @@ export const importCalls = [
       const { file } = context.from
       if (!file) throw new Refusal('bad-request', 'The file is missing.')
       const { paragraphs } = await readBeside(context, file, edition, 'read-import')
-      return script ? withStoredPictures(context, script, paragraphs) : paragraphs
+      return script ? withStoredPictures(context, script, paragraphs) : { paragraphs }
     },
-    run: (_context, _params, _account, paragraphs) => ({ paragraphs }),
+    run: (_context, _params, _account, read) => read,
   }),
 ]

@@ -28,7 +28,7 @@ export const pictureCalls = [
     params: record({ topic, paragraphs: list(paragraph) as Shape<Paragraph[]> }),
     right: writable(),
     prepare: (context, { paragraphs }, { script }) => withStoredPictures(context, script, paragraphs),
-    run: (_context, _params, _found, paragraphs) => ({ paragraphs }),
+    run: (_context, _params, _found, stored) => stored,
   }),
   call('set-profile-image', {
     params: record({ remove: optional(on) }),

@@ -130,7 +130,7 @@ async function importScript({ context, params, file }: RouteRequest) {
     (await firstVersion(
       context.services,
       context.accountId,
-      documentOf(isNew ? await withStoredPictures(context, owner, paragraphs) : paragraphs, asked.edition),
+      documentOf(isNew ? (await withStoredPictures(context, owner, paragraphs)).paragraphs : paragraphs, asked.edition),
     ))
   const own = asked.meta ?? {}
   const meta = {

@@ -100,7 +100,11 @@ export const events = defineEvents({
       footnotes.length > 0
         ? [['insert-paragraphs-after', { ...(last && { after: last }), orderPath, paragraphs: footnotes }]]
         : []
-    return { docOps: [...notes, ['insert-paragraphs-after', { ...insertion(db, place), paragraphs: text }]] }
+    const { noRoom } = response
+    return {
+      docOps: [...notes, ['insert-paragraphs-after', { ...insertion(db, place), paragraphs: text }]],
+      dispatch: noRoom === undefined ? [] : [['add-toast', { kind: 'error', text: noRoom }]],
+    }
   },
   'import-scripts': ({ db, newId, translate }, { files: [next, ...rest], projectId, imported = 0, response }) => {
     const done = response ? imported + 1 : imported

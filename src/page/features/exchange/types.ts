@@ -1,10 +1,10 @@
-import type { Document, OrderPath, Paragraph } from '#domain/document'
+import type { Document, OrderPath } from '#domain/document'
 import type { OutlineChoice } from '#domain/exchange'
 import type { FinalDraftExport } from '#domain/exchange/final-draft'
 import type { Id, Time } from '#domain/ids'
 import type { NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
-import type { CreateScriptAnswer, ExportAnswer, ExportRequest, Snapshot } from '#protocol'
+import type { CreateScriptAnswer, ExportAnswer, ExportRequest, Snapshot, StoredPictures } from '#protocol'
 
 /** `treatment`: the outline alone. */
 export type ExportFormat = 'pdf' | 'fountain' | 'plain-text' | 'treatment' | 'comments' | 'fdx' | 'word' | 'epub'
@@ -110,7 +110,7 @@ declare module '#page/core' {
     'files-dropped': { files: readonly File[]; place?: ImportPlace }
     /** Brings what a file says into the open document. */
     'import-into-document': { file: File } & ImportPlace
-    'file-read-for-document': Answered<{ paragraphs: readonly Paragraph[] }> & ImportPlace & { topic: Topic }
+    'file-read-for-document': Answered<StoredPictures> & ImportPlace & { topic: Topic }
     /** One after the other, without opening any. */
     'import-scripts': { files: readonly File[]; projectId?: Id; imported?: number; response?: CreateScriptAnswer }
     'script-not-imported': {

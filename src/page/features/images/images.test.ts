@@ -2,16 +2,26 @@ import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document'
 import { type AppDb, type AppEvent, defineFeature, System } from '#page/core'
 import { events } from './events'
+import { events as pasted } from './pasted-images'
 
 /** Pictures alone, on a script of two lines; what they ask of others is kept. */
 function images() {
   const asked: AppEvent[] = []
   const counted: unknown[] = []
-  const elsewhere = ['add-toast', 'open-modal', 'close-modal', 'set-ui-value', 'focus-paragraph', 'upload-to-script']
+  const elsewhere = [
+    'add-toast',
+    'open-modal',
+    'close-modal',
+    'set-ui-value',
+    'focus-paragraph',
+    'upload-to-script',
+    'paste-paragraphs',
+  ]
   const feature = defineFeature({
     name: 'images',
     events: {
       ...events,
+      ...pasted,
       ...Object.fromEntries(
         elsewhere.map((name) => [name, (_: unknown, params: object) => void asked.push([name, params] as never)]),
       ),
@@ -49,4 +59,13 @@ test('an uploaded picture stands behind its paragraph, or at the end when that i
   expect(order()).toEqual(['a', 'sea.png', 'b'])
   system.process(['image-uploaded', { afterId: 'deleted', response }])
   expect(order()).toEqual(['a', 'sea.png', 'b', 'sea.png'])
+})
+
+test('whoever pastes a picture that has no room any more hears of it', () => {
+  const { system, asked } = images()
+  const noRoom = 'There is no more room for pictures.'
+  const paste = { afterId: 'a' } as never
+  system.process(['paragraph-images-uploaded', { paragraphs: [], paste, response: { paragraphs: [], noRoom } }])
+  system.flush()
+  expect(asked).toContainEqual(['add-toast', { kind: 'error', text: noRoom }])
 })

@@ -12,6 +12,9 @@ const isWebAddress = (source: string | undefined) => /^https?:/.test(source ?? '
 const withoutOwnSource = ({ imageSource, ...paragraph }: Paragraph): Paragraph =>
   isWebAddress(imageSource) ? { ...paragraph, imageSource } : paragraph
 
+const noRoomToast = (text: string | undefined) =>
+  text === undefined ? [] : ([['add-toast', { kind: 'error', text }]] as const)
+
 export const events = defineEvents({
   'paragraph-images-upload': ({ db, translate }, { paragraphs, paste }) => {
     const pending = paragraphs.filter(({ imageSource }) => imageSource)
@@ -40,7 +43,11 @@ export const events = defineEvents({
     const complete = paragraphs.map((paragraph) => stored.get(paragraph.id) ?? withoutOwnSource(paragraph))
     const { text: _text, images: _images, marks: _marks, topic: _topic, ...place } = paste
     return {
-      dispatch: [['close-modal'], ['paste-paragraphs', { ...place, paragraphs: complete, picturesStored: true }]],
+      dispatch: [
+        ['close-modal'],
+        ['paste-paragraphs', { ...place, paragraphs: complete, picturesStored: true }],
+        ...noRoomToast(response?.noRoom),
+      ],
     }
   },
   'retry-image-upload': ({ db }, { paragraphId, orderPath }) => {
@@ -62,7 +69,7 @@ export const events = defineEvents({
     const { imageKey, imageSize } = response?.paragraphs?.[0] ?? {}
     const old = paragraphById(db, paragraphId)
     return {
-      dispatch: [['set-ui-value', { key: 'image-retried' }]],
+      dispatch: [['set-ui-value', { key: 'image-retried' }], ...noRoomToast(response?.noRoom)],
       docOps:
         old && imageKey
           ? [

@@ -2,6 +2,7 @@ import type { OrderPath, Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
+import type { StoredPictures } from '#protocol'
 import type { LoadedImage } from './load-image'
 
 /** Where a picture goes: behind a paragraph, or into one that has none yet. */
@@ -24,10 +25,10 @@ declare module '#page/core' {
     'paragraph-images-uploaded': {
       paragraphs: readonly Paragraph[]
       paste: Events['paste-paragraphs']
-    } & Answered<{ paragraphs: readonly Paragraph[] }>
+    } & Answered<StoredPictures>
     /** Asks once more for a picture that didn't come. */
     'retry-image-upload': { paragraphId: Id; orderPath: OrderPath }
-    'image-retried': { paragraphId: Id; orderPath: OrderPath } & Answered<{ paragraphs: readonly Paragraph[] }>
+    'image-retried': { paragraphId: Id; orderPath: OrderPath } & Answered<StoredPictures>
     /** Shows under a paragraph, the one with the caret unless named, where a picture can be dropped or chosen. */
     'open-image-drop': { paragraphId?: Id; orderPath?: OrderPath }
     'close-image-drop': NoParams
