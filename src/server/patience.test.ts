@@ -305,7 +305,8 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
       const ids = lines.flatMap(({ id }, index) => (index % 2 === 0 ? id : []))
       const messages: ParagraphOp[] = [
         ['set-fields', { id: first, old: {}, new: fields }],
-        ['change-content', { id: first, textOps }],
+        ...many(4, (): ParagraphOp => ['change-content', { id: first, textOps }]),
+        ['change-content', { id: first, textOps: many(12_000, () => ({ pos: 0, insert: 'x' })) }],
         ['paragraphs/move', { ids, toAfter: first }],
       ]
       let base: number | undefined

@@ -1,8 +1,8 @@
 import { emptyRichText } from '#domain/document/rich-text'
 import { type Document, type DocumentState, mainOrder, type Paragraph } from '#domain/document/types'
 import { type Id, idMadeOf, newId } from '#domain/ids'
-import { applyAll } from './compile'
-import { completeOps } from './complete'
+import { applyAll, manyChangesAt } from './compile'
+import { completeChanges, completeOps } from './complete'
 import { invertOps } from './invert'
 import { Draft } from './path-ops'
 import { isRecorded } from './places'
@@ -19,14 +19,20 @@ function createdIds([kind, params]: ParagraphOp): readonly Id[] {
  * Carries operations out and returns them complete, as a log has to keep them. Throws when one can't be applied or would
  * put a paragraph there twice.
  */
-export const carryOut = (draft: Draft<DocumentState>, ops: readonly ParagraphOp[]): ParagraphOp[] =>
-  ops.flatMap((op) => {
+export function carryOut(draft: Draft<DocumentState>, ops: readonly ParagraphOp[]): ParagraphOp[] {
+  const done: ParagraphOp[][] = []
+  for (let next = 0; next < ops.length; ) {
+    const op = ops[next]!
     const twice = createdIds(op).find((id) => isRecorded(draft.value, id))
     if (twice) throw new Error('Paragraph is there already', { cause: { id: twice } })
-    const complete = completeOps(draft.value, [op])
+    const changes = manyChangesAt(ops, next)
+    const complete = changes.length > 0 ? completeChanges(draft.value, changes) : completeOps(draft.value, [op])
     applyAll(draft, complete)
-    return complete
-  })
+    done.push(complete)
+    next += changes.length || 1
+  }
+  return done.flat()
+}
 
 /**
  * The server's step for a message: what it says on the document as it is now, and what its sender still has to do.

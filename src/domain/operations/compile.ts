@@ -166,12 +166,41 @@ function moveAll(draft: Draft<DocumentState>, moves: readonly Move[]): boolean {
   return true
 }
 
-/** To carry out each of a few moves is faster than to know all neighbours. */
+/** To carry out a few each for itself is faster than to know all neighbours, or to join them. */
 const few = 20
+
+/** The changes of one text that stand together here, where they are many. */
+export function manyChangesAt(ops: readonly ParagraphOp[], start: number): OpOf<'change-content'>[] {
+  const changes: OpOf<'change-content'>[] = []
+  for (let next = start; ops[next]?.[0] === 'change-content'; next++) {
+    const op = ops[next] as OpOf<'change-content'>
+    const [{ id, field }, first] = [op[1], (changes[0] ?? op)[1]]
+    if (id !== first.id || field !== first.field) break
+    changes.push(op)
+  }
+  return changes.length > few ? changes : []
+}
+
+function changeAll(draft: Draft<DocumentState>, changes: readonly OpOf<'change-content'>[]): void {
+  const [, { id, field }] = changes[0]!
+  mustExist(draft.value, id)
+  draft.apply(
+    edit(
+      fieldPath(id, field),
+      changes.flatMap(([, { textOps }]) => textOps),
+    ),
+  )
+}
 
 /** Applies operations to a state on its way, one after the other. */
 export function applyAll(draft: Draft<DocumentState>, ops: readonly ParagraphOp[]): void {
   for (let next = 0; next < ops.length; ) {
+    const changes = manyChangesAt(ops, next)
+    if (changes.length > 0) {
+      changeAll(draft, changes)
+      next += changes.length
+      continue
+    }
     const moves = movesAt(ops, next)
     const some = moves.length > 0 ? moves : [ops[next]!]
     if (moves.length <= few || !moveAll(draft, moves)) for (const op of some) applyToDraft(draft, op)

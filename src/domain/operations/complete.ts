@@ -9,8 +9,8 @@ import { Draft } from './path-ops'
 import { blockOrder, fieldPath, isLostOrder, neighbourOf, paragraphPath } from './places'
 import { Ring } from './ring'
 import { contentDiffOps } from './text-diff'
-import { applyTextOps, completeTextOps, deleteOps, insertOps } from './text-ops'
-import type { ParagraphOp, ParagraphOps, TextOp } from './types'
+import { applyTextOps, completeTextLists, completeTextOps, deleteOps, insertOps } from './text-ops'
+import type { OpOf, ParagraphOp, ParagraphOps, TextOp } from './types'
 
 /** Completes the parameters of one operation for the state just before it. */
 type Completer<P> = (state: DocumentState, params: P) => ParagraphOp[]
@@ -75,6 +75,20 @@ const completeChange: Completer<ParagraphOps['change-content']> = (state, params
   const text = valueAt(state, fieldPath(params.id, params.field)) as RichText | undefined
   const textOps = completeTextOps(text ?? emptyRichText, params.textOps)
   return textOps.length === 0 ? [] : [['change-content', { ...params, textOps }]]
+}
+
+/** The same for many in a row that change one text. */
+export function completeChanges(state: DocumentState, changes: readonly OpOf<'change-content'>[]): ParagraphOp[] {
+  const [, { id, field }] = changes[0]!
+  paragraphOf(state, id)
+  const text = valueAt(state, fieldPath(id, field)) as RichText | undefined
+  const lists = completeTextLists(
+    text ?? emptyRichText,
+    changes.map(([, { textOps }]) => textOps),
+  )
+  return lists.flatMap((textOps, index): ParagraphOp[] =>
+    textOps.length === 0 ? [] : [['change-content', { ...changes[index]![1], textOps }]],
+  )
 }
 
 const completeSetFields: Completer<ParagraphOps['set-fields']> = (state, params) => {

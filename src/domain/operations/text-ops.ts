@@ -1,5 +1,6 @@
 import { deleteRange, insertWithMarks, markRange, richTextRuns, subRichText } from '#domain/document/rich-text'
 import type { Attributes, RichText } from '#domain/document/types'
+import { TextInPieces } from './text-in-pieces'
 import type { DeleteTextOp, InsertTextOp, OpOf, ParagraphOp, TextOp } from './types'
 
 export const isInsert = (op: TextOp): op is InsertTextOp => 'insert' in op
@@ -17,8 +18,21 @@ function applyTextOp(target: RichText, op: TextOp): RichText {
   throw noMatch(op)
 }
 
+/** To change a whole text a few times is faster than to cut it first. */
+const few = 20
+
+const endOf = (op: TextOp) => op.pos + (isInsert(op) ? 0 : isDelete(op) ? op.delete.length : op.retain)
+
+function applyInPieces(target: RichText, ops: readonly TextOp[]): RichText {
+  const text = new TextInPieces(target)
+  for (const op of ops)
+    text.change(op.pos, endOf(op), (part, start) => applyTextOp(part, { ...op, pos: op.pos - start }))
+  return text.whole
+}
+
 /** The text after all operations, each applied to what the one before it left. */
-export const applyTextOps = (target: RichText, ops: readonly TextOp[]): RichText => ops.reduce(applyTextOp, target)
+export const applyTextOps = (target: RichText, ops: readonly TextOp[]): RichText =>
+  ops.length > few ? applyInPieces(target, ops) : ops.reduce(applyTextOp, target)
 
 const marked = (attrs: Attributes) => (Object.keys(attrs).length > 0 ? { attrs } : {})
 
@@ -69,11 +83,27 @@ function completeTextOp(target: RichText, op: TextOp): TextOp[] {
   }, [])
 }
 
+/** Many edits of one text in a row, completed like those of `completeTextOps`. */
+export function completeTextLists(target: RichText, lists: readonly (readonly TextOp[])[]): TextOp[][] {
+  const text = new TextInPieces(target)
+  const completeNext = (op: TextOp) => {
+    let complete: TextOp[] = []
+    text.change(op.pos, endOf(op), (part, start) => {
+      const own = { ...op, pos: op.pos - start }
+      complete = shiftTextOps(completeTextOp(part, own), start)
+      return applyTextOp(part, own)
+    })
+    return complete
+  }
+  return lists.map((ops) => ops.flatMap(completeNext))
+}
+
 /**
  * The same edits, each with what it replaces in this text: deletes with the marks of what they delete, formatting with
  * the old values. Only such operations can be undone exactly. What changes nothing is left out.
  */
 export function completeTextOps(target: RichText, ops: readonly TextOp[]): TextOp[] {
+  if (ops.length > few) return completeTextLists(target, [ops])[0]!
   let text = target
   // What is inserted replaces nothing.
   const last = ops.findLastIndex((op) => !isInsert(op))
