@@ -1,25 +1,33 @@
-import type { Registries } from '#page/core'
+import type { Registries, ViewContext } from '#page/core'
 
 type Menus = Pick<Registries, 'copyMenu' | 'draftMenu' | 'versionMenu'>
 
+const isGuest = ({ subscribe }: ViewContext) => subscribe('current-account')?.guest === true
+
 export const copyMenu: Menus['copyMenu'] = {
-  private: ({ translate }, { draftId }) => ({
-    label: translate('copies.private', 'Private Copy for Me'),
-    description: translate('copies.private-hint', 'You can invite collaborators later'),
-    icon: 'phosphor/lock-simple',
-    event: ['create-private-branch-copy', { draftId }],
-  }),
-  shared: ({ translate }, { draftId }) => ({
-    label: translate('copies.share', 'Share Copy With Collaborators'),
-    icon: 'phosphor/share-network',
-    event: ['open-branch-copy-dialog', { draftId }],
-  }),
+  private: (context, { draftId }) =>
+    isGuest(context)
+      ? undefined
+      : {
+          label: context.translate('copies.private', 'Private Copy for Me'),
+          description: context.translate('copies.private-hint', 'You can invite collaborators later'),
+          icon: 'phosphor/lock-simple',
+          event: ['create-private-branch-copy', { draftId }],
+        },
+  shared: (context, { draftId }) =>
+    isGuest(context)
+      ? undefined
+      : {
+          label: context.translate('copies.share', 'Share Copy With Collaborators'),
+          icon: 'phosphor/share-network',
+          event: ['open-branch-copy-dialog', { draftId }],
+        },
 }
 
 export const versionMenu: Menus['versionMenu'] = {
-  copy: ({ subscribe, translate }, { snapshotId, draftId }) => ({
-    label: translate('copies.from-version', 'Copy to new Branch Copy'),
+  copy: (context, { snapshotId, draftId }) => ({
+    label: context.translate('copies.from-version', 'Copy to new Branch Copy'),
     event: ['open-branch-copy-dialog', { snapshotId, draftId }],
-    disabled: subscribe('current-script')?.mainDraftId !== draftId,
+    disabled: isGuest(context) || context.subscribe('current-script')?.mainDraftId !== draftId,
   }),
 }

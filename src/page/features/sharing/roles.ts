@@ -34,6 +34,8 @@ export const subscriptions = defineSubscriptions({
   'script-editor-role?': () => (subscribe) => roleAtLeast(subscribe('topic-role'), 'author'),
   'can-branch?': () => (subscribe) => {
     const [kind, draftId] = subscribe('topic')
+    // Guests make nothing of their own.
+    if (subscribe('current-account')?.guest) return false
     return kind === 'drafts' && draftId === subscribe('current-script')?.mainDraftId && subscribe('can-edit-topic?')
   },
 })

@@ -73,7 +73,7 @@ function standingOf({ subscribe }: ViewContext, draftId: Id) {
 function draftMenu(context: ViewContext, { id: draftId, shared, archived }: DraftInfo): MenuItems {
   const { translate, system } = context
   const { isMain, isEditing, isViewing } = standingOf(context, draftId)
-  const copies = Object.values(system.registry('copyMenu')).map((entry) => entry(context, { draftId }))
+  const copies = Object.values(system.registry('copyMenu')).flatMap((entry) => entry(context, { draftId }) ?? [])
   return [
     { label: translate('drafts.rename', 'Rename'), event: ['rename-draft', { draftId }] },
     isMain &&

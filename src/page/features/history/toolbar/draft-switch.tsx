@@ -19,7 +19,7 @@ const openDraft = ({ translate }: ViewContext) =>
 const menuButton = 'tw:w-7 tw:px-0'
 
 const menuOf = (context: ViewContext, table: 'copyMenu' | 'draftMenu', draftId: Id): MenuItems =>
-  Object.values(context.system.registry(table)).map((entry) => entry(context, { draftId }))
+  Object.values(context.system.registry(table)).flatMap((entry) => entry(context, { draftId }) ?? [])
 
 const MainDraft = view<{ draftId: Id }>('editor.components.toolbar/main-draft', ({ draftId }, context) => {
   const { subscribe, translate } = context
