@@ -269,6 +269,7 @@ export class FieldEditor {
               deletePastBreak(),
               layoutPlugin({
                 layout: layOut,
+                waits: (state) => this.#composesMarked(state),
                 gapHeight: (pageBreak) => this.options.gapHeight?.(pageBreak) ?? '0',
                 onGaps: (gaps) => this.options.onGaps?.(gaps),
               }),
@@ -288,6 +289,7 @@ export class FieldEditor {
     const isEdit = tr.docChanged && !tr.getMeta(fromOutside)
     if (this.view.composing) {
       this.#holdsBack ||= isEdit
+      if (this.#composesMarked(this.view.state)) this.layOut()
       return
     }
     if (isEdit)
@@ -305,6 +307,11 @@ export class FieldEditor {
   #findComposed(): void {
     const { focusNode, focusOffset = 0 } = getSelection() ?? {}
     if (focusNode instanceof Text && focusOffset > 0) this.#observer.lastChangedTextNode = focusNode
+  }
+
+  /** Around letters with marks the editor draws more than the lines that change, and that would break composing off. */
+  #composesMarked({ selection }: EditorState): boolean {
+    return (this.view as EditorView | undefined)?.composing === true && selection.$from.marks().length > 0
   }
 
   #report(): void {

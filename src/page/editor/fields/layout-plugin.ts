@@ -27,6 +27,8 @@ export interface PageGap {
 
 interface LayoutOptions {
   layout: (doc: Node) => FieldLayout
+  /** Whether the lines stay as they are drawn until the field is laid out again. */
+  waits: (state: EditorState) => boolean
   gapHeight: (pageBreak: PageBreak) => string
   /** Called with the gaps on show whenever they change. */
   onGaps: (gaps: readonly PageGap[]) => void
@@ -66,7 +68,7 @@ export const innerBreaks = (pageBreaks: readonly PageBreak[]) => pageBreaks.filt
  * Keeps a field's lines and page ends where the layout has them while it is typed in. They are drawn around the text
  * and are no part of it, so positions always count characters.
  */
-export function layoutPlugin({ layout, gapHeight, onGaps }: LayoutOptions): Plugin<LayoutState> {
+export function layoutPlugin({ layout, waits, gapHeight, onGaps }: LayoutOptions): Plugin<LayoutState> {
   const gaps = new Map<HTMLElement, PageGap>()
   const announce = () => onGaps([...gaps.values()])
 
@@ -114,7 +116,10 @@ export function layoutPlugin({ layout, gapHeight, onGaps }: LayoutOptions): Plug
     key,
     state: {
       init: (_config, state) => layOut(state.doc),
-      apply: (tr, before) => (tr.docChanged || tr.getMeta(key) ? layOut(tr.doc) : before),
+      apply(tr, before, _last, state) {
+        if (!tr.docChanged && !tr.getMeta(key)) return before
+        return waits(state) ? { ...before, decorations: before.decorations.map(tr.mapping, tr.doc) } : layOut(tr.doc)
+      },
     },
     props: { decorations: (state) => key.getState(state)?.decorations },
   })
