@@ -97,3 +97,15 @@ test('lines end where they were measured, in every typeface', async ({ document:
   expect(await spare()).toBeGreaterThanOrEqual(0)
   expect(await spare()).toBeLessThan(40)
 })
+
+test('a word in italics is composed while its line is broken before it', async ({ document: page }) => {
+  const { keyboard } = page
+  await keyboard.insertText('Rain and sea counts while agaifmoney. ')
+  for (const _letter of 'fmoney. ') await keyboard.press('ArrowLeft')
+  await keyboard.press('ControlOrMeta+i')
+  const input = await page.context().newCDPSession(page)
+  for (const text of ['h', 'he', 'hel', 'hell', 'hello'])
+    await input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await input.send('Input.insertText', { text: 'hello' })
+  await expect(ofKind(page, 'title')).toHaveText('Rain and sea counts while agaihellofmoney. ')
+})
