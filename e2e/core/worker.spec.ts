@@ -11,9 +11,16 @@ async function textLength(page: Page): Promise<number | undefined> {
         // It has only begun to load.
         if (!scope.onmessage) return resolve('')
         const { postMessage } = scope
-        scope.postMessage = (text) => {
+        const end = (text: string) => {
+          clearTimeout(silence)
           scope.postMessage = postMessage
           resolve(text)
+        }
+        // Without a script it has nothing to say.
+        const silence = setTimeout(() => end(''), 1_000)
+        scope.postMessage = (text) => {
+          postMessage.call(scope, text)
+          if (text.includes('textLength')) end(text)
         }
         scope.onmessage({ data: '["analyzer.layout/run",["^ "]]' })
       }),
