@@ -16,6 +16,14 @@ async function startWriting(page: Page): Promise<CDPSession> {
   return page.context().newCDPSession(page)
 }
 
+async function writeTwoLines(page: Page): Promise<CDPSession> {
+  const keyboard = await startWriting(page)
+  await page.keyboard.type('falls.')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Night.')
+  return keyboard
+}
+
 test('composed text arrives once, whatever it went through', async ({ page }) => {
   const keyboard = await startWriting(page)
   for (const text of ['k', 'か', 'かn', 'かんj', 'かんじ']) await compose(keyboard, text)
@@ -60,10 +68,7 @@ test('a composed word stays, however soon Enter or a press elsewhere follows', a
 })
 
 test('text composed over whole selected paragraphs takes their place', async ({ page }) => {
-  const keyboard = await startWriting(page)
-  await page.keyboard.type('falls.')
-  await page.keyboard.press('Enter')
-  await page.keyboard.type('Night.')
+  const keyboard = await writeTwoLines(page)
   await page.keyboard.press('Enter')
   await page.keyboard.type('Wind.')
   await page.keyboard.press('ArrowUp')
@@ -83,10 +88,7 @@ test('text composed over whole selected paragraphs takes their place', async ({ 
 test('undo takes back in one what was composed over paragraphs selected from the first to the last', async ({
   page,
 }) => {
-  const keyboard = await startWriting(page)
-  await page.keyboard.type('falls.')
-  await page.keyboard.press('Enter')
-  await page.keyboard.type('Night.')
+  const keyboard = await writeTwoLines(page)
   await page.keyboard.press('ArrowUp')
   await page.keyboard.press('Home')
   for (let step = 0; step < 'Rain falls.Night.'.length; step++) await page.keyboard.press('Shift+ArrowRight')
@@ -100,10 +102,7 @@ test('undo takes back in one what was composed over paragraphs selected from the
 test('the caret stands behind what is composed over the ends of two paragraphs, from its first letter', async ({
   page,
 }) => {
-  const keyboard = await startWriting(page)
-  await page.keyboard.type('falls.')
-  await page.keyboard.press('Enter')
-  await page.keyboard.type('Night.')
+  const keyboard = await writeTwoLines(page)
   await page.keyboard.press('Home')
   for (let step = 0; step < 3; step++) await page.keyboard.press('Shift+ArrowLeft')
   await compose(keyboard, 'か')

@@ -10,10 +10,11 @@ import { textDifferences } from './text-diff'
 import { transformBatches } from './transform'
 import type { Batches, ParagraphOp } from './types'
 
-function createdIds([kind, params]: ParagraphOp): readonly Id[] {
-  if (kind === 'split') return [params.secondParagraph.id]
-  return kind === 'insert-paragraphs-after' && !params.orderOnly ? params.paragraphs.map(({ id }) => id) : []
-}
+const insertedParagraphs = ([kind, params]: ParagraphOp): readonly Paragraph[] =>
+  kind === 'insert-paragraphs-after' && !params.orderOnly ? params.paragraphs : []
+
+const createdIds = (op: ParagraphOp): readonly Id[] =>
+  op[0] === 'split' ? [op[1].secondParagraph.id] : insertedParagraphs(op).map(({ id }) => id)
 
 /**
  * Carries operations out and returns them complete, as a log has to keep them. Throws when one can't be applied or would
@@ -93,9 +94,6 @@ export function catchUp<S extends DocumentState>(state: S, missed: Batches, wait
   const [behind, brought] = transformBatches(waiting, missed)
   return followed(state, brought, behind)
 }
-
-const insertedParagraphs = ([kind, params]: ParagraphOp): readonly Paragraph[] =>
-  kind === 'insert-paragraphs-after' && !params.orderOnly ? params.paragraphs : []
 
 /**
  * What an edit removed and others have brought back since is theirs: taking the edit back leaves it as they have it. So

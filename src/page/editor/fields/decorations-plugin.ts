@@ -37,11 +37,12 @@ export const decorationsPlugin = (initial: readonly TextDecoration[] = []): Plug
 
 function create(doc: Node, decorations: readonly TextDecoration[]) {
   const end = doc.content.size
+  const text = textOf(doc)
   const inline = decorations.flatMap(({ start, end: stop, className, ofWord, grows = false }) => {
     const to = Math.min(stop, end)
     // The word may have grown since it was looked at.
-    if (ofWord && !isWholeWord(textOf(doc), start, to)) return []
-    const word: WordSpec = ofWord ? { word: doc.textBetween(start, to) } : {}
+    if (ofWord && !isWholeWord(text, start, to)) return []
+    const word: WordSpec = ofWord ? { word: text.slice(start, to) } : {}
     const spec = { ...word, className, inclusiveStart: grows, inclusiveEnd: grows }
     return start < to ? [Decoration.inline(start, to, { class: className }, spec)] : []
   })
