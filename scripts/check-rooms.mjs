@@ -16,7 +16,10 @@ const mayImport = {
 }
 
 /** Inside the page each floor stands on the ones before it. What lies beside them, such as its entry, sees all. */
-const floors = ['core', 'sync', 'kit', 'editor', 'features']
+const floors = ['core', 'sync', 'kit', 'editor', 'features', 'production']
+
+/** Floors whose folders see of each other what `index.ts` gives. */
+const foldered = ['features', 'production']
 
 const importPattern = /(?:from|import)\s*\(?\s*['"]([^'"]+)['"]/g
 
@@ -39,7 +42,8 @@ function fault(from, to, specifier) {
   if (room !== 'page' || !floors.includes(floor)) return undefined
   if (floors.includes(otherFloor) && floors.indexOf(otherFloor) > floors.indexOf(floor))
     return `${floor} may not import ${otherFloor}`
-  if (floor === 'features' && otherFloor === 'features' && otherFeature && feature !== otherFeature && inner.length > 0)
+  const isOther = floor !== otherFloor || feature !== otherFeature
+  if (foldered.includes(floor) && foldered.includes(otherFloor) && otherFeature && isOther && inner.length > 0)
     return `${feature} may import ${otherFeature} only through its index.ts`
   return undefined
 }

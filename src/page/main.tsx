@@ -5,6 +5,7 @@ import { features } from './features'
 import { createWorker } from './features/analysis'
 import './kit/styles/index.css'
 import { loadProseTypefaces } from './kit/styles/prose-typefaces'
+import { production } from './production/door'
 import { Root } from './root'
 
 declare global {
@@ -45,6 +46,7 @@ const fail = (error: unknown): void => {
 /** Asked for inside of the chain below: waiting for it here would make the build cut the page into pieces. */
 const allFeatures = async () => [
   ...features,
+  production,
   ...(import.meta.env.DEV ? [(await import('./features/developer')).developer] : []),
   ...(window.electronBridge ? [(await import('./features/desktop')).desktop] : []),
 ]

@@ -6,7 +6,8 @@ import { UpgradeScreen } from './upgrade-screen'
 const Screen = view('editor.root/screen', (_props, { subscribe, system }) => {
   const [kind] = subscribe('topic')
   const View = system.registry('screens')[kind]
-  if (!View) throw new Error(`No matching clause: ${kind}`)
+  // An address may lead to a wing, which is on its way.
+  if (!View) return null
   return (
     <Suspense>
       <View />

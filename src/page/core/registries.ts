@@ -82,6 +82,15 @@ export interface Registries {
 
 export type RegistryName = keyof Registries
 
+/** Features of which nothing is loaded before somebody goes there. */
+export interface Wing {
+  /** The events that lead there. They wait for it. */
+  doors: readonly (keyof Events)[]
+  /** The kinds of topics that do so, too: an address brings what it shows. */
+  topics?: readonly string[]
+  load: () => Promise<readonly Feature[]>
+}
+
 /** One room's contribution: its name, its entries for the tables, and what runs beside the event loop. */
 export interface Feature extends Partial<Registries> {
   name: string
@@ -90,6 +99,7 @@ export interface Feature extends Partial<Registries> {
    * earlier wait for them. What a writer's keys bring about, and what enters a topic, belongs to `events`.
    */
   laterEvents?: () => Promise<Registries['events']>
+  wing?: Wing
   /** Components that live as long as the page. Runs once, in the order of the features. */
   start?: (system: System) => void
   /** Runs before every event. What it dispatches comes first: the event finds the state with all that belongs to it. */

@@ -26,7 +26,7 @@ export class SubscriptionResolver {
   readonly #remotes = new Map<string, { definition: RemoteSubscription; triggeredAt: number }>()
 
   constructor(
-    private readonly definitions: Registries['subscriptions'],
+    private readonly definitions: () => Registries['subscriptions'],
     private readonly store: Store<AppDb>,
     private readonly fetch: (definition: RemoteSubscription) => void,
   ) {}
@@ -49,19 +49,19 @@ export class SubscriptionResolver {
   }
 
   #define(key: string, [name, ...args]: Query): ReadonlySignal<unknown> {
-    const define = this.definitions[name as keyof Subscriptions] as AnyDefinition | undefined
-    let result: ReadonlySignal<unknown>
+    const define = this.definitions()[name as keyof Subscriptions] as AnyDefinition | undefined
     if (!define) {
       log.error(`nobody defines the subscription '${name}'`)
-      result = signal(undefined)
-    } else {
-      const definition = define(...args)
-      if (isPath(definition)) result = this.store.cursor(definition)
-      else if (typeof definition === 'function') result = computed(() => definition(this.subscribe))
-      else {
-        this.#remotes.set(key, { definition, triggeredAt: Number.NEGATIVE_INFINITY })
-        result = this.store.cursor(definition.cachePath)
-      }
+      // Not kept: a wing may bring it.
+      return signal(undefined)
+    }
+    const definition = define(...args)
+    let result: ReadonlySignal<unknown>
+    if (isPath(definition)) result = this.store.cursor(definition)
+    else if (typeof definition === 'function') result = computed(() => definition(this.subscribe))
+    else {
+      this.#remotes.set(key, { definition, triggeredAt: Number.NEGATIVE_INFINITY })
+      result = this.store.cursor(definition.cachePath)
     }
     this.#signals.set(key, result)
     return result

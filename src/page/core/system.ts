@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals-core'
 import { newId } from '#domain/ids'
 import { compileOps, set } from '#domain/operations'
 import { logger } from './log'
@@ -18,6 +19,7 @@ import type {
   Translate,
 } from './types'
 import { whenQuiet } from './when-quiet'
+import { Wings } from './wings'
 
 const log = logger('events')
 
@@ -37,6 +39,14 @@ export interface SystemOptions {
 /** The texts as the code has them, with their arguments filled in. */
 export const defaultTranslate: Translate = (_key, text, args = []) =>
   args.reduce<string>((filled, arg, index) => filled.replaceAll(`%${index + 1}`, String(arg)), text)
+
+/** Features, and the handlers that they kept for later. */
+async function withLaterEvents(features: readonly Feature[]): Promise<readonly Feature[]> {
+  const whole = features.map(async ({ laterEvents, ...feature }) =>
+    laterEvents ? [feature, { name: feature.name, events: await laterEvents() }] : [feature],
+  )
+  return (await Promise.all(whole)).flat()
+}
 
 /** Errors of other programs' making may fail at being read, too. */
 function messageOf(error: unknown): string {
@@ -60,7 +70,10 @@ export class System {
   readonly subscriptions: SubscriptionResolver
   translate: Translate
 
-  readonly #features: readonly Feature[]
+  #features: readonly Feature[]
+  readonly #wings = new Wings(this)
+  /** Whoever reads a table while drawing draws again when a wing has come. */
+  readonly #joined = signal(0)
   readonly #registries = new Map<RegistryName, Registries[RegistryName]>()
   readonly #queue: AppEvent[] = []
   readonly #saving = new Set<AppEvent>()
@@ -74,10 +87,13 @@ export class System {
 
   constructor({ features, db, translate = defaultTranslate }: SystemOptions) {
     this.#features = features
+    this.#wings.add(features)
     this.store = new Store(db)
     this.translate = translate
-    this.subscriptions = new SubscriptionResolver(this.registry('subscriptions'), this.store, (definition) =>
-      this.dispatch(['remote-query-fetch', definition]),
+    this.subscriptions = new SubscriptionResolver(
+      () => this.registry('subscriptions'),
+      this.store,
+      (definition) => this.dispatch(['remote-query-fetch', definition]),
     )
     this.subscribe = this.subscriptions.subscribe
     this.read = this.subscriptions.read
@@ -90,6 +106,7 @@ export class System {
 
   /** All features' entries of one table. */
   readonly registry = <R extends RegistryName>(name: R): Registries[R] => {
+    void this.#joined.value
     let found = this.#registries.get(name)
     if (!found) this.#registries.set(name, (found = collect(name, this.#features)))
     return found as Registries[R]
@@ -111,12 +128,23 @@ export class System {
   }
 
   async #loadLaterEvents(): Promise<void> {
-    const later = await Promise.all(
-      this.#features.map(async ({ name, laterEvents }) => ({ name, events: (await laterEvents?.()) ?? {} })),
-    )
-    this.#registries.set('events', collect('events', [...this.#features, ...later]))
+    const early = this.#features
+    const whole = await withLaterEvents(early)
+    // A wing may have joined them meanwhile.
+    this.#features = [...whole, ...this.#features.slice(early.length)]
+    this.#registries.delete('events')
     this.#complete = true
     for (const event of this.#early.splice(0)) this.dispatch(event)
+  }
+
+  /** Adds the features of a wing to those that the page started with. */
+  async join(features: readonly Feature[]): Promise<void> {
+    const whole = await withLaterEvents(features)
+    this.#features = [...this.#features, ...whole]
+    this.#wings.add(whole)
+    this.#registries.clear()
+    this.#tellFeatures('start', (feature) => feature.start?.(this), whole)
+    this.#joined.value++
   }
 
   /** Puts an event at the end of the queue; it never runs inside the call. */
@@ -174,8 +202,8 @@ export class System {
     this.#tellFeatures('after-event', (feature) => feature.afterEvent?.(this))
   }
 
-  #tellFeatures(what: string, tell: (feature: Feature) => void): void {
-    for (const feature of this.#features) {
+  #tellFeatures(what: string, tell: (feature: Feature) => void, features = this.#features): void {
+    for (const feature of features) {
       try {
         tell(feature)
       } catch (error) {
@@ -209,6 +237,11 @@ export class System {
     try {
       const context = this.#context(event)
       const handler = this.registry('events')[event[0]] as Handler<keyof Events> | undefined
+      const coming = this.#wings.waitFor(event, !handler && this.#complete)
+      if (coming) {
+        void coming.then((isThere) => isThere && this.dispatch(event))
+        return
+      }
       if (!handler && !this.#complete) {
         this.#early.push(event)
         void this.complete()

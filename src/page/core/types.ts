@@ -74,6 +74,16 @@ export type AppEvent =
         : readonly [K, Events[K]]
     }[Exclude<keyof Events, PlainEventName>]
 
+/** An event by its name and what belongs to it. */
+export const event = <K extends keyof Events>(
+  name: K,
+  ...params: NoParams extends Events[K] ? [Events[K]?] : [Events[K]]
+): AppEvent => [name, ...params] as unknown as AppEvent
+
+/** What belongs to an event, if it has this name. */
+export const paramsOf = <K extends keyof Events>([name, params = {}]: AppEvent, wanted: K): Events[K] | undefined =>
+  name === wanted ? (params as Events[K]) : undefined
+
 export interface DelayedEvent {
   event: AppEvent
   delayMs?: number

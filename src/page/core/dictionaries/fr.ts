@@ -503,6 +503,7 @@ export const fr: Dictionary = {
       "Une erreur s'est produite. Contactez l'assistance si vous avez besoin d'aide.",
     'Something could not be shown. Your work is not affected.':
       "Un élément n'a pas pu être affiché. Votre travail n'est pas touché.",
+    'This could not be loaded. Your work is not affected.': "Le chargement a échoué. Votre travail n'est pas touché.",
     'Connection error': 'Erreur de connexion',
     'Could not load the app. Please reload to continue.':
       "L'application n'a pas pu être chargée. Rechargez la page pour continuer.",

@@ -1,0 +1,81 @@
+import { expect, test, vi } from 'vitest'
+import { set } from '#domain/operations'
+import { defineFeature, type Feature } from './registries'
+import { System } from './system'
+import { events } from './topics/switch-topic'
+import { type AppDb, event } from './types'
+import { uiState } from './ui-state'
+
+declare module './types' {
+  interface Events {
+    'test-go-to-room': NoParams
+    'test-furnish': { piece: string }
+  }
+  interface Subscriptions {
+    'test-furniture': () => string | undefined
+  }
+  interface UiState {
+    testFurniture?: string
+  }
+}
+
+const room = defineFeature({
+  name: 'room',
+  events: { 'test-go-to-room': () => ({ dbUpdates: [set(['ui', 'testFurniture'], 'door')] }) },
+  laterEvents: async () => ({
+    'test-furnish': ({ db }, { piece }) => ({
+      dbUpdates: [set(['ui', 'testFurniture'], `${db.ui.testFurniture}, ${piece}`)],
+    }),
+  }),
+  subscriptions: { 'test-furniture': () => ['ui', 'testFurniture'] },
+  enterTopic: { 'test-room': () => ({ dispatch: [event('test-go-to-room')] }) },
+})
+
+const pause = (milliseconds: number) => new Promise((done) => setTimeout(done, milliseconds))
+
+const house = (load: () => Promise<readonly Feature[]>, laterEvents?: Feature['laterEvents']) =>
+  new System({
+    features: [
+      uiState,
+      defineFeature({ name: 'topics', events, effects: { windowTitle: () => {}, storage: () => {} } }),
+      defineFeature({ name: 'door', laterEvents, wing: { doors: ['test-go-to-room'], topics: ['test-room'], load } }),
+    ],
+    db: { topic: ['desk'], env: {}, ui: {} } as unknown as AppDb,
+  })
+
+test.each([0, 10, 30])('a wing brings all that it has, while the house is complete after %i ms', async (houseTakes) => {
+  const load = vi.fn(() => pause(20).then(() => [room]))
+  const system = house(load, () => pause(houseTakes).then(() => ({})))
+  await Promise.race([system.complete(), pause(5)])
+  vi.spyOn(console, 'error').mockReturnValue()
+  expect(system.read('test-furniture')).toBeUndefined()
+  expect(load).not.toHaveBeenCalled()
+  system.dispatch(event('test-go-to-room'))
+  system.dispatch(event('test-furnish', { piece: 'bed' }))
+  await pause(5)
+  system.dispatch(event('test-furnish', { piece: 'desk' }))
+  await vi.waitFor(() => expect(system.read('test-furniture')).toBe('door, bed, desk'))
+  expect(load).toHaveBeenCalledTimes(1)
+})
+
+test('an address brings the wing that it leads to', async () => {
+  const system = house(async () => [room])
+  system.dispatch(event('switch-topic', { topic: ['test-room', 'blue'], init: true }))
+  await vi.waitFor(() => expect(system.db.ui.testFurniture).toBe('door'))
+  expect(system.db.topic).toEqual(['test-room', 'blue'])
+  expect(system.db.fatalError).toBeUndefined()
+})
+
+test('a wing that does not come leaves a notice, which leads there once more', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const system = house(vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue([room]))
+  await system.complete()
+  system.dispatch(event('test-go-to-room'))
+  system.dispatch(event('test-furnish', { piece: 'bed' }))
+  const notice = await vi.waitFor(() => Object.values(system.db.ui.toasts!)[0]!)
+  system.dispatch(event('test-furnish', { piece: 'desk' }))
+  await pause(5)
+  expect(system.db.fatalError).toBeUndefined()
+  system.dispatch(notice.action!.event!)
+  await vi.waitFor(() => expect(system.db.ui.testFurniture).toBe('door'))
+})
