@@ -1,14 +1,12 @@
 import { expect, type Page, test } from '@playwright/test'
+import { event } from '#page/core/types'
+import { send } from '../send'
 import { openScene, orderOf, paragraphText, scene, sceneAsWritten, written } from './sheet'
 
 test.beforeEach(({ page }) => openScene(page))
 
 const focus = (page: Page, index: number, offset: number, length = 0) =>
-  page.evaluate((place) => window.system.dispatch(['focus-paragraph', place]), {
-    paragraphId: scene[index]!.id,
-    offset,
-    length,
-  })
+  send(page, event('focus-paragraph', { paragraphId: scene[index]!.id, offset, length }))
 
 /** What another program has put on the clipboard. */
 const paste = (page: Page, data: Record<string, string>) =>

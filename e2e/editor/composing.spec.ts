@@ -1,4 +1,6 @@
 import { type CDPSession, devices, expect, type Page, test } from '@playwright/test'
+import { event } from '#page/core/types'
+import { send } from '../send'
 import { caret, openSheet, orderOf, paragraphText, written } from './sheet'
 
 /** Text on its way to becoming another, as input methods, dead keys and phones write it. */
@@ -79,7 +81,7 @@ test('text composed over whole selected paragraphs takes their place', async ({ 
   await commit(keyboard, '漢字')
   await page.keyboard.type(' ok')
   await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: 漢字 ok', 'action: Wind.'])
-  await page.evaluate(() => window.system.dispatch(['undo']))
+  await send(page, event('undo'))
   await expect
     .poll(() => written(page))
     .toEqual(['scene: Int. Hall', 'action: Rain falls.', 'action: Night.', 'action: Wind.'])
@@ -95,7 +97,7 @@ test('undo takes back in one what was composed over paragraphs selected from the
   for (const text of ['k', 'か', 'かん']) await compose(keyboard, text)
   await commit(keyboard, '缶')
   await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: 缶'])
-  await page.evaluate(() => window.system.dispatch(['undo']))
+  await send(page, event('undo'))
   await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain falls.', 'action: Night.'])
 })
 
@@ -176,15 +178,8 @@ test('others may write around what is being composed, and undo takes it back in 
   await page.keyboard.type('falls')
   const [, id] = await orderOf(page)
   const remote = (pos: number, insert: string) =>
-    page.evaluate(
-      (change) =>
-        window.system.dispatch([
-          'change-content',
-          { id: change.id!, textOps: [{ pos: change.pos, insert: change.insert }] },
-        ]),
-      { id, pos, insert },
-    )
-  await page.evaluate((paragraphId) => window.system.dispatch(['focus-paragraph', { paragraphId, offset: 5 }]), id)
+    send(page, event('change-content', { id: id!, textOps: [{ pos, insert }] }))
+  await send(page, event('focus-paragraph', { paragraphId: id, offset: 5 }))
   await compose(keyboard, 'にほ')
   await remote(0, 'Hard ')
   await remote(15, ' now')
@@ -193,7 +188,7 @@ test('others may write around what is being composed, and undo takes it back in 
   const action = () => written(page).then((all) => all[1])
   await expect.poll(action).toBe('action: Hard Rain 日本falls now')
   expect(await paragraphText(page, id!).textContent()).toBe('Hard Rain 日本falls now')
-  await page.evaluate(() => window.system.dispatch(['undo']))
+  await send(page, event('undo'))
   await expect.poll(action).toBe('action: Hard Rain falls now')
 })
 
@@ -215,15 +210,7 @@ test('edits of others enter the field that is typed in, without an echo', async 
   await page.keyboard.type('falls')
   await expect.poll(() => caret(page)).toEqual([1, 10])
   const remote = (pos: number, insert: string) =>
-    page.evaluate(
-      (change) => {
-        window.system.dispatch([
-          'change-content',
-          { id: change.id!, textOps: [{ pos: change.pos, insert: change.insert }] },
-        ])
-      },
-      { id, pos, insert },
-    )
+    send(page, event('change-content', { id: id!, textOps: [{ pos, insert }] }))
   await remote(0, 'Hard ')
   await remote(15, ' now')
   await page.keyboard.type('!')

@@ -1,5 +1,7 @@
 import { expect, test } from '@playwright/test'
 import type { Paragraph } from '#domain/document'
+import { event } from '#page/core/types'
+import { send } from '../send'
 import { drawnLines, openScene, openSheet, orderOf, paragraphText } from './sheet'
 
 const pieces = [
@@ -59,20 +61,17 @@ test('lines end on screen where the layout ends them, with and without a caret i
   for (const seed of [1, 2]) {
     await openSheet(page)
     const paragraphs = randomParagraphs(seed, 40)
-    await page.evaluate(
-      (added) => window.system.dispatch(['insert-paragraphs-after', { paragraphs: added, noFocus: true }]),
-      paragraphs,
-    )
+    await send(page, event('insert-paragraphs-after', { paragraphs, noFocus: true }))
     // The caret's line keeps its place in the window while all this comes in above it.
     await expect(page.locator('.paragraph').last()).toBeVisible()
-    await page.evaluate((of) => window.system.dispatch(['focus-paragraph', { paragraphId: of }]), paragraphs[0]!.id)
+    await send(page, event('focus-paragraph', { paragraphId: paragraphs[0]!.id }))
     await paragraphText(page, paragraphs[0]!.id).waitFor()
     for (const { id, kind, content } of paragraphs) {
       if ((await paragraphText(page, id).count()) === 0) continue
       const expected = await page.evaluate((of) => window.system.read('paragraph-analysis', of)?.lines, id)
       const what = `seed ${seed}, ${kind}: ${content?.text}`
       expect(await drawnLines(page, id), what).toEqual(expected)
-      await page.evaluate((of) => window.system.dispatch(['focus-paragraph', { paragraphId: of, offset: 0 }]), id)
+      await send(page, event('focus-paragraph', { paragraphId: id, offset: 0 }))
       await expect(paragraphText(page, id)).toBeFocused()
       expect(await drawnLines(page, id), `${what} (with the caret)`).toEqual(expected)
     }
@@ -85,10 +84,8 @@ test('a footnote that ends a paragraph takes no line of its own, with the caret 
   const text = paragraphText(page, rain!)
   const height = async () => (await text.boundingBox())!.height
   const before = await height()
-  await page.evaluate((id) => {
-    const textOps = [{ pos: 11, insert: '*', attrs: { footnote: id! } }]
-    window.system.dispatch(['change-content', { id: id!, textOps }])
-  }, rain)
+  const textOps = [{ pos: 11, insert: '*', attrs: { footnote: rain! } }]
+  await send(page, event('change-content', { id: rain!, textOps }))
   await expect(text.locator('.footnote')).toBeAttached()
   expect(await height()).toBe(before)
   await text.click()

@@ -1,4 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
+import { event } from '#page/core/types'
+import { send } from '../send'
 import { caret, openSheet, orderOf, paragraphText } from './sheet'
 
 const drawn = (page: Page) =>
@@ -65,9 +67,9 @@ test('the caret stays where it is while one looks elsewhere, and typing leads ba
 
 test('a page is found by its number', async ({ page }) => {
   await openSheet(page, 120)
-  await page.evaluate(() => window.system.dispatch(['go-to-scene-or-page', { number: 100 }]))
+  await send(page, event('go-to-scene-or-page', { number: 100 }))
   const start = await page.evaluate(() => window.system.db.ui.analysis!.pageStarts[99]!)
   await expect(paragraphText(page, start)).toBeInViewport()
-  await page.evaluate(() => window.system.dispatch(['go-to-scene-or-page', { number: 0, scene: true }]))
+  await send(page, event('go-to-scene-or-page', { number: 0, scene: true }))
   await expect(page.getByText('Scene not found')).toBeVisible()
 })

@@ -1,4 +1,6 @@
 import { expect, test } from '@playwright/test'
+import { event } from '#page/core/types'
+import { send } from '../send'
 import { caret, openScene, openSheet, orderOf, paragraphText, scene, sceneAsWritten, written } from './sheet'
 
 test.beforeEach(({ page }) => openScene(page))
@@ -6,7 +8,7 @@ test.beforeEach(({ page }) => openScene(page))
 const selectedText = (page: import('@playwright/test').Page) => page.locator('.page-text-selected').allTextContents()
 
 test('Shift and arrows select over the edges of paragraphs, and back', async ({ page }) => {
-  await page.evaluate((id) => window.system.dispatch(['focus-paragraph', { paragraphId: id, offset: 5 }]), scene[1]!.id)
+  await send(page, event('focus-paragraph', { paragraphId: scene[1]!.id, offset: 5 }))
   await page.keyboard.press('Shift+ArrowDown')
   await expect.poll(() => selectedText(page)).toEqual(['falls.'])
   await page.keyboard.press('Shift+ArrowDown')
@@ -19,7 +21,7 @@ test('Shift and arrows select over the edges of paragraphs, and back', async ({ 
 })
 
 test('with Shift every key that moves the caret selects, over any number of paragraphs', async ({ page }) => {
-  await page.evaluate((id) => window.system.dispatch(['focus-paragraph', { paragraphId: id, offset: 5 }]), scene[1]!.id)
+  await send(page, event('focus-paragraph', { paragraphId: scene[1]!.id, offset: 5 }))
   for (const [key, selected] of [
     ['Shift+ArrowDown', ['falls.']],
     ['Shift+End', ['falls.', 'Ines']],
@@ -49,7 +51,7 @@ test('what is typed over several paragraphs takes their place, and undo brings t
   await page.keyboard.type('then ')
   await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: Rain then waits.'])
   expect(await caret(page)).toEqual([1, 10])
-  await page.evaluate(() => window.system.dispatch(['undo']))
+  await send(page, event('undo'))
   await expect.poll(() => written(page)).toEqual(sceneAsWritten)
 })
 
@@ -86,7 +88,7 @@ test('less than everything can be selected from the first paragraph, wherever th
 test('whoever takes back a line after selecting everything writes on', async ({ page }) => {
   await paragraphText(page, scene[3]!.id).click()
   for (const key of ['End', 'Enter', 'Control+A']) await page.keyboard.press(key)
-  await page.evaluate(() => window.system.dispatch(['undo']))
+  await send(page, event('undo'))
   await expect.poll(() => written(page)).toEqual(sceneAsWritten)
   await page.keyboard.type(' Too late.')
   await expect.poll(() => written(page).then((all) => all[3])).toBe('dialogue: It is late. Too late.')

@@ -1,5 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import type { Id } from '#domain/ids'
+import { event } from '#page/core/types'
+import { send } from '../send'
 
 /** The bare sheet with a script of so many pages; without pages an empty one. */
 export async function openSheet(page: Page, pages = 0, more = ''): Promise<void> {
@@ -22,12 +24,10 @@ export const sceneAsWritten = scene.map(({ kind, content }) => `${kind}: ${conte
 export async function openScene(page: Page, more = ''): Promise<void> {
   await openSheet(page, 0, more)
   const [empty] = await orderOf(page)
-  await page.evaluate(
-    ({ paragraphs, first }) => {
-      window.system.dispatch(['insert-paragraphs-after', { paragraphs, noFocus: true }])
-      window.system.dispatch(['delete-paragraph', { paragraphId: first! }])
-    },
-    { paragraphs: scene, first: empty },
+  await send(
+    page,
+    event('insert-paragraphs-after', { paragraphs: scene, noFocus: true }),
+    event('delete-paragraph', { paragraphId: empty! }),
   )
   await expect(page.locator('.paragraph')).toHaveCount(scene.length)
 }

@@ -1,4 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
+import { event } from '#page/core/types'
+import { send } from '../send'
 import { caret, openScene, openSheet, orderOf, paragraphText, scene, written } from './sheet'
 
 /** Words are typed, names of keys pressed. */
@@ -35,7 +37,7 @@ test('undo takes the line that came with an offered name back before the name', 
   await keys(page, 'int. hall', 'Enter', 'Tab', 'mara', 'Enter', 'yes.', 'Enter', 'm', 'Enter')
   const before = ['scene: Int. Hall', 'character: Mara', 'dialogue: Yes.', 'character: MARA']
   await expect.poll(() => written(page)).toEqual([...before, 'dialogue: '])
-  await page.evaluate(() => window.system.dispatch(['undo']))
+  await send(page, event('undo'))
   await expect.poll(() => written(page)).toEqual(before)
 })
 
@@ -45,7 +47,7 @@ test('undo takes a bracket back with all that it brought', async ({ page }) => {
   await keys(page, 'int. hall', 'Enter', 'Tab', 'mara', 'Enter', '(')
   const before = ['scene: Int. Hall', 'character: Mara']
   await expect.poll(() => written(page)).toEqual([...before, 'parens: ()'])
-  await page.evaluate(() => window.system.dispatch(['undo']))
+  await send(page, event('undo'))
   await expect.poll(() => written(page)).toEqual([...before, 'dialogue: '])
 })
 
@@ -116,7 +118,7 @@ test('Enter cuts a paragraph in two, Backspace and Delete join them again', asyn
   await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: One Xtwo'])
   await keys(page, 'Home', 'Backspace')
   await expect.poll(() => written(page)).toEqual(['scene: Int. HallOne Xtwo'])
-  await page.evaluate(() => window.system.dispatch(['undo']))
+  await send(page, event('undo'))
   await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: One Xtwo'])
 })
 
@@ -233,13 +235,8 @@ test('an edit that nobody can be told of goes back, and the writer can still hav
 test('with Ctrl a press on a link to another paragraph leads there', async ({ page }) => {
   await openScene(page)
   const [, rain, , speech] = await orderOf(page)
-  await page.evaluate(
-    ([id, target]) => {
-      const textOps = [{ pos: 0, retain: 4, attrs: { 'paragraph-link': target! } }]
-      window.system.dispatch(['change-content', { id: id!, textOps }])
-    },
-    [rain, speech],
-  )
+  const textOps = [{ pos: 0, retain: 4, attrs: { 'paragraph-link': speech! } }]
+  await send(page, event('change-content', { id: rain!, textOps }))
   const link = page.locator('.paragraph-link')
   await link.click()
   await expect.poll(async () => (await caret(page))[0]).toBe(1)

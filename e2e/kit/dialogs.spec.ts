@@ -1,4 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
+import { event } from '#page/core/types'
+import { send } from '../send'
 
 const dispatched = (page: Page, name: string) =>
   page.evaluate(
@@ -54,15 +56,13 @@ test('Escape closes the menu first and the dialog after it, however often it is 
 })
 
 test('a dialog that has to stay does', async ({ page }) => {
-  await page.evaluate(() =>
-    window.system.dispatch(['open-modal', { modalKey: 'spinner', info: { title: 'Importing' } }]),
-  )
+  await send(page, event('open-modal', { modalKey: 'spinner', info: { title: 'Importing' } }))
   const dialog = page.getByRole('dialog', { name: 'Importing' })
   await expect(dialog).toBeVisible()
   for (let times = 0; times < 4; times++) await page.keyboard.press('Escape')
   await page.mouse.click(5, 5)
   await expect(dialog).toBeVisible()
-  await page.evaluate(() => window.system.dispatch(['close-modal']))
+  await send(page, event('close-modal'))
   await expect(dialog).toBeHidden()
 })
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { type Topic, view } from '#page/core'
+import { event, type Topic, view } from '#page/core'
 import { UiAlert, UiKitButton } from '#page/kit'
 import { NoticeFrame } from './notice-frame'
 import { SupportForm } from './support-form'
@@ -31,7 +31,7 @@ export const ErrorScreen = view<ErrorScreenProps>('editor.root/error-screen', ({
       else window.location.assign(address)
       return
     }
-    dispatch(['go-on-after-crash', { topic }])
+    dispatch(event('go-on-after-crash', { topic }))
     retry?.()
   }
   useEffect(() => {
@@ -60,7 +60,7 @@ export const ErrorScreen = view<ErrorScreenProps>('editor.root/error-screen', ({
               size="sm"
               variant="outline"
               label="Upload State"
-              event={['upload-debug-state', { force: true, reason: 'user_debug' }]}
+              event={event('upload-debug-state', { force: true, reason: 'user_debug' })}
             />
           )}
         </div>
@@ -87,7 +87,7 @@ export const ErrorScreen = view<ErrorScreenProps>('editor.root/error-screen', ({
             <UiKitButton
               variant="primary"
               label={translate('error.download', 'Download App')}
-              onClick={() => dispatch(['open-url', { url: '/download' }])}
+              onClick={() => dispatch(event('open-url', { url: '/download' }))}
             />
           ) : (
             <UiKitButton

@@ -1,5 +1,5 @@
 import { type ComponentType, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { type System, ViewContextProvider, ViewErrorBoundary, view, viewContextOf } from '#page/core'
+import { event, type System, ViewContextProvider, ViewErrorBoundary, view, viewContextOf } from '#page/core'
 import { ErrorScreen } from './error-screen'
 import { UpgradeScreen } from './upgrade-screen'
 
@@ -33,10 +33,10 @@ const Recovery = view<RecoveryProps>(
       if (isHopeless) return
       const failure = ++failures.current
       const toasts = name === 'toasts' ? Object.keys(system.db.ui.toasts ?? {}) : []
-      for (const id of toasts) dispatch(['dismiss-toast', { id }])
-      dispatch(['close-modal'])
+      for (const id of toasts) dispatch(event('dismiss-toast', { id }))
+      dispatch(event('close-modal'))
       const text = translate('error.overlay', 'Something could not be shown. Your work is not affected.')
-      if (failure === 1) dispatch(['add-toast', { kind: 'error', text, duration: 5000 }])
+      if (failure === 1) dispatch(event('add-toast', { kind: 'error', text, duration: 5000 }))
       setTimeout(retry, pause)
       // Whatever stands for a while has recovered.
       setTimeout(() => {
@@ -66,7 +66,7 @@ const RootView = view('editor.root/view', (_props, { subscribe, dispatch, system
     document.documentElement.dataset.edition = appId
     document.body.classList.toggle('dark-mode', dark)
     document.body.classList.toggle('tw:dark', dark)
-    dispatch(['theme-shown', { theme: dark ? 'night' : 'day' }])
+    dispatch(event('theme-shown', { theme: dark ? 'night' : 'day' }))
   }, [dark, appId])
   return (
     <>

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton, UiTextarea } from '#page/kit'
 
 interface SupportFormProps {
@@ -16,7 +16,7 @@ export const SupportForm = view<SupportFormProps>(
     const [text, setText] = useState('')
     const state = subscribe('support-message-state')
     const send = () => {
-      if (text.trim()) dispatch(['send-support-message', { text: text.trim() }])
+      if (text.trim()) dispatch(event('send-support-message', { text: text.trim() }))
     }
     return (
       <form

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { lazyPart, UiAlert, UiKitButton } from '#page/kit'
 import { NoticeFrame } from './notice-frame'
 import { SupportForm } from './support-form'
@@ -27,7 +27,11 @@ export const UpgradeScreen = view('editor.root/upgrade-screen', (_props, context
   const further = (
     <>
       {upgrade.later && (
-        <UiKitButton variant="quiet" label={translate('upgrade.later', 'Upgrade later')} event={['upgrade-later']} />
+        <UiKitButton
+          variant="quiet"
+          label={translate('upgrade.later', 'Upgrade later')}
+          event={event('upgrade-later')}
+        />
       )}
       {env.clientConfig?.crashReport.enabled && !isSent && (
         <UiKitButton
@@ -55,7 +59,7 @@ export const UpgradeScreen = view('editor.root/upgrade-screen', (_props, context
         <UpgradeNotice>{further}</UpgradeNotice>
       ) : (
         <div className="tw:flex tw:gap-2">
-          <UiKitButton label={translate('version.reload', 'Reload')} event={['reload-app']} />
+          <UiKitButton label={translate('version.reload', 'Reload')} event={event('reload-app')} />
           {further}
         </div>
       )}

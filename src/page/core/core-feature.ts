@@ -8,6 +8,7 @@ import { defineFeature } from './registries'
 import * as storage from './storage'
 import * as supportMessage from './support-message'
 import * as topics from './topics/switch-topic'
+import { event } from './types'
 import * as undo from './undo'
 
 export const core = defineFeature({
@@ -23,7 +24,7 @@ export const core = defineFeature({
     ...newVersion.effects,
   },
   interceptors,
-  pathWatchers: { version: { paths: [['env', 'connected']], event: ['check-version', {}] } },
+  pathWatchers: { version: { paths: [['env', 'connected']], event: event('check-version', {}) } },
   onDocOps: reportLargeRemoval,
   start: (system) => {
     if (typeof window === 'undefined') return

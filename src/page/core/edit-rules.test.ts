@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Document } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import { core, System, type Topic, type UiState, uiState } from '#page/core'
+import { event } from './types'
 
 declare module '#page/core' {
   interface Events {
@@ -44,7 +45,7 @@ function edit(ui: UiState, ops: readonly ParagraphOp[], topic: Topic = ['drafts'
     features: [core, uiState, { name: 'test', events: { 'test-rules': (_context, given) => ({ docOps: given.ops }) } }],
     db: { topic, appId: 'velmorapro', env, document, ui },
   })
-  system.process(['test-rules', { ops }])
+  system.process(event('test-rules', { ops }))
   system.flush()
   const refusal = Object.values(system.db.ui.toasts ?? {})[0]?.text
   if (refusal) expect(system.db.document).toBe(document)

@@ -1,6 +1,6 @@
 import { scopeFault } from '#domain/copies'
 import type { OpKind, ParagraphOp } from '#domain/operations'
-import type { EffectsMap, Interceptor } from './types'
+import { type EffectsMap, event, type Interceptor } from './types'
 
 declare module './types' {
   interface UiState {
@@ -30,18 +30,18 @@ export const keepBranchScope: Interceptor = ({ db, translate }, effects) => {
   if (!fault) return effects
   if (fault === 'beat-order') {
     const text = translate('branch.beats', "You can't add, remove, or rearrange beats or acts in this branch.")
-    return { dispatch: [['add-toast', { kind: 'warn', text, duration: 5000 }]] }
+    return { dispatch: [event('add-toast', { kind: 'warn', text, duration: 5000 })] }
   }
   if (fault === 'outside-beat') {
     const text = translate('branch.focused', 'Action forbidden in beat-focused branch')
     return {
-      dispatch: [['add-toast', { kind: 'error', text, duration: 2000 }]],
+      dispatch: [event('add-toast', { kind: 'error', text, duration: 2000 })],
       reportError: { kind: ':beat-focused-branch-forbidden', data: { scope, ops }, level: 'warning' },
     }
   }
   const text = translate('branch.no-beats', "Can't change beats in this branch")
   return {
-    dispatch: [['add-toast', { kind: 'error', text, duration: 2000 }]],
+    dispatch: [event('add-toast', { kind: 'error', text, duration: 2000 })],
     reportError: { kind: ':beats-affected-in-excerpt-without-outline', data: { ops }, level: 'warning' },
   }
 }
@@ -62,7 +62,7 @@ export const keepTranslationPairs: Interceptor = ({ db, translate }, effects) =>
     const properties = { mode: 'translation', reason: 'restricted-operation', operations: [...refused] }
     return {
       analytics: [['editing_operation_rejected', properties]],
-      dispatch: [['add-toast', { kind: 'warn', text, duration: 5000 }]],
+      dispatch: [event('add-toast', { kind: 'warn', text, duration: 5000 })],
     }
   }
   if (!ops.some(([kind]) => kind === 'insert-paragraphs-after')) return effects
@@ -89,13 +89,13 @@ const changesOrder: ReadonlySet<OpKind> = new Set([
 ])
 
 /** Two versions lie over each other there, paragraph by paragraph. */
-export const keepMergeOrder: Interceptor = ({ db, event, translate }, effects) => {
+export const keepMergeOrder: Interceptor = ({ db, event: appEvent, translate }, effects) => {
   if (db.topic[0] !== 'merge') return effects
   const ops = localOps(effects)
   if (!ops.some(([kind]) => changesOrder.has(kind))) return effects
   const text = translate('merge.order', "Can't add/remove paragraphs in merge view")
   return {
-    dispatch: [['add-toast', { kind: 'error', text, duration: 5000 }]],
-    reportError: { kind: 'merge--paragraph-order-change', data: { event, ops }, level: 'warning' },
+    dispatch: [event('add-toast', { kind: 'error', text, duration: 5000 })],
+    reportError: { kind: 'merge--paragraph-order-change', data: { event: appEvent, ops }, level: 'warning' },
   }
 }

@@ -10,6 +10,7 @@ import {
 } from './product-analytics'
 import { defineEffects } from './registries'
 import type { System } from './system'
+import { event } from './types'
 
 const log = logger('page')
 
@@ -165,7 +166,7 @@ export const effects = defineEffects({
     for (const [name, properties] of happened.filter(([name]) => isCollected(name))) {
       if (usesAnalytics(config))
         captureEvent(config, name, eventFacts(system), properties).catch(() => log.info(`'${name}' could not be sent`))
-      else system.dispatch(['data-request', { request: ['track-event', { name, properties }] }])
+      else system.dispatch(event('data-request', { request: ['track-event', { name, properties }] }))
     }
   },
 })

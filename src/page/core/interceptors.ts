@@ -5,7 +5,7 @@ import { applyPathOps, compileOps, type OpKind, type PathOp, samePath, set } fro
 import type { Path } from '#domain/paths'
 import { keepBranchScope, keepMergeOrder, keepTranslationPairs, localOps } from './edit-rules'
 import type { Registries } from './registries'
-import type { AppEvent, Interceptor } from './types'
+import { type AppEvent, event, type Interceptor } from './types'
 import { recordEdits } from './undo'
 
 const refuseWhenReadOnly: Interceptor = ({ db, translate }, effects) => {
@@ -14,7 +14,7 @@ const refuseWhenReadOnly: Interceptor = ({ db, translate }, effects) => {
   if (db.ui.forked) return {}
   if (!db.ui.readOnly) return effects
   const text = translate('document.read-only', 'Insufficient rights to edit this document')
-  return { dispatch: [['add-toast', { kind: 'error', text }]] }
+  return { dispatch: [event('add-toast', { kind: 'error', text })] }
 }
 
 /** One change of the main order, made to the part of it that is drawn; nothing when that part doesn't notice. */

@@ -1,6 +1,7 @@
 import { set } from '#domain/operations'
 import { defineEffects, defineEvents, defineSubscriptions } from './registries'
 import type { System } from './system'
+import { event } from './types'
 
 declare module './types' {
   interface Effects {
@@ -51,15 +52,12 @@ export const events = defineEvents({
   'new-version-found': ({ db, translate }) => ({
     dbUpdates: [set(['env', 'outdated'], true)],
     dispatch: [
-      [
-        'add-toast',
-        {
-          kind: 'info',
-          heading: translate('version.new', 'There is a new version of %1', [db.env.appName]),
-          text: translate('version.new-text', 'Reload when it suits you. What you wrote is kept.'),
-          action: { label: translate('version.reload', 'Reload'), event: ['reload-app'], keepOk: true },
-        },
-      ],
+      event('add-toast', {
+        kind: 'info',
+        heading: translate('version.new', 'There is a new version of %1', [db.env.appName]),
+        text: translate('version.new-text', 'Reload when it suits you. What you wrote is kept.'),
+        action: { label: translate('version.reload', 'Reload'), event: event('reload-app'), keepOk: true },
+      }),
     ],
   }),
 })
@@ -70,7 +68,7 @@ export const effects = defineEffects({
   versionCheck: ({ dispatch }, { evenIfYoung }) => {
     if (!evenIfYoung && performance.now() < youth) return
     isOutdated().then(
-      (outdated) => outdated && dispatch(['new-version-found']),
+      (outdated) => outdated && dispatch(event('new-version-found')),
       () => undefined,
     )
   },
@@ -78,5 +76,5 @@ export const effects = defineEffects({
 
 /** A server that comes back may be a newer one, and so may one that no longer has a part of this page. */
 export function watchVersion({ dispatch }: System): void {
-  window.addEventListener('vite:preloadError', () => dispatch(['check-version', { partIsMissing: true }]))
+  window.addEventListener('vite:preloadError', () => dispatch(event('check-version', { partIsMissing: true })))
 }

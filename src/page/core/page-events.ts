@@ -5,6 +5,7 @@ import { type DesktopRequest, encode } from '#protocol'
 import type { ErrorReport } from './error-reports'
 import { logger } from './log'
 import { defineEffects, defineEvents, defineSubscriptions, type RemoteSubscription } from './registries'
+import { event } from './types'
 
 const log = logger('page')
 
@@ -125,7 +126,7 @@ export const events = defineEvents({
           }),
         ],
       }
-    return { analytics, reportError, dispatch: [['switch-topic', { topic, init: true }]] }
+    return { analytics, reportError, dispatch: [event('switch-topic', { topic, init: true })] }
   },
   crash: (_context, { message, title, text, details, error }) => ({
     dbUpdates: [set(['fatalError'], { message, title, text, details })],
@@ -134,7 +135,7 @@ export const events = defineEvents({
   'report-error': (_context, report) => ({ reportError: report }),
   'go-on-after-crash': (_context, { topic = ['desk'] }) => ({
     dbUpdates: [set(['fatalError'], undefined)],
-    dispatchAfter: [['switch-topic', { topic, force: true }]],
+    dispatchAfter: [event('switch-topic', { topic, force: true })],
   }),
   'reload-app': () => ({ reload: true }),
   'open-url': (_context, { url, target = '_blank', sameWindow }) => ({

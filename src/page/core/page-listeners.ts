@@ -1,21 +1,21 @@
 import type { System } from './system'
-import type { Topic } from './types'
+import { event, type Topic } from './types'
 
 /** What happens to the window and concerns no single view: its history, its size, the system's theme. */
 export function listenToWindow(system: System): void {
   window.addEventListener('popstate', ({ state }) => {
     const topic = (state as { topic?: Topic } | null)?.topic
     // After a crash the error screen sees to it.
-    if (topic && !system.db.fatalError) system.dispatch(['switch-topic', { topic }])
+    if (topic && !system.db.fatalError) system.dispatch(event('switch-topic', { topic }))
   })
   // Fields hand over what was typed in them before.
   for (const name of ['pagehide', 'visibilitychange']) window.addEventListener(name, () => system.saveNow())
   window.addEventListener('resize', () =>
-    system.dispatch(['window-resized', { size: [window.innerWidth, window.innerHeight] }]),
+    system.dispatch(event('window-resized', { size: [window.innerWidth, window.innerHeight] })),
   )
   window
     .matchMedia('(prefers-color-scheme: dark)')
     .addEventListener('change', ({ matches }) =>
-      system.dispatch(['system-theme-changed', { theme: matches ? 'night' : 'day' }]),
+      system.dispatch(event('system-theme-changed', { theme: matches ? 'night' : 'day' })),
     )
 }

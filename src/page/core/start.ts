@@ -11,6 +11,7 @@ import type { Feature } from './registries'
 import { ClientStorage } from './storage'
 import { System } from './system'
 import { resolveRoute, windowTopic } from './topics/resolve-route'
+import { event } from './types'
 
 const log = logger('start')
 
@@ -77,7 +78,7 @@ export async function startPage(features: readonly Feature[], appId: Edition, ve
   system.components.storage = storage
   system.components.clientConfig = configSource
   system.start()
-  if (signOut) system.dispatch(['logout', { force: true }])
-  system.dispatch(['app-started', { topic }])
+  if (signOut) system.dispatch(event('logout', { force: true }))
+  system.dispatch(event('app-started', { topic }))
   return system
 }

@@ -1,6 +1,7 @@
 import { set } from '#domain/operations'
 import { postReport } from './error-reports'
 import { defineEffects, defineEvents, defineSubscriptions } from './registries'
+import { event } from './types'
 
 declare module './types' {
   interface UiState {
@@ -33,7 +34,7 @@ export const effects = defineEffects({
     // Under a name that no text of a script has: those are left out of reports.
     const data = { message: text, shown: system.db.fatalError?.message }
     void postReport(system, { kind: 'support--message', level: 'info', data }).then((arrived) =>
-      system.dispatch(['support-message-ended', { arrived }]),
+      system.dispatch(event('support-message-ended', { arrived })),
     )
   },
 })

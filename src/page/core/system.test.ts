@@ -3,7 +3,7 @@ import { set } from '#domain/operations'
 import { core } from './core-feature'
 import { defineFeature, type Feature } from './registries'
 import { System } from './system'
-import type { AppDb, AppEvent } from './types'
+import { type AppDb, type AppEvent, event } from './types'
 
 declare module './types' {
   interface Events {
@@ -28,12 +28,12 @@ test('what a feature still holds back is there before the event that needs it', 
     beforeEvent: (system, [name]) => {
       if (name !== 'test-leave' || !held) return
       held = false
-      system.dispatch(['test-letter'])
+      system.dispatch(event('test-letter'))
     },
   })
   const system = new System({ features: [writing], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
-  system.dispatch(['test-leave'])
-  system.dispatch(['test-letter'])
+  system.dispatch(event('test-leave'))
+  system.dispatch(event('test-letter'))
   system.flush()
   expect(system.db.ui).toEqual({ testText: 'xx', testLeftWith: 'x' })
 })
@@ -47,13 +47,13 @@ test('what waits already and belongs before an event comes in the order in which
     },
     beforeEvent: (system, [name]) => {
       if (name !== 'test-leave') return
-      system.dispatch(['test-typed', { letter: 'c' }])
+      system.dispatch(event('test-typed', { letter: 'c' }))
       system.bringForward(new Set(['test-typed'] as const))
     },
   })
   const system = new System({ features: [writing], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
-  system.dispatch(['test-leave'])
-  for (const letter of 'ab') system.dispatch(['test-typed', { letter }])
+  system.dispatch(event('test-leave'))
+  for (const letter of 'ab') system.dispatch(event('test-typed', { letter }))
   system.flush()
   expect(system.db.ui.testLeftWith).toBe('abc')
 })
@@ -67,7 +67,7 @@ test('nothing that is dispatched ends the loop', () => {
   const system = new System({ features: [writing], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
   system.dispatch(undefined as unknown as AppEvent)
   expect(() => system.flush()).toThrow()
-  system.dispatch(['test-letter'])
+  system.dispatch(event('test-letter'))
   system.flush()
   expect(system.db.ui.testText).toBe('x')
 })
@@ -83,7 +83,7 @@ test('what fails after every event is said once', () => {
     },
   })
   const system = new System({ features: [core, broken], db: { topic: ['desk'], env: {}, ui: {} } as unknown as AppDb })
-  system.dispatch(['noop'])
+  system.dispatch(event('noop'))
   system.flush()
   expect(system.db.fatalError?.message).toBe('always')
   expect(failures).toBeLessThan(5)
@@ -101,8 +101,8 @@ test('an event that is earlier than its handler waits for it, and a handler that
     features: [defineFeature({ name: 'writing', laterEvents: loading })],
     db: { topic: ['desk'], ui: {} } as unknown as AppDb,
   })
-  system.dispatch(['test-letter'])
-  system.dispatch(['test-letter'])
+  system.dispatch(event('test-letter'))
+  system.dispatch(event('test-letter'))
   await vi.runAllTimersAsync()
   vi.useRealTimers()
   expect(system.db.ui).toEqual({ testText: 'xx' })

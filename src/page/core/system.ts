@@ -5,18 +5,19 @@ import { logger } from './log'
 import { collect, type Feature, interceptorOrder, type Registries, type RegistryName } from './registries'
 import { Store } from './store'
 import { SubscriptionResolver } from './subscriptions'
-import type {
-  AppDb,
-  AppEvent,
-  DelayedEvent,
-  Dispatch,
-  Effects,
-  EffectsMap,
-  EventContext,
-  Events,
-  Handler,
-  Subscribe,
-  Translate,
+import {
+  type AppDb,
+  type AppEvent,
+  type DelayedEvent,
+  type Dispatch,
+  type Effects,
+  type EffectsMap,
+  type EventContext,
+  type Events,
+  event,
+  type Handler,
+  type Subscribe,
+  type Translate,
 } from './types'
 import { whenQuiet } from './when-quiet'
 import { Wings } from './wings'
@@ -93,7 +94,7 @@ export class System {
     this.subscriptions = new SubscriptionResolver(
       () => this.registry('subscriptions'),
       this.store,
-      (definition) => this.dispatch(['remote-query-fetch', definition]),
+      (definition) => this.dispatch(event('remote-query-fetch', definition)),
     )
     this.subscribe = this.subscriptions.subscribe
     this.read = this.subscriptions.read
@@ -207,7 +208,7 @@ export class System {
       try {
         tell(feature)
       } catch (error) {
-        this.#crash(error, ['noop'], `${feature.name}--${what}-crash`)
+        this.#crash(error, event('noop'), `${feature.name}--${what}-crash`)
       }
     }
   }
@@ -307,18 +308,18 @@ export class System {
     return this.registry('sensitiveEvents')[name] === true || (params as { sensitive?: boolean })?.sensitive === true
   }
 
-  #crash(error: unknown, event: AppEvent, kind: string): void {
-    const remote = (event[1] as { remote?: boolean } | undefined)?.remote === true
+  #crash(error: unknown, appEvent: AppEvent, kind: string): void {
+    const remote = (appEvent[1] as { remote?: boolean } | undefined)?.remote === true
     const what = remote ? `${kind}--remote` : kind
     const message = messageOf(error) || what
-    log.error(`'${event[0]}' failed`, error)
-    if (event[0] === 'crash') {
+    log.error(`'${appEvent[0]}' failed`, error)
+    if (appEvent[0] === 'crash') {
       this.store.apply([set(['fatalError'], { message })])
       return
     }
     // What fails after every event would fail after this one, too, and so on for ever.
     if (this.db.fatalError?.message === message) return
-    const shown = this.#sensitive(event) ? [event[0]] : event
-    this.dispatch(['crash', { message, remote, error, details: { kind: what, event: shown } }])
+    const shown = this.#sensitive(appEvent) ? [appEvent[0]] : appEvent
+    this.dispatch(event('crash', { message, remote, error, details: { kind: what, event: shown } }))
   }
 }

@@ -60,19 +60,10 @@ export type Topic = readonly [kind: string, ...ids: string[]]
 
 export type ParamsOf<K extends keyof Events> = Events[K]
 
-type PlainEventName = { [K in keyof Events]: [keyof Events[K]] extends [never] ? K : never }[keyof Events]
+declare const made: unique symbol
 
-/**
- * An event as it stands in lists and queues: [name, parameters]. Those that never take parameters share one member, and
- * each of the others has one, whether it needs them or not: the compiler gives up on unions of more than a thousand.
- */
-export type AppEvent =
-  | readonly [PlainEventName, NoParams?]
-  | {
-      [K in Exclude<keyof Events, PlainEventName>]: NoParams extends Events[K]
-        ? readonly [K, Events[K]?]
-        : readonly [K, Events[K]]
-    }[Exclude<keyof Events, PlainEventName>]
+/** An event as it stands in lists and queues. Whatever it holds, it has this one type: the compiler compares no others. */
+export type AppEvent = readonly [name: keyof Events, params?: object] & { readonly [made]: true }
 
 /** An event by its name and what belongs to it. */
 export const event = <K extends keyof Events>(

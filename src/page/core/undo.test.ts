@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { Document } from '#domain/document'
 import type { ParagraphOp, TextOp } from '#domain/operations'
 import { core, type NoParams, System, uiState } from '#page/core'
+import { event } from './types'
 import { rememberRemoteOps } from './undo'
 
 declare module '#page/core' {
@@ -45,7 +46,7 @@ function page(ui = {}) {
               ['document', 'order'],
               ['ui', 'flags'],
             ],
-            event: ['test-watched'],
+            event: event('test-watched'),
           },
         },
       },
@@ -60,10 +61,10 @@ function page(ui = {}) {
   })
   return {
     system,
-    here: (...ops: ParagraphOp[]) => system.process(['test-edit-here', { ops }]),
-    there: (...ops: ParagraphOp[]) => system.process(['test-edit-there', { ops }]),
-    undo: () => system.process(['undo']),
-    redo: () => system.process(['redo']),
+    here: (...ops: ParagraphOp[]) => system.process(event('test-edit-here', { ops })),
+    there: (...ops: ParagraphOp[]) => system.process(event('test-edit-there', { ops })),
+    undo: () => system.process(event('undo')),
+    redo: () => system.process(event('redo')),
     watched: () => watched,
   }
 }
@@ -223,7 +224,7 @@ test('the caret stays in the text when the first paragraph goes that had it', ()
 test('an edit that is only half of what the writer does is taken back with the other half', () => {
   const { system, here, undo } = page()
   here(['remove-paragraphs-after', { after: 'a', paragraphs: [document.paragraphs['b']!] }])
-  system.process(['join-next-edit'])
+  system.process(event('join-next-edit'))
   here(insert('a', 3, '!'))
   undo()
   expect(system.db.document).toEqual(document)

@@ -19,7 +19,7 @@ import {
 } from '#domain/operations'
 import { encode } from '#protocol'
 import { defineEvents } from './registries'
-import type { AppDb, AppEvent, EffectsMap, EventContext, Interceptor } from './types'
+import { type AppDb, type AppEvent, type EffectsMap, type EventContext, event, type Interceptor } from './types'
 
 /** One step that can be taken back. */
 export interface UndoEntry {
@@ -146,16 +146,16 @@ function focusAfter(db: AppDb, ops: readonly ParagraphOp[], after: AppDb): AppEv
   const isThere = (id: Id) => after.document?.paragraphs[id] !== undefined
   if (target && isThere(target.paragraphId)) {
     const offset = target.offset ?? (focusState?.paragraphId === target.paragraphId ? focusState.offset : 'end')
-    return ['focus-paragraph', { ...target, offset, scroll: true }]
+    return event('focus-paragraph', { ...target, offset, scroll: true })
   }
   if (!focusState) return undefined
   const { orderPath, paragraphId, field, offset } = focusState
   // One end of a selection is gone, and the caret stays where it was.
-  if (isThere(paragraphId)) return blockSelection && ['focus-paragraph', { orderPath, paragraphId, field, offset }]
+  if (isThere(paragraphId)) return blockSelection && event('focus-paragraph', { orderPath, paragraphId, field, offset })
   const ids = orderIds(db, orderPath)
   const before = ids.slice(0, ids.indexOf(paragraphId)).findLast(isThere)
   const near = before ?? orderIds(after, orderPath)[0]
-  return ['focus-paragraph', { paragraphId: near, orderPath, offset: before ? 'end' : 0, scroll: true }]
+  return event('focus-paragraph', { paragraphId: near, orderPath, offset: before ? 'end' : 0, scroll: true })
 }
 
 /** Takes the top step of a stack back, as far as what others did since leaves it. */
@@ -184,7 +184,7 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard
     return {
       dbUpdates: [setEntries(stack, below)],
       reportError: { kind: 'undo-error', error, data: { ops: entry.ops, remoteOps: entry.remoteOps } },
-      dispatch: [['add-toast', { kind: 'error', text }]],
+      dispatch: [event('add-toast', { kind: 'error', text })],
     }
   }
 }

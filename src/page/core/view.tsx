@@ -11,7 +11,15 @@ import {
 } from 'react'
 import type { Edition } from '#domain/document/types'
 import type { System } from './system'
-import type { AppEvent, Dispatch, Environment, Subscribe, Topic, Translate } from './types'
+import {
+  type AppEvent,
+  type Dispatch,
+  type Environment,
+  event,
+  type Subscribe,
+  type Topic,
+  type Translate,
+} from './types'
 
 /** What every view gets beside its properties. It never changes while the page lives; what it reads does. */
 export interface ViewContext {
@@ -70,14 +78,14 @@ export function useClickActions() {
   return {
     navigateOnClick:
       (topic: Topic, params: object = {}) =>
-      (event: MouseEvent) =>
-        dispatch(['switch-topic', { ...params, topic, newWindow: event.shiftKey }]),
+      (mouseEvent: MouseEvent) =>
+        dispatch(event('switch-topic', { ...params, topic, newWindow: mouseEvent.shiftKey })),
     dispatchOnClick:
       ([name, params]: AppEvent) =>
-      (event: MouseEvent) => {
-        event.stopPropagation()
-        event.preventDefault()
-        dispatch([name, event.shiftKey ? { ...params, newWindow: true } : (params ?? {})] as AppEvent)
+      (mouseEvent: MouseEvent) => {
+        mouseEvent.stopPropagation()
+        mouseEvent.preventDefault()
+        dispatch(event(name, mouseEvent.shiftKey ? { ...params, newWindow: true } : (params ?? {})))
       },
   }
 }
@@ -98,7 +106,9 @@ export class ViewErrorBoundary extends Component<BoundaryProps, { failed: boolea
 
   override componentDidCatch(error: Error, info: ErrorInfo) {
     const context = this.context as ViewContext | undefined
-    context?.dispatch(['report-error', { kind: 'View error', error, data: { componentStack: info.componentStack } }])
+    context?.dispatch(
+      event('report-error', { kind: 'View error', error, data: { componentStack: info.componentStack } }),
+    )
   }
 
   override render() {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { AppEvent } from '#page/core'
+import { type AppEvent, event } from '#page/core'
 import { type ClientFrame, decode, encode, type RemoteSelection, type ServerFrame } from '#protocol'
 import { Channel, type SocketLike } from './channel'
 import type { ChannelMessage, Refused } from './types'
@@ -29,7 +29,7 @@ function setUp() {
     dispatch: (event) => void events.push(event),
     push: (name, params) => void events.push([name, params] as unknown as AppEvent),
     greeting: () => ({ url: 'ws://server/socket', hello: { appVersion: '1', csrfToken: 'csrf' } }),
-    refused: (error) => void events.push(['connection-refused', { error }]),
+    refused: (error) => void events.push(event('connection-refused', { error })),
     openSocket: () => {
       const socket = new Socket()
       sockets.push(socket)
@@ -39,8 +39,8 @@ function setUp() {
   const ask = () =>
     channel.send({
       command: ['leave-topic', { topic: ['drafts', 'd'] }],
-      onSuccess: ['test-done', { own: 0 }],
-      onFailure: ['test-failed', { own: 0 }],
+      onSuccess: event('test-done', { own: 0 }),
+      onFailure: event('test-failed', { own: 0 }),
     })
   const ends = () =>
     events.flatMap(([name, params]) =>

@@ -1,4 +1,4 @@
-import { type AppEvent, type Dispatch, logger } from '#page/core'
+import { type AppEvent, type Dispatch, event, logger } from '#page/core'
 import {
   decode,
   type ErrorBody,
@@ -186,7 +186,7 @@ export class Channel {
     const { accountId, connectionId } = frame.answer as HelloAnswer
     this.#failures = 0
     this.connected = true
-    this.options.dispatch(['channel-connected', { accountId, connectionId }])
+    this.options.dispatch(event('channel-connected', { accountId, connectionId }))
   }
 
   #take(call: number): ChannelMessage | undefined {
@@ -199,7 +199,7 @@ export class Channel {
   #answer(call: number, response: { queryResults?: StateValues }): void {
     const message = this.#take(call)
     const { queryResults } = response
-    if (queryResults) this.options.dispatch(['records-changed', { queryResults }])
+    if (queryResults) this.options.dispatch(event('records-changed', { queryResults }))
     if (message?.onSuccess) this.options.dispatch(withParams(message.onSuccess, { response }))
   }
 
@@ -224,7 +224,7 @@ export class Channel {
     const wasConnected = this.connected
     this.connected = false
     for (const call of waiting) this.#end(call, 'disconnected')
-    if (wasConnected) this.options.dispatch(['channel-disconnected'])
+    if (wasConnected) this.options.dispatch(event('channel-disconnected'))
   }
 }
 

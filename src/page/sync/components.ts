@@ -1,4 +1,4 @@
-import { type AppEvent, defineEffects, logger, type System } from '#page/core'
+import { type AppEvent, defineEffects, event, logger, type System } from '#page/core'
 import { withParams } from './answers'
 import { ChangesSince } from './changes-since'
 import { Channel, refusal, type SocketLike } from './channel'
@@ -35,8 +35,8 @@ export function startSync(system: System, { openSocket = browserSocket, database
   const { dispatch } = system
   system.components.localDb = new LocalDb(
     {
-      opened: () => dispatch(['db-opened']),
-      down: (message, kind) => dispatch(['db-down', { message, kind }]),
+      opened: () => dispatch(event('db-opened')),
+      down: (message, kind) => dispatch(event('db-down', { message, kind })),
     },
     databaseName,
   )
@@ -52,20 +52,20 @@ export function startSync(system: System, { openSocket = browserSocket, database
       const hello = { appVersion: env.version, csrfToken, token: authToken }
       return { url: `${env.clientConfig.socketUrl}/socket`, hello }
     },
-    refused: (error) => dispatch(['connection-refused', { error }]),
+    refused: (error) => dispatch(event('connection-refused', { error })),
   })
-  dispatch(['open-local-db'])
-  dispatch(['connect-channel'])
+  dispatch(event('open-local-db'))
+  dispatch(event('connect-channel'))
   if (typeof window !== 'undefined') listenToWindow(system)
 }
 
 function listenToWindow(system: System): void {
   const { dispatch } = system
   // The browser may take minutes to notice that a socket is dead; it knows at once that the network has gone or come.
-  window.addEventListener('offline', () => dispatch(['connect-channel']))
-  window.addEventListener('online', () => dispatch(['connect-channel']))
+  window.addEventListener('offline', () => dispatch(event('connect-channel')))
+  window.addEventListener('online', () => dispatch(event('connect-channel')))
   document.addEventListener('visibilitychange', () => {
-    dispatch(['page-hidden', { hidden: document.hidden }])
+    dispatch(event('page-hidden', { hidden: document.hidden }))
     // A page that is being closed lives to see no timer: what waits in the loop must reach the disk now.
     if (document.hidden) system.flush()
   })

@@ -1,6 +1,6 @@
 import type { Id, Time } from '#domain/ids'
 import { opParagraphIds, type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type NoParams } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, event, type NoParams } from '#page/core'
 
 declare module '#page/core' {
   interface UiState {
@@ -38,13 +38,13 @@ export function heldBack(db: AppDb, now: Time, ops: readonly ParagraphOp[]): Eff
   if (heldBackSince !== undefined) return {}
   return {
     dbUpdates: [set(['ui', 'heldBackSince'], now)],
-    dispatch: [{ event: ['take-held-back'], delayMs: longestWait }],
+    dispatch: [{ event: event('take-held-back'), delayMs: longestWait }],
   }
 }
 
 export const events = defineEvents({
   'take-held-back': ({ db, now }) =>
-    db.ui.heldBackSince === undefined || mayHoldBack(db, now) ? undefined : { dispatchAfter: [['rejoin-topic']] },
+    db.ui.heldBackSince === undefined || mayHoldBack(db, now) ? undefined : { dispatchAfter: [event('rejoin-topic')] },
 })
 
-export const pathWatchers = { composing: { paths: [['ui', 'composingIn']], event: ['take-held-back'] } } as const
+export const pathWatchers = { composing: { paths: [['ui', 'composingIn']], event: event('take-held-back') } } as const

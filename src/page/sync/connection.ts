@@ -1,5 +1,5 @@
 import { dissoc, set } from '#domain/operations'
-import { type AppEvent, defineEvents, mergeEffects, type NoParams } from '#page/core'
+import { type AppEvent, defineEvents, event, mergeEffects, type NoParams } from '#page/core'
 import type { ErrorBody } from '#protocol'
 import { missedQuestions } from './remote-queries'
 import { sessionGate } from './session-gate'
@@ -13,9 +13,9 @@ declare module '#page/core' {
 }
 
 const pause = 3_000
-const connect: AppEvent = ['connect-channel']
+const connect: AppEvent = event('connect-channel')
 /** Renews the CSRF token, and connects with it. */
-const checkSession: AppEvent = ['check-session', { onSuccess: connect, onFailure: ['connect-later'] }]
+const checkSession: AppEvent = event('check-session', { onSuccess: connect, onFailure: event('connect-later') })
 
 export const events = defineEvents({
   /** Also renews a connection that stands: with a new session, or when the old one may be dead. */
@@ -26,13 +26,13 @@ export const events = defineEvents({
   'connect-later': () => ({ dispatch: [{ event: connect, delayMs: pause }] }),
   'disconnect-channel': () => ({ channel: 'disconnect' }),
   'connection-refused': (_context, { error }) => {
-    if (error.sessionExpired) return { dispatch: [['report-state-for-reauth']] }
+    if (error.sessionExpired) return { dispatch: [event('report-state-for-reauth')] }
     return error.code === 'stale-csrf' ? { dispatch: [{ event: checkSession, delayMs: pause }] } : undefined
   },
   'channel-connected': (context, { accountId, connectionId }) => {
     const { currentAccount, topic } = context.db
     // All windows of a browser share its session.
-    if (accountId !== currentAccount?.id) return { dispatchAfter: [['session-replaced', { accountId }]] }
+    if (accountId !== currentAccount?.id) return { dispatchAfter: [event('session-replaced', { accountId })] }
     const offlineNotices = Object.values(context.db.ui.toasts ?? {}).filter(({ untilOnline }) => untilOnline)
     return mergeEffects(
       { dbUpdates: offlineNotices.map(({ id }) => dissoc(['ui', 'toasts'], id)) },
@@ -40,7 +40,7 @@ export const events = defineEvents({
         dbUpdates: [set(['env', 'connected'], true), set(['env', 'connectionId'], connectionId)],
         dispatch: missedQuestions(context.db),
       },
-      context.registry('topicOnline')[topic[0]]?.(context) ?? { dispatchAfter: [['rejoin-topic']] },
+      context.registry('topicOnline')[topic[0]]?.(context) ?? { dispatchAfter: [event('rejoin-topic')] },
     )
   },
   'channel-disconnected': (context) =>

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEffects, defineEvents, defineSubscriptions, type EffectsMap } from '#page/core'
+import { type AppEvent, defineEffects, defineEvents, defineSubscriptions, type EffectsMap, event } from '#page/core'
 import { whenAgain, withParams } from './answers'
 import { isKept } from './kept-changes'
 import type { DataRequest, RequestState } from './types'
@@ -9,7 +9,7 @@ const keyOf = ({ requestKey, request }: DataRequest) => requestKey ?? request[0]
 const setState = (asked: DataRequest, state: RequestState | undefined) =>
   set(['ui', 'requestStates', keyOf(asked)], state)
 
-const dismiss = (id: string | undefined): AppEvent[] => (id === undefined ? [] : [['dismiss-toast', { id }]])
+const dismiss = (id: string | undefined): AppEvent[] => (id === undefined ? [] : [event('dismiss-toast', { id })])
 
 /** The success event learns what the answer wants it to know, unless that would replace something of its own. */
 function answered(event: AppEvent, response: object, extraParams: Record<string, unknown> = {}): AppEvent {
@@ -19,25 +19,25 @@ function answered(event: AppEvent, response: object, extraParams: Record<string,
 }
 
 const answeredKept = ({ keptId }: DataRequest): AppEvent[] =>
-  keptId === undefined ? [] : [['kept-change-answered', { id: keptId }]]
+  keptId === undefined ? [] : [event('kept-change-answered', { id: keptId })]
 
 export const events = defineEvents({
   'data-request': ({ db, newId, translate }, asked): EffectsMap => {
     const { request, file, workingNotice, keptId } = asked
     if (isKept(request[0]) && keptId === undefined && db.currentAccount)
-      return { dispatchAfter: [['keep-change', { asked }]] }
+      return { dispatchAfter: [event('keep-change', { asked })] }
     const noticeId = workingNotice ? newId() : undefined
     const text = typeof workingNotice === 'string' ? workingNotice : translate('sync.working', 'Working...')
     return {
-      dispatch: noticeId === undefined ? [] : [['show-progress-toast', { progressId: noticeId, text }]],
+      dispatch: noticeId === undefined ? [] : [event('show-progress-toast', { progressId: noticeId, text })],
       dbUpdates: [setState(asked, { loading: true })],
       webRequest: {
         method: 'POST',
         path: '/data',
         params: { request },
         file,
-        onSuccess: ['data-request-succeeded', { asked, noticeId }],
-        onFailure: ['data-request-failed', { asked, noticeId }],
+        onSuccess: event('data-request-succeeded', { asked, noticeId }),
+        onFailure: event('data-request-failed', { asked, noticeId }),
       },
     }
   },
@@ -46,7 +46,7 @@ export const events = defineEvents({
     return {
       dbUpdates: [setState(asked, { ...answer, done: true })],
       // Whoever goes on from here finds the changed records in the state.
-      dispatchAfter: queryResults && [['remote-query-result', { results: queryResults }]],
+      dispatchAfter: queryResults && [event('remote-query-result', { results: queryResults })],
       dispatch: [
         ...dismiss(noticeId),
         ...answeredKept(asked),
@@ -59,11 +59,11 @@ export const events = defineEvents({
     if (keptId !== undefined && whenAgain(error) === 'connected')
       return {
         dbUpdates: [setState(asked, undefined)],
-        dispatchAfter: [['kept-change-answered', { id: keptId, waits: true }]],
+        dispatchAfter: [event('kept-change-answered', { id: keptId, waits: true })],
         dispatch: dismiss(noticeId),
       }
     const text = (notifyError ? error.message : undefined) ?? (errorNotice && (error.message ?? errorNotice.text))
-    const toast: AppEvent[] = told || text === undefined ? [] : [['add-toast', { kind: 'error', text }]]
+    const toast: AppEvent[] = told || text === undefined ? [] : [event('add-toast', { kind: 'error', text })]
     const failure = { response, error, told: told || toast.length > 0 }
     return {
       dbUpdates: [setState(asked, { error })],
@@ -89,6 +89,6 @@ export const subscriptions = defineSubscriptions({
 
 export const effects = defineEffects({
   backendRequests: (system, requests) => {
-    for (const request of requests) system.dispatch(['data-request', request])
+    for (const request of requests) system.dispatch(event('data-request', request))
   },
 })

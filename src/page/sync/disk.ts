@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type NoParams, type Topic } from '#page/core'
+import { type AppEvent, defineEvents, event, type NoParams, type Topic } from '#page/core'
 import type { FoundWork } from './local-db'
 import { localWork, sameTopic, syncClean } from './session'
 import { holdsWork } from './work-store'
@@ -29,7 +29,7 @@ export const events = defineEvents({
     if (ui.diskTaken)
       return {
         dbUpdates,
-        localDb: [{ query: ['db/read-wip', { topic }], onSuccess: ['disk-looked-through', { topic }] }],
+        localDb: [{ query: ['db/read-wip', { topic }], onSuccess: event('disk-looked-through', { topic }) }],
       }
     // The line holds and the disk takes no new record: without the old one, no restart can send its words again.
     if (diskWorksAgain && unconfirmed && env.connected)
@@ -38,7 +38,7 @@ export const events = defineEvents({
         localDb: [
           {
             query: ['db/reset-wip', { topic }],
-            onSuccess: ['end-local-work', { topic, rejoin: true, recordGone: true }],
+            onSuccess: event('end-local-work', { topic, rejoin: true, recordGone: true }),
           },
         ],
       }
@@ -46,7 +46,9 @@ export const events = defineEvents({
       dbUpdates,
       // What was typed while the database was away is missing in it.
       dispatchAfter:
-        unconfirmed || diskWorksAgain ? [['write-wip', { topic, reason: 'db-opened', diskWorksAgain }]] : undefined,
+        unconfirmed || diskWorksAgain
+          ? [event('write-wip', { topic, reason: 'db-opened', diskWorksAgain })]
+          : undefined,
     }
   },
   'disk-looked-through': ({ db }, { topic, value }) =>
@@ -58,22 +60,19 @@ export const events = defineEvents({
     const closing = message.includes('The database connection is closing.')
     const shown = db.ui.syncError?.shown
     const paused = closing && db.env.background && !db.env.native
-    const warning: AppEvent = [
-      'add-toast',
-      {
-        kind: 'warn',
-        heading: translate('sync.no-disk', 'No offline support'),
-        text: translate('sync.no-disk-text', 'The app cannot access your disk, so we cannot offer offline support.'),
-      },
-    ]
+    const warning: AppEvent = event('add-toast', {
+      kind: 'warn',
+      heading: translate('sync.no-disk', 'No offline support'),
+      text: translate('sync.no-disk-text', 'The app cannot access your disk, so we cannot offer offline support.'),
+    })
     const stuck = attempt >= reopenings && localWork(db).unconfirmed && !syncClean(db)
     return {
       dbUpdates: [set(['env', 'localDb'], { up: false, closing, attempt }), set(['ui', 'recordSteps'], undefined)],
       reportError: shown ? undefined : { kind: 'db--down', data: { message, kind }, level: 'warning' },
       dispatch: [
-        ...(attempt < reopenings ? [{ event: ['open-local-db'] as const, delayMs: reopenPause * attempt }] : []),
+        ...(attempt < reopenings ? [{ event: event('open-local-db'), delayMs: reopenPause * attempt }] : []),
         ...(attempt === 1 && !shown && db.currentAccount && !paused ? [warning] : []),
-        ...(stuck ? [['sync-shutdown', { diskError: true, kind: 'db--down' }] as const] : []),
+        ...(stuck ? [event('sync-shutdown', { diskError: true, kind: 'db--down' })] : []),
       ],
     }
   },

@@ -1,5 +1,5 @@
 import { keyText } from '#domain/paths'
-import { defineEvents, type EffectsMap, type EventContext, type Topic } from '#page/core'
+import { defineEvents, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
 import type { RecoveryAnswer } from '#protocol'
 import { whenAgain } from './answers'
 import type { FoundWork, StoredWork } from './local-db'
@@ -37,8 +37,8 @@ export function fork({ db, newId, now }: EventContext, kind: string, error: unkn
     channelMessages: [
       {
         command: ['fork-request', { topic, syncSession: work.syncSession, draft: work.draft }],
-        onSuccess: ['fork-stored', { topic }],
-        onFailure: ['fork-refused', { topic, work }],
+        onSuccess: event('fork-stored', { topic }),
+        onFailure: event('fork-refused', { topic, work }),
       },
     ],
   }
@@ -51,7 +51,7 @@ export const events = defineEvents({
     const dropped = countOps(syncSession.inFlight?.ops) + countOps(syncSession.pending)
     return {
       dispatchAfter: [
-        ['reset-local-changes', { draftId: topic[1]!, dropped, reopen: true, reference: response?.reference }],
+        event('reset-local-changes', { draftId: topic[1]!, dropped, reopen: true, reference: response?.reference }),
       ],
     }
   },
@@ -59,8 +59,8 @@ export const events = defineEvents({
     if (!sameTopic(topic, db.topic) || !db.ui.forked) return undefined
     // Someone who may no longer write to the document can still have the work put aside.
     return whenAgain(error) === 'connected'
-      ? { dispatchAfter: [['sync-shutdown', { kind: 'fork--no-answer' }]] }
-      : { dispatchAfter: [['report-wip', { topic, work, reopen: true }]] }
+      ? { dispatchAfter: [event('sync-shutdown', { kind: 'fork--no-answer' })] }
+      : { dispatchAfter: [event('report-wip', { topic, work, reopen: true })] }
   },
   'report-wip': ({ db }, { topic, work, reopen }) => {
     const { syncSession, draft, writes } = work
@@ -74,14 +74,19 @@ export const events = defineEvents({
           reason: 'recovery',
           wips: [{ topic, syncSession, draft: unreadable ?? draft, writes }],
         },
-        onSuccess: ['wip-reported', { topic, dropped: droppedOps(work), reopen }],
-        onFailure: ['wip-report-failed', { topic, reopen }],
+        onSuccess: event('wip-reported', { topic, dropped: droppedOps(work), reopen }),
+        onFailure: event('wip-report-failed', { topic, reopen }),
       },
     }
   },
   'wip-reported': (_context, { topic, dropped, reopen, response }) => ({
     dispatchAfter: [
-      ['reset-local-changes', { draftId: topic[1]!, dropped, reopen, reference: response?.references[keyText(topic)] }],
+      event('reset-local-changes', {
+        draftId: topic[1]!,
+        dropped,
+        reopen,
+        reference: response?.references[keyText(topic)],
+      }),
     ],
   }),
 })

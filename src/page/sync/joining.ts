@@ -1,4 +1,4 @@
-import { type AppEvent, defineEvents, type EventContext, logger, type Topic } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, logger, type Topic } from '#page/core'
 import { faultPause, whenAgain } from './answers'
 import { sendOps } from './publishing'
 import { localWork, mayLeave, withNextMessage } from './session'
@@ -17,8 +17,8 @@ declare module '#page/core' {
 const joinedKinds: ReadonlySet<string> = new Set(['drafts', 'reviews'])
 
 const toDesk = ({ translate }: EventContext): AppEvent[] => [
-  ['switch-topic', { topic: ['desk'] }],
-  ['add-toast', { kind: 'warn', text: translate('sync.no-access', 'Error accessing script, try again.') }],
+  event('switch-topic', { topic: ['desk'] }),
+  event('add-toast', { kind: 'warn', text: translate('sync.no-access', 'Error accessing script, try again.') }),
 ]
 
 export const events = defineEvents({
@@ -43,13 +43,13 @@ export const events = defineEvents({
     if (unconfirmed && pending.length > 0) {
       return storeSession(db, withNextMessage(syncSession, newId(), topic))
     }
-    if (unconfirmed) return { dispatchAfter: [['end-local-work', { topic, rejoin: true }]] }
+    if (unconfirmed) return { dispatchAfter: [event('end-local-work', { topic, rejoin: true })] }
     return {
       channelMessages: [
         {
           command: ['resume-topic', { topic, baseId }],
-          onSuccess: ['topic-joined', {}],
-          onFailure: ['join-refused', { topic }],
+          onSuccess: event('topic-joined', {}),
+          onFailure: event('join-refused', { topic }),
         },
       ],
     }
@@ -58,9 +58,9 @@ export const events = defineEvents({
     const { db } = context
     if (topic !== db.topic) return undefined
     if (error?.code === 'outdated')
-      return { dispatch: [['switch-topic', { topic, force: true, noOfflineCache: true }]] }
+      return { dispatch: [event('switch-topic', { topic, force: true, noOfflineCache: true })] }
     const again = whenAgain(error)
-    if (again === 'never') return { dispatchAfter: [['draft-load-failed', { topic, error }]] }
-    return again === 'later' ? { dispatch: [{ event: ['rejoin-topic'], delayMs: faultPause }] } : undefined
+    if (again === 'never') return { dispatchAfter: [event('draft-load-failed', { topic, error })] }
+    return again === 'later' ? { dispatch: [{ event: event('rejoin-topic'), delayMs: faultPause }] } : undefined
   },
 })

@@ -1,6 +1,14 @@
 import type { Id, Time } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, type NoParams } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  type NoParams,
+} from '#page/core'
 import type { CallName } from '#protocol'
 import type { DataRequest } from './types'
 
@@ -88,7 +96,7 @@ const change = (changes: readonly KeptChange[], stored: Record<string, unknown>)
 function tellOfWait({ db, translate }: EventContext, { errorNotice, notifyError, onFailure }: DataRequest): AppEvent[] {
   if (db.env.connected || !(errorNotice || notifyError || onFailure)) return []
   const text = translate('sync.change-waits', 'You are offline. Your changes are saved as soon as you are connected.')
-  return [['add-toast', { kind: 'info', text, duration: 6_000, untilOnline: true }]]
+  return [event('add-toast', { kind: 'info', text, duration: 6_000, untilOnline: true })]
 }
 
 export const events = defineEvents({
@@ -118,26 +126,26 @@ export const events = defineEvents({
         ...Object.fromEntries(gone),
         [prefix + id]: stored,
       }),
-      dispatchAfter: [['send-kept-changes']],
+      dispatchAfter: [event('send-kept-changes')],
       dispatch: tellOfWait(context, asked),
     }
   },
   'send-kept-changes': ({ db }) => {
     const [next] = ownChanges(db)
     if (!next || db.ui.changeUnderWay !== undefined) return undefined
-    return { dbUpdates: [set(['ui', 'changeUnderWay'], next.id)], dispatchAfter: [['data-request', next.asked]] }
+    return { dbUpdates: [set(['ui', 'changeUnderWay'], next.id)], dispatchAfter: [event('data-request', next.asked)] }
   },
   'kept-change-answered': ({ db }, { id, waits }) => {
     const underWay = set(['ui', 'changeUnderWay'], undefined)
-    if (waits) return { dbUpdates: [underWay], dispatch: [{ event: ['send-kept-changes'], delayMs: nextTry }] }
+    if (waits) return { dbUpdates: [underWay], dispatch: [{ event: event('send-kept-changes'), delayMs: nextTry }] }
     const { dbUpdates = [], ...storage } = change(
       keptChanges(db).filter((other) => other.id !== id),
       { [prefix + id]: undefined },
     )
-    return { ...storage, dbUpdates: [...dbUpdates, underWay], dispatchAfter: [['send-kept-changes']] }
+    return { ...storage, dbUpdates: [...dbUpdates, underWay], dispatchAfter: [event('send-kept-changes')] }
   },
 })
 
 export const pathWatchers = {
-  'kept-changes': { paths: [['env', 'connected']], event: ['send-kept-changes'] },
+  'kept-changes': { paths: [['env', 'connected']], event: event('send-kept-changes') },
 } as const

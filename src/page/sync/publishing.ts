@@ -1,6 +1,6 @@
 import type { Time } from '#domain/ids'
 import { mergeOpLists, type ParagraphOp, type PathOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, mergeEffects, type NoParams, type System } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, event, mergeEffects, type NoParams, type System } from '#page/core'
 import type { OpsMessage } from '#protocol'
 import { askLocalDb } from './components'
 import { localWork, mayLeave, syncSettled, wireOps, withNextMessage } from './session'
@@ -44,7 +44,7 @@ export function bufferOps(system: System, ops: readonly ParagraphOp[]): void {
   // Also while the record is being written: the disk puts them behind it, whether this page lives to see that or not.
   if (!goesToDisk) return
   if (changesSince.count === 0) askLocalDb(system, addWork(topic, writes, wireOps(local)))
-  else system.dispatch(['wip-append-failed', { topic }])
+  else system.dispatch(event('wip-append-failed', { topic }))
 }
 
 /** Everything that goes with a message's way out; the channel reports a closed line, and the rejoin sends again. */
@@ -59,10 +59,10 @@ export function sendOps(db: AppDb, message: OpsMessage, now: Time): EffectsMap {
   const { id } = message
   return {
     channelMessages: [
-      { command: ['ops-message', message], onSuccess: ['ops-ack', {}], onFailure: ['ops-refused', { id }] },
+      { command: ['ops-message', message], onSuccess: event('ops-ack', {}), onFailure: event('ops-refused', { id }) },
     ],
     dbUpdates: syncStallCheck ? updates : [...updates, set(['ui', 'syncStallCheck'], { id })],
-    dispatch: syncStallCheck ? [] : [{ event: ['sync-stall-check', { id }], delayMs: firstStallCheck }],
+    dispatch: syncStallCheck ? [] : [{ event: event('sync-stall-check', { id }), delayMs: firstStallCheck }],
   }
 }
 
@@ -73,12 +73,12 @@ function canPublish(db: AppDb): boolean {
 
 /** Runs after every event, so what was typed leaves at once. */
 export function publishAfterEvent(system: System): void {
-  if (canPublish(system.db)) system.process(['publish-ops'])
+  if (canPublish(system.db)) system.process(event('publish-ops'))
   const { db } = system
   if (db.ui.unsentSince === undefined && !syncSettled(db) && !localWork(db).unconfirmed && canStoreWork(db))
-    system.process(['watch-unsent-work'])
+    system.process(event('watch-unsent-work'))
   if (system.components.changesSince.count >= manyChanges && syncSettled(db) && !localWork(db).unconfirmed)
-    system.process(['store-progress'])
+    system.process(event('store-progress'))
 }
 
 export const events = defineEvents({
@@ -93,7 +93,7 @@ export const events = defineEvents({
     dbUpdates: [set(['ui', 'unsentSince'], now)],
     dispatch: [
       {
-        event: ['store-unsent-work', { since: now, lastAckAt: db.syncSession?.lastAckAt }],
+        event: event('store-unsent-work', { since: now, lastAckAt: db.syncSession?.lastAckAt }),
         delayMs: db.env.connected && db.ui.recordSteps === undefined ? patience : shortPatience,
       },
     ],
@@ -103,7 +103,7 @@ export const events = defineEvents({
     const slow = !syncSettled(db) && db.syncSession?.lastAckAt === lastAckAt
     return {
       dbUpdates: [set(['ui', 'unsentSince'], undefined)],
-      dispatchAfter: slow ? [['write-wip', { topic: db.topic, reason: 'unacknowledged' }]] : undefined,
+      dispatchAfter: slow ? [event('write-wip', { topic: db.topic, reason: 'unacknowledged' })] : undefined,
     }
   },
 })

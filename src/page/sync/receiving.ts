@@ -5,6 +5,7 @@ import {
   defineEvents,
   type EffectsMap,
   type EventContext,
+  event,
   logger,
   mergeEffects,
   rememberRemoteOps,
@@ -63,7 +64,7 @@ function nextMessage({ db, now, newId }: EventContext, baseId: Version, waiting:
   if (waiting.length === 0)
     return {
       dbUpdates: [set(['syncSession', 'inFlight'], undefined), mirror, ...endDiskError(db)],
-      dispatchAfter: unconfirmed ? [['end-local-work', { topic }]] : [],
+      dispatchAfter: unconfirmed ? [event('end-local-work', { topic })] : [],
     }
   const session = withNextMessage({ ...syncSession, baseId, lastAckAt: now, pending: waiting }, newId(), topic)
   if (unconfirmed) return mergeEffects({ dbUpdates: [mirror] }, storeSession(db, session))
@@ -113,8 +114,8 @@ export const events = defineEvents({
     if (db.syncSession?.inFlight?.id !== id || db.ui.forked) return undefined
     // Not now, but perhaps later: what was written waits on the disk.
     if (response?.body?.topic)
-      return { dispatchAfter: [['document-archived', { topic: db.topic, reason: 'archived' }]] }
-    if (error?.code === 'too-large') return { dispatchAfter: [['changes-too-large', { topic: db.topic }]] }
+      return { dispatchAfter: [event('document-archived', { topic: db.topic, reason: 'archived' })] }
+    if (error?.code === 'too-large') return { dispatchAfter: [event('changes-too-large', { topic: db.topic })] }
     // Until then the message stays in flight: whoever connects again sends it again.
     const again = whenAgain(error)
     if (again === 'never') return fork(context, 'ops-refused--fork', error)
@@ -124,8 +125,8 @@ export const events = defineEvents({
     return {
       dbUpdates: [set(['ui', 'serverFault'], { since, told: told || isNews })],
       dispatch: [
-        { event: ['rejoin-topic'], delayMs: faultPause },
-        ...(isNews ? [['add-toast', { kind: 'warn', text: error.message }] as const] : []),
+        { event: event('rejoin-topic'), delayMs: faultPause },
+        ...(isNews ? [event('add-toast', { kind: 'warn', text: error.message })] : []),
       ],
     }
   },
@@ -165,7 +166,7 @@ export const events = defineEvents({
     // The next acknowledgement, or the join after a write, brings the same operations.
     if (!syncSettled(db) || writeToken || unconfirmed) return undefined
     if (baseId !== syncSession.baseId)
-      return newBaseId > (syncSession.baseId ?? 0) ? { dispatchAfter: [['rejoin-topic']] } : undefined
+      return newBaseId > (syncSession.baseId ?? 0) ? { dispatchAfter: [event('rejoin-topic')] } : undefined
     const remote = ops.flat()
     const waiting = heldBack(db, now, remote)
     if (waiting) return waiting
@@ -175,14 +176,14 @@ export const events = defineEvents({
       // Nothing of ours is unsent, so the server's document simply takes the place of this one.
       return {
         reportError: { kind: 'remote-ops--failed', error, data: { topic, baseId, newBaseId } },
-        dispatch: [['switch-topic', { topic, force: true, noOfflineCache: true }]],
+        dispatch: [event('switch-topic', { topic, force: true, noOfflineCache: true })],
       }
     }
     return mergeEffects(followed(db, { ops: remote, waiting: [] }, newBaseId), {
       dispatch:
         sender === undefined || noCursor
           ? []
-          : [{ event: ['follow-remote-edit', { sender, ops: remote }], delayMs: 50 }],
+          : [{ event: event('follow-remote-edit', { sender, ops: remote }), delayMs: 50 }],
     })
   },
 })

@@ -9,6 +9,7 @@ import {
   defineEvents,
   defineSubscriptions,
   type EffectsMap,
+  event,
 } from '#page/core'
 import { type Account, type Query, queryPath, type StateValues } from '#protocol'
 import { whenAgain, withParams } from './answers'
@@ -70,7 +71,10 @@ const againOf = ({ onSuccess: _done, onFailure: _failed, ...asked }: RemoteFetch
 export const missedQuestions = ({ fetchStates = {} }: AppDb): DelayedEvent[] =>
   Object.values(fetchStates).flatMap(({ missed }) =>
     missed
-      ? { event: ['remote-query-fetch', { ...missed, force: false, maxAge: 2 * longestRest }], delayMs: longestRest }
+      ? {
+          event: event('remote-query-fetch', { ...missed, force: false, maxAge: 2 * longestRest }),
+          delayMs: longestRest,
+        }
       : [],
   )
 
@@ -95,8 +99,8 @@ function fetchNow(db: AppDb, asked: RemoteFetch): EffectsMap {
       path: '/data',
       params: { query: asked.query, topic: db.topic },
       timeout: asked.timeout ?? usualTimeout,
-      onSuccess: ['remote-query-answered', { asked }],
-      onFailure: ['remote-query-failed', { asked }],
+      onSuccess: event('remote-query-answered', { asked }),
+      onFailure: event('remote-query-failed', { asked }),
     },
   }
 }
@@ -119,8 +123,8 @@ export const events = defineEvents({
         localDb: [
           {
             query: ['db/read-cache', { path: cachePath }],
-            onSuccess: ['remote-query-cached', asked],
-            onFailure: ['remote-query-cached', asked],
+            onSuccess: event('remote-query-cached', asked),
+            onFailure: event('remote-query-cached', asked),
           },
         ],
       }
@@ -139,15 +143,12 @@ export const events = defineEvents({
   },
   'remote-query-answered': (_context, { asked, response }) => ({
     dispatchAfter: [
-      [
-        'remote-query-result',
-        {
-          results: response?.queryResults ?? [],
-          cachePath: asked.cachePath,
-          onSuccess: asked.onSuccess,
-          noOfflineCache: asked.noOfflineCache,
-        },
-      ],
+      event('remote-query-result', {
+        results: response?.queryResults ?? [],
+        cachePath: asked.cachePath,
+        onSuccess: asked.onSuccess,
+        noOfflineCache: asked.noOfflineCache,
+      }),
     ],
   }),
   'remote-query-result': ({ db, now }, { results, cachePath, onSuccess, noOfflineCache }) => {
@@ -164,7 +165,9 @@ export const events = defineEvents({
       localDb: noOfflineCache ? undefined : [{ query: ['db/set-cache', { entries: results }] }],
       storage: complete ? { current: { 'current-account': account } } : undefined,
       dispatchAfter:
-        waiting.length > 0 ? [['run-events', { events: waiting.map((event) => withParams(event, { results })) }]] : [],
+        waiting.length > 0
+          ? [event('run-events', { events: waiting.map((event) => withParams(event, { results })) })]
+          : [],
     }
   },
   'remote-query-failed': ({ db, now }, { asked, response, error }) => {
@@ -180,12 +183,12 @@ export const events = defineEvents({
         // What is on show would stay empty until it is drawn anew.
         ...(failed || again === 'never' || (again === 'connected' && !db.env.connected)
           ? []
-          : [{ event: ['remote-query-fetch', againOf(asked)] as const, delayMs: longestRest }]),
+          : [{ event: event('remote-query-fetch', againOf(asked)), delayMs: longestRest }]),
       ],
     }
   },
   'records-changed': (_context, { queryResults }) => ({
-    dispatchAfter: [['remote-query-result', { results: queryResults }]],
+    dispatchAfter: [event('remote-query-result', { results: queryResults })],
   }),
   'run-events': (_context, { events }) => ({ dispatch: events }),
 })
@@ -196,6 +199,6 @@ export const subscriptions = defineSubscriptions({
 
 export const effects = defineEffects({
   remoteFetches: (system, fetches) => {
-    for (const fetch of fetches) system.dispatch(['remote-query-fetch', fetch])
+    for (const fetch of fetches) system.dispatch(event('remote-query-fetch', fetch))
   },
 })

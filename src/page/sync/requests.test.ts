@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, core, System, uiState } from '#page/core'
+import { type AppDb, type AppEvent, core, event, System, uiState } from '#page/core'
 import type { ClientStorage } from '#page/core/storage'
 import { decode, encode } from '#protocol'
 import { startSync, sync } from '.'
@@ -72,8 +72,8 @@ function page(db: Partial<AppDb> = {}) {
   return { system, heard }
 }
 
-const onSuccess: AppEvent = ['test-done', { own: 0 }]
-const onFailure: AppEvent = ['test-failed', { own: 0 }]
+const onSuccess: AppEvent = event('test-done', { own: 0 })
+const onFailure: AppEvent = event('test-failed', { own: 0 })
 
 async function ask(db: Partial<AppDb>, request: WebRequest) {
   const opened = page(db)
@@ -127,7 +127,9 @@ test('an operation shows its state and stores what it changed before its caller 
     answer(200, { queryResults: [[['scripts', 's'], script]], extraParams: { given: 7 }, more: 1 }),
   )
   const { system, heard } = page()
-  system.dispatch(['data-request', { request: ['delete-script', { scriptId: 's' }], onSuccess, workingNotice: true }])
+  system.dispatch(
+    event('data-request', { request: ['delete-script', { scriptId: 's' }], onSuccess, workingNotice: true }),
+  )
   await Promise.resolve()
   await Promise.resolve()
   expect(system.read('request-state', 'delete-script')).toEqual({ loading: true })
@@ -143,7 +145,7 @@ test('whoever asked for a notice of a failure gets it, also where something else
   fetched.mockImplementation(async () => answer(500, { code: 'fault' }))
   const { system, heard } = page()
   const errorNotice = { text: 'Not invited' }
-  system.dispatch(['data-request', { request: ['delete-script', { scriptId: 's' }], onFailure, errorNotice }])
+  system.dispatch(event('data-request', { request: ['delete-script', { scriptId: 's' }], onFailure, errorNotice }))
   await rest()
   expect(Object.values(system.db.ui.toasts ?? {})).toMatchObject([{ text: 'Not invited' }])
   expect(heard('test-failed')).toMatchObject([{ own: 0, told: true }])
@@ -159,10 +161,8 @@ test('a name that was typed without a line, or as the page went, is saved with t
     system.components.storage = { set: (values: object) => Object.assign(stored, values) } as unknown as ClientStorage
     return opened
   }
-  const rename = (name: string): AppEvent => [
-    'data-request',
-    { request: ['rename-project', { projectId: 'p', name }], onFailure },
-  ]
+  const rename = (name: string): AppEvent =>
+    event('data-request', { request: ['rename-project', { projectId: 'p', name }], onFailure })
   const sent = () => fetched.mock.calls.map(([, { body }]) => (decode(String(body)) as { request: object }).request)
   fetched.mockRejectedValue(new TypeError('no network'))
   const { system, heard } = signedIn()
@@ -174,7 +174,7 @@ test('a name that was typed without a line, or as the page went, is saved with t
   fetched.mockReset()
   fetched.mockImplementation(async () => answer(200))
   const next = signedIn(Object.fromEntries(Object.entries(stored).filter(([, value]) => value !== undefined)))
-  next.system.process(['send-kept-changes'])
+  next.system.process(event('send-kept-changes'))
   await rest()
   expect(sent().at(-1)).toEqual(['rename-project', { projectId: 'p', name: 'Season 2' }])
   expect(Object.values(stored).filter((value) => value !== undefined)).toEqual([])
@@ -187,7 +187,7 @@ test('of what waits for the line, only another value of the same takes its place
   await rest()
   const changes = [{ name: 'Law' }, { color: 'red' }, { name: 'Legal' }]
   for (const change of changes)
-    system.dispatch(['data-request', { request: ['rename-comment-tag', { tagId: 't', changes: change }] }])
+    system.dispatch(event('data-request', { request: ['rename-comment-tag', { tagId: 't', changes: change }] }))
   await rest()
   const waiting = system.db.env.keptChanges?.map(({ asked }) => (asked.request[1] as { changes: object }).changes)
   expect(waiting).toEqual([{ name: 'Law' }, { color: 'red' }, { name: 'Legal' }])
@@ -198,12 +198,12 @@ test('many who want the same record cause one question, and all are told', async
   const { system, heard } = page()
   await rest()
   const fetch = { query: ['scripts', 's'], cachePath: ['scripts', 's'], maxAge: 60_000, onSuccess, onFailure }
-  for (let count = 0; count < 3; count++) system.dispatch(['remote-query-fetch', fetch])
+  for (let count = 0; count < 3; count++) system.dispatch(event('remote-query-fetch', fetch))
   await rest()
   expect(fetched).toHaveBeenCalledTimes(1)
   expect(decode(String(fetched.mock.calls[0]![1].body))).toEqual({ query: ['scripts', 's'], topic: ['desk'] })
   expect(heard('test-done')).toHaveLength(3)
-  system.dispatch(['remote-query-fetch', fetch])
+  system.dispatch(event('remote-query-fetch', fetch))
   await rest()
   expect(fetched).toHaveBeenCalledTimes(1)
   expect(heard('test-done')).toHaveLength(4)
@@ -218,13 +218,13 @@ test('without the server everybody is told, and an earlier copy stands in until 
   await system.components.localDb.run('db/set-cache', { entries: [[['scripts', 's'], { id: 's', title: 'Kept' }]] })
   const shown = { query: ['scripts', 's'], cachePath: ['scripts', 's'] }
   const told = { ...shown, onSuccess, onFailure }
-  for (const asked of [shown, told, told]) system.dispatch(['remote-query-fetch', asked])
+  for (const asked of [shown, told, told]) system.dispatch(event('remote-query-fetch', asked))
   await rest()
   expect(system.db.scripts?.['s']).toMatchObject({ title: 'Kept' })
   expect(system.read('fetch-state', 'scripts', 's')).toMatchObject({ failed: true })
   expect(heard('test-failed')).toHaveLength(2)
   fetched.mockImplementation(async () => answer(200, { queryResults: [[['scripts', 's'], { id: 's', title: 'New' }]] }))
-  system.dispatch(['channel-connected', { connectionId: 'c' }])
+  system.dispatch(event('channel-connected', { connectionId: 'c' }))
   await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'New' }), 3_000)
   expect(fetched).toHaveBeenCalledTimes(2)
 })
@@ -236,9 +236,11 @@ test.each([
   const record = answer(200, { queryResults: [[['scripts', 's'], { id: 's', title: 'Here' }]] })
   fetched.mockResolvedValueOnce(refusal()).mockResolvedValueOnce(record)
   const { system } = page()
-  system.process(['channel-connected', { connectionId: 'c' }])
+  system.process(event('channel-connected', { connectionId: 'c' }))
   await rest()
-  system.dispatch(['remote-query-fetch', { query: ['scripts', 's'], cachePath: ['scripts', 's'], maxAge: 3_600_000 }])
+  system.dispatch(
+    event('remote-query-fetch', { query: ['scripts', 's'], cachePath: ['scripts', 's'], maxAge: 3_600_000 }),
+  )
   await rest()
   expect(system.db.scripts?.['s']).toBeUndefined()
   await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'Here' }), 3_000)

@@ -1,6 +1,6 @@
 import type { Id, Time } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type NoParams } from '#page/core'
+import { type AppDb, defineEvents, event, type NoParams } from '#page/core'
 import { localWork, syncClean, syncSettled } from './session'
 import type { StallCheck } from './types'
 
@@ -41,16 +41,16 @@ export const events = defineEvents({
       // A newer message is out: its time counts from now.
       return {
         dbUpdates: [set(['ui', 'syncStallCheck'], { id: inFlight.id })],
-        dispatch: [{ event: ['sync-stall-check', { id: inFlight.id }], delayMs: firstCheck }],
+        dispatch: [{ event: event('sync-stall-check', { id: inFlight.id }), delayMs: firstCheck }],
       }
     }
-    if (check.warned && !slept(now, due)) return { dispatchAfter: [['sync-shutdown', {}]] }
+    if (check.warned && !slept(now, due)) return { dispatchAfter: [event('sync-shutdown', {})] }
     return {
       dbUpdates: [set(['ui', 'syncStallCheck', 'warned'], true)],
       channel: 'connect',
       dispatch: [
-        ...reconnections.map((delayMs) => ({ event: ['renew-stalled-connection', { id }] as const, delayMs })),
-        { event: ['sync-stall-check', { id, due: now + lastCheck }], delayMs: lastCheck },
+        ...reconnections.map((delayMs) => ({ event: event('renew-stalled-connection', { id }), delayMs })),
+        { event: event('sync-stall-check', { id, due: now + lastCheck }), delayMs: lastCheck },
       ],
     }
   },
@@ -62,7 +62,7 @@ export const events = defineEvents({
     const { id, warned } = db.ui.syncStallCheck ?? {}
     if (id === undefined) return undefined
     // Impatience is no proof that the server will never answer.
-    return { dispatchAfter: [[warned ? 'renew-stalled-connection' : 'sync-stall-check', { id }]] }
+    return { dispatchAfter: [event(warned ? 'renew-stalled-connection' : 'sync-stall-check', { id })] }
   },
   'sync-shutdown': ({ db, translate }, { diskError, timedOut, kind, name }) => {
     const { ui, env, topic, syncSession } = db
@@ -82,17 +82,17 @@ export const events = defineEvents({
         level: 'warning',
       },
       dispatch: backToDesk
-        ? [['switch-topic', { topic: ['desk'] }]]
+        ? [event('switch-topic', { topic: ['desk'] })]
         : syncSettled(db)
           ? []
-          : [['upload-debug-state', { force: true, reason: 'sync' }]],
+          : [event('upload-debug-state', { force: true, reason: 'sync' })],
     }
   },
   /** It may be the last that is heard of this page. */
   'page-hidden': ({ db }, { hidden }) => {
     const dbUpdates = [set(['env', 'background'], hidden)]
     if (!hidden || localWork(db).unconfirmed) return { dbUpdates }
-    const unsent = ['write-wip', { topic: db.topic, reason: 'page-hidden' }] as const
-    return { dbUpdates, dispatchAfter: [syncSettled(db) ? ['store-progress'] : unsent] }
+    const unsent = event('write-wip', { topic: db.topic, reason: 'page-hidden' })
+    return { dbUpdates, dispatchAfter: [syncSettled(db) ? event('store-progress') : unsent] }
   },
 })

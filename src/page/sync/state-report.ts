@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { defineEffects, defineEvents, type NoParams, recentLog, reportable, type System } from '#page/core'
+import { defineEffects, defineEvents, event, type NoParams, recentLog, reportable, type System } from '#page/core'
 import type { StateReport } from '#protocol'
 import { sendWebRequest } from './web-request'
 
@@ -25,7 +25,7 @@ export const events = defineEvents({
     const asked = reason === 'user_debug'
     if (!db.env.clientConfig?.crashReport?.enabled) {
       const text = translate('reports.off', 'This server takes no error reports.')
-      return asked ? { dispatch: [['add-toast', { kind: 'info', text, duration: 4000 }]] } : undefined
+      return asked ? { dispatch: [event('add-toast', { kind: 'info', text, duration: 4000 })] } : undefined
     }
     if (!force && !db.ui.crumbsReported)
       return { dbUpdates: [set(['ui', 'crumbsReported'], true)], reportError: { kind: 'crumbs', level: 'info' } }
@@ -33,7 +33,7 @@ export const events = defineEvents({
     return {
       dbUpdates: [set(['ui', 'reportStatus'], 'running')],
       stateReport: { reason },
-      dispatch: asked ? [['add-toast', { kind: 'info', text, duration: 3000 }]] : [],
+      dispatch: asked ? [event('add-toast', { kind: 'info', text, duration: 3000 })] : [],
     }
   },
   'debug-state-uploaded': () => ({ dbUpdates: [set(['ui', 'reportStatus'], 'done')] }),
@@ -50,7 +50,7 @@ export const effects = defineEffects({
       method: 'POST',
       path: '/debug/state',
       params: report(system, reason),
-      onSuccess: ['debug-state-uploaded'],
-      onFailure: ['debug-state-refused'],
+      onSuccess: event('debug-state-uploaded'),
+      onFailure: event('debug-state-refused'),
     }),
 })

@@ -5,6 +5,7 @@ import {
   type AppEvent,
   defineEvents,
   type EffectsMap,
+  event,
   mergeEffects,
   type NoParams,
   type Topic,
@@ -98,7 +99,7 @@ export const endDiskError = ({ ui }: AppDb) => (ui.syncError?.diskError ? [set([
 
 export const addWork = (topic: Topic, writes: LocalWork['writes'], ops: readonly ParagraphOp[]): LocalDbRequest => ({
   query: ['db/add-wip', { topic, writeId: writes.at(-1)!.writeId, ops }],
-  onFailure: ['wip-append-failed', { topic }],
+  onFailure: event('wip-append-failed', { topic }),
 })
 
 /** A step behind the record on the disk; nothing where there can't be one. */
@@ -116,11 +117,11 @@ export function storeSession(db: AppDb, session: SyncSession & { inFlight: OpsMe
   const { id } = session.inFlight
   return {
     ...nextStep(db, session, {
-      onSuccess: ['session-stored', { topic, id }],
-      onFailure: ['wip-append-failed', { topic }],
+      onSuccess: event('session-stored', { topic, id }),
+      onFailure: event('wip-append-failed', { topic }),
     }),
     dbUpdates: [set(['syncSession'], session), ...stepCounted(db)],
-    dispatch: [{ event: ['session-overdue', { topic, id }], delayMs: writeTimeout }],
+    dispatch: [{ event: event('session-overdue', { topic, id }), delayMs: writeTimeout }],
   }
 }
 
@@ -131,7 +132,7 @@ const stepCounted = ({ ui }: AppDb) =>
 function goOnFromRecord(db: AppDb, session: SyncSession): EffectsMap {
   const { topic, env, ui } = db
   return {
-    ...nextStep(db, session, { onFailure: ['wip-append-failed', { topic }] }),
+    ...nextStep(db, session, { onFailure: event('wip-append-failed', { topic }) }),
     dbUpdates: [
       set(['ui', 'localWork'], {
         ...localWork(db),
@@ -141,7 +142,7 @@ function goOnFromRecord(db: AppDb, session: SyncSession): EffectsMap {
       }),
       ...stepCounted(db),
     ],
-    dispatchAfter: env.connected && !ui.joined ? [['rejoin-topic']] : undefined,
+    dispatchAfter: env.connected && !ui.joined ? [event('rejoin-topic')] : undefined,
   }
 }
 
@@ -150,9 +151,9 @@ function keepRecord(db: AppDb, session: SyncSession): EffectsMap {
   const { topic, ui } = db
   const steps = ui.recordSteps ?? 0
   if (!canStoreWork(db) || ui.readOnly) return dropRecord(topic)
-  if (steps >= mostSteps) return { ...dropRecord(topic), dispatch: [['cache-draft-offline', { topic }]] }
+  if (steps >= mostSteps) return { ...dropRecord(topic), dispatch: [event('cache-draft-offline', { topic })] }
   return {
-    ...nextStep(db, session, { onFailure: ['record-lost', { topic }] }),
+    ...nextStep(db, session, { onFailure: event('record-lost', { topic }) }),
     dbUpdates: [set(['ui', 'recordSteps'], steps + 1)],
   }
 }
@@ -173,11 +174,11 @@ export const events = defineEvents({
     waitsForDisk(db, topic, id)
       ? {
           dbUpdates: [set(['ui', 'localWork', 'storedId'], id)],
-          dispatchAfter: db.env.connected ? [['rejoin-topic']] : undefined,
+          dispatchAfter: db.env.connected ? [event('rejoin-topic')] : undefined,
         }
       : undefined,
   'session-overdue': ({ db }, { topic, id }) =>
-    waitsForDisk(db, topic, id) ? { dispatchAfter: [['write-wip', { topic, reason: 'overdue' }]] } : undefined,
+    waitsForDisk(db, topic, id) ? { dispatchAfter: [event('write-wip', { topic, reason: 'overdue' })] } : undefined,
   'write-wip': ({ db, now, newId }, { topic, reason, diskWorksAgain }) => {
     const isPossible = diskWorksAgain ? couldBeStored(db) : canStoreWork(db)
     if (!sameTopic(topic, db.topic) || localWork(db).writeToken || !isPossible) return undefined
@@ -192,18 +193,18 @@ export const events = defineEvents({
       localDb: [
         {
           query: ['db/init-wip', work],
-          onSuccess: ['wip-written', { token }],
-          onFailure: ['wip-write-failed', { token }],
+          onSuccess: event('wip-written', { token }),
+          onFailure: event('wip-write-failed', { token }),
         },
       ],
-      dispatch: [{ event: ['wip-write-failed', { token, timedOut: true }], delayMs: writeTimeout }],
+      dispatch: [{ event: event('wip-write-failed', { token, timedOut: true }), delayMs: writeTimeout }],
     }
   },
   'wip-written': ({ db }, { token }) =>
     localWork(db).writeToken === token && db.syncSession
       ? mergeEffects(nowStored(db, db.syncSession), {
           dbUpdates: endDiskError(db),
-          dispatchAfter: db.env.connected ? [['rejoin-topic']] : undefined,
+          dispatchAfter: db.env.connected ? [event('rejoin-topic')] : undefined,
         })
       : undefined,
   'wip-write-failed': ({ db }, { token, timedOut, last }) => {
@@ -211,10 +212,10 @@ export const events = defineEvents({
     if (writeToken !== token || !db.syncSession) return undefined
     // A page that the browser had paused hears of the time-out before it hears that all went well.
     if (timedOut && !last)
-      return { dispatch: [{ event: ['wip-write-failed', { token, timedOut, last: true }], delayMs: wakingPause }] }
+      return { dispatch: [{ event: event('wip-write-failed', { token, timedOut, last: true }), delayMs: wakingPause }] }
     const dispatchAfter: AppEvent[] = [
-      ['sync-shutdown', { diskError: true, timedOut, kind: 'db--wip-init-fail' }],
-      ...(db.env.connected ? [['rejoin-topic'] as const] : []),
+      event('sync-shutdown', { diskError: true, timedOut, kind: 'db--wip-init-fail' }),
+      ...(db.env.connected ? [event('rejoin-topic')] : []),
     ]
     // The record may still come to be, and then a restart goes on from it; from an older one it would send twice.
     if (timedOut) {
@@ -232,13 +233,13 @@ export const events = defineEvents({
   },
   'wip-append-failed': ({ db }, { topic }) =>
     localWork(db).unconfirmed && db.env.localDb?.up !== false
-      ? { dispatchAfter: [['write-wip', { topic, reason: 'append-failed' }]] }
+      ? { dispatchAfter: [event('write-wip', { topic, reason: 'append-failed' })] }
       : undefined,
   'end-local-work': ({ db }, { topic, rejoin, recordGone }) => {
     if (!sameTopic(topic, db.topic)) return undefined
     return mergeEffects(recordGone || !db.syncSession ? dropRecord(topic) : keepRecord(db, db.syncSession), {
       dbUpdates: [set(['ui', 'localWork'], { writes: localWork(db).writes, writeBuffer: [] })],
-      dispatchAfter: rejoin ? [['rejoin-topic']] : undefined,
+      dispatchAfter: rejoin ? [event('rejoin-topic')] : undefined,
     })
   },
   'keep-record': ({ db, now, newId }, { topic }) => {
@@ -248,7 +249,7 @@ export const events = defineEvents({
     return (
       work && {
         dbUpdates: [set(['ui', 'localWork'], { ...localWork(db), writes: work.writes }), set(['ui', 'recordSteps'], 0)],
-        localDb: [{ query: ['db/init-wip', work], onFailure: ['record-lost', { topic }] }],
+        localDb: [{ query: ['db/init-wip', work], onFailure: event('record-lost', { topic }) }],
       }
     )
   },

@@ -1,5 +1,5 @@
 import { newId, type Time } from '#domain/ids'
-import { type AppEvent, type Dispatch, defineEffects, logger, type Topic } from '#page/core'
+import { type AppEvent, type Dispatch, defineEffects, event, logger, type Topic } from '#page/core'
 
 const log = logger('topic-lead')
 
@@ -96,14 +96,14 @@ export class TopicLead {
     const leads = this.#leads.has(name)
     switch (kind) {
       case 'new-leader':
-        this.dispatch([leads && Date.now() - time > lateAfter ? 'leader-changed' : 'step-back', { name }])
+        this.dispatch(event(leads && Date.now() - time > lateAfter ? 'leader-changed' : 'step-back', { name }))
         break
       case 'changed-leader':
         // Whoever still waits for the document gets it next.
-        if (leads) this.dispatch(['leader-changed', { name }])
+        if (leads) this.dispatch(event('leader-changed', { name }))
         break
       case 'force-desk':
-        this.dispatch(['switch-topic', { topic: ['desk'] }])
+        this.dispatch(event('switch-topic', { topic: ['desk'] }))
         break
       default:
         log.warn(`unknown message '${kind}'`)

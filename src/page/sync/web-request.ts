@@ -1,4 +1,4 @@
-import { type AppDb, type AppEvent, defineEffects, logger, type System } from '#page/core'
+import { type AppDb, type AppEvent, defineEffects, event, logger, type System } from '#page/core'
 import { type DataAnswer, decode, type ErrorBody, encode, type LocalErrorCode, transitType } from '#protocol'
 import { withParams } from './answers'
 import { isKept } from './kept-changes'
@@ -100,11 +100,11 @@ function reactions(system: System, { status, body }: { status: number; body: Err
   const { notice, topic, sessionExpired, code, message } = body
   const { signInCount = 0 } = sessionGate(system.db)
   return [
-    ...(status === 400 && code && message ? [['add-toast', { kind: 'error', text: message }] as const] : []),
-    ...(status === 401 && sessionExpired && signInCount === signIns ? [['report-state-for-reauth'] as const] : []),
-    ...(code === 'account-needed' && signInCount === signIns ? [['session-replaced', {}] as const] : []),
-    ...(topic ? [['switch-topic', { topic }] as const] : []),
-    ...(notice ? [['add-toast', notice] as const] : []),
+    ...(status === 400 && code && message ? [event('add-toast', { kind: 'error', text: message })] : []),
+    ...(status === 401 && sessionExpired && signInCount === signIns ? [event('report-state-for-reauth')] : []),
+    ...(code === 'account-needed' && signInCount === signIns ? [event('session-replaced', {})] : []),
+    ...(topic ? [event('switch-topic', { topic })] : []),
+    ...(notice ? [event('add-toast', notice)] : []),
   ]
 }
 
@@ -130,7 +130,7 @@ export async function sendWebRequest(system: System, asked: WebRequest): Promise
   const answer = { response: outcome, ...(told && { told }) }
   if (body.code === 'stale-csrf' && !asked.external && asked.path !== '/hello') {
     const onFailure = asked.onFailure && withParams(asked.onFailure, { error, ...answer })
-    system.dispatch(['check-session', { request: asked, onFailure }])
+    system.dispatch(event('check-session', { request: asked, onFailure }))
     return
   }
   for (const event of reactions(system, outcome, signInCount)) system.dispatch(event)

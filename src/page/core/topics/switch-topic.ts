@@ -1,7 +1,7 @@
 import { set } from '#domain/operations'
 import { logger } from '../log'
 import { defineEffects, defineEvents, type TopicOptions } from '../registries'
-import type { AppDb, EffectsMap, EventContext, Topic } from '../types'
+import { type AppDb, type EffectsMap, type EventContext, event, type Topic } from '../types'
 import { sessionTopicKinds } from './paths'
 
 const log = logger('topics')
@@ -88,24 +88,21 @@ export const events = defineEvents({
     if (topic[0] === 'drafts' && !topic[1])
       return {
         dispatch: [
-          ['add-toast', { kind: 'error', text: context.translate('topics.no-draft', 'Failed to load Draft') }],
-          ['switch-topic', { topic: ['desk'], force: true }],
+          event('add-toast', { kind: 'error', text: context.translate('topics.no-draft', 'Failed to load Draft') }),
+          event('switch-topic', { topic: ['desk'], force: true }),
         ],
       }
     const settings = topic[0] === 'desk' && (topic[1] === 'account' || topic[1] === 'settings')
     if (settings && !newWindow)
       return {
         dispatchAfter: [
-          [
-            'switch-topic',
-            {
-              ...params,
-              topic: ['desk'],
-              back: false,
-              force: true,
-              dispatch: [...(params.dispatch ?? []), ['open-settings', { page: 'account' }]],
-            },
-          ],
+          event('switch-topic', {
+            ...params,
+            topic: ['desk'],
+            back: false,
+            force: true,
+            dispatch: [...(params.dispatch ?? []), event('open-settings', { page: 'account' })],
+          }),
         ],
       }
     if (db.env.desktop && !appOk) return { nativeBridge: [['switch-topic', params]] }
@@ -132,8 +129,8 @@ export const events = defineEvents({
       {
         dispatch: [
           ...(params.dispatch ?? []),
-          ['topic-changed'],
-          ...(changed || init ? [['topic-entered', { topic }] as const] : []),
+          event('topic-changed'),
+          ...(changed || init ? [event('topic-entered', { topic })] : []),
         ],
         dbUpdates: [
           set(['previousTopic'], db.topic),

@@ -1,7 +1,7 @@
 import { set } from '#domain/operations'
 import { keyText, valueAt } from '#domain/paths'
 import { defineEvents, defineSubscriptions } from '../registries'
-import type { AppDb } from '../types'
+import { type AppDb, event } from '../types'
 import type { UiKey } from './keys'
 
 interface HoverTip {
@@ -36,7 +36,7 @@ export const events = defineEvents({
     const token = newId()
     return {
       dbUpdates: [set(path(key), { token })],
-      dispatch: [{ event: ['hover-tip-due', { key, token }], delayMs: tipDelay }],
+      dispatch: [{ event: event('hover-tip-due', { key, token }), delayMs: tipDelay }],
     }
   },
   'hover-tip-leave': (_context, { key, suppress }) => ({

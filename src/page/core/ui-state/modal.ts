@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { dissoc, type PathOp, set } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { defineEvents, defineSubscriptions } from '../registries'
-import type { AppDb, AppEvent, Modals } from '../types'
+import { type AppDb, type AppEvent, event, type Modals } from '../types'
 import { setFlag } from './flags'
 import { type UiKey, valuePath } from './keys'
 
@@ -134,7 +134,7 @@ function startValues(spec: PromptSpec): PathOp[] {
 
 /** A question without any answer would keep the writer for ever. */
 const answerable = (spec: PromptSpec): PromptSpec =>
-  spec.noCancel && !spec.okEvent && !spec.buttons?.length ? { ...spec, okEvent: ['noop'] } : spec
+  spec.noCancel && !spec.okEvent && !spec.buttons?.length ? { ...spec, okEvent: event('noop') } : spec
 
 /** What has to follow when a modal closes isn't lost by another that takes its place. */
 const inherited = ({ ui }: AppDb): AppEvent | undefined => (ui.modal?.open ? ui.modal.onClose : undefined)
@@ -156,32 +156,26 @@ export const events = defineEvents({
       set(['ui', 'modal'], { open: true, modalKey: 'prompt', onClose: inherited(db) }),
     ],
   }),
-  'close-prompt': () => ({ dispatchAfter: [['close-modal']] }),
-  'run-prompt-events': (_context, { events }) => ({ dispatch: events, dispatchAfter: [['close-prompt']] }),
+  'close-prompt': () => ({ dispatchAfter: [event('close-modal')] }),
+  'run-prompt-events': (_context, { events }) => ({ dispatch: events, dispatchAfter: [event('close-prompt')] }),
   'show-server-message': ({ db }, message) => ({
     dbUpdates: [
       set(['ui', 'serverMessage'], message),
       set(['ui', 'modal'], { open: true, modalKey: 'backend-message', onClose: inherited(db) }),
     ],
   }),
-  'server-message': (_context, message) => ({ dispatchAfter: [['show-server-message', message]] }),
+  'server-message': (_context, message) => ({ dispatchAfter: [event('show-server-message', message)] }),
   'disconnect-warning': ({ translate }, { seconds }) => ({
     dispatch: [
-      [
-        'add-toast',
-        {
-          kind: 'info',
-          heading: translate('server.restarts', 'The server restarts in %1 seconds', [seconds]),
-          text: translate(
-            'server.restarts-text',
-            'Go on writing. What you type is kept here until the server is back.',
-          ),
-          duration: seconds * 1000,
-        },
-      ],
+      event('add-toast', {
+        kind: 'info',
+        heading: translate('server.restarts', 'The server restarts in %1 seconds', [seconds]),
+        text: translate('server.restarts-text', 'Go on writing. What you type is kept here until the server is back.'),
+        duration: seconds * 1000,
+      }),
     ],
   }),
-  'close-server-message': () => ({ dispatchAfter: [['close-modal']] }),
+  'close-server-message': () => ({ dispatchAfter: [event('close-modal')] }),
 })
 
 export const subscriptions = defineSubscriptions({

@@ -3,7 +3,7 @@ import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions } from '../registries'
-import type { AppDb, AppEvent, EffectsMap, Translate } from '../types'
+import { type AppDb, type AppEvent, type EffectsMap, event, type Translate } from '../types'
 
 export interface ToastSpec {
   kind?: 'error' | 'warn' | 'success' | 'info'
@@ -55,13 +55,11 @@ declare module '../types' {
 }
 
 /** What was done, and the way back from it on the spot. */
-export const undoToast = (translate: Translate, text: string, undo: AppEvent = ['undo']): AppEvent => [
-  'add-toast',
-  { text, duration: 5000, action: { label: translate('format.undo', 'Undo'), event: undo } },
-]
+export const undoToast = (translate: Translate, text: string, undo: AppEvent = event('undo')): AppEvent =>
+  event('add-toast', { text, duration: 5000, action: { label: translate('format.undo', 'Undo'), event: undo } })
 
 const end = (id: Id, run: number, duration: number | undefined) =>
-  duration === undefined ? [] : [{ event: ['toast-ended', { id, run }] satisfies AppEvent, delayMs: duration }]
+  duration === undefined ? [] : [{ event: event('toast-ended', { id, run }), delayMs: duration }]
 
 const restarted = ({ id, run, duration, ...toast }: Toast, held = toast.held ?? false): EffectsMap => ({
   dbUpdates: [set(['ui', 'toasts', id, 'run'], run + 1), set(['ui', 'toasts', id, 'held'], held)],

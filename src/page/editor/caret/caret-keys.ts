@@ -1,3 +1,4 @@
+import { event } from '#page/core'
 import type { KeyAnswer } from '../keys/key-plugins'
 import type { KeyContext } from '../keys/paragraph-keys'
 import { type BlockSelection, selectedParts } from '../state/block-selection'
@@ -73,7 +74,7 @@ function select(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): KeyAns
   const target = step(context, head, by)
   if (!db.ui.blockSelection && isSideways(unit) && target.paragraphId === paragraph.id)
     return stepInField(context, unit, by, true)
-  dispatch(['extend-pointer-selection', { ...target, orderPath, anchor }])
+  dispatch(event('extend-pointer-selection', { ...target, orderPath, anchor }))
   return 'key-handled'
 }
 
@@ -85,7 +86,7 @@ function leaveBlock(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): Ke
   if (!part || !head) return 'key-not-handled'
   const edge = { paragraphId: part.paragraph.id, offset: by < 0 ? part.start : part.end }
   const place = unit === 'letter' || unit === 'line' ? edge : step(context, head, by)
-  dispatch(['focus-paragraph', { ...place, orderPath }])
+  dispatch(event('focus-paragraph', { ...place, orderPath }))
   return 'key-handled'
 }
 
@@ -102,13 +103,13 @@ function move(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): KeyAnswe
       return 'key-handled'
     }
     if (!neighbor) return stepInField(context, unit, by, false)
-    dispatch(['focus-paragraph', { paragraphId: neighbor, orderPath, offset: by < 0 ? 'end' : 0 }])
+    dispatch(event('focus-paragraph', { paragraphId: neighbor, orderPath, offset: by < 0 ? 'end' : 0 }))
     return 'key-handled'
   }
   const place = step(context, { paragraphId: paragraph.id, offset: head }, by)
   if (place.paragraphId === paragraph.id)
     fields.run(paragraph.id, field, ['quill/focus', { offset: place.offset, scroll: true }])
-  else dispatch(['focus-paragraph', { ...place, orderPath }])
+  else dispatch(event('focus-paragraph', { ...place, orderPath }))
   return 'key-handled'
 }
 
@@ -122,8 +123,8 @@ export function caretKey(name: string, context: KeyContext): KeyAnswer {
     const { anchor, head } = selectionOf(context)
     context.dispatch(
       unit === 'window'
-        ? ['move-by-window', { backwards: by < 0, from: head, ...(extend && { anchor }) }]
-        : ['block-selection-to-edge', { toStart: by < 0, extend, anchor }],
+        ? event('move-by-window', { backwards: by < 0, from: head, ...(extend && { anchor }) })
+        : event('block-selection-to-edge', { toStart: by < 0, extend, anchor }),
     )
     return 'key-handled'
   }

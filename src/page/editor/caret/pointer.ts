@@ -2,7 +2,7 @@ import type { MouseEvent as ReactMouseEvent } from 'react'
 import { flushSync } from 'react-dom'
 import { type OrderPath, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { ViewContext } from '#page/core'
+import { event, type ViewContext } from '#page/core'
 import { clamp, offsetAtPoint, textElement } from './text-dom'
 import { wordAt } from './words'
 
@@ -70,7 +70,7 @@ function selectWhileDragging({ system }: ViewContext, pressed: PointedAt, anchor
     else {
       const from = system.db.ui.blockSelection?.anchor ?? { paragraphId, offset: anchor() }
       const place = { paragraphId: pointed, offset, orderPath }
-      system.dispatch(['extend-pointer-selection', { ...place, anchor: from, scroll: false }])
+      system.dispatch(event('extend-pointer-selection', { ...place, anchor: from, scroll: false }))
     }
   }
   const scroll = () => {
@@ -121,21 +121,23 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
       paragraphId: focusState.paragraphId,
       offset: editor?.view.state.selection.anchor ?? 0,
     }
-    system.dispatch(['extend-pointer-selection', { ...place, offset, anchor, scroll: false }])
+    system.dispatch(event('extend-pointer-selection', { ...place, offset, anchor, scroll: false }))
     return true
   }
   return {
-    onMouseDown: (event: ReactMouseEvent) => {
-      const { target, button, clientX, clientY, shiftKey } = event
+    onMouseDown: (mouseEvent: ReactMouseEvent) => {
+      const { target, button, clientX, clientY, shiftKey } = mouseEvent
       system.components.fields.column = undefined
-      system.dispatch(['toggle-element-picker', { close: true }])
+      system.dispatch(event('toggle-element-picker', { close: true }))
       if (button !== 0 || !(target instanceof Element) || target.closest('[role="checkbox"]')) return
-      const withModifier = context.env.platform === 'mac' ? event.metaKey : event.ctrlKey
+      const withModifier = context.env.platform === 'mac' ? mouseEvent.metaKey : mouseEvent.ctrlKey
       const link = withModifier && target.closest('a[href]')?.getAttribute('href')
       const linkedId = withModifier && target.closest<HTMLElement>('.paragraph-link')?.dataset['target']
       if (link || linkedId) {
-        event.preventDefault()
-        system.dispatch(link ? ['open-url', { url: link }] : ['follow-paragraph-link', { paragraphId: linkedId || '' }])
+        mouseEvent.preventDefault()
+        system.dispatch(
+          link ? event('open-url', { url: link }) : event('follow-paragraph-link', { paragraphId: linkedId || '' }),
+        )
         return
       }
       const field = fieldUnder(target)
@@ -146,16 +148,16 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
         return selectWhileDragging(context, { ...place, field }, () => editor.view.state.selection.anchor, true)
       const text = textElement(place.paragraphId, field)
       if (!text) return
-      event.preventDefault()
+      mouseEvent.preventDefault()
       const offset = offsetAtPoint(text, clientX, clientY)
       if (shiftKey && offset !== undefined && extend(offset)) return
       const paragraph = paragraphById(system.db, place.paragraphId)
       const written = paragraph ? paragraphPlainText(paragraph, field) : ''
-      const span = offset === undefined ? { offset: 'end' as const } : spanOf(event.detail, written, offset)
-      system.dispatch(['focus-paragraph', { ...place, field, ...span, scroll: false }])
+      const span = offset === undefined ? { offset: 'end' as const } : spanOf(mouseEvent.detail, written, offset)
+      system.dispatch(event('focus-paragraph', { ...place, field, ...span, scroll: false }))
       // The next letter belongs here, however busy the page is.
       flushSync(() => system.flush())
-      if (offset !== undefined && event.detail < 2)
+      if (offset !== undefined && mouseEvent.detail < 2)
         selectWhileDragging(context, { ...place, field }, () => offset, false)
     },
     /** The press has done what there is to do. */
@@ -163,12 +165,12 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
       if (event.target instanceof Element && event.target.closest('a[href]')) event.preventDefault()
     },
     /** Where the caret is, the browser's own menu has the clipboard. */
-    onContextMenu: (event: ReactMouseEvent) => {
-      const { target, clientX, clientY } = event
+    onContextMenu: (mouseEvent: ReactMouseEvent) => {
+      const { target, clientX, clientY } = mouseEvent
       if (!(target instanceof Element) || target.closest('[contenteditable="true"]')) return
-      event.preventDefault()
+      mouseEvent.preventDefault()
       const upward = clientY > lowerPart * innerHeight
-      system.dispatch(['paragraph-context-menu-open', { ...place, position: [clientX, clientY], upward }])
+      system.dispatch(event('paragraph-context-menu-open', { ...place, position: [clientX, clientY], upward }))
     },
   }
 }

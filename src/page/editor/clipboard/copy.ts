@@ -1,7 +1,7 @@
 import { emptyRichText, type Paragraph, paragraphById, subRichText } from '#domain/document'
 import { writeParagraphs } from '#domain/exchange'
 import { newId } from '#domain/ids'
-import type { AppDb, System } from '#page/core'
+import { type AppDb, event, type System } from '#page/core'
 import { scriptImageUrl } from '#page/kit'
 import { selectedParts } from '../state/block-selection'
 import { paragraphsToHtml } from './html'
@@ -38,9 +38,9 @@ function withPictureSource({ ui }: AppDb, paragraph: Paragraph): Paragraph {
 }
 
 /** Writes what is selected over several paragraphs as text, as a page, and as the paragraphs that they are. */
-function copySelection(system: System, event: ClipboardEvent, cut: boolean): void {
+function copySelection(system: System, clipboardEvent: ClipboardEvent, cut: boolean): void {
   const { db } = system
-  const { clipboardData, target } = event
+  const { clipboardData, target } = clipboardEvent
   const inText = target instanceof Element && target.closest('.field-text') !== null
   if (!clipboardData || !inText) return
   system.components.fields.flush()
@@ -48,8 +48,8 @@ function copySelection(system: System, event: ClipboardEvent, cut: boolean): voi
   const single = cut && !db.ui.blockSelection ? wholeParagraph(system.db) : undefined
   const paragraphs = single ? [single] : selectedParagraphs(system.db)
   if (paragraphs.length === 0) return
-  event.preventDefault()
-  event.stopPropagation()
+  clipboardEvent.preventDefault()
+  clipboardEvent.stopPropagation()
   clipboardData.setData('text/plain', `${writeParagraphs(paragraphs, { forPasting: true }).replace(/^\n+/, '')}\n`)
   clipboardData.setData('text/html', paragraphsToHtml(paragraphs))
   clipboardData.setData(
@@ -60,8 +60,9 @@ function copySelection(system: System, event: ClipboardEvent, cut: boolean): voi
       ...(!single && { ownLine: true }),
     }),
   )
-  if (single) system.dispatch(['cut-paragraph', { paragraphId: single.id, orderPath: db.ui.focusState?.orderPath }])
-  else if (cut) system.dispatch(['block-replace', { backwards: true }])
+  if (single)
+    system.dispatch(event('cut-paragraph', { paragraphId: single.id, orderPath: db.ui.focusState?.orderPath }))
+  else if (cut) system.dispatch(event('block-replace', { backwards: true }))
 }
 
 /** A piece of a line says what that line is. The field's own copy has cleared and filled the clipboard by then. */

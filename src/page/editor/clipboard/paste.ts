@@ -3,7 +3,7 @@ import type { EditorView } from 'prosemirror-view'
 import type { OrderPath, Paragraph, RichText } from '#domain/document'
 import { joinHardLines } from '#domain/exchange'
 import type { Id } from '#domain/ids'
-import type { System } from '#page/core'
+import { event, type System } from '#page/core'
 import { marksOf } from '../fields/content'
 import { isNoteOrder } from '../state/elements'
 import { cleanText } from './clean-text'
@@ -116,8 +116,13 @@ export function pasteIntoText(view: EditorView, { clipboardData: data }: Clipboa
 }
 
 /** What a paste does in a field of the document. Answers whether it was seen to. */
-export function pasteIntoField(system: System, place: PastePlace, view: EditorView, event: ClipboardEvent): boolean {
-  const data = event.clipboardData
+export function pasteIntoField(
+  system: System,
+  place: PastePlace,
+  view: EditorView,
+  clipboardEvent: ClipboardEvent,
+): boolean {
+  const data = clipboardEvent.clipboardData
   if (!data) return false
   system.components.fields.flush()
   const { db } = system
@@ -130,7 +135,7 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
     pasted:
       | (Partial<Markdown> & { marks?: RichText | undefined })
       | { paragraphs: readonly Paragraph[]; ownLine?: boolean | undefined },
-  ) => system.dispatch(['paste-paragraphs', { ...target, ...pasted, ...(payload && { topic: payload.topic }) }])
+  ) => system.dispatch(event('paste-paragraphs', { ...target, ...pasted, ...(payload && { topic: payload.topic }) }))
 
   // Only a column has lines within its text, and only texts of one line go into it.
   const isColumn = place.field !== 'content' || db.document?.paragraphs[place.paragraphId]?.kind === 'dual'
@@ -145,7 +150,7 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
     const notice = text.trim()
       ? system.translate('editor.damaged-clipboard', 'What was copied is damaged. Its text was pasted.')
       : system.translate('editor.lost-clipboard', "What was copied is damaged and can't be pasted.")
-    system.dispatch(['add-toast', { kind: 'warn', text: notice, duration: 4000 }])
+    system.dispatch(event('add-toast', { kind: 'warn', text: notice, duration: 4000 }))
   }
   if (!text.trim()) return own !== ''
   const severalLines = text.includes('\n')
@@ -154,7 +159,7 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
       'editor.paste-too-long',
       'This text has no paragraphs and is too long for a single one. Nothing was pasted.',
     )
-    system.dispatch(['add-toast', { kind: 'error', text: notice, duration: 8000 }])
+    system.dispatch(event('add-toast', { kind: 'error', text: notice, duration: 8000 }))
     return true
   }
   const marks = page && wordsOfPage(page)
@@ -170,7 +175,7 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
     return true
   }
   if (!empty && isAddress(text.trim())) {
-    system.dispatch(['toggle-inline-format', { link: text.trim() }])
+    system.dispatch(event('toggle-inline-format', { link: text.trim() }))
     return true
   }
   const { paragraphId, orderPath } = place
@@ -178,6 +183,6 @@ export function pasteIntoField(system: System, place: PastePlace, view: EditorVi
   const piece = readPiece(data, (id) => db.document?.paragraphs[id] !== undefined)
   if (piece) insertPiece(view, piece)
   else insertText(view, marked)
-  if (kind && isNewLine) system.dispatch(['adopt-kind', { paragraphId, orderPath, kind }])
+  if (kind && isNewLine) system.dispatch(event('adopt-kind', { paragraphId, orderPath, kind }))
   return true
 }

@@ -2,7 +2,7 @@ import { type RichText, richTextOf } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { applyTextOps, contentDiffOps, insertsText, type ParagraphOp, type TextOp } from '#domain/operations'
-import type { AppEvent, System } from '#page/core'
+import { type AppEvent, event, type System } from '#page/core'
 import { type EditorCommand, runEditorCommand } from './commands'
 import type { SelectionRequest } from './content'
 import type { FieldEditor } from './field-editor'
@@ -97,7 +97,7 @@ export class FieldRegistry {
         runEditorCommand(entry.editor, command)
       } else if (command[0] === 'quill/focus') this.#waitingFocus = { key, command }
     } catch (error) {
-      this.system.dispatch(['report-error', { kind: 'pm-loop-error', error, data: { command: command[0] } }])
+      this.system.dispatch(event('report-error', { kind: 'pm-loop-error', error, data: { command: command[0] } }))
     }
   }
 
@@ -123,7 +123,7 @@ export class FieldRegistry {
   send(paragraphId: Id, field: string, edit: AppEvent, atOnce: boolean): void {
     const key = fieldKey(paragraphId, field)
     this.#underWay.set(key, (this.#underWay.get(key) ?? 0) + 1)
-    this.#edits.push(edit, ['field-edit-arrived', { paragraphId, field }])
+    this.#edits.push(edit, event('field-edit-arrived', { paragraphId, field }))
     if (atOnce) this.flush()
     else if (this.#edits.length === 2) afterPaint(() => this.flush())
   }

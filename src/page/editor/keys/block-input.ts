@@ -1,6 +1,6 @@
 import { Plugin } from 'prosemirror-state'
 import { flushSync } from 'react-dom'
-import type { System } from '#page/core'
+import { event, type System } from '#page/core'
 
 /**
  * Text that is typed while several paragraphs are selected takes the place of them all. The anchor's field has the
@@ -10,16 +10,16 @@ export const blockInput = (system: System): Plugin =>
   new Plugin({
     props: {
       handleDOMEvents: {
-        beforeinput(_view, event) {
-          if (!system.db.ui.blockSelection || event.isComposing) return false
-          event.preventDefault()
-          if (event.data) system.dispatch(['block-replace', { text: event.data }])
+        beforeinput(_view, inputEvent) {
+          if (!system.db.ui.blockSelection || inputEvent.isComposing) return false
+          inputEvent.preventDefault()
+          if (inputEvent.data) system.dispatch(event('block-replace', { text: inputEvent.data }))
           flushSync(() => system.flush())
           return true
         },
         compositionstart(view) {
           if (!system.db.ui.blockSelection) return false
-          system.dispatch(['block-replace', { text: '' }])
+          system.dispatch(event('block-replace', { text: '' }))
           // The composed text goes to whatever has the keyboard once this is over.
           flushSync(() => system.flush())
           const next = document.activeElement

@@ -1,3 +1,4 @@
+import { event } from '#page/core'
 import { lineStep } from '../caret/movement'
 import type { KeyAnswer } from './key-plugins'
 import type { KeyContext } from './paragraph-keys'
@@ -7,7 +8,7 @@ const fieldsOf = ({ kind }: { kind: string }) =>
   kind === 'dual' ? ['character', 'content', 'rightCharacter', 'rightContent'] : ['content', 'rightContent']
 
 function goTo({ dispatch, paragraph, orderPath }: KeyContext, field: string, offset: number | 'end'): KeyAnswer {
-  dispatch(['focus-paragraph', { paragraphId: paragraph.id, orderPath, field, offset }])
+  dispatch(event('focus-paragraph', { paragraphId: paragraph.id, orderPath, field, offset }))
   return 'key-handled'
 }
 
@@ -33,7 +34,7 @@ export function columnKey(name: string, context: KeyContext): KeyAnswer {
   }
   if (name === 'Enter' && empty && from === end) {
     if (after) return goTo(context, after, 'end')
-    dispatch(['enter-next-element', { afterId: paragraph.id, orderPath }])
+    dispatch(event('enter-next-element', { afterId: paragraph.id, orderPath }))
     return 'key-handled'
   }
   if (name === 'Enter' || name === 'S-Enter') {

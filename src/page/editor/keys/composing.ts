@@ -1,6 +1,6 @@
 import { Plugin } from 'prosemirror-state'
 import type { Id } from '#domain/ids'
-import type { Dispatch } from '#page/core'
+import { type Dispatch, event } from '#page/core'
 
 /** A little longer than the editor needs to read what was composed. */
 const textHasArrived = 60
@@ -11,7 +11,7 @@ export function composingNotice(dispatch: Dispatch, paragraphId: Id): Plugin {
   let ending: ReturnType<typeof setTimeout> | undefined
   const end = () => {
     clearTimeout(ending)
-    if (isComposing) dispatch(['composing-changed', {}])
+    if (isComposing) dispatch(event('composing-changed', {}))
     isComposing = false
   }
   return new Plugin({
@@ -20,7 +20,7 @@ export function composingNotice(dispatch: Dispatch, paragraphId: Id): Plugin {
         compositionstart() {
           clearTimeout(ending)
           isComposing = true
-          dispatch(['composing-changed', { paragraphId }])
+          dispatch(event('composing-changed', { paragraphId }))
         },
         compositionend() {
           ending = setTimeout(end, textHasArrived)

@@ -12,7 +12,7 @@ import {
   scenePrefixes,
 } from '#domain/document'
 import { keyText, type Path } from '#domain/paths'
-import type { AppDb, AppEvent, Dispatch, Subscribe } from '#page/core'
+import { type AppDb, type AppEvent, type Dispatch, event, type Subscribe } from '#page/core'
 import { caretKey } from '../caret/caret-keys'
 import type { FieldRegistry } from '../fields/registry'
 import { selectedCompletion } from '../state/completion'
@@ -68,7 +68,9 @@ const insertText = ({ view }: KeyContext, text: string, caret = text.length) => 
 
 function setField({ paragraph, orderPath, dispatch }: KeyContext, path: Path, old: unknown, value: unknown): void {
   const field = keyText(path)
-  dispatch(['set-fields', { id: paragraph.id, parentOrder: orderPath, old: { [field]: old }, new: { [field]: value } }])
+  dispatch(
+    event('set-fields', { id: paragraph.id, parentOrder: orderPath, old: { [field]: old }, new: { [field]: value } }),
+  )
 }
 
 const setListLevel = (context: KeyContext, level: number) =>
@@ -87,7 +89,7 @@ function acceptCompletion(context: KeyContext, byEnter: boolean): boolean {
   const mustChoose = byEnter ? completion.enterTakes === 'chosen' : paragraph.kind === 'character' && !completion.query
   if (mustChoose && !completion.chosen) return false
   const goesOn = (completion.ending ?? selectedCompletion(completion)).endsWith(' ')
-  dispatch(['choose-completion', { paragraphId: paragraph.id, ...(byEnter && !goesOn && { next: orderPath }) }])
+  dispatch(event('choose-completion', { paragraphId: paragraph.id, ...(byEnter && !goesOn && { next: orderPath }) }))
   return true
 }
 
@@ -102,10 +104,11 @@ function enterInParagraph(context: KeyContext, { sameKind = false, newPage = fal
     ...(newPage && { format: { ...paragraph.format, newPage: true } }),
   }
   if (rest.trim() === '' || (paragraph.kind === 'parens' && rest === ')')) {
-    if (sameKind) dispatch(['insert-new-paragraph', { afterId: paragraph.id, orderPath, kind: paragraph.kind, fields }])
-    else dispatch(['enter-next-element', { afterId: paragraph.id, orderPath, newPage }])
-  } else if (offset === 0) dispatch(['insert-paragraph-before', { paragraphId: paragraph.id, orderPath }])
-  else dispatch(['split-paragraph', { paragraphId: paragraph.id, orderPath, offset, fields }])
+    if (sameKind)
+      dispatch(event('insert-new-paragraph', { afterId: paragraph.id, orderPath, kind: paragraph.kind, fields }))
+    else dispatch(event('enter-next-element', { afterId: paragraph.id, orderPath, newPage }))
+  } else if (offset === 0) dispatch(event('insert-paragraph-before', { paragraphId: paragraph.id, orderPath }))
+  else dispatch(event('split-paragraph', { paragraphId: paragraph.id, orderPath, offset, fields }))
 }
 
 const enter = handled((context) => {
@@ -113,10 +116,10 @@ const enter = handled((context) => {
   if (acceptCompletion(context, true)) return
   const empty = caretOf(context).text === ''
   if (isProse(paragraph)) {
-    if (empty && paragraph.kind !== 'general') dispatch(['change-element', { ...place(context), kind: 'general' }])
+    if (empty && paragraph.kind !== 'general') dispatch(event('change-element', { ...place(context), kind: 'general' }))
     else enterInParagraph(context)
   } else if (empty && db.appId === 'velmorapro' && paragraph.kind !== 'image')
-    dispatch(['toggle-element-picker', { paragraphId: paragraph.id }])
+    dispatch(event('toggle-element-picker', { paragraphId: paragraph.id }))
   else enterInParagraph(context)
 })
 
@@ -124,8 +127,8 @@ const pageBreak = handled((context) => {
   const { dispatch, paragraph, view } = context
   const marks = view.state.selection.$from.marks()
   const [link, toParagraph] = ['link', 'paragraph-link'].map((name) => marks.find(({ type }) => type.name === name))
-  if (link) dispatch(['open-url', { url: String(link.attrs['value']) }])
-  else if (toParagraph) dispatch(['follow-paragraph-link', { paragraphId: String(toParagraph.attrs['value']) }])
+  if (link) dispatch(event('open-url', { url: String(link.attrs['value']) }))
+  else if (toParagraph) dispatch(event('follow-paragraph-link', { paragraphId: String(toParagraph.attrs['value']) }))
   else if (isNoteOrder(context.db, context.orderPath)) enterInParagraph(context)
   else if (caretOf(context).offset === 0)
     setField(context, ['format', 'newPage'], paragraph.format?.newPage, !paragraph.format?.newPage || undefined)
@@ -137,7 +140,7 @@ const tab: KeyCommand = (context) => {
   if (acceptCompletion(context, false)) return 'key-handled'
   if (listKinds.has(paragraph.kind)) setListLevel(context, (paragraph.listLevel ?? 0) + 1)
   else if (paragraph.kind === 'action' || paragraph.kind === 'character')
-    dispatch(['toggle-action-character', { ...place(context), fromTab: true }])
+    dispatch(event('toggle-action-character', { ...place(context), fromTab: true }))
   return 'key-handled'
 }
 
@@ -153,7 +156,7 @@ const backspace: KeyCommand = (context) => {
   const { offset, empty, text } = caretOf(context)
   if (!empty) return 'key-pass'
   if (['()', '(', ')'].includes(text) && paragraph.kind === 'parens' && offset > 0) {
-    dispatch(['delete-paragraph', { ...place(context), backwards: true }])
+    dispatch(event('delete-paragraph', { ...place(context), backwards: true }))
     return 'key-handled'
   }
   if (offset > 0) return 'key-pass'
@@ -161,8 +164,8 @@ const backspace: KeyCommand = (context) => {
   if (text !== '' && !previousId(context.db, context.orderPath, paragraph.id)) return 'key-handled'
   if (text === '' && listKinds.has(paragraph.kind)) {
     if (paragraph.listLevel) setListLevel(context, 0)
-    else dispatch(['change-element', { ...place(context), kind: 'general' }])
-  } else dispatch([text === '' ? 'delete-paragraph' : 'join-paragraphs', { ...place(context), backwards: true }])
+    else dispatch(event('change-element', { ...place(context), kind: 'general' }))
+  } else dispatch(event(text === '' ? 'delete-paragraph' : 'join-paragraphs', { ...place(context), backwards: true }))
   return 'key-handled'
 }
 
@@ -170,7 +173,7 @@ const deleteKey: KeyCommand = (context) => {
   const { offset, empty, end } = caretOf(context)
   if (!empty || offset < end) return 'key-pass'
   if (!nextId(context.db, context.orderPath, context.paragraph.id)) return 'key-handled'
-  context.dispatch([end === 0 ? 'delete-paragraph' : 'join-paragraphs', place(context)])
+  context.dispatch(event(end === 0 ? 'delete-paragraph' : 'join-paragraphs', place(context)))
   return 'key-handled'
 }
 
@@ -184,8 +187,8 @@ const openingBracket: KeyCommand = (context) => {
   insertText(context, '()', 1)
   // Taken back, the line is as empty as before.
   fields.flush()
-  dispatch(['join-next-edit'])
-  dispatch(['change-element', { ...place(context), kind: 'parens', offset: 1 }])
+  dispatch(event('join-next-edit'))
+  dispatch(event('change-element', { ...place(context), kind: 'parens', offset: 1 }))
   return 'key-handled'
 }
 
@@ -201,7 +204,7 @@ const closingBracket: KeyCommand = (context) => {
 const changeByDigit: KeyCommand = (context) => {
   const kind = context.read('element-shortcuts').digits[context.key.key]
   if (!kind) return 'key-not-handled'
-  context.dispatch(['change-element', { ...place(context), kind, offset: caretOf(context).offset }])
+  context.dispatch(event('change-element', { ...place(context), kind, offset: caretOf(context).offset }))
   return 'key-handled'
 }
 
@@ -228,12 +231,12 @@ const changeByPrefix: KeyCommand = (context) => {
   const isSwitched = context.paragraph.kind === 'action' || context.paragraph.kind === 'character'
   if (isSwitched && empty && headingPrefixes.has(text.toLowerCase()) && prefix === text) {
     insertText(context, ' ')
-    context.dispatch(['change-element', { ...place(context), kind: 'scene', offset: offset + 1 }])
+    context.dispatch(event('change-element', { ...place(context), kind: 'scene', offset: offset + 1 }))
     return 'key-handled'
   }
   const kind = context.paragraph.kind === 'general' && empty ? prefixes[prefix] : undefined
   if (!kind) return 'key-pass'
-  context.dispatch(['change-element', { ...place(context), kind, prefix, offset: 0 }])
+  context.dispatch(event('change-element', { ...place(context), kind, prefix, offset: 0 }))
   return 'key-handled'
 }
 
@@ -263,13 +266,13 @@ function pickerKey(name: string, context: KeyContext): KeyAnswer | undefined {
   const isEmpty = caretOf(context).text === ''
   const marked = isEmpty && !key.ctrl && !key.meta && !key.alt && (letters[letter] ?? digits[letter])
   if (marked) {
-    dispatch(['mark-element', { kind: marked, letter }])
+    dispatch(event('mark-element', { kind: marked, letter }))
     return 'key-pass'
   }
-  if (/^Arrow/.test(name)) dispatch(['move-element-choice', { key: name }])
-  else if (name === 'Enter') dispatch(['pick-element', {}])
+  if (/^Arrow/.test(name)) dispatch(event('move-element-choice', { key: name }))
+  else if (name === 'Enter') dispatch(event('pick-element', {}))
   else {
-    dispatch(['toggle-element-picker', { close: true }])
+    dispatch(event('toggle-element-picker', { close: true }))
     if (name !== 'Escape' && !(isEmpty && name === 'Backspace')) return undefined
   }
   return 'key-handled'
@@ -284,9 +287,9 @@ function footnoteKey(name: string, context: KeyContext): KeyAnswer | undefined {
 }
 
 const completionKeys: Readonly<Record<string, AppEvent>> = {
-  ArrowDown: ['move-completion', { by: 1 }],
-  ArrowUp: ['move-completion', { by: -1 }],
-  Escape: ['close-completion'],
+  ArrowDown: event('move-completion', { by: 1 }),
+  ArrowUp: event('move-completion', { by: -1 }),
+  Escape: event('close-completion'),
 }
 
 export function onParagraphKey(name: string, context: KeyContext): KeyAnswer {

@@ -1,4 +1,5 @@
 import { orderIds, paragraphById, paragraphPlainText } from '#domain/document'
+import { event } from '#page/core'
 import { caretKey } from '../caret/caret-keys'
 import { selectedParts } from '../state/block-selection'
 import type { KeyAnswer } from './key-plugins'
@@ -10,10 +11,14 @@ export function selectAll({ db, dispatch, orderPath }: KeyContext): KeyAnswer {
   const end = paragraphById(db, last)
   if (!first || !end) return 'key-pass'
   const anchor = { paragraphId: first, offset: 0 }
-  dispatch([
-    'extend-pointer-selection',
-    { paragraphId: end.id, offset: paragraphPlainText(end).length, orderPath, anchor },
-  ])
+  dispatch(
+    event('extend-pointer-selection', {
+      paragraphId: end.id,
+      offset: paragraphPlainText(end).length,
+      orderPath,
+      anchor,
+    }),
+  )
   return 'key-handled'
 }
 
@@ -23,11 +28,11 @@ export function blockKey(name: string, context: KeyContext): KeyAnswer {
   if (selectedParts(db).length === 0) return 'key-not-handled'
   const moved = caretKey(name, context)
   if (moved !== 'key-not-handled') return moved
-  if (name === 'Backspace' || name === 'Delete') dispatch(['block-replace', { backwards: name === 'Backspace' }])
-  else if (name === 'Enter') dispatch(['block-replace', {}])
+  if (name === 'Backspace' || name === 'Delete') dispatch(event('block-replace', { backwards: name === 'Backspace' }))
+  else if (name === 'Enter') dispatch(event('block-replace', {}))
   else if (name === 'Escape') {
     const anchor = db.ui.blockSelection?.anchor
-    if (anchor) dispatch(['focus-paragraph', { ...anchor, orderPath }])
+    if (anchor) dispatch(event('focus-paragraph', { ...anchor, orderPath }))
   } else if (name === 'Tab' || name === 'S-Tab') return 'key-handled'
   else if (name === 'Mod-A') return selectAll(context)
   else return /^(S-)?.$|^(S-)?(Num|Space)$/u.test(name) ? 'key-pass' : 'key-not-handled'

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, popupFrame } from '#page/kit'
 import { useListPlace } from './use-list-place'
 
@@ -32,10 +32,10 @@ export const CompletionList = view<{ paragraphId: Id }>(
             tabIndex={-1}
             aria-selected={index === completion.index}
             className="autocompleter-option"
-            onMouseDown={(event) => {
-              event.preventDefault()
-              event.stopPropagation()
-              dispatch(['choose-completion', { paragraphId, position: index }])
+            onMouseDown={(mouseEvent) => {
+              mouseEvent.preventDefault()
+              mouseEvent.stopPropagation()
+              dispatch(event('choose-completion', { paragraphId, position: index }))
             }}
           >
             {option}

@@ -1,6 +1,6 @@
 import { formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { untilLeft, useTyping } from '#page/kit'
 
 interface DialogueNumberProps {
@@ -14,7 +14,7 @@ export const DialogueNumber = view<DialogueNumberProps>(
   ({ paragraphId, readOnly }, { subscribe, dispatch, translate }) => {
     const number = subscribe('paragraph-by-id', paragraphId)?.dialogueNumber
     const text = number === undefined ? '' : formatSceneNumber({ number }, { numbers: { digits: 3 } })
-    const typing = useTyping(text, (value) => dispatch(['set-dialogue-number', { paragraphId, value }]), untilLeft)
+    const typing = useTyping(text, (value) => dispatch(event('set-dialogue-number', { paragraphId, value })), untilLeft)
     if (number === undefined) return null
     return (
       <input
@@ -29,7 +29,7 @@ export const DialogueNumber = view<DialogueNumberProps>(
         onBlur={typing.onBlur}
         onKeyDown={({ key }) => {
           if (key === 'Escape') typing.forget()
-          if (key === 'Escape' || key === 'Enter') dispatch(['focus-paragraph', { paragraphId }])
+          if (key === 'Escape' || key === 'Enter') dispatch(event('focus-paragraph', { paragraphId }))
         }}
       />
     )

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom'
 import { mainOrder, type OrderPath } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { type System, type Topic, view } from '#page/core'
+import { event, type System, type Topic, view } from '#page/core'
 import { cn } from '#page/kit'
 import { useKeptKeyboard } from '../fields/keep-keyboard'
 import '../editor.css'
@@ -49,10 +49,10 @@ const DrawnParagraphs = view<DocumentPageProps>(
 
 /** A press on the sheet beyond all text means its end. */
 const beyondTextHandlers = (system: System, orderPath: OrderPath | undefined) => ({
-  onMouseDown: (event: MouseEvent) => {
-    if (event.target !== event.currentTarget) return
-    event.preventDefault()
-    system.dispatch(['focus-paragraph', { orderPath }])
+  onMouseDown: (mouseEvent: MouseEvent) => {
+    if (mouseEvent.target !== mouseEvent.currentTarget) return
+    mouseEvent.preventDefault()
+    system.dispatch(event('focus-paragraph', { orderPath }))
     // The next letter belongs there, however busy the page is.
     flushSync(() => system.flush())
   },
@@ -156,16 +156,16 @@ export const DocumentPage = view<DocumentPageProps>('editor.components.page/view
   useKeptPlace(system, container)
   const isThere = subscribe('order-ids') !== undefined
   useEffect(() => {
-    if (isThere) dispatch(['script-font-change'])
+    if (isThere) dispatch(event('script-font-change'))
   }, [isThere])
   return (
     <main
       id="page-container"
       ref={container}
       aria-label="Document"
-      onScroll={(event) => {
-        if (event.target === container.current)
-          dispatch(['update-viewport', { orderPath: props.orderPath, scrollTop: container.current.scrollTop }])
+      onScroll={(uiEvent) => {
+        if (uiEvent.target === container.current)
+          dispatch(event('update-viewport', { orderPath: props.orderPath, scrollTop: container.current.scrollTop }))
       }}
     >
       <FootnoteNumbers />

@@ -1,6 +1,6 @@
 import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiIcon } from '#page/kit'
 import { elementIcon } from '../state/element-names'
 
@@ -25,7 +25,7 @@ export const ElementIcon = view<{ paragraphId: Id; orderPath: OrderPath }>(
         }}
         onClick={({ currentTarget }) => {
           const { left, bottom } = currentTarget.getBoundingClientRect()
-          dispatch(['paragraph-context-menu-open', { paragraphId, orderPath, position: [left - 6, bottom] }])
+          dispatch(event('paragraph-context-menu-open', { paragraphId, orderPath, position: [left - 6, bottom] }))
         }}
       >
         <UiIcon icon={elementIcon(kind ?? 'action')} />

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, popupFrame, UiIcon, UiShortcutKeys } from '#page/kit'
 import { elementIcon, elementName } from '../state/element-names'
 import { useListPlace } from './use-list-place'
@@ -28,10 +28,10 @@ const Elements = view<{ paragraphId: Id }>(
             tabIndex={-1}
             aria-selected={element.kind === chosen}
             className="element-picker-row"
-            onMouseDown={(event) => {
-              event.preventDefault()
-              event.stopPropagation()
-              dispatch(['pick-element', { kind: element.kind }])
+            onMouseDown={(mouseEvent) => {
+              mouseEvent.preventDefault()
+              mouseEvent.stopPropagation()
+              dispatch(event('pick-element', { kind: element.kind }))
             }}
           >
             <UiIcon icon={elementIcon(element.kind)} />

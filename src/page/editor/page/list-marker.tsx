@@ -1,6 +1,6 @@
 import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiCheckbox } from '#page/kit'
 
 interface ListMarkerProps {
@@ -18,10 +18,12 @@ const CheckMark = view<ListMarkerProps>(
         aria-label={translate('editor.done', 'Done')}
         checked={checked === true}
         readOnly={readOnly === true}
-        event={[
-          'set-fields',
-          { id: paragraphId, parentOrder: orderPath, old: { checked }, new: { checked: !checked || undefined } },
-        ]}
+        event={event('set-fields', {
+          id: paragraphId,
+          parentOrder: orderPath,
+          old: { checked },
+          new: { checked: !checked || undefined },
+        })}
       />
     )
   },

@@ -3,7 +3,7 @@ import { createPortal, flushSync } from 'react-dom'
 import { emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { type Dispatch, type ViewContext, view } from '#page/core'
+import { type Dispatch, event, type ViewContext, view } from '#page/core'
 import { pasteIntoField, pasteIntoText } from '../clipboard/paste'
 import { FieldEditor, type FieldOptions } from '../fields/field-editor'
 import type { PageGap as OpenGap } from '../fields/layout-plugin'
@@ -72,10 +72,11 @@ function fieldOptions(
       fields.send(
         paragraphId,
         field,
-        ['change-content', { id: paragraphId, field, orderPath, textOps, before, selection }],
+        event('change-content', { id: paragraphId, field, orderPath, textOps, before, selection }),
         linesChanged,
       ),
-    onSelect: (selection) => dispatch(['paragraph-selection-changed', { paragraphId, orderPath, field, ...selection }]),
+    onSelect: (selection) =>
+      dispatch(event('paragraph-selection-changed', { paragraphId, orderPath, field, ...selection })),
     onKey: (name, key, editorView, event) => {
       // What a key does depends on the text before it, and the last letters may still be on their way.
       if (!typesText.test(name)) {
@@ -112,8 +113,8 @@ function fieldOptions(
       return isPasted
     },
     plugins: () => [blockInput(system), composingNotice(system.dispatch, paragraphId)],
-    onError: (error) => dispatch(['report-error', { kind: 'PM-dispatch-transaction', error }]),
-    onLost: (error, text) => dispatch(['field-edit-lost', { kind: 'PM-dispatch-transaction', error, text }]),
+    onError: (error) => dispatch(event('report-error', { kind: 'PM-dispatch-transaction', error })),
+    onLost: (error, text) => dispatch(event('field-edit-lost', { kind: 'PM-dispatch-transaction', error, text })),
   }
 }
 

@@ -2,7 +2,7 @@ import { type RefObject, useLayoutEffect, useRef } from 'react'
 import { emptyRichText, type RichText } from '#domain/document'
 import { equal } from '#domain/equal'
 import { contentDiffOps, endOfTextOps } from '#domain/operations'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn } from '#page/kit'
 import { pasteIntoText } from '../clipboard/paste'
 import { FieldEditor } from '../fields/field-editor'
@@ -63,9 +63,9 @@ export const RichInput = view<RichInputProps>('editor.components/rich-input', (p
       },
       onKey,
       onPaste: (view, event) => pasteIntoText(view, event),
-      onError: (error) => dispatch(['report-error', { kind: 'PM-on-text-change--richtext-input', error }]),
+      onError: (error) => dispatch(event('report-error', { kind: 'PM-on-text-change--richtext-input', error })),
       onLost: (error, text) =>
-        dispatch(['field-edit-lost', { kind: 'PM-on-text-change--richtext-input', error, text }]),
+        dispatch(event('field-edit-lost', { kind: 'PM-on-text-change--richtext-input', error, text })),
     })
     editor.current = created
     if (latest.current.autoFocus) created.focus({ offset: 'end' })

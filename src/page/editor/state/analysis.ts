@@ -9,7 +9,7 @@ import {
   startPageNumber,
 } from '#domain/layout'
 import { type ParagraphOp, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type System, stable } from '#page/core'
+import { defineEvents, defineSubscriptions, event, type System, stable } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
 import { movedLines } from './anchor'
 import { deletionRoom } from './deletions'
@@ -66,7 +66,7 @@ export const events = defineEvents({
     return {
       dbUpdates: [update, set(['ui', 'pagePositions'], positions)],
       ...(shift !== 0 && { scrollPageBy: shift }),
-      dispatchAfter: [['update-viewport', { force: true, scrollTop: (viewportState?.scrollTop ?? 0) + shift }]],
+      dispatchAfter: [event('update-viewport', { force: true, scrollTop: (viewportState?.scrollTop ?? 0) + shift })],
     }
   },
 })
@@ -125,5 +125,5 @@ export function follow(system: System): void {
   const last = seen.get(system)
   if (last && last.document === document) return
   seen.set(system, { document })
-  if (document) system.dispatch(['request-analysis', { textOnly: last?.textOnly === true }])
+  if (document) system.dispatch(event('request-analysis', { textOnly: last?.textOnly === true }))
 }

@@ -12,7 +12,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
-import { defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
 import { type SelectedPart, selectedParts } from './block-selection'
 import { isNoteOrder } from './elements'
 
@@ -141,9 +141,9 @@ export const events = defineEvents({
     return {
       docOps: result.docOps,
       dispatchAfter: [
-        ...(replacement.text === '' ? [['join-next-edit'] as const] : []),
-        ['clear-block-selection'],
-        ['focus-paragraph', { ...result.caret, orderPath }],
+        ...(replacement.text === '' ? [event('join-next-edit')] : []),
+        event('clear-block-selection'),
+        event('focus-paragraph', { ...result.caret, orderPath }),
       ],
     }
   },

@@ -8,7 +8,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap, type NoParams } from '#page/core'
+import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap, event, type NoParams } from '#page/core'
 import { caretGoes, placeOfCaret } from './focus'
 
 /** A place in the text of an order. */
@@ -117,7 +117,7 @@ function extend(db: AppDb, orderPath: OrderPath, anchor: TextPlace, head: TextPl
 export const events = defineEvents({
   'extend-pointer-selection': ({ db }, { orderPath = mainOrder, anchor, paragraphId, offset, scroll = true }) => ({
     ...extend(db, orderPath, anchor, { paragraphId, offset }),
-    dispatchAfter: scroll ? [['scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' }]] : [],
+    dispatchAfter: scroll ? [event('scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' })] : [],
   }),
   'block-selection-to-edge': ({ db }, { toStart = false, extend: extending = false, ...params }) => {
     const { blockSelection, focusState } = db.ui
@@ -126,12 +126,12 @@ export const events = defineEvents({
     const paragraphId = toStart ? ids[0] : ids.at(-1)
     if (!paragraphId) return undefined
     const head = { paragraphId, offset: toStart ? 0 : textOf(db, paragraphId).length }
-    if (!extending) return { dispatchAfter: [['focus-paragraph', { ...head, orderPath }]] }
+    if (!extending) return { dispatchAfter: [event('focus-paragraph', { ...head, orderPath })] }
     const anchor = params.anchor ?? blockSelection?.anchor ?? placeOfCaret(db)
     if (!anchor) return undefined
     return {
       ...extend(db, orderPath, anchor, head),
-      dispatchAfter: [['scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' }]],
+      dispatchAfter: [event('scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' })],
     }
   },
   'clear-block-selection': ({ db }) => (db.ui.blockSelection ? { dbUpdates: [clear] } : undefined),

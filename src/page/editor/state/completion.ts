@@ -2,7 +2,7 @@ import { type OrderPath, paragraphById, type RichText } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
 import { type CompletionOptions, completionOptions } from './completion-options'
 
 /** The open list at the end of what is being typed. */
@@ -64,7 +64,7 @@ export const events = defineEvents({
   },
   'choose-completion': ({ read }, { paragraphId, position, next }) => {
     const completion = read('completion', paragraphId)
-    const dispatch: AppEvent[] = next ? [['enter-next-element', { afterId: paragraphId, orderPath: next }]] : []
+    const dispatch: AppEvent[] = next ? [event('enter-next-element', { afterId: paragraphId, orderPath: next })] : []
     if (!completion) return { dispatch }
     const text = completion.options[position ?? completion.index]! + (completion.ending ?? '')
     return {
@@ -82,7 +82,7 @@ export const events = defineEvents({
     const names = new Set(read('hidden-completions'))
     if (!names.delete(name)) names.add(name)
     const path = ['scripts', scriptId, 'hiddenCompletions'] as const
-    return { dispatch: [['set-user-setting', { path, value: names.size > 0 ? names : undefined }]] }
+    return { dispatch: [event('set-user-setting', { path, value: names.size > 0 ? names : undefined })] }
   },
 })
 

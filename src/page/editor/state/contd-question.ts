@@ -1,7 +1,7 @@
 import { cueParts, type Document, mainOrder, paragraphPlainText, previousId } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
-import { type AppDb, type AppEvent, defineEvents } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event } from '#page/core'
 
 declare module '#page/core' {
   interface Events {
@@ -14,10 +14,8 @@ const rest = 1200
 
 const settingKey = keyText(['format', 'elements', 'character', 'autoContd'])
 
-const choose = (automatic: boolean): AppEvent => [
-  'set-fields',
-  { old: { [settingKey]: undefined }, new: { [settingKey]: automatic } },
-]
+const choose = (automatic: boolean): AppEvent =>
+  event('set-fields', { old: { [settingKey]: undefined }, new: { [settingKey]: automatic } })
 
 const speakerAt = (db: AppDb, id: Id): string | undefined => {
   const paragraph = db.document?.paragraphs[id]
@@ -41,21 +39,18 @@ export const events = defineEvents({
     // A name that was just picked from the suggestions may not be in the document yet, so the first look is a later one.
     if (!document || isAnswered || (seen && !goesOnSpeaking(db, cueId))) return undefined
     if (document !== seen || ui.modal?.open)
-      return { dispatch: [{ event: ['ask-contd', { cueId, seen: document }], delayMs: rest }] }
+      return { dispatch: [{ event: event('ask-contd', { cueId, seen: document }), delayMs: rest }] }
     return {
       dispatch: [
-        [
-          'add-toast',
-          {
-            heading: translate('editor.ask-contd', "Do you want to add CONT'D automatically in this script?"),
-            text: translate(
-              'editor.ask-contd-info',
-              'We can add this indicator when a character speaks in subsequent dialogue. You can change this anytime in document settings. When in doubt, choose No.',
-            ),
-            otherAnswer: { label: translate('ui.no', 'No'), event: choose(false) },
-            action: { label: translate('ui.yes', 'Yes'), event: choose(true) },
-          },
-        ],
+        event('add-toast', {
+          heading: translate('editor.ask-contd', "Do you want to add CONT'D automatically in this script?"),
+          text: translate(
+            'editor.ask-contd-info',
+            'We can add this indicator when a character speaks in subsequent dialogue. You can change this anytime in document settings. When in doubt, choose No.',
+          ),
+          otherAnswer: { label: translate('ui.no', 'No'), event: choose(false) },
+          action: { label: translate('ui.yes', 'Yes'), event: choose(true) },
+        }),
       ],
     }
   },

@@ -2,7 +2,7 @@ import { type Attributes, emptyRichText, mainOrder, type OrderPath, type RichTex
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { contentDiffOps, type ParagraphOps, set, type TextOp, transformTextOps } from '#domain/operations'
-import { type AppDb, defineEffects, defineEvents } from '#page/core'
+import { type AppDb, defineEffects, defineEvents, event } from '#page/core'
 
 declare module '#page/core' {
   interface Effects {
@@ -59,14 +59,11 @@ export const events = defineEvents({
   'field-edit-lost': ({ translate }, { kind, error, text }) => ({
     reportError: { kind, error },
     dispatch: [
-      [
-        'add-toast',
-        {
-          kind: 'error',
-          text: translate('editor.edit-lost', "Your last change couldn't be kept: the text is as it was before."),
-          action: { label: translate('editor.copy-edit', 'Copy the changed text'), event: ['copy-text', { text }] },
-        },
-      ],
+      event('add-toast', {
+        kind: 'error',
+        text: translate('editor.edit-lost', "Your last change couldn't be kept: the text is as it was before."),
+        action: { label: translate('editor.copy-edit', 'Copy the changed text'), event: event('copy-text', { text }) },
+      }),
     ],
   }),
 })

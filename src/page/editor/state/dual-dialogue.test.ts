@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { type Document, newDocument, newParagraph, type Paragraph, paragraphsOfOrder } from '#domain/document'
 import { applyOps, completeOps, type ParagraphOp, transformBatches } from '#domain/operations'
 import { pick, seededChoices } from '#domain/operations/simulation/choices'
-import { type AppDb, type AppEvent, defineFeature, System } from '#page/core'
+import { type AppDb, defineFeature, event, System } from '#page/core'
 import { events } from './dual-dialogue'
 
 const line = (kind: string, text: string, fields: Partial<Paragraph> = {}) =>
@@ -44,22 +44,21 @@ test('whatever two do to the same speeches at once, both read the same, and ever
   for (let seed = 0; seed < 600; seed++) {
     const choose = seededChoices(seed)
     const start = writer(newDocument('velmorapro', speeches))
-    if (choose(2)) start.system.process(['create-dual-dialogue', { paragraphId: pick(choose, ['INES', 'TOMAS']) }])
+    if (choose(2)) start.system.process(event('create-dual-dialogue', { paragraphId: pick(choose, ['INES', 'TOMAS']) }))
     const document = start.system.db.document!
     let typed = 0
     const act = ({ system }: ReturnType<typeof writer>, letters: string) => {
       const paragraph = pick(choose, paragraphsOfOrder(system.db))
       const { id, kind } = paragraph
       if (choose(2) === 0)
-        system.process([kind === 'dual' ? 'break-dual' : 'create-dual-dialogue', { paragraphId: id }])
+        system.process(event(kind === 'dual' ? 'break-dual' : 'create-dual-dialogue', { paragraphId: id }))
       else {
         const field =
           kind === 'dual' ? pick(choose, ['character', 'content', 'rightCharacter', 'rightContent']) : 'content'
         const end = (paragraph[field] as { text: string } | undefined)?.text.length ?? 0
-        system.process([
-          'change-content',
-          { id, field, textOps: [{ pos: choose(end + 1), insert: letters[typed++]! }] },
-        ])
+        system.process(
+          event('change-content', { id, field, textOps: [{ pos: choose(end + 1), insert: letters[typed++]! }] }),
+        )
       }
     }
     const [first, second] = [writer(document), writer(document)]
@@ -89,9 +88,9 @@ test('two speeches become one paragraph and part again, with the page that was l
     paragraphsOfOrder(system.db).map(({ kind, content, lockedPage }) => [kind, content?.text, lockedPage])
   const whole = written()
 
-  system.process(['create-dual-dialogue', { paragraphId: 'It is late.' }])
+  system.process(event('create-dual-dialogue', { paragraphId: 'It is late.' }))
   expect(written()).toEqual([whole[0], ['dual', 'It is late.', '12']])
   const [, dual] = paragraphsOfOrder(system.db)
-  system.process(['break-dual', { paragraphId: dual!.id }] satisfies AppEvent)
+  system.process(event('break-dual', { paragraphId: dual!.id }))
   expect(written()).toEqual(whole)
 })

@@ -14,7 +14,7 @@ import {
 } from '#domain/document'
 import { type Id, idMadeOf } from '#domain/ids'
 import { type ParagraphOp, textMoves } from '#domain/operations'
-import { defineEvents } from '#page/core'
+import { defineEvents, event } from '#page/core'
 import { selectedParts } from './block-selection'
 
 declare module '#page/core' {
@@ -64,14 +64,11 @@ export const events = defineEvents({
     if (!made)
       return {
         dispatch: [
-          [
-            'add-toast',
-            {
-              kind: 'error',
-              text: translate('editor.no-dual', 'Can only create duals from characters.'),
-              duration: 3000,
-            },
-          ],
+          event('add-toast', {
+            kind: 'error',
+            text: translate('editor.no-dual', 'Can only create duals from characters.'),
+            duration: 3000,
+          }),
         ],
       }
     const [dual, replaced] = made
@@ -80,8 +77,8 @@ export const events = defineEvents({
     return {
       docOps: [...replacement(after, orderPath, replaced, [dual]), ...handOver(replaced, dual, orderPath)],
       dispatchAfter: [
-        ['clear-block-selection'],
-        ['focus-paragraph', { paragraphId: dual.id, orderPath, field: empty, offset: 'end' }],
+        event('clear-block-selection'),
+        event('focus-paragraph', { paragraphId: dual.id, orderPath, field: empty, offset: 'end' }),
       ],
     }
   },
@@ -100,7 +97,7 @@ export const events = defineEvents({
     const after = previousId(db, orderPath, paragraphId)
     return {
       docOps: [...replacement(after, orderPath, [dual], paragraphs), ...handOver([dual], paragraphs[0], orderPath)],
-      dispatchAfter: [['focus-paragraph', { paragraphId: paragraphs[0]!.id, orderPath, offset: 'end' }]],
+      dispatchAfter: [event('focus-paragraph', { paragraphId: paragraphs[0]!.id, orderPath, offset: 'end' })],
     }
   },
 })

@@ -12,7 +12,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type Subscribe, type System, stable } from '#page/core'
+import { defineEvents, defineSubscriptions, event, type Subscribe, type System, stable } from '#page/core'
 import type { ScriptUserSettings } from '#protocol'
 
 const offeredKinds = (subscribe: Subscribe): readonly ElementKind[] => {
@@ -74,7 +74,7 @@ export const events = defineEvents({
     const { elementPickerState: open, focusState } = db.ui
     // Whoever types on has the caret where it belongs.
     if (closing) return open && { dbUpdates: [close] }
-    if (open) return { dbUpdates: [close], dispatchAfter: focusState && [['focus-paragraph', { ...focusState }]] }
+    if (open) return { dbUpdates: [close], dispatchAfter: focusState && [event('focus-paragraph', { ...focusState })] }
     if (!paragraphId) return undefined
     return { dbUpdates: [set(['ui', 'elementPickerState'], { paragraphId })] }
   },
@@ -90,8 +90,8 @@ export const events = defineEvents({
       dbUpdates: [close],
       dispatchAfter: [
         picked
-          ? ['change-element', { paragraphId: paragraph.id, orderPath, kind: picked, prefix }]
-          : ['insert-new-paragraph', { afterId: paragraph.id, orderPath, kind: paragraph.kind }],
+          ? event('change-element', { paragraphId: paragraph.id, orderPath, kind: picked, prefix })
+          : event('insert-new-paragraph', { afterId: paragraph.id, orderPath, kind: paragraph.kind }),
       ],
     }
   },
@@ -117,7 +117,7 @@ export function closeWhenDone({ db, dispatch }: System): void {
   if (!picker || !paragraph) return
   const text = paragraphPlainText(paragraph).toLowerCase()
   const isLeft = blockSelection !== undefined || focusState?.paragraphId !== picker.paragraphId
-  if (isLeft || (text !== '' && text !== picker.letter)) dispatch(['toggle-element-picker', { close: true }])
+  if (isLeft || (text !== '' && text !== picker.letter)) dispatch(event('toggle-element-picker', { close: true }))
 }
 
 export const subscriptions = defineSubscriptions({

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { editionDocumentFormat, newDocument, newParagraph } from '#domain/document'
-import { type AppDb, type AppEvent, defineFeature, defineSubscriptions, System } from '#page/core'
+import { type AppDb, type AppEvent, defineFeature, defineSubscriptions, event, System } from '#page/core'
 import { events } from './elements'
 
 const format = editionDocumentFormat('velmorapro')
@@ -20,7 +20,7 @@ function after(from: ReturnType<typeof newParagraph>, event: AppEvent) {
 
 /** One paragraph that becomes another element. */
 function changed(from: ReturnType<typeof newParagraph>, kind: string) {
-  const { paragraphs } = after(from, ['change-element', { paragraphId: from.id, kind }])
+  const { paragraphs } = after(from, event('change-element', { paragraphId: from.id, kind }))
   const { content, rightContent } = paragraphs[from.id]!
   return [content?.text, rightContent?.text]
 }
@@ -42,12 +42,12 @@ test.each([
 
 test('a note whose title has the caret stays a note', () => {
   const note = newParagraph('document/note', { title: { text: 'Tides' } })
-  const { paragraphs } = after(note, ['change-element', { paragraphId: note.id, kind: 'heading-1' }])
+  const { paragraphs } = after(note, event('change-element', { paragraphId: note.id, kind: 'heading-1' }))
   expect(paragraphs[note.id]).toEqual(note)
 })
 
 test('the second half of a text goes on where the first one ends, also when that began a new page', () => {
   const whole = paragraph('action', 'She waits. He comes.', { format: { align: 'center', newPage: true } })
-  const { order, paragraphs } = after(whole, ['split-paragraph', { paragraphId: whole.id, offset: 11 }])
+  const { order, paragraphs } = after(whole, event('split-paragraph', { paragraphId: whole.id, offset: 11 }))
   expect(order.map((id) => paragraphs[id]?.format)).toEqual([{ align: 'center', newPage: true }, { align: 'center' }])
 })

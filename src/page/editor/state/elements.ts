@@ -20,7 +20,15 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp, type TextOp } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, userSetting } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  userSetting,
+} from '#page/core'
 
 declare module '#page/core' {
   interface Events {
@@ -134,10 +142,8 @@ export const withoutPageBreak = ({ newPage: _newPage, ...format }: ElementFormat
 
 const isDual = (paragraph: Paragraph) => paragraph.kind === 'dual'
 
-const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end', field = 'content'): AppEvent => [
-  'focus-paragraph',
-  { paragraphId, orderPath, offset, field },
-]
+const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end', field = 'content'): AppEvent =>
+  event('focus-paragraph', { paragraphId, orderPath, offset, field })
 
 function deleteParagraph(
   { db, translate }: EventContext,
@@ -156,14 +162,11 @@ function deleteParagraph(
   if (paragraph.beatId && (!next || next.beatId) && !force)
     return {
       dispatchAfter: [
-        [
-          'open-prompt',
-          {
-            message: translate('editor.delete-beat', 'Delete paragraph and send beat to inbox?'),
-            okEvent: ['delete-paragraph', { paragraphId, orderPath, backwards, force: true }],
-            cancelEvent: focusAt(paragraphId, orderPath, 'end'),
-          },
-        ],
+        event('open-prompt', {
+          message: translate('editor.delete-beat', 'Delete paragraph and send beat to inbox?'),
+          okEvent: event('delete-paragraph', { paragraphId, orderPath, backwards, force: true }),
+          cancelEvent: focusAt(paragraphId, orderPath, 'end'),
+        }),
       ],
     }
   const target = backwards ? (before ?? after) : (after ?? before)
@@ -181,7 +184,7 @@ function nameFromTitle({ db, read }: EventContext, { id, kind, content }: Paragr
   const script = kind === 'title' && orderIds(db)[0] === id ? read('current-script') : undefined
   const title = content?.text.trim()
   if (!script || !title || script.title?.trim()) return []
-  return [['update-script-record', { scriptId: script.id, changes: { title } }]]
+  return [event('update-script-record', { scriptId: script.id, changes: { title } })]
 }
 
 export const events = defineEvents({
@@ -194,13 +197,16 @@ export const events = defineEvents({
     return {
       dispatch: [
         ...nameFromTitle(context, paragraph),
-        ...(paragraph.kind === 'character' ? [['ask-contd', { cueId: afterId }] satisfies AppEvent] : []),
+        ...(paragraph.kind === 'character' ? [event('ask-contd', { cueId: afterId })] : []),
       ],
       dispatchAfter: [
-        [
-          'insert-new-paragraph',
-          { afterId, orderPath, kind, ...(listLevel && { fields: { listLevel } }), ...(newPage && { newPage }) },
-        ],
+        event('insert-new-paragraph', {
+          afterId,
+          orderPath,
+          kind,
+          ...(listLevel && { fields: { listLevel } }),
+          ...(newPage && { newPage }),
+        }),
       ],
     }
   },
@@ -211,7 +217,7 @@ export const events = defineEvents({
       ...fields,
       ...(newPage && { format: { ...fields?.format, newPage } }),
     })
-    return { dispatchAfter: [['insert-paragraphs-after', { afterId, orderPath, paragraphs: [paragraph] }]] }
+    return { dispatchAfter: [event('insert-paragraphs-after', { afterId, orderPath, paragraphs: [paragraph] })] }
   },
   'insert-paragraphs-after': (
     _context,
@@ -230,7 +236,7 @@ export const events = defineEvents({
     const afterId = previousId(db, orderPath, paragraphId)
     const paragraph = newParagraph(listKinds.has(kind) ? kind : empty, { withId: newId() })
     return {
-      dispatchAfter: [['insert-paragraphs-after', { afterId, orderPath, paragraphs: [paragraph], noFocus: true }]],
+      dispatchAfter: [event('insert-paragraphs-after', { afterId, orderPath, paragraphs: [paragraph], noFocus: true })],
     }
   },
   'split-paragraph': ({ db, newId }, { paragraphId, orderPath = mainOrder, offset, fields }) => {
@@ -294,11 +300,11 @@ export const events = defineEvents({
     if (!paragraph) return undefined
     const kind = paragraph.kind === 'action' ? 'character' : 'action'
     return {
-      dispatchAfter: [['change-element', { paragraphId, orderPath, kind }]],
+      dispatchAfter: [event('change-element', { paragraphId, orderPath, kind })],
       // The key is known now; its hint has done its work.
       dispatch:
         fromTab && !read('done-flag?', ['tab', paragraph.kind])
-          ? [['set-done-flag', { key: ['tab', paragraph.kind] }]]
+          ? [event('set-done-flag', { key: ['tab', paragraph.kind] })]
           : [],
     }
   },
@@ -311,14 +317,11 @@ export const events = defineEvents({
     if (spansLockedPages(db, [upper.id, lower.id], orderPath))
       return {
         dispatch: [
-          [
-            'add-toast',
-            {
-              kind: 'error',
-              text: translate('editor.locked-join', 'Cannot delete across page breaks when pages are locked.'),
-              duration: 3000,
-            },
-          ],
+          event('add-toast', {
+            kind: 'error',
+            text: translate('editor.locked-join', 'Cannot delete across page breaks when pages are locked.'),
+            duration: 3000,
+          }),
         ],
       }
     const joinPos = paragraphPlainText(upper).length

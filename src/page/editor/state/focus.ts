@@ -3,7 +3,7 @@ import { mainOrder, orderIds, paragraphById, richTextOf } from '#domain/document
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { dissoc, type PathOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEffects, defineEvents, defineSubscriptions } from '#page/core'
+import { type AppDb, type AppEvent, defineEffects, defineEvents, defineSubscriptions, event } from '#page/core'
 import type { EditorCommand } from '../fields/commands'
 import type { TextPlace } from './block-selection'
 
@@ -96,8 +96,8 @@ export const events = defineEvents({
     return {
       dispatch: [
         orderIds(db).includes(paragraphId)
-          ? ['focus-paragraph', { paragraphId, offset: 0 }]
-          : ['add-toast', { kind: 'warn', text: translate('link.not-found', 'Not found'), duration: 3000 }],
+          ? event('focus-paragraph', { paragraphId, offset: 0 })
+          : event('add-toast', { kind: 'warn', text: translate('link.not-found', 'Not found'), duration: 3000 }),
       ],
     }
   },
@@ -112,7 +112,7 @@ export const events = defineEvents({
     return {
       dbUpdates: [set(['ui', 'focusState'], { ...selection, place: focusPlace(db, orderPath) })],
       dispatch: isSeen
-        ? [['send-selection', { topic: db.topic, selection: { paragraphId, orderPath, offset, length } }]]
+        ? [event('send-selection', { topic: db.topic, selection: { paragraphId, orderPath, offset, length } })]
         : [],
     }
   },

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { mainOrder, newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
-import { type AppDb, defineFeature, System } from '#page/core'
+import { type AppDb, defineFeature, event, System } from '#page/core'
 import { events } from './formatting'
 
 const [here, elsewhere] = [newId(), newId()]
@@ -18,6 +18,6 @@ test.each([
     features: [defineFeature({ name: 'format', events, effects: { editorCommands: () => undefined } })],
     db: db as unknown as AppDb,
   })
-  system.process(['toggle-inline-format', { link }])
+  system.process(event('toggle-inline-format', { link }))
   expect(system.db.document?.paragraphs[here]?.content?.ranges).toEqual([{ start: 0, end: 4, attrs }])
 })

@@ -1,6 +1,6 @@
 import { type Edition, scriptFont, zoomFontSizes } from '#domain/document'
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, type NoParams, userSetting } from '#page/core'
+import { type AppDb, defineEvents, defineSubscriptions, event, type NoParams, userSetting } from '#page/core'
 import {
   type PageBox,
   type SidePanelBox,
@@ -119,7 +119,7 @@ export const events = defineEvents({
     return {
       dbUpdates: [set(['ui', 'scriptFontState'], state)],
       // A script that has just been opened was laid out for this typeface already.
-      dispatch: [['layout-change', { force: before !== undefined && before.font !== state.font }]],
+      dispatch: [event('layout-change', { force: before !== undefined && before.font !== state.font })],
     }
   },
   'layout-change': ({ db, read }, { force, ...params }) => {
@@ -141,8 +141,8 @@ export const events = defineEvents({
       ],
       ...(shift !== 0 && { scrollPageBy: shift }),
       dispatch: [
-        ['update-viewport', { force: true, scrollTop: (viewportState?.scrollTop ?? 0) + shift }],
-        ...(measureAgain ? [['request-analysis', {}] as const] : []),
+        event('update-viewport', { force: true, scrollTop: (viewportState?.scrollTop ?? 0) + shift }),
+        ...(measureAgain ? [event('request-analysis', {})] : []),
       ],
     }
   },

@@ -10,7 +10,7 @@ import {
   type PlaceInText,
   set,
 } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEffects, defineEvents, type System } from '#page/core'
+import { type AppDb, type AppEvent, defineEffects, defineEvents, event, type System } from '#page/core'
 import { mayHoldBack } from '#page/sync'
 import type { SelectionRequest } from '../fields/content'
 import type { FieldPlace } from '../fields/registry'
@@ -86,7 +86,7 @@ export function follow(system: System, ops: readonly ParagraphOp[], before: AppD
   if (!ops.some(([, { remote }]) => remote)) return
   const back = placeBack(before, system.db)
   if (back) {
-    system.process(['follow-moved-text', { anchor: back, head: back }])
+    system.process(event('follow-moved-text', { anchor: back, head: back }))
     return
   }
   const ends = selectionEnds(before)
@@ -95,7 +95,7 @@ export function follow(system: System, ops: readonly ParagraphOp[], before: AppD
   const touched = opParagraphIds(before.ui.blockSelection ? ops : ops.filter((op) => !editsText(op)))
   if (!ends.some(({ paragraphId }) => touched.has(paragraphId))) return
   const [anchor, head] = ends.map((end) => followPlace(ops, end))
-  system.process(['follow-moved-text', { anchor, head, left: placeLeft(ops, ends[1], system.db) }])
+  system.process(event('follow-moved-text', { anchor, head, left: placeLeft(ops, ends[1], system.db) }))
 }
 
 export const events = defineEvents({

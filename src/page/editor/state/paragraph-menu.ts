@@ -1,7 +1,7 @@
 import { type ElementFormat, type OrderPath, type Paragraph, paragraphById } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
-import { type ContextMenuItem, defineEffects, defineEvents, type EventContext, topicPath } from '#page/core'
+import { type ContextMenuItem, defineEffects, defineEvents, type EventContext, event, topicPath } from '#page/core'
 import { copyText } from '#page/kit'
 import { elementIcon, elementName } from './element-names'
 import { noteElements } from './element-picker'
@@ -55,7 +55,11 @@ function formatItem(
     checked: current === value,
     radio: true,
     ...(current !== value && {
-      event: ['set-fields', { id: paragraph.id, old: { [key]: paragraph.format?.[field] }, new: { [key]: value } }],
+      event: event('set-fields', {
+        id: paragraph.id,
+        old: { [key]: paragraph.format?.[field] },
+        new: { [key]: value },
+      }),
     }),
   } as ContextMenuItem
 }
@@ -82,7 +86,7 @@ export function formatMenu(context: EventContext, paragraph: Paragraph): Context
             {
               label: translate('editor.margins', 'Margins'),
               shortcut: marginsKey,
-              event: ['show-paragraph-margins', { paragraphId: paragraph.id }],
+              event: event('show-paragraph-margins', { paragraphId: paragraph.id }),
             } satisfies ContextMenuItem,
           ]),
       choices(translate('editor.alignment', 'Alignment'), 'align', [
@@ -117,7 +121,7 @@ function elementMenu(
       icon: elementIcon(element.kind),
       ...(element.digit && { shortcut: { mod: true, key: String(element.digit) } }),
       ...(element.kind === kind && { className: 'tw:[&>svg]:text-mark' }),
-      event: ['change-element', { paragraphId: id, orderPath, kind: element.kind }],
+      event: event('change-element', { paragraphId: id, orderPath, kind: element.kind }),
     })),
   }
 }
@@ -131,7 +135,7 @@ function completionItem({ db, read, translate }: EventContext, { id }: Paragraph
       ? translate('editor.autocomplete-again', 'Autocomplete again')
       : translate('editor.do-not-autocomplete', 'Do not autocomplete'),
     icon: 'phosphor/text-aa',
-    event: ['toggle-autocomplete', { paragraphId: id }],
+    event: event('toggle-autocomplete', { paragraphId: id }),
   }
 }
 
@@ -153,7 +157,7 @@ function paragraphContextMenu(
         label: translate('editor.make-dual', 'Make dual'),
         shortcut: dualKey,
         icon: 'phosphor/columns',
-        event: ['create-dual-dialogue', { paragraphId, orderPath }],
+        event: event('create-dual-dialogue', { paragraphId, orderPath }),
       },
     ],
     [
@@ -162,7 +166,7 @@ function paragraphContextMenu(
         label: translate('editor.break-dual', 'Break dual'),
         shortcut: dualKey,
         icon: 'phosphor/columns',
-        event: ['break-dual', { paragraphId, orderPath }],
+        event: event('break-dual', { paragraphId, orderPath }),
       },
     ],
     [130, paragraph.kind === 'character' && completionItem(context, paragraph)],
@@ -171,7 +175,7 @@ function paragraphContextMenu(
       {
         label: translate('editor.copy-link', 'Copy link'),
         icon: 'phosphor/link-simple',
-        event: ['copy-paragraph-link', { paragraphId }],
+        event: event('copy-paragraph-link', { paragraphId }),
       },
     ],
   ]
@@ -186,16 +190,18 @@ export const events = defineEvents({
   'paragraph-context-menu-open': (context, { position, upward, paragraphId, orderPath }) => {
     const items = paragraphContextMenu(context, orderPath ?? ['document', 'order'], paragraphId)
     return items.length
-      ? { dispatch: [['open-context-menu', { position, items, ...(upward !== undefined && { upward }) }]] }
+      ? { dispatch: [event('open-context-menu', { position, items, ...(upward !== undefined && { upward }) })] }
       : undefined
   },
   'copy-paragraph-link': ({ db, translate }, { paragraphId }) => ({
     copyText: `${location.origin}${topicPath(db.topic)}?paragraph-id=${paragraphId}`,
     dispatch: [
-      [
-        'add-toast',
-        { kind: 'success', text: translate('editor.link-copied', 'Link copied'), duration: 2000, bubble: true },
-      ],
+      event('add-toast', {
+        kind: 'success',
+        text: translate('editor.link-copied', 'Link copied'),
+        duration: 2000,
+        bubble: true,
+      }),
     ],
   }),
   'copy-text': (_context, { text }) => ({ copyText: text }),

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { childOrder, mainOrder, newDocument, newParagraph, type OrderPath, paragraphsOfOrder } from '#domain/document'
 import { addNoteOps, newNote } from '#domain/notes'
 import { applyOps } from '#domain/operations'
-import { type AppDb, defineFeature, System } from '#page/core'
+import { type AppDb, defineFeature, event, System } from '#page/core'
 import { events } from './paste'
 
 const line = (kind: string, withId: string) => newParagraph(kind, { withId, content: { text: withId } })
@@ -22,7 +22,7 @@ test.each([
     const system = new System({ features: [feature], db: db as unknown as AppDb })
     const paragraphs = ['scene', 'dialogue', 'list', 'citation'].map((kind) => line(kind, kind))
     const place = { paragraphId, orderPath, field: 'content', offset: paragraphId.length, length: 0 }
-    system.process(['paste-paragraphs', { ...place, paragraphs }])
+    system.process(event('paste-paragraphs', { ...place, paragraphs }))
     const pasted = paragraphsOfOrder(system.db, orderPath).slice(1)
     expect(pasted.map(({ kind }) => kind)).toEqual(expected)
   },

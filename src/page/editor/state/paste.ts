@@ -21,7 +21,7 @@ import { equal } from '#domain/equal'
 import { textToParagraphs } from '#domain/exchange'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext, type Topic } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
 import { withMarksOf } from '../clipboard/marked-text'
 import { isNoteOrder } from './elements'
 
@@ -128,11 +128,11 @@ function takeBeats(db: AppDb, paragraphs: readonly Paragraph[]): ParagraphOp[] {
 }
 
 const refuse = ({ translate }: EventContext, text: string, where: string): EffectsMap => ({
-  dispatch: [['add-toast', { kind: 'error', text: translate(`editor.no-paste-${where}`, text), duration: 3000 }]],
+  dispatch: [event('add-toast', { kind: 'error', text: translate(`editor.no-paste-${where}`, text), duration: 3000 })],
 })
 
 const caretBehind = (paragraphs: readonly Paragraph[], orderPath: OrderPath): EffectsMap['dispatchAfter'] => [
-  ['focus-paragraph', { paragraphId: paragraphs.at(-1)!.id, orderPath, offset: 'end' }],
+  event('focus-paragraph', { paragraphId: paragraphs.at(-1)!.id, orderPath, offset: 'end' }),
 ]
 
 export const events = defineEvents({
@@ -145,11 +145,11 @@ export const events = defineEvents({
     if (orderPath.at(-1) === 'footnotes') return refuse(context, 'Cannot paste paragraphs into footnotes', 'footnotes')
     const paragraphs = pastedParagraphs(context, paste)
     if (!paste.picturesStored && target.kind !== 'dual' && paragraphs.some(({ imageSource }) => imageSource))
-      return { dispatchAfter: [['paragraph-images-upload', { paragraphs, paste }]] }
+      return { dispatchAfter: [event('paragraph-images-upload', { paragraphs, paste })] }
     if (db.ui.blockSelection)
       return text !== undefined && !text.trim().includes('\n')
-        ? { dispatchAfter: [['block-replace', { text: text.trim(), ...(kind && { kind }) }]] }
-        : { dispatchAfter: [['block-replace', { paragraphs }]] }
+        ? { dispatchAfter: [event('block-replace', { text: text.trim(), ...(kind && { kind }) })] }
+        : { dispatchAfter: [event('block-replace', { paragraphs })] }
     if (target.kind === 'dual') return refuse(context, 'Cannot paste into dual', 'dual')
 
     const content = target.content ?? emptyRichText
@@ -162,7 +162,9 @@ export const events = defineEvents({
       const textOps = insertOps(offset, only.content)
       return {
         docOps: [...cut, ['change-content', { id: paragraphId, textOps }]],
-        dispatchAfter: [['focus-paragraph', { paragraphId, orderPath, offset: offset + only.content.text.length }]],
+        dispatchAfter: [
+          event('focus-paragraph', { paragraphId, orderPath, offset: offset + only.content.text.length }),
+        ],
       }
     }
     const insert = (after: Id | undefined): ParagraphOp => [
@@ -206,7 +208,7 @@ export const events = defineEvents({
     const target = paragraphById(db, paragraphId)
     if (!target || target.kind === kind || kind === 'dual' || target.kind === 'dual') return undefined
     if (!elementTables[kind] || !canStand(db, orderPath, kind)) return undefined
-    return { dispatchAfter: [['change-element', { paragraphId, orderPath, kind, offset: 'end' }]] }
+    return { dispatchAfter: [event('change-element', { paragraphId, orderPath, kind, offset: 'end' })] }
   },
   'cut-paragraph': ({ db }, { paragraphId, orderPath }) => {
     const paragraph = paragraphById(db, paragraphId)
@@ -214,6 +216,6 @@ export const events = defineEvents({
     if (!paragraph?.content) return undefined
     return alone
       ? { docOps: [['change-content', { id: paragraphId, textOps: deleteOps(0, paragraph.content) }]] }
-      : { dispatchAfter: [['delete-paragraph', { paragraphId, orderPath, force: true }]] }
+      : { dispatchAfter: [event('delete-paragraph', { paragraphId, orderPath, force: true })] }
   },
 })

@@ -2,7 +2,7 @@ import { mainOrder, type OrderPath } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { pageOfNumber } from '#domain/layout'
-import { defineEffects, defineEvents } from '#page/core'
+import { defineEffects, defineEvents, event } from '#page/core'
 import { lineAt, lineSpans } from '../caret/lines'
 import { sheetHead } from '../page/paragraph-box'
 import type { TextPlace } from './block-selection'
@@ -92,8 +92,8 @@ export const events = defineEvents({
     return {
       dispatchAfter: [
         anchor
-          ? ['extend-pointer-selection', { ...head, orderPath, anchor }]
-          : ['focus-paragraph', { ...head, orderPath, scroll: false }],
+          ? event('extend-pointer-selection', { ...head, orderPath, anchor })
+          : event('focus-paragraph', { ...head, orderPath, scroll: false }),
       ],
       // The caret stays at its height in the window.
       scrollPageBy: (firstLine(place) + targetLine - firstLine(index) - line) * pitch,
@@ -109,17 +109,19 @@ export const events = defineEvents({
     if (paragraphId)
       return {
         dispatchAfter: [
-          ['scroll-to-paragraph', { paragraphId }],
-          ['focus-paragraph', { paragraphId, offset: 0, scroll: false }],
+          event('scroll-to-paragraph', { paragraphId }),
+          event('focus-paragraph', { paragraphId, offset: 0, scroll: false }),
         ],
       }
     const what = scene ? translate('editor.scene', 'Scene') : translate('editor.page', 'Page')
     return {
       dispatch: [
-        [
-          'add-toast',
-          { kind: 'warn', text: translate('editor.not-found', '%1 not found', [what]), duration: 1000, bubble: true },
-        ],
+        event('add-toast', {
+          kind: 'warn',
+          text: translate('editor.not-found', '%1 not found', [what]),
+          duration: 1000,
+          bubble: true,
+        }),
       ],
     }
   },

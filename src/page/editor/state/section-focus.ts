@@ -1,7 +1,7 @@
 import { mainOrder, orderIds } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, type System } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, event, type System } from '#page/core'
 
 /** The one part of the script that is on screen. */
 export interface SectionFocus {
@@ -44,7 +44,7 @@ export function shownDocument(db: AppDb): AppDb {
     : db
 }
 
-const notice = (text: string): AppEvent => ['add-toast', { kind: 'info', text, duration: 2000, bubble: true }]
+const notice = (text: string): AppEvent => event('add-toast', { kind: 'info', text, duration: 2000, bubble: true })
 
 export const events = defineEvents({
   'focus-beat-section': ({ db, read, translate }, { beatId, paragraphId }) => {
@@ -55,7 +55,7 @@ export const events = defineEvents({
     if (!section && !before) return undefined
     const remember: AppEvent[] = beatId
       ? []
-      : [['set-user-setting', { path: ['drafts', db.topic[1] ?? '', 'navigationFocus'], value: section?.id }]]
+      : [event('set-user-setting', { path: ['drafts', db.topic[1] ?? '', 'navigationFocus'], value: section?.id })]
     const ids = new Set(section?.paragraphIds)
     const focus = section && {
       focusId: section.id,
@@ -69,7 +69,7 @@ export const events = defineEvents({
       dbUpdates: [focus ? set(['ui', 'sectionFocus'], focus) : dissoc(['ui'], 'sectionFocus')],
       urlQuery: [{ key: 'nav-focus-id', value: section?.id }],
       dispatchAfter: [
-        ['request-analysis', {}],
+        event('request-analysis', {}),
         notice(
           beatId && section
             ? translate('editor.beat-focused', 'Focusing script on beat')
@@ -78,10 +78,12 @@ export const events = defineEvents({
               : translate('editor.section-unfocused', 'Removed section focus'),
         ),
         ...remember,
-        ...(first && !(caret && ids.has(caret)) ? [['focus-paragraph', { paragraphId: first }] as const] : []),
+        ...(first && !(caret && ids.has(caret)) ? [event('focus-paragraph', { paragraphId: first })] : []),
       ],
       // By then the rest of the script is there, or gone.
-      dispatch: [{ event: ['scroll-to-paragraph', { paragraphId: first ?? caret ?? before!.focusId }], delayMs: 64 }],
+      dispatch: [
+        { event: event('scroll-to-paragraph', { paragraphId: first ?? caret ?? before!.focusId }), delayMs: 64 },
+      ],
     }
   },
 })
@@ -98,5 +100,5 @@ export function endWhenLeft(system: System): void {
   if (lastPlaces.get(system) === paragraphId) return
   lastPlaces.set(system, paragraphId)
   const isLeft = paragraphId && place === 'document' && !shownIds(document.order, ui.sectionFocus).includes(paragraphId)
-  if (isLeft && document.order.includes(paragraphId)) system.dispatch(['focus-beat-section', {}])
+  if (isLeft && document.order.includes(paragraphId)) system.dispatch(event('focus-beat-section', {}))
 }

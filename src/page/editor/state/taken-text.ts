@@ -18,7 +18,7 @@ import {
   set,
   withoutUndo,
 } from '#domain/operations'
-import { type AppDb, defineEvents, type NoParams, type System } from '#page/core'
+import { type AppDb, defineEvents, event, type NoParams, type System } from '#page/core'
 
 /*
  * A paragraph that others remove stays where somebody writes in it at the same time. Who has the caret in it may write
@@ -145,7 +145,7 @@ export function noteTaken(system: System, ops: readonly ParagraphOp[], before: A
 }
 
 export function bringBack(system: System): void {
-  if (system.db.ui.takenText) system.process(['bring-back-taken-text'])
+  if (system.db.ui.takenText) system.process(event('bring-back-taken-text'))
 }
 
 export const bringBackOps = (taken: readonly TakenText[]): ParagraphOp[] =>

@@ -6,6 +6,7 @@ import {
   defineEffects,
   defineFeature,
   defineSubscriptions,
+  event,
   System,
   uiState,
   ViewContextProvider,
@@ -65,8 +66,8 @@ if (query.has('night')) document.body.classList.add('dark-mode', 'tw:dark')
 await Promise.all(['400', '700'].map((weight) => document.fonts.load(`${weight} 16px "Courier Prime"`)))
 editor.start(system)
 addEventListener('resize', () => {
-  system.dispatch(['window-resized', { size: [innerWidth, innerHeight] }])
-  system.dispatch(['layout-change', {}])
+  system.dispatch(event('window-resized', { size: [innerWidth, innerHeight] }))
+  system.dispatch(event('layout-change', {}))
 })
 createRoot(document.getElementById('app')!).render(
   <ViewContextProvider value={viewContextOf(system)}>

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { type AppDb, core, type Effects, type EffectsMap, type Feature, System, uiState } from '#page/core'
+import { type AppDb, core, type Effects, type EffectsMap, event, type Feature, System, uiState } from '#page/core'
 import type { Account } from '#protocol'
 import { account } from '.'
 
@@ -47,11 +47,11 @@ const paths = (requests: readonly (Effects['webRequest'] | undefined)[]) => requ
 
 test('requests refused for an old CSRF token wait for one new token and are sent again', async () => {
   const { system, did, dispatch } = page()
-  const refused = ['/a', '/b', '/c'].map((path) => ['check-session', { request: { path } }] as const)
+  const refused = ['/a', '/b', '/c'].map((path) => event('check-session', { request: { path } }))
   await dispatch(...refused)
   expect(paths(did('webRequest'))).toEqual(['/hello'])
 
-  await dispatch(['session-probe-succeeded', { response: { csrfToken: 'new' } }])
+  await dispatch(event('session-probe-succeeded', { response: { csrfToken: 'new' } }))
   expect(system.db.csrfToken).toBe('new')
   expect(paths(did('webRequest'))).toEqual(['/hello', '/a', '/b', '/c'])
 })
@@ -59,11 +59,11 @@ test('requests refused for an old CSRF token wait for one new token and are sent
 test('a request refused again after that fails, one that comes late gets its second chance', async () => {
   const { did, dispatch, system } = page()
   const refused = (path: string) =>
-    [
-      'check-session',
-      { request: { path }, onFailure: ['set-ui-value', { key: 'loader-message', value: path }] },
-    ] as const
-  await dispatch(refused('/a'), ['session-probe-succeeded', { response: { csrfToken: 'new' } }])
+    event('check-session', {
+      request: { path },
+      onFailure: event('set-ui-value', { key: 'loader-message', value: path }),
+    })
+  await dispatch(refused('/a'), event('session-probe-succeeded', { response: { csrfToken: 'new' } }))
   await dispatch(refused('/a'), refused('/late'))
   expect(paths(did('webRequest'))).toEqual(['/hello', '/a', '/late'])
   expect(system.read('ui-value', 'loader-message')).toBe('/a')
@@ -72,21 +72,21 @@ test('a request refused again after that fails, one that comes late gets its sec
 test('when the session can not be checked, every waiting request fails once', async () => {
   const { dispatch, system } = page()
   const refused = (path: string) =>
-    ['check-session', { request: { path }, onFailure: ['toggle-ui-flag', { key: path }] }] as const
-  await dispatch(refused('/a'), refused('/b'), ['session-probe-failed', {}], ['session-probe-failed', {}])
+    event('check-session', { request: { path }, onFailure: event('toggle-ui-flag', { key: path }) })
+  await dispatch(refused('/a'), refused('/b'), event('session-probe-failed', {}), event('session-probe-failed', {}))
   expect(system.db.ui.flags).toEqual({ '/a': true, '/b': true })
 })
 
 test('two quick submits sign in once, and a browser keeps no token', async () => {
   const { dispatch, did, system } = page()
   await dispatch(
-    ['fill-form', { form: 'login', values: { email: 'ida@example.org', password: 'pw' } }],
-    ['login'],
-    ['login'],
+    event('fill-form', { form: 'login', values: { email: 'ida@example.org', password: 'pw' } }),
+    event('login'),
+    event('login'),
   )
   expect(did('webRequest')).toMatchObject([{ path: '/login', params: { sessionDays: 3650 } }])
 
-  await dispatch(['login-succeeded', { response: signIn }])
+  await dispatch(event('login-succeeded', { response: signIn }))
   expect(system.db).toMatchObject({ currentAccount: ida, csrfToken: 'new' })
   expect(did('storage')[0]).toMatchObject({ current: { 'current-account': ida, 'auth-token': undefined } })
   expect(JSON.stringify(system.db)).not.toMatch(/secret|"pw"/)
@@ -99,14 +99,14 @@ test.each([
   [{ response: { status: 500 } }, { error: 'Something went wrong on our end, please try again later.' }],
 ] as const)('a refused sign-in says why: %o', async (refusal, shown) => {
   const { dispatch, system } = page()
-  await dispatch(['login-failed', refusal])
+  await dispatch(event('login-failed', refusal))
   expect(system.db.ui.forms?.['login']).toMatchObject({ submitting: false, ...shown })
 })
 
 test('after signing in one gets to the address that asked for it, unless it leads elsewhere', async () => {
   const target = async (path: string) => {
     const { dispatch, did } = page()
-    await dispatch(['continue-after-sign-in', { path }], ['login-succeeded', { response: signIn }])
+    await dispatch(event('continue-after-sign-in', { path }), event('login-succeeded', { response: signIn }))
     return did('openWindow').map((opened) => opened?.url)
   }
   expect(await target('/drafts/d')).toEqual(['/drafts/d'])
@@ -125,7 +125,7 @@ const online = { currentAccount: ida, env: { platform: 'mac', appName: 'V', vers
 
 test('signing out opens drafts with unsent work, so that they send it', async () => {
   const { dispatch, system } = page(online)
-  await dispatch(['unsent-work-found', { value: work, ask: true }])
+  await dispatch(event('unsent-work-found', { value: work, ask: true }))
   expect(system.db.topic).toEqual(['drafts', 'd'])
 })
 
@@ -134,32 +134,32 @@ test.each([
   ['when syncing takes too long', online, { until: 1 }],
 ])('%s it asks before work could be lost', async (_, db, params) => {
   const { dispatch, did, system } = page(db)
-  await dispatch(['unsent-work-found', { value: work, ...params }])
+  await dispatch(event('unsent-work-found', { value: work, ...params }))
   expect(system.read('open-prompt-spec')?.okEvent).toEqual(['logout', { force: true, discard: true }])
   expect(did('webRequest')).toEqual([])
 })
 
 test('a sign-out that nobody agreed to leaves work that could not be saved where it is', async () => {
   const { dispatch, did } = page(online)
-  await dispatch(['unsent-work-found', { value: work, force: true }])
+  await dispatch(event('unsent-work-found', { value: work, force: true }))
   const [request] = did('webRequest')
   expect(request).toMatchObject({ path: '/wips', params: { accountId: 'ida', wips: [{ topic: ['drafts', 'd'] }] } })
   expect(request?.onFailure).toEqual(['sign-out', { keepWork: true }])
-  await dispatch(['signed-out', { keepWork: true }])
+  await dispatch(event('signed-out', { keepWork: true }))
   expect(did('localDb').flat()).toMatchObject([{ query: ['db/clear', { keepWip: true }] }])
 })
 
 test('signing out leaves the work of another account where it is', async () => {
   const { dispatch, did } = page(online)
-  await dispatch(['unsent-work-found', { value: [{ ...work[0]!, accountId: 'ben' }] }])
+  await dispatch(event('unsent-work-found', { value: [{ ...work[0]!, accountId: 'ben' }] }))
   expect(did('webRequest')).toMatchObject([{ path: '/logout', onSuccess: ['signed-out', { keepWork: true }] }])
 })
 
 test('nothing is done in the name of somebody who signed in in another window', async () => {
   const { dispatch, did, system } = page({ currentAccount: ida, topic: ['desk'] })
-  const onFailure = ['set-ui-value', { key: 'loader-message', value: 'refused' }] as const
-  await dispatch(['check-session', { request: { path: '/a' }, onFailure }])
-  await dispatch(['session-probe-succeeded', { response: { csrfToken: 'new', accountId: 'ben' } }])
+  const onFailure = event('set-ui-value', { key: 'loader-message', value: 'refused' })
+  await dispatch(event('check-session', { request: { path: '/a' }, onFailure }))
+  await dispatch(event('session-probe-succeeded', { response: { csrfToken: 'new', accountId: 'ben' } }))
   expect(paths(did('webRequest'))).toEqual(['/hello'])
   expect(did('channel')).toEqual(['disconnect'])
   expect(system.read('ui-value', 'loader-message')).toBe('refused')
@@ -168,7 +168,7 @@ test('nothing is done in the name of somebody who signed in in another window', 
 
 test('offline one stays signed in and is told so', async () => {
   const { dispatch, did, system } = page({ currentAccount: ida })
-  await dispatch(['sign-out-failed', { error: { code: 'offline' } }])
+  await dispatch(event('sign-out-failed', { error: { code: 'offline' } }))
   expect(did('clientStorage')).toEqual([])
   expect(Object.values(system.read('toasts') ?? {})[0]?.text).toMatch(/still signed in/)
 })

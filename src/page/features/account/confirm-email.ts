@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, formState } from '#page/core'
+import { type AppDb, defineEvents, event, formState } from '#page/core'
 import type { Refused } from '#page/sync/types'
 import { signInEffects } from './sign-in'
 
@@ -13,15 +13,15 @@ export const events = defineEvents({
           backendRequests: [
             {
               request: ['confirm-email', { token: token.trim() }],
-              onSuccess: ['email-confirmed', {}],
-              onFailure: ['email-not-confirmed', {}],
+              onSuccess: event('email-confirmed', {}),
+              onFailure: event('email-not-confirmed', {}),
             },
           ],
         }
       : undefined,
   'email-confirmed': ({ db, translate }, { response }) => {
     const { account, token, csrfToken } = response ?? {}
-    if (!account) return { dispatch: [['email-not-confirmed', {}]] }
+    if (!account) return { dispatch: [event('email-not-confirmed', {})] }
     const welcome = {
       kind: 'success',
       bubble: true,
@@ -29,13 +29,10 @@ export const events = defineEvents({
       text: translate('confirm-email.done', 'Email confirmed!'),
     } as const
     // Whoever follows the link in another browser is signed in there by it.
-    if (csrfToken) return signInEffects(db, { account, token, csrfToken }, { onSuccess: ['add-toast', welcome] })
+    if (csrfToken) return signInEffects(db, { account, token, csrfToken }, { onSuccess: event('add-toast', welcome) })
     if (!db.currentAccount)
       return {
-        dispatch: [
-          ['switch-topic', { topic: ['login'] }],
-          ['add-toast', welcome],
-        ],
+        dispatch: [event('switch-topic', { topic: ['login'] }), event('add-toast', welcome)],
       }
     // The link may belong to another account than the one that is signed in.
     const isOwn = db.currentAccount?.id === account.id
@@ -44,45 +41,39 @@ export const events = defineEvents({
       storage: isOwn ? { current: { 'current-account': account } } : undefined,
       dispatch: [
         account.userSettings.welcome?.setupDone
-          ? ['switch-topic', { topic: ['desk'], force: true }]
-          : ['next-onboarding-step'],
-        ['add-toast', welcome],
+          ? event('switch-topic', { topic: ['desk'], force: true })
+          : event('next-onboarding-step'),
+        event('add-toast', welcome),
       ],
     }
   },
   'email-not-confirmed': ({ db, translate }, { error }) => ({
     dispatch: needsSignIn(db, error)
       ? [
-          ['continue-after-sign-in', { path: `/welcome/${db.topic[1] ?? formState(db, 'confirm-email').token}` }],
-          ['switch-topic', { topic: ['login'] }],
-          ['add-toast', { kind: 'info', text: error?.message ?? '' }],
+          event('continue-after-sign-in', { path: `/welcome/${db.topic[1] ?? formState(db, 'confirm-email').token}` }),
+          event('switch-topic', { topic: ['login'] }),
+          event('add-toast', { kind: 'info', text: error?.message ?? '' }),
         ]
       : !error && db.currentAccount?.confirmed
         ? // The same link again, most likely.
           [
-            ['switch-topic', { topic: ['desk'], force: true }],
-            [
-              'add-toast',
-              {
-                kind: 'info',
-                text: translate('confirm-email.again', 'This link was used already: your email address is confirmed.'),
-              },
-            ],
+            event('switch-topic', { topic: ['desk'], force: true }),
+            event('add-toast', {
+              kind: 'info',
+              text: translate('confirm-email.again', 'This link was used already: your email address is confirmed.'),
+            }),
           ]
         : [
-            [
-              'set-form-field',
-              {
-                form: 'confirm-email',
-                field: 'error',
-                value:
-                  error?.message ??
-                  translate(
-                    'confirm-email.wrong',
-                    'This token is wrong or has expired. Compare it with the last email that we sent you.',
-                  ),
-              },
-            ],
+            event('set-form-field', {
+              form: 'confirm-email',
+              field: 'error',
+              value:
+                error?.message ??
+                translate(
+                  'confirm-email.wrong',
+                  'This token is wrong or has expired. Compare it with the last email that we sent you.',
+                ),
+            }),
           ],
   }),
 })

@@ -1,4 +1,4 @@
-import { defineSubscriptions, type TopicEffects } from '#page/core'
+import { defineSubscriptions, event, type TopicEffects } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 /** What another website asks for, as its address says it. */
@@ -9,7 +9,10 @@ export const enterConsent: TopicEffects = ({ db }, topic) => {
   const path = addressOf(topic[1] ?? '')
   return db.currentAccount
     ? { navigate: { path, topic } }
-    : { dispatch: [['continue-after-sign-in', { path }]], dispatchAfter: [['switch-topic', { topic: ['login'] }]] }
+    : {
+        dispatch: [event('continue-after-sign-in', { path })],
+        dispatchAfter: [event('switch-topic', { topic: ['login'] })],
+      }
 }
 
 export const subscriptions = defineSubscriptions({

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { defineEvents, type EventContext, formState } from '#page/core'
+import { defineEvents, type EventContext, event, formState } from '#page/core'
 import type { Refused } from '#page/sync/types'
 import type { SessionDays } from '#protocol'
 import { signInEffects } from './sign-in'
@@ -35,15 +35,15 @@ export const events = defineEvents({
         method: 'POST',
         path: '/login',
         params: loginToken ? { loginToken, sessionDays } : { email, password, otp, sessionDays },
-        onSuccess: ['login-succeeded', { topic, onSuccess, sessionLength: sessionDays }],
-        onFailure: ['login-failed', {}],
+        onSuccess: event('login-succeeded', { topic, onSuccess, sessionLength: sessionDays }),
+        onFailure: event('login-failed', {}),
       },
     }
   },
   'login-succeeded': ({ db }, { response, sessionLength, ...after }) =>
     response && {
       clientStorage: sessionLength === 0 ? 'session' : undefined,
-      dispatchBefore: [['clear-form', { form: 'login' }]],
+      dispatchBefore: [event('clear-form', { form: 'login' })],
       ...signInEffects(db, response, after),
     },
   'login-failed': (context, refused) => {
@@ -54,7 +54,7 @@ export const events = defineEvents({
         error: onLoginPage ? loginError(context, refused) : context.translate('login.failed', 'Login failed.'),
         ...(refused.error?.code === 'two-factor-needed' && { otpRequired: true }),
       }),
-      dispatch: onLoginPage ? undefined : [['switch-topic', { topic: ['login'] }]],
+      dispatch: onLoginPage ? undefined : [event('switch-topic', { topic: ['login'] })],
     }
   },
 })

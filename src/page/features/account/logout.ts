@@ -1,4 +1,12 @@
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, type System } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  type System,
+} from '#page/core'
 import { hasKeptChanges, isOwnWork, sameTopic, syncClean } from '#page/sync'
 import type { RecoveryRequest } from '#protocol'
 import { setSession } from './session-state'
@@ -14,8 +22,8 @@ const isUnsent = (db: AppDb) => db.ui.localWork?.unconfirmed === true || !syncCl
 
 /** Work is unsent until the server has confirmed it; it lies in the local database, whichever window made it. */
 const findUnsentWork = (db: AppDb, then: AppEvent): EffectsMap => ({
-  dispatchBefore: isUnsent(db) ? [['write-wip', { topic: db.topic, reason: 'logout' }]] : undefined,
-  localDb: [{ query: ['db/read-all-wips', {}], onSuccess: then, onFailure: ['sign-out', { keepWork: true }] }],
+  dispatchBefore: isUnsent(db) ? [event('write-wip', { topic: db.topic, reason: 'logout' })] : undefined,
+  localDb: [{ query: ['db/read-all-wips', {}], onSuccess: then, onFailure: event('sign-out', { keepWork: true }) }],
 })
 
 /** An open draft sends what is left of it by itself, so each is opened until nothing is left. */
@@ -27,16 +35,15 @@ function syncWork(
   const until = params.until ?? now + patience
   return {
     dispatch: [
-      ['show-progress-toast', { progressId, text: translate('logout.syncing', 'Syncing your work...') }],
-      ...(work && !sameTopic(work.topic, db.topic) ? [['switch-topic', { topic: work.topic }] as const] : []),
-      { event: ['logout', { ...params, until }], delayMs: nextLook },
+      event('show-progress-toast', { progressId, text: translate('logout.syncing', 'Syncing your work...') }),
+      ...(work && !sameTopic(work.topic, db.topic) ? [event('switch-topic', { topic: work.topic })] : []),
+      { event: event('logout', { ...params, until }), delayMs: nextLook },
     ],
   }
 }
 
-const askToForce = ({ translate }: EventContext): AppEvent => [
-  'open-prompt',
-  {
+const askToForce = ({ translate }: EventContext): AppEvent =>
+  event('open-prompt', {
     severity: 'error',
     message: translate('logout.force', 'Force logout'),
     info: translate(
@@ -44,9 +51,8 @@ const askToForce = ({ translate }: EventContext): AppEvent => [
       'You have unsynced changes. Please sync them and try again. Forcing the logout may lose unsynced data.',
     ),
     okLabel: translate('logout.discard', 'Force logout – discard my data'),
-    okEvent: ['logout', { force: true, discard: true }],
-  },
-]
+    okEvent: event('logout', { force: true, discard: true }),
+  })
 
 const recoveryRequest = (accountId: string, work: readonly UnsentWork[]): RecoveryRequest => ({
   accountId,
@@ -63,7 +69,7 @@ export function saveTyped(system: System, [name]: AppEvent): void {
 export const events = defineEvents({
   // Nobody is signed in, but an earlier session may have left something behind.
   logout: ({ db }, params) =>
-    db.currentAccount ? findUnsentWork(db, ['unsent-work-found', params]) : { clientStorage: 'clear' },
+    db.currentAccount ? findUnsentWork(db, event('unsent-work-found', params)) : { clientStorage: 'clear' },
   'unsent-work-found': (context, { value: found = [], ...params }) => {
     const { db, now, translate } = context
     const work = found.filter((one) => isOwnWork(db, one))
@@ -71,28 +77,28 @@ export const events = defineEvents({
     const keepWork = work.length < found.length
     const { ask, force, discard, leaveWork, until = Number.POSITIVE_INFINITY } = params
     // Who can't send it now finds it here again after signing in.
-    if (leaveWork) return { dispatch: [['sign-out', { keepWork: true }]] }
+    if (leaveWork) return { dispatch: [event('sign-out', { keepWork: true })] }
     if (work.length === 0)
       return ask && params.until === undefined
         ? {
             dispatch: [
-              [
-                'open-prompt',
-                { message: translate('logout.ask', 'Are you sure?'), okEvent: ['sign-out', { keepWork }] },
-              ],
+              event('open-prompt', {
+                message: translate('logout.ask', 'Are you sure?'),
+                okEvent: event('sign-out', { keepWork }),
+              }),
             ],
           }
-        : { dispatch: [['sign-out', { keepWork }]] }
+        : { dispatch: [event('sign-out', { keepWork })] }
     if (!force && db.env.connected && now < until) return syncWork(context, work, params)
-    if (!force) return { dispatch: [['dismiss-toast', { id: progressId }], askToForce(context)] }
+    if (!force) return { dispatch: [event('dismiss-toast', { id: progressId }), askToForce(context)] }
     return {
       dbUpdates: setSession({ loggingOut: true }),
       webRequest: {
         method: 'POST',
         path: '/wips',
         params: recoveryRequest(db.currentAccount?.id ?? '', work),
-        onSuccess: ['sign-out', { keepWork }],
-        onFailure: ['sign-out', { keepWork: keepWork || !discard }],
+        onSuccess: event('sign-out', { keepWork }),
+        onFailure: event('sign-out', { keepWork: keepWork || !discard }),
       },
     }
   },
@@ -100,27 +106,27 @@ export const events = defineEvents({
   'sign-out': ({ db }, { keepWork, tries = longestAnswer / nextLook }) => {
     // A name or a setting that was typed just now is on its way.
     if (tries > 0 && db.env.connected && hasKeptChanges(db))
-      return { dispatch: [{ event: ['sign-out', { keepWork, tries: tries - 1 }], delayMs: nextLook }] }
+      return { dispatch: [{ event: event('sign-out', { keepWork, tries: tries - 1 }), delayMs: nextLook }] }
     return {
       dbUpdates: setSession({ loggingOut: true }),
       webRequest: {
         method: 'POST',
         path: '/logout',
-        onSuccess: ['signed-out', { keepWork }],
-        onFailure: ['sign-out-failed', { keepWork }],
+        onSuccess: event('signed-out', { keepWork }),
+        onFailure: event('sign-out-failed', { keepWork }),
       },
     }
   },
   'sign-out-failed': ({ translate }, { keepWork, error }) => {
     // Without the server the session would go on, whatever the page says.
     const unreachable = error?.code === 'offline' || error?.code === 'timeout'
-    if (!unreachable) return { dispatch: [['signed-out', { keepWork }]] }
+    if (!unreachable) return { dispatch: [event('signed-out', { keepWork })] }
     const text = translate('logout.offline', 'You are offline and still signed in. Connect, then sign out again.')
     return {
       dbUpdates: setSession({ loggingOut: false }),
       dispatch: [
-        ['dismiss-toast', { id: progressId }],
-        ['add-toast', { kind: 'error', text, untilOnline: true }],
+        event('dismiss-toast', { id: progressId }),
+        event('add-toast', { kind: 'error', text, untilOnline: true }),
       ],
     }
   },
@@ -128,7 +134,11 @@ export const events = defineEvents({
     clientStorage: 'clear',
     channel: 'disconnect',
     localDb: [
-      { query: ['db/clear', { keepWip: keepWork }], onSuccess: ['leave-account'], onFailure: ['leave-account'] },
+      {
+        query: ['db/clear', { keepWip: keepWork }],
+        onSuccess: event('leave-account'),
+        onFailure: event('leave-account'),
+      },
     ],
   }),
   /** A fresh page holds nothing of the account any more. */

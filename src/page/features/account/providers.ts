@@ -1,4 +1,4 @@
-import { defineEvents, defineSubscriptions, type TopicEffects } from '#page/core'
+import { defineEvents, defineSubscriptions, event, type TopicEffects } from '#page/core'
 import { remoteQuery, type SignInProvider } from '#protocol'
 import { sessionState } from './session-state'
 import { signInEffects } from './sign-in'
@@ -19,8 +19,8 @@ export const enterSignedIn: TopicEffects = (_context, topic) => ({
       ...remoteQuery('current-account'),
       force: true,
       noOfflineCache: true,
-      onSuccess: ['browser-signed-in'],
-      onFailure: ['switch-topic', { topic: ['login'] }],
+      onSuccess: event('browser-signed-in'),
+      onFailure: event('switch-topic', { topic: ['login'] }),
     },
   ],
 })
@@ -39,7 +39,7 @@ export const events = defineEvents({
   'browser-signed-in': ({ db }) =>
     db.currentAccount && db.csrfToken !== undefined
       ? signInEffects(db, { account: db.currentAccount, csrfToken: db.csrfToken })
-      : { dispatch: [['switch-topic', { topic: ['login'] }]] },
+      : { dispatch: [event('switch-topic', { topic: ['login'] })] },
 
   'connect-provider': (_context, { provider }) => ({
     backendRequests: [
@@ -47,7 +47,7 @@ export const events = defineEvents({
         request: ['connect-provider', { provider }],
         requestKey: `provider ${provider}`,
         notifyError: true,
-        onSuccess: ['provider-page-ready', {}],
+        onSuccess: event('provider-page-ready', {}),
       },
     ],
   }),

@@ -1,4 +1,4 @@
-import type { System } from '#page/core'
+import { event, type System } from '#page/core'
 import type { SignInProvider } from '#protocol'
 
 const patience = 10 * 60_000
@@ -32,17 +32,17 @@ export async function askProvider(
   const accountId = db.currentAccount?.id ?? ''
   const opened = window.open('about:blank', '_blank')
   if (!opened) {
-    dispatch(['reauth-failed', { reason: 'popup-blocked' }])
+    dispatch(event('reauth-failed', { reason: 'popup-blocked' }))
     return
   }
   opened.opener = null
-  dispatch(['reauth-window-opened'])
+  dispatch(event('reauth-window-opened'))
   const verifier = text(crypto.getRandomValues(new Uint8Array(32)))
   const requestId = text(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(verifier)))
   const channel = new BroadcastChannel(`reauthenticate-${requestId}`)
   const fail = (reason: string) => {
     endAttempt?.()
-    dispatch(['reauth-failed', { reason }])
+    dispatch(event('reauth-failed', { reason }))
   }
   const timer = setTimeout(() => fail('expired'), patience)
   // A window that was closed never answers.
@@ -57,7 +57,7 @@ export async function askProvider(
   channel.onmessage = ({ data }: MessageEvent<ProviderAnswer>) => {
     if (data.requestId !== requestId) return
     endAttempt?.()
-    dispatch(['reauth-result', { accountId: data.accountId, token: data.token, verifier, error: data.error }])
+    dispatch(event('reauth-result', { accountId: data.accountId, token: data.token, verifier, error: data.error }))
   }
   const query = new URLSearchParams({ account: accountId, request: requestId })
   opened.location.replace(`${db.env.clientConfig?.apiUrl ?? ''}/auth/reauthenticate/${provider}?${query}`)

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { defineEvents, type EffectsMap, type EventContext, formState } from '#page/core'
+import { defineEvents, type EffectsMap, type EventContext, event, formState } from '#page/core'
 import type { Refused } from '#page/sync/types'
 import { sessionState, setSession } from './session-state'
 
@@ -40,8 +40,8 @@ function renew({ db }: EventContext, proof: Proof): EffectsMap {
     backendRequests: [
       {
         request: ['reauthenticate', { accountId, ...proof, sessionDays, unlock }],
-        onSuccess: ['reauth-succeeded', {}],
-        onFailure: ['reauth-failed', {}],
+        onSuccess: event('reauth-succeeded', {}),
+        onFailure: event('reauth-failed', {}),
       },
     ],
   }
@@ -51,21 +51,24 @@ export const events = defineEvents({
   'report-state-for-reauth': ({ db }) => {
     const { reauthPending, loggingOut } = sessionState(db)
     if (reauthPending || loggingOut) return undefined
-    if (!db.currentAccount) return { dispatch: [['logout', { force: true }]] }
+    if (!db.currentAccount) return { dispatch: [event('logout', { force: true })] }
     return {
       dbUpdates: setSession({ reauthPending: true }),
       channel: 'disconnect',
-      dispatch: [['ask-for-password']],
+      dispatch: [event('ask-for-password')],
     }
   },
   'ask-for-password': ({ db }) =>
     sessionState(db).reauthPending
-      ? { dispatch: [['open-modal', { modalKey: 'reauthenticate', onClose: ['ask-for-password'] }]] }
+      ? { dispatch: [event('open-modal', { modalKey: 'reauthenticate', onClose: event('ask-for-password') })] }
       : undefined,
   'request-reauthentication': (_context, { purpose }) => ({
     dispatch: [
-      ['fill-form', { form: 'reauthenticate', values: { unlock: true } }],
-      ['open-modal', { modalKey: 'reauthenticate', onClose: ['open-settings', { page: `account/${purpose}` }] }],
+      event('fill-form', { form: 'reauthenticate', values: { unlock: true } }),
+      event('open-modal', {
+        modalKey: 'reauthenticate',
+        onClose: event('open-settings', { page: `account/${purpose}` }),
+      }),
     ],
   }),
   'submit-reauth-password': (context) => {
@@ -86,7 +89,7 @@ export const events = defineEvents({
     if (!formState(context.db, 'reauthenticate').waiting) return undefined
     return token && accountId === context.db.currentAccount?.id
       ? renew(context, { token, verifier })
-      : { dispatch: [['reauth-failed', { reason: error }]] }
+      : { dispatch: [event('reauth-failed', { reason: error })] }
   },
   'reauth-succeeded': ({ db }, { response }) => {
     if (!response) return undefined
@@ -100,10 +103,10 @@ export const events = defineEvents({
       storage: { current: { 'auth-token': token } },
       channel: 'connect',
       dispatch: [
-        ['close-modal'],
-        ['clear-form', { form: 'reauthenticate' }],
+        event('close-modal'),
+        event('clear-form', { form: 'reauthenticate' }),
         // It says until when the settings are unlocked.
-        ...(formState(db, 'reauthenticate').unlock ? [['fetch-desk', { force: true }] as const] : []),
+        ...(formState(db, 'reauthenticate').unlock ? [event('fetch-desk', { force: true })] : []),
       ],
     }
   },

@@ -1,12 +1,12 @@
 import { set } from '#domain/operations'
-import { defineEvents, type System, type TopicEffects } from '#page/core'
+import { defineEvents, event, type System, type TopicEffects } from '#page/core'
 
 /** A screen for visitors. What they send next needs a CSRF token, so it is asked for at once. */
 const visitorScreen =
   (path: string): TopicEffects =>
   ({ db }, topic) => ({
     navigate: { path, topic },
-    dispatch: db.csrfToken === undefined ? [['check-session', {}]] : [],
+    dispatch: db.csrfToken === undefined ? [event('check-session', {})] : [],
   })
 
 export const enterTopic: Record<string, TopicEffects> = {
@@ -18,7 +18,7 @@ export const enterTopic: Record<string, TopicEffects> = {
 export const events = defineEvents({
   'account-deletion-seen': () => ({
     storage: { current: { 'account-deleted': undefined } },
-    dispatch: [['switch-topic', { topic: ['login'] }]],
+    dispatch: [event('switch-topic', { topic: ['login'] })],
   }),
   'continue-after-sign-in': (_context, { path }) => ({ dbUpdates: [set(['continueAt'], path)] }),
 })
@@ -27,5 +27,5 @@ export const events = defineEvents({
 export function rememberAddress({ db, dispatch }: System): void {
   const { pathname, search } = window.location
   const sentHere = db.topic[0] === 'login' && !db.currentAccount && !['/', '/login'].includes(pathname)
-  if (sentHere) dispatch(['continue-after-sign-in', { path: pathname + search }])
+  if (sentHere) dispatch(event('continue-after-sign-in', { path: pathname + search }))
 }

@@ -1,6 +1,6 @@
 import { equal } from '#domain/equal'
 import { set } from '#domain/operations'
-import { defineEvents, type EffectsMap, topicPath } from '#page/core'
+import { defineEvents, type EffectsMap, event, topicPath } from '#page/core'
 import { enterTopic as visitorScreens } from './screens'
 import { sessionState, setSession } from './session-state'
 import type { RefusedRequest, SessionState } from './types'
@@ -19,7 +19,7 @@ function repeat(refused: readonly RefusedRequest[], alreadyResent: SessionState[
   const requests = refused.map(({ request }) => request).filter((request) => request !== undefined)
   return {
     dispatch: [
-      ...requests.map((request) => ['repeat-request', request] as const),
+      ...requests.map((request) => event('repeat-request', request)),
       ...refused.map(({ onSuccess }) => onSuccess).filter((event) => event !== undefined),
     ],
     dbUpdates: setSession({ resent: [...alreadyResent, ...requests] }),
@@ -30,17 +30,17 @@ export const events = defineEvents({
   'check-session': ({ db, now }, refused) => {
     const { probeInFlight, probeCount = 0, lastProbeAt, retryQueue = [], resent = [] } = sessionState(db)
     // The probe is never refused by rights; if it was, another one won't fare better.
-    if (refused.request?.path === '/hello') return { dispatchAfter: [['session-probe-failed', {}]] }
+    if (refused.request?.path === '/hello') return { dispatchAfter: [event('session-probe-failed', {})] }
     if (probeInFlight) return { dbUpdates: setSession({ retryQueue: [...retryQueue, refused] }) }
     if (lastProbeAt !== undefined && now - lastProbeAt < freshFor)
       return resent.some((request) => equal(request, refused.request)) ? giveUp([refused]) : repeat([refused], resent)
     if (probeCount > mostProbes)
-      return { ...giveUp([refused]), dispatchAfter: [['session-check-gave-up', { count: probeCount }]] }
+      return { ...giveUp([refused]), dispatchAfter: [event('session-check-gave-up', { count: probeCount })] }
     return {
       webRequest: {
         path: '/hello',
-        onSuccess: ['session-probe-succeeded', {}],
-        onFailure: ['session-probe-failed', {}],
+        onSuccess: event('session-probe-succeeded', {}),
+        onFailure: event('session-probe-failed', {}),
       },
       dbUpdates: setSession({ probeInFlight: true, probeCount: probeCount + 1, retryQueue: [refused] }),
     }
@@ -54,7 +54,7 @@ export const events = defineEvents({
       return {
         ...giveUp(refused),
         dbUpdates: setSession({ probeInFlight: false, retryQueue: [] }),
-        dispatchAfter: [['session-replaced', { accountId }]],
+        dispatchAfter: [event('session-replaced', { accountId })],
       }
     const { dispatch, dbUpdates = [] } = repeat(refused)
     return {
@@ -86,7 +86,7 @@ export const events = defineEvents({
     return {
       dbUpdates: setSession({ reauthPending: true }),
       channel: 'disconnect',
-      dispatch: [['ask-to-sign-in', { message }]],
+      dispatch: [event('ask-to-sign-in', { message })],
     }
   },
   'ask-to-sign-in': ({ translate }, { message }) => {
@@ -94,14 +94,21 @@ export const events = defineEvents({
     const okLabel = translate('session.sign-in', 'Sign in')
     return {
       dispatch: [
-        ['open-prompt', { severity: 'warn', message, info, okLabel, okEvent: ['sign-in-again'], noCancel: true }],
-        ['open-modal', { modalKey: 'prompt', onClose: ['ask-to-sign-in', { message }] }],
+        event('open-prompt', {
+          severity: 'warn',
+          message,
+          info,
+          okLabel,
+          okEvent: event('sign-in-again'),
+          noCancel: true,
+        }),
+        event('open-modal', { modalKey: 'prompt', onClose: event('ask-to-sign-in', { message }) }),
       ],
     }
   },
   'sign-in-again': ({ db }) => ({
     storage: { current: { 'continue-at': topicPath(db.topic) } },
-    dispatch: [['leave-account']],
+    dispatch: [event('leave-account')],
   }),
   'session-check-gave-up': (_context, { count }) => ({
     reportError: { kind: 'session-check-gave-up', data: { count }, level: 'warning' },

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppDb, type EffectsMap, mergeEffects, type Topic } from '#page/core'
+import { type AppDb, type EffectsMap, event, mergeEffects, type Topic } from '#page/core'
 import type { Account } from '#protocol'
 import { continueTarget } from './continue-target'
 import { sessionState, setSession } from './session-state'
@@ -51,7 +51,7 @@ export function signInEffects(
       : undefined,
     noteUsedClient(db, account),
     target === undefined
-      ? { dispatch: [['switch-topic', { topic: next, force: true, onSuccess }]] }
+      ? { dispatch: [event('switch-topic', { topic: next, force: true, onSuccess })] }
       : { openWindow: { url: target, target: '_self' } },
   )
 }

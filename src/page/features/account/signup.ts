@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { defineEvents, type Environment, type EventContext, formState } from '#page/core'
+import { defineEvents, type Environment, type EventContext, event, formState } from '#page/core'
 import type { Refused } from '#page/sync/types'
 import { sessionState } from './session-state'
 import { signInEffects } from './sign-in'
@@ -37,7 +37,7 @@ export const events = defineEvents({
         }),
       }
     // Only programs fill in a field that nobody sees. They are not told that nothing was sent.
-    if (honeypot) return { dispatch: [['signup-succeeded', {}]] }
+    if (honeypot) return { dispatch: [event('signup-succeeded', {})] }
 
     const { startQueryParams = {} } = sessionState(db)
     return {
@@ -53,15 +53,18 @@ export const events = defineEvents({
             Object.keys(startQueryParams).length > 0 ? encodeURIComponent(JSON.stringify(startQueryParams)) : undefined,
           document,
         },
-        onSuccess: ['signup-succeeded', { topic, onSuccess }],
-        onFailure: ['signup-failed', {}],
+        onSuccess: event('signup-succeeded', { topic, onSuccess }),
+        onFailure: event('signup-failed', {}),
       },
     }
   },
   'signup-succeeded': ({ db }, { response, topic = ['welcome'], onSuccess }) =>
     response
-      ? { dispatchBefore: [['clear-form', { form: 'signup' }]], ...signInEffects(db, response, { topic, onSuccess }) }
-      : { dispatch: [['fill-form', { form: 'signup', values: { mailSent: true } }]] },
+      ? {
+          dispatchBefore: [event('clear-form', { form: 'signup' })],
+          ...signInEffects(db, response, { topic, onSuccess }),
+        }
+      : { dispatch: [event('fill-form', { form: 'signup', values: { mailSent: true } })] },
   'signup-failed': (context, refused) => ({
     dbUpdates: setSignup({
       submitting: false,

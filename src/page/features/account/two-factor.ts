@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { defineEvents, formState } from '#page/core'
+import { defineEvents, event, formState } from '#page/core'
 
 const setForm = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'two-factor', field], value))
@@ -8,18 +8,17 @@ const digits = 6
 
 export const events = defineEvents({
   'set-up-two-factor': () => ({
-    backendRequests: [{ request: ['start-two-factor', {}], notifyError: true, onSuccess: ['two-factor-started', {}] }],
+    backendRequests: [
+      { request: ['start-two-factor', {}], notifyError: true, onSuccess: event('two-factor-started', {}) },
+    ],
   }),
   'two-factor-started': (_context, { response }) =>
     response && {
       dispatch: [
-        [
-          'fill-form',
-          {
-            form: 'two-factor',
-            values: { open: true, qrCode: response.qrCode, resetCode: response.resetCode },
-          },
-        ],
+        event('fill-form', {
+          form: 'two-factor',
+          values: { open: true, qrCode: response.qrCode, resetCode: response.resetCode },
+        }),
       ],
     },
   /** The last digit sends the code. */
@@ -33,8 +32,8 @@ export const events = defineEvents({
         ? [
             {
               request: ['confirm-two-factor', { code, resetCode }],
-              onSuccess: ['two-factor-on'],
-              onFailure: ['two-factor-refused', {}],
+              onSuccess: event('two-factor-on'),
+              onFailure: event('two-factor-refused', {}),
             },
           ]
         : [],
@@ -42,16 +41,13 @@ export const events = defineEvents({
   },
   'two-factor-on': ({ translate }) => ({
     dispatch: [
-      ['clear-form', { form: 'two-factor' }],
-      [
-        'add-toast',
-        {
-          kind: 'success',
-          bubble: true,
-          duration: 3000,
-          text: translate('two-factor.on', 'Two-factor authentication is on'),
-        },
-      ],
+      event('clear-form', { form: 'two-factor' }),
+      event('add-toast', {
+        kind: 'success',
+        bubble: true,
+        duration: 3000,
+        text: translate('two-factor.on', 'Two-factor authentication is on'),
+      }),
     ],
   }),
   'two-factor-refused': ({ translate }, { error, told }) => ({
@@ -59,14 +55,11 @@ export const events = defineEvents({
     dispatch: told
       ? []
       : [
-          [
-            'add-toast',
-            {
-              kind: 'error',
-              duration: 3000,
-              text: error?.message ?? translate('two-factor.wrong', 'Wrong one-time-password'),
-            },
-          ],
+          event('add-toast', {
+            kind: 'error',
+            duration: 3000,
+            text: error?.message ?? translate('two-factor.wrong', 'Wrong one-time-password'),
+          }),
         ],
   }),
   'remove-two-factor': () => ({
@@ -74,24 +67,25 @@ export const events = defineEvents({
   }),
   'request-two-factor-reset': () => ({
     backendRequests: [
-      { request: ['request-two-factor-reset', {}], notifyError: true, onSuccess: ['two-factor-reset-requested', {}] },
+      {
+        request: ['request-two-factor-reset', {}],
+        notifyError: true,
+        onSuccess: event('two-factor-reset-requested', {}),
+      },
     ],
   }),
   'two-factor-reset-requested': ({ translate }, { response }) =>
     response && {
       dispatch: [
-        [
-          'add-toast',
-          {
-            kind: 'info',
-            heading: translate('two-factor.reset-asked', 'Your request is noted'),
-            text: translate(
-              'two-factor.reset-asked-text',
-              'Name the reference %1 to whoever runs this server. With your reset code you need nobody: type it in place of the code.',
-              [response.reference],
-            ),
-          },
-        ],
+        event('add-toast', {
+          kind: 'info',
+          heading: translate('two-factor.reset-asked', 'Your request is noted'),
+          text: translate(
+            'two-factor.reset-asked-text',
+            'Name the reference %1 to whoever runs this server. With your reset code you need nobody: type it in place of the code.',
+            [response.reference],
+          ),
+        }),
       ],
     },
 })

@@ -1,4 +1,4 @@
-import type { AppDb, EffectsMap } from '#page/core'
+import { type AppDb, type EffectsMap, event } from '#page/core'
 import type { Account } from '#protocol'
 
 /** Remembers with which systems, browsers and programs an account was used. */
@@ -9,7 +9,7 @@ export function noteUsedClient({ env }: AppDb, { userSettings }: Account): Effec
   if (all.size === known.size) return {}
   const { platform, browser } = env
   return {
-    dispatch: [['set-user-setting', { path: ['usedClients'], value: all }]],
+    dispatch: [event('set-user-setting', { path: ['usedClients'], value: all })],
     analytics: known.has(program) ? [] : [['used-client', { client: program, platform, browser }]],
   }
 }

@@ -12,7 +12,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { contentDiffOps, type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type Translate } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event, type Translate } from '#page/core'
 
 export const alternatesOrder = (paragraphId: Id): OrderPath => childOrder(paragraphId, 'alts')
 
@@ -27,10 +27,13 @@ const rewrite = (db: AppDb, { id, content = emptyRichText }: Paragraph, to: Rich
   return textOps.length ? [['change-content', { id, parentOrder: orderOf(db, id) ?? mainOrder, textOps }]] : []
 }
 
-const created = (translate: Translate): AppEvent => [
-  'add-toast',
-  { text: translate('alternates.created', 'Alternate created'), icon: 'phosphor/cards', bubble: true, duration: 2000 },
-]
+const created = (translate: Translate): AppEvent =>
+  event('add-toast', {
+    text: translate('alternates.created', 'Alternate created'),
+    icon: 'phosphor/cards',
+    bubble: true,
+    duration: 2000,
+  })
 
 export const events = defineEvents({
   'show-paragraph-history': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, tab, keepOpen, close }) => {
@@ -41,12 +44,12 @@ export const events = defineEvents({
       return before
         ? {
             dbUpdates: [set(['ui', 'historyPanelState'], undefined)],
-            dispatchAfter: [['switch-side-panel', { panel: 'history', close: true }]],
+            dispatchAfter: [event('switch-side-panel', { panel: 'history', close: true })],
           }
         : undefined
     return {
       dbUpdates: [set(['ui', 'historyPanelState'], { paragraphId, tab: asked })],
-      dispatchAfter: [['switch-side-panel', { panel: 'history' }]],
+      dispatchAfter: [event('switch-side-panel', { panel: 'history' })],
     }
   },
   'recover-paragraph-version': ({ db }, { paragraphId, content }) => {
@@ -66,7 +69,7 @@ export const events = defineEvents({
     return {
       docOps: [['insert-paragraphs-after', { ...(after && { after }), orderPath: order, paragraphs: [alternate] }]],
       dispatch: [
-        ...(focusNew ? [['focus-paragraph', { paragraphId: alternate.id, orderPath: order }] as const] : []),
+        ...(focusNew ? [event('focus-paragraph', { paragraphId: alternate.id, orderPath: order })] : []),
         ...(isSeen ? [] : [created(translate)]),
       ],
     }
@@ -89,7 +92,7 @@ export const events = defineEvents({
     if (!paragraphId || alternates.length === 0) return undefined
     const counter = db.ui.alternateCycles?.[paragraphId] ?? 0
     const alternateId = alternates[counter % alternates.length]!
-    return { dispatch: [['alternate-switch', { paragraphId, alternateId, counter }]] }
+    return { dispatch: [event('alternate-switch', { paragraphId, alternateId, counter })] }
   },
   'remove-alternate': ({ db }, { paragraphId, alternateId }) => {
     const alternate = paragraphById(db, alternateId)

@@ -1,4 +1,5 @@
 import { paragraphPlainText, paragraphsOfOrder } from '#domain/document'
+import { event } from '#page/core'
 import type { FindSection } from '../find'
 import { alternatesOrder } from './events'
 
@@ -20,10 +21,8 @@ export const findSection: FindSection = {
         orderPath: alternatesOrder(paragraph.id),
       })),
   show: (_match, { ownerId: paragraphId = '' }, { read }) => [
-    ['scroll-to-paragraph', { paragraphId }],
+    event('scroll-to-paragraph', { paragraphId }),
     // On a phone the panel would cover the text and the search.
-    ...(read('narrow-screen?')
-      ? []
-      : [['show-paragraph-history', { paragraphId, tab: 'alts', keepOpen: true }] as const]),
+    ...(read('narrow-screen?') ? [] : [event('show-paragraph-history', { paragraphId, tab: 'alts', keepOpen: true })]),
   ],
 }

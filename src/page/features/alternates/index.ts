@@ -1,5 +1,5 @@
 import { paragraphById } from '#domain/document'
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { events } from './events'
 import { findSection } from './find-section'
@@ -20,7 +20,7 @@ export const alternates = defineFeature({
   name: 'alternates',
   events,
   subscriptions,
-  sidePanels: { history: { view: ParagraphPanel, closed: ['show-paragraph-history', { close: true }] } },
+  sidePanels: { history: { view: ParagraphPanel, closed: event('show-paragraph-history', { close: true }) } },
   paragraphMenu,
   commandContexts: {
     'paragraph-has-alternates': (_read, db) =>
@@ -31,12 +31,12 @@ export const alternates = defineFeature({
     alternates: [
       {
         labels: ['Save paragraph as alternate', 'Add alternate paragraph', 'Add paragraph alts'],
-        events: [['alternate-create', {}]],
+        events: [event('alternate-create', {})],
         whenAll: ['editable-document', 'paragraph-focused'],
       },
       {
         shortcut: saveKey,
-        events: [['alternate-create', {}]],
+        events: [event('alternate-create', {})],
         whenAll: ['editable-document', 'paragraph-focused'],
         editions: ['velmorapro'],
       },
@@ -44,7 +44,7 @@ export const alternates = defineFeature({
         labels: ['Open paragraph history'],
         group: 'write',
         shortcut: historyKey,
-        events: [['show-paragraph-history', { tab: 'history' }]],
+        events: [event('show-paragraph-history', { tab: 'history' })],
         whenAll: ['editable-document', 'paragraph-focused'],
         skipRefocus: true,
       },
@@ -52,7 +52,7 @@ export const alternates = defineFeature({
         labels: ['Open paragraph alternates'],
         group: 'write',
         shortcut: { mod: true, shift: true, key: 'a' },
-        events: [['show-paragraph-history', { tab: 'alts' }]],
+        events: [event('show-paragraph-history', { tab: 'alts' })],
         whenAll: ['editable-document', 'paragraph-focused', 'paragraph-has-alternates'],
         skipRefocus: true,
       },
@@ -60,7 +60,7 @@ export const alternates = defineFeature({
         labels: ['Switch next paragraph alternate into document', 'Cycle between paragraph alts'],
         group: 'write',
         shortcut: { alt: true, shift: true, keyCode: 65, keyLabel: 'a' },
-        events: [['next-alternate']],
+        events: [event('next-alternate')],
         whenAll: ['editable-document', 'paragraph-focused', 'paragraph-has-alternates'],
       },
     ],

@@ -1,4 +1,4 @@
-import type { ContextMenuItem, Registries } from '#page/core'
+import { type ContextMenuItem, event, type Registries } from '#page/core'
 
 export const saveKey = { mod: true, alt: true, keyCode: 65, keyLabel: 'a' }
 export const historyKey = { mod: true, alt: true, keyCode: 72, keyLabel: 'h' }
@@ -16,17 +16,17 @@ export const paragraphMenu = {
             items: [
               {
                 label: translate('alternates.show', 'Show Alts'),
-                event: ['show-paragraph-history', { paragraphId: id, tab: 'alts', keepOpen: true }],
+                event: event('show-paragraph-history', { paragraphId: id, tab: 'alts', keepOpen: true }),
               },
               {
                 label: translate('alternates.save', 'Save as Alt'),
                 ...(db.appId === 'velmorapro' && { shortcut: saveKey }),
-                event: ['alternate-create', { paragraphId: id }],
+                event: event('alternate-create', { paragraphId: id }),
               },
               {
                 label: translate('history.show', 'Show History'),
                 shortcut: historyKey,
-                event: ['show-paragraph-history', { paragraphId: id, tab: 'history', keepOpen: true }],
+                event: event('show-paragraph-history', { paragraphId: id, tab: 'history', keepOpen: true }),
               },
             ],
           },

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { defineEffects, defineEvents, defineSubscriptions } from '#page/core'
+import { defineEffects, defineEvents, defineSubscriptions, event } from '#page/core'
 import { sameTopic } from '#page/sync'
 import type { WorkerError } from '#protocol'
 import { isNetworkError } from './worker-client'
@@ -26,17 +26,17 @@ export const events = defineEvents({
     return {
       reportError,
       dispatch: [
-        [
+        event(
           'add-toast',
           isGone
             ? {
                 kind: 'warn',
                 heading: translate('analyzer.gone', 'Connection error'),
                 text: translate('analyzer.gone-text', 'Could not load the app. Please reload to continue.'),
-                action: { label: translate('analyzer.reload', 'Reload'), event: ['reload-app'] },
+                action: { label: translate('analyzer.reload', 'Reload'), event: event('reload-app') },
               }
             : { kind: 'warn', text: `analyzer: ${message}`, duration: 5000 },
-        ],
+        ),
       ],
     }
   },

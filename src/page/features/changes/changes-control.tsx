@@ -1,5 +1,5 @@
 import { Suspense, useState } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, lazyPart, UiDropdown, UiKitButton, UiSwitch } from '#page/kit'
 import { draftHistoryTopicKinds } from '../drafts'
 import { changesMenu } from './commands'
@@ -20,9 +20,9 @@ export const ChangesControl = view('editor.components.changes/control', (_props,
   const label = translate('changes.label', 'Changes')
   const { changes = [], index = 0 } = subscribe('change-list') ?? {}
   const toggle = (on: boolean) => {
-    if (isDraft) dispatch(on ? ['start-change-marks'] : ['set-tracking-base', { draftId }])
+    if (isDraft) dispatch(on ? event('start-change-marks') : event('set-tracking-base', { draftId }))
     else if (snapshot)
-      dispatch(['open-version', { snapshotId: snapshot.id, draftId, range: on ? 'since-version' : 'none' }])
+      dispatch(event('open-version', { snapshotId: snapshot.id, draftId, range: on ? 'since-version' : 'none' }))
   }
   return (
     <div id="drafts--track-btn" className="tw:ml-1 tw:flex tw:items-center tw:gap-1">
@@ -65,7 +65,7 @@ export const ChangesControl = view('editor.components.changes/control', (_props,
           // The arrows come where the switch was: a pointer that rests there hasn't asked for them.
           onPointerMove={() => {
             if (isCounted) return
-            dispatch(['count-changes'])
+            dispatch(event('count-changes'))
             setCounted(true)
           }}
           onPointerLeave={() => setCounted(false)}
@@ -76,7 +76,7 @@ export const ChangesControl = view('editor.components.changes/control', (_props,
             icon="phosphor/arrow-up"
             keepFocus
             tooltip={translate('changes.previous', 'Previous change')}
-            event={['step-change', { backwards: true }]}
+            event={event('step-change', { backwards: true })}
           />
           <UiKitButton
             variant="quiet"
@@ -84,7 +84,7 @@ export const ChangesControl = view('editor.components.changes/control', (_props,
             icon="phosphor/arrow-down"
             keepFocus
             tooltip={translate('changes.next', 'Next change')}
-            event={['step-change', {}]}
+            event={event('step-change', {})}
           />
         </span>
       )}

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { isNamedSnapshot } from '#domain/history'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { colorLabel, formatLongDateTime, type MenuItem, type MenuItems, UiDropdownContent } from '#page/kit'
 import type { MarkColoring, Snapshot } from '#protocol'
 import type { ChangeRange } from '../history'
@@ -28,7 +28,7 @@ const candidateItems = (context: ViewContext, draftId: string): MenuItem[] => {
     written: !!description,
     description: formatLongDateTime(createdAt),
     ...(baseId !== undefined && { checked: id === baseId, radio: true }),
-    event: ['set-tracking-base', { draftId, snapshotId: id }],
+    event: event('set-tracking-base', { draftId, snapshotId: id }),
   }))
 }
 
@@ -38,9 +38,9 @@ function startMenu({ translate }: ViewContext, candidates: readonly MenuItem[]):
       ? {
           label: translate('changes.current-version', 'Current version'),
           description: translate('changes.from-here', 'Start marking from here'),
-          event: ['start-change-marks'],
+          event: event('start-change-marks'),
         }
-      : { label: translate('changes.start', 'Start marking changes'), event: ['start-change-marks'] },
+      : { label: translate('changes.start', 'Start marking changes'), event: event('start-change-marks') },
     ...candidates,
   ]
 }
@@ -58,7 +58,7 @@ function coloringItems({ subscribe, translate }: ViewContext, draftId: string): 
     disabled,
     radio: true,
     checked: coloring === colorMode,
-    event: ['change-mark-settings', { colorMode }],
+    event: event('change-mark-settings', { colorMode }),
   })
   const names = [...new Set(revisions)].map((color) => colorLabel(color)).join(', ')
   const current = colorLabel(subscribe('current-revision-color') ?? '')
@@ -88,7 +88,7 @@ function coloringItems({ subscribe, translate }: ViewContext, draftId: string): 
     way('by-blue', translate('changes.simple', 'Simple'), translate('changes.simple-text', 'Mark changes in blue')),
     !hasRevisions && {
       label: translate('changes.start-revisions', 'Start Revision Tracking'),
-      event: ['take-snapshot', {}],
+      event: event('take-snapshot', {}),
     },
   ]
 }
@@ -107,7 +107,7 @@ function trackingMenu(context: ViewContext, draftId: string): MenuItems {
       label: translate('changes.stars', 'Show stars'),
       checked: hideStars !== true && !isHidden,
       disabled: isHidden,
-      event: ['change-mark-settings', { hideStars: !hideStars }],
+      event: event('change-mark-settings', { hideStars: !hideStars }),
     },
     { separator: true },
     {
@@ -116,14 +116,14 @@ function trackingMenu(context: ViewContext, draftId: string): MenuItems {
       checked: showDeletions === true && !isHidden && !isIos,
       disabled: isHidden || isIos,
       ...(isIos && { description: translate('changes.not-ios', 'Not available on iOS') }),
-      event: ['change-mark-settings', { showDeletions: !showDeletions }],
+      event: event('change-mark-settings', { showDeletions: !showDeletions }),
     },
     candidates.length > 0 && { separator: true },
     candidates.length > 0 && { label: translate('changes.base', 'Change base snapshot'), items: candidates },
     { separator: true },
     {
       label: translate('changes.off', 'Turn it off for everyone'),
-      event: ['set-tracking-base', { draftId }],
+      event: event('set-tracking-base', { draftId }),
     },
   ]
 }
@@ -144,14 +144,14 @@ function highlightMenu({ subscribe, translate }: ViewContext, snapshot: Snapshot
     description,
     radio: true,
     checked: shown[kind] === name,
-    event: ['open-version', { snapshotId, draftId, range: name }],
+    event: event('open-version', { snapshotId, draftId, range: name }),
   })
   const color = (versionColorMode: MarkColoring, label: string, description: string): MenuItem => ({
     label,
     description,
     radio: true,
     checked: coloring === versionColorMode,
-    event: ['change-mark-settings', { versionColorMode }],
+    event: event('change-mark-settings', { versionColorMode }),
   })
   return [
     range(
@@ -195,7 +195,7 @@ function highlightMenu({ subscribe, translate }: ViewContext, snapshot: Snapshot
     subscribe('script-editor-role?') && { separator: true },
     subscribe('script-editor-role?') && {
       label: translate('highlight.revert-mode', 'Enable Revert Mode'),
-      event: ['enter-revert-mode'],
+      event: event('enter-revert-mode'),
       disabled: subscribe('revert-mode?'),
     },
   ]

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Document, Paragraph } from '#domain/document'
-import { type AppDb, type AppEvent, core, type Feature, System, uiState } from '#page/core'
+import { type AppDb, type AppEvent, core, event, type Feature, System, uiState } from '#page/core'
 import { subscriptions } from './marks'
 import * as stepping from './stepping'
 import * as tracking from './tracking'
@@ -60,7 +60,7 @@ test('a draft marks what changed since its version, and whose change it is', () 
 
 test('steps lead through all changes and begin again, also to the place of what was taken out', () => {
   const steps = [0, 1, 2, 3].map(() => {
-    system.process(['step-change', {}])
+    system.process(event('step-change', {}))
     const { changes, index } = system.db.ui.changeList!
     return [changes[index]!.kind, changes[index]!.at]
   })
@@ -72,7 +72,7 @@ test('steps lead through all changes and begin again, also to the place of what 
   ).toEqual(['change', 'insert', 'remove'])
   expect(steps[3]).toEqual(steps[0])
   expect(steps.every(([, at]) => now.order.includes(at!))).toBe(true)
-  system.process(['step-change', { backwards: true }])
+  system.process(event('step-change', { backwards: true }))
   expect(system.db.ui.changeList!.index).toBe(2)
 })
 

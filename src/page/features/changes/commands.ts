@@ -1,5 +1,4 @@
-import type { AppDb, Subscribe } from '#page/core'
-import { flagOpen } from '#page/core'
+import { type AppDb, event, flagOpen, type Subscribe } from '#page/core'
 import type { MarkColoring } from '#protocol'
 import type { CommandEntry } from '../commands'
 import type { ChangeRange } from '../history'
@@ -49,7 +48,7 @@ const colorings: readonly (readonly [key: string, coloring: MarkColoring, label:
   ['e', 'by-revision', 'Highlight changes: by revision color'],
 ]
 
-const closeMenu = ['close-ui-flag', { key: changesMenu }] as const
+const closeMenu = event('close-ui-flag', { key: changesMenu })
 const inMenu = { whenAny: ['change-menu-open'], inFocus: 'any' } as const
 const reading = { whenAll: ['history-page', 'changes-shown'], bodyOnly: true } as const
 const reverting = { whenAll: ['changes-shown', 'revert-mode'], bodyOnly: true } as const
@@ -58,14 +57,14 @@ export const commands: readonly CommandEntry[] = [
   {
     labels: ['Jump to previous revised section', 'Jump to previous changed section', 'Jump to previous edited section'],
     shortcut: { mod: true, alt: true, keyCode: 75, keyLabel: 'k' },
-    events: [['step-change', { backwards: true }]],
+    events: [event('step-change', { backwards: true })],
     whenAll: ['editable-document', 'changes-present'],
     skipRefocus: true,
   },
   {
     labels: ['Jump to next revised section', 'Jump to next changed section', 'Jump to next edited section'],
     shortcut: { mod: true, alt: true, keyCode: 74, keyLabel: 'j' },
-    events: [['step-change', {}]],
+    events: [event('step-change', {})],
     whenAll: ['editable-document', 'changes-present'],
     skipRefocus: true,
   },
@@ -78,26 +77,26 @@ export const commands: readonly CommandEntry[] = [
       'Start change tracking',
     ],
     icon: 'phosphor/plus-minus',
-    events: [['start-change-marks']],
+    events: [event('start-change-marks')],
     whenAll: ['editable-document', 'tracking-off'],
   },
   {
     labels: ['Stop marking changes', 'Stop change marking', 'Stop tracking changes', 'Stop change tracking'],
     icon: 'phosphor/plus-minus',
-    events: (read) => [['set-tracking-base', { draftId: read('current-draft-id')! }]],
+    events: (read) => [event('set-tracking-base', { draftId: read('current-draft-id')! })],
     whenAll: ['tracking-on', 'editable-document'],
   },
-  { labels: ['Next changed section'], shortcut: { key: 'j' }, events: [['step-change', {}]], ...reading },
+  { labels: ['Next changed section'], shortcut: { key: 'j' }, events: [event('step-change', {})], ...reading },
   {
     labels: ['Previous changed section'],
     shortcut: { key: 'k' },
-    events: [['step-change', { backwards: true }]],
+    events: [event('step-change', { backwards: true })],
     ...reading,
   },
   {
     labels: ['Show change highlight options', 'Show change highlight menu'],
     shortcut: { key: 'c' },
-    events: [['toggle-ui-flag', { key: changesMenu }]],
+    events: [event('toggle-ui-flag', { key: changesMenu })],
     ...reading,
   },
   ...ranges.map(
@@ -106,7 +105,7 @@ export const commands: readonly CommandEntry[] = [
       shortcut: { key },
       events: (read) => {
         const version = shownVersion(read)
-        return version ? [closeMenu, ['open-version', { ...version, range }]] : []
+        return version ? [closeMenu, event('open-version', { ...version, range })] : []
       },
       visible: (read) => range !== 'this-revision' || read('shown-snapshot')?.revisionColor !== undefined,
       ...inMenu,
@@ -116,7 +115,7 @@ export const commands: readonly CommandEntry[] = [
     ([key, versionColorMode, label]): CommandEntry => ({
       labels: [label],
       shortcut: { key },
-      events: [closeMenu, ['change-mark-settings', { versionColorMode }]],
+      events: [closeMenu, event('change-mark-settings', { versionColorMode })],
       visible: (read) =>
         versionColorMode !== 'by-revision' || (read('change-record')?.trackingInfo.revisionColors.length ?? 0) > 0,
       ...inMenu,
@@ -125,26 +124,26 @@ export const commands: readonly CommandEntry[] = [
   {
     labels: ['Enable revert mode', 'Enable history undo'],
     shortcut: { shift: true, key: 'r' },
-    events: [['enter-revert-mode']],
+    events: [event('enter-revert-mode')],
     ...reading,
   },
   {
     labels: ['Revert active change...', 'Undo active change...'],
     shortcut: { key: 'u' },
-    events: [['revert-change', {}]],
+    events: [event('revert-change', {})],
     visible: (read) => read('revert-asked') === undefined,
     ...reverting,
   },
   {
     labels: ['Revert active change (no confirmation)', 'Undo active change (no confirmation)'],
     shortcut: { mod: true, shift: true, key: 'u' },
-    events: [['revert-change', { sure: true }]],
+    events: [event('revert-change', { sure: true })],
     ...reverting,
   },
   {
     labels: ['Confirm reverting active change'],
     shortcut: { key: 'Enter' },
-    events: (read) => [['revert-change', { paragraphId: read('revert-asked')!, sure: true }]],
+    events: (read) => [event('revert-change', { paragraphId: read('revert-asked')!, sure: true })],
     visible: (read) => read('revert-asked') !== undefined,
     ...reverting,
   },

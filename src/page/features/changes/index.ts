@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { ChangesControl } from './changes-control'
 import { commandContexts, commands } from './commands'
 import { ChangeBar, RevisionStars } from './margins'
@@ -22,7 +22,7 @@ export const changes = defineFeature({
   pathWatchers: {
     deletions: {
       paths: [['ui', 'draft'], ['snapshots'], ['currentAccount', 'userSettings', 'drafts']],
-      event: ['lay-out-deletions'],
+      event: event('lay-out-deletions'),
     },
   },
   onDocOps: tracking.noteOwnChanges,

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiDropdown, UiDropdownContent } from '#page/kit'
 
 const MarksMenu = view('editor.components.page.text-format/marks-menu', (_props, { subscribe, translate }) => {
@@ -11,16 +11,16 @@ const MarksMenu = view('editor.components.page.text-format/marks-menu', (_props,
       items={[
         subscribe('can-edit-topic?') && {
           label: translate('changes.revised', 'Mark revised'),
-          event: ['mark-revised', {}],
+          event: event('mark-revised', {}),
         },
         {
           label: translate('changes.hide-selected', 'Hide selected marks'),
-          event: ['hide-selected-marks'],
+          event: event('hide-selected-marks'),
           disabled: !hasMarks || subscribe('block-selected?'),
         },
         {
           label: translate('changes.hide-all', 'Hide all marks in paragraph'),
-          event: ['hide-paragraph-marks'],
+          event: event('hide-paragraph-marks'),
           disabled: !hasMarks,
         },
       ]}
@@ -35,7 +35,7 @@ export const MarksTool = view('editor.components.page.text-format/marks', (_prop
     icon="phosphor/plus-minus"
     tooltip={translate('changes.marks', 'Change marks')}
     finalFocus={false}
-    closeEvent={['return-to-text']}
+    closeEvent={event('return-to-text')}
     keepFocus
     content={<MarksMenu />}
   />

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
 import { cn, UiIcon } from '#page/kit'
 
@@ -16,7 +16,7 @@ export const RevertButton = view<ParagraphPartProps>('editor.components.changes/
         isAsked && 'revert-asked',
         subscribe('current-change?', paragraphId) && 'revert-here',
       )}
-      onClick={() => dispatch(['revert-change', { paragraphId }])}
+      onClick={() => dispatch(event('revert-change', { paragraphId }))}
     >
       <UiIcon icon="phosphor/arrow-u-up-left" />
       {isAsked && translate('revert.sure', 'Sure?')}

@@ -1,7 +1,7 @@
 import { revertAllOps } from '#domain/compare'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type NoParams } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event, type NoParams } from '#page/core'
 import { formatLongDateTime } from '#page/kit'
 import type { Answered, Refused } from '#page/sync'
 import { remoteQuery } from '#protocol'
@@ -35,27 +35,24 @@ const versionShown = ({ topic }: AppDb) => ({ snapshotId: topic[1]!, draftId: to
 
 export const events = defineEvents({
   'enter-revert-mode': ({ db, read, translate }) => {
-    const compare: AppEvent = ['compare-to-current', versionShown(db)]
+    const compare: AppEvent = event('compare-to-current', versionShown(db))
     if (read('done-flag?', tipSeen)) return { dispatch: [compare] }
     return {
       dispatch: [
-        [
-          'open-prompt',
-          {
-            message: translate('revert.mode', 'Revert Mode'),
-            info: translate(
-              'revert.mode-text',
-              'Revert mode will highlight changes (including deletions) since this version. You will be able to undo changes in the current branch with one click.',
-            ),
-            buttons: [
-              {
-                label: translate('revert.go', 'OK'),
-                primary: true,
-                events: [['set-done-flag', { key: tipSeen }], compare],
-              },
-            ],
-          },
-        ],
+        event('open-prompt', {
+          message: translate('revert.mode', 'Revert Mode'),
+          info: translate(
+            'revert.mode-text',
+            'Revert mode will highlight changes (including deletions) since this version. You will be able to undo changes in the current branch with one click.',
+          ),
+          buttons: [
+            {
+              label: translate('revert.go', 'OK'),
+              primary: true,
+              events: [event('set-done-flag', { key: tipSeen }), compare],
+            },
+          ],
+        }),
       ],
     }
   },
@@ -74,7 +71,7 @@ export const events = defineEvents({
     if (!read('revert-mode?') || !current || !older || !paragraphIds) return undefined
     if (!db.env.connected) {
       const text = translate('revert.offline', 'Revert mode is only available online')
-      return { dispatch: [['add-toast', { kind: 'warn', text }]] }
+      return { dispatch: [event('add-toast', { kind: 'warn', text })] }
     }
     if (!sure && !isAsked)
       return { dbUpdates: [set(['ui', 'revertAsked'], { first: paragraphIds[0], paragraphIds, current })] }
@@ -86,35 +83,32 @@ export const events = defineEvents({
         {
           // They rest on that version: what others have written since stays.
           command: ['apply-ops', { topic, ops, baseId: current.versionId }],
-          onSuccess: ['change-reverted'],
-          onFailure: ['change-not-reverted'],
+          onSuccess: event('change-reverted'),
+          onFailure: event('change-not-reverted'),
         },
       ],
     }
   },
-  'change-reverted': () => ({ dispatchAfter: [['read-current-draft']] }),
+  'change-reverted': () => ({ dispatchAfter: [event('read-current-draft')] }),
   'change-not-reverted': ({ translate }, { error }) => {
     const text = error?.message ?? translate('revert.failed', 'The change could not be reverted. Try again.')
-    return { dispatch: [['add-toast', { kind: 'error', text }]], dispatchAfter: [['read-current-draft']] }
+    return { dispatch: [event('add-toast', { kind: 'error', text })], dispatchAfter: [event('read-current-draft')] }
   },
   'ask-reset-to-snapshot': ({ db, translate }) => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          severity: 'warn',
-          message: translate('revert.all', 'Are you sure you want to revert your script to this state?'),
-          info: [
-            translate(
-              'revert.locks',
-              'Page locking is intentionally not restored. The reverted script may have different page locks from this snapshot.',
-            ),
-            translate('revert.filed', 'The present version is filed as a snapshot first.'),
-          ],
-          okLabel: translate('revert.revert', 'Revert'),
-          okEvent: ['reset-to-snapshot', versionShown(db)],
-        },
-      ],
+      event('open-prompt', {
+        severity: 'warn',
+        message: translate('revert.all', 'Are you sure you want to revert your script to this state?'),
+        info: [
+          translate(
+            'revert.locks',
+            'Page locking is intentionally not restored. The reverted script may have different page locks from this snapshot.',
+          ),
+          translate('revert.filed', 'The present version is filed as a snapshot first.'),
+        ],
+        okLabel: translate('revert.revert', 'Revert'),
+        okEvent: event('reset-to-snapshot', versionShown(db)),
+      }),
     ],
   }),
   'reset-to-snapshot': ({ read, newId }, { snapshotId, draftId }) => {
@@ -129,8 +123,8 @@ export const events = defineEvents({
             { topic: ['drafts', draftId], snapshotId, requestId: newId(), description: `Pre-reset to ${target}` },
           ],
           timeout: 60_000,
-          onSuccess: ['snapshot-came-back', { draftId }],
-          onFailure: ['change-not-reverted'],
+          onSuccess: event('snapshot-came-back', { draftId }),
+          onFailure: event('change-not-reverted'),
         },
       ],
     }
@@ -140,11 +134,12 @@ export const events = defineEvents({
     remoteFetches: [{ ...remoteQuery('draft-snapshots', draftId), force: true }],
     dispatch: response?.unchanged
       ? [
-          [
-            'add-toast',
-            { kind: 'info', duration: 3000, text: translate('revert.same', 'Snapshots are already the same') },
-          ],
+          event('add-toast', {
+            kind: 'info',
+            duration: 3000,
+            text: translate('revert.same', 'Snapshots are already the same'),
+          }),
         ]
-      : [['switch-topic', { topic: ['drafts', draftId] }]],
+      : [event('switch-topic', { topic: ['drafts', draftId] })],
   }),
 })

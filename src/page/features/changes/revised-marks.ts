@@ -3,7 +3,7 @@ import { type Attributes, paragraphById } from '#domain/document'
 import { isNamedSnapshot } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type NoParams } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, event, type NoParams } from '#page/core'
 import { selectedParts } from '#page/editor'
 import { remoteQuery } from '#protocol'
 
@@ -62,7 +62,7 @@ function hideInRevision({ topic, document }: AppDb, [span]: readonly Span[]): Ef
       {
         request: ['hide-changes', { snapshotId, draftId, ...changes }],
         errorNotice: { text: 'Error hiding changes.' },
-        onSuccess: ['revision-marks-hidden'],
+        onSuccess: event('revision-marks-hidden'),
       },
     ],
   }
@@ -87,8 +87,8 @@ export const events = defineEvents({
       dbUpdates: [set(['ui', 'revisedLater'], spans)],
       dispatch: [
         base
-          ? ['set-tracking-base', { draftId, snapshotId: base.id }]
-          : ['take-snapshot', { description: 'First Version', startTracking: true, next: 'tracking-base-set' }],
+          ? event('set-tracking-base', { draftId, snapshotId: base.id })
+          : event('take-snapshot', { description: 'First Version', startTracking: true, next: 'tracking-base-set' }),
       ],
     }
   },
@@ -96,7 +96,7 @@ export const events = defineEvents({
   'hide-paragraph-marks': ({ db }) => hideMarks(db, wholeParagraph(db)),
   'revision-marks-hidden': ({ db }) => {
     const { topic } = db
-    const again = ['switch-topic', { topic, force: true }] as const
+    const again = event('switch-topic', { topic, force: true })
     return topic[0] === 'revisions'
       ? { remoteFetches: [{ ...remoteQuery('draft-snapshots', topic[2]!), force: true, onSuccess: again }] }
       : undefined

@@ -1,7 +1,7 @@
 import { changeGroups, markDocumentChanges, markedKind } from '#domain/compare'
 import type { Document, Paragraph } from '#domain/document'
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type EventContext } from '#page/core'
+import { type AppDb, defineEvents, type EventContext, event } from '#page/core'
 import type { ListedChange } from './types'
 
 /** What somebody called revised is a change, too. */
@@ -51,7 +51,7 @@ export const events = defineEvents({
     const next = backwards ? (index <= 0 ? changes.length : index) - 1 : (index + 1) % changes.length
     return {
       dbUpdates: [list(db, changes, next)],
-      dispatchAfter: [['scroll-to-paragraph', { paragraphId: changes[next]!.at, block: 'nearest' }]],
+      dispatchAfter: [event('scroll-to-paragraph', { paragraphId: changes[next]!.at, block: 'nearest' })],
     }
   },
 })

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type System } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event, paramsOf, type System } from '#page/core'
 import { changeTrackingActivatedNote } from '#page/kit'
 import { sameTopic } from '#page/sync'
 import { remoteQuery } from '#protocol'
@@ -11,27 +11,21 @@ const isOpen = ({ topic }: AppDb, draftId: Id) => topic[0] === 'drafts' && topic
 export const events = defineEvents({
   'change-mark-settings': ({ read }, changes) => ({
     dispatch: [
-      [
-        'set-user-setting',
-        {
-          path: ['drafts', read('current-draft-id') ?? '', 'changeMarks'],
-          value: { ...read('mark-settings'), ...changes },
-        },
-      ],
+      event('set-user-setting', {
+        path: ['drafts', read('current-draft-id') ?? '', 'changeMarks'],
+        value: { ...read('mark-settings'), ...changes },
+      }),
     ],
   }),
   'start-change-marks': ({ db, now }) =>
     db.topic[0] === 'drafts'
       ? {
           dispatchAfter: [
-            [
-              'take-snapshot',
-              {
-                startTracking: true,
-                fallbackName: changeTrackingActivatedNote(now),
-                next: 'tracking-base-set',
-              },
-            ],
+            event('take-snapshot', {
+              startTracking: true,
+              fallbackName: changeTrackingActivatedNote(now),
+              next: 'tracking-base-set',
+            }),
           ],
         }
       : undefined,
@@ -42,10 +36,7 @@ export const events = defineEvents({
         'We could not turn off change tracking because you appear to be offline. We have disabled change marks in the editor.',
       )
       return {
-        dispatch: [
-          ['add-toast', { kind: 'warn', text }],
-          ['change-mark-settings', { colorMode: 'none' }],
-        ],
+        dispatch: [event('add-toast', { kind: 'warn', text }), event('change-mark-settings', { colorMode: 'none' })],
       }
     }
     return {
@@ -55,27 +46,30 @@ export const events = defineEvents({
           workingNotice: snapshotId
             ? translate('changes.setting-up', 'Setting up change marks')
             : translate('changes.turning-off', 'Turning off change marks'),
-          onSuccess: ['tracking-base-set', { draftId }],
-          onFailure: ['tracking-base-refused'],
+          onSuccess: event('tracking-base-set', { draftId }),
+          onFailure: event('tracking-base-refused'),
         },
       ],
     }
   },
   'tracking-base-set': ({ db, read }, { draftId }) => {
     const topic = ['drafts', draftId] as const
-    const next: AppEvent[] = isOpen(db, draftId) ? [['follow-tracking-base']] : []
+    const next: AppEvent[] = isOpen(db, draftId) ? [event('follow-tracking-base')] : []
     return {
-      channelMessages: [{ command: ['tracking-changed', { topic }], onFailure: ['noop'] }],
+      channelMessages: [{ command: ['tracking-changed', { topic }], onFailure: event('noop') }],
       remoteFetches: [{ ...remoteQuery('draft-info', draftId), force: true }],
       dispatchAfter: next,
       // Whoever turns them on wants to see them.
       dispatch:
-        read('mark-settings').colorMode === 'none' ? [['change-mark-settings', { colorMode: 'by-author' }]] : [],
+        read('mark-settings').colorMode === 'none' ? [event('change-mark-settings', { colorMode: 'by-author' })] : [],
     }
   },
   'tracking-base-refused': ({ translate }, { error }) => {
     const text = error?.message ?? translate('changes.not-set', 'Error setting tracking base')
-    return { dbUpdates: [set(['ui', 'revisedLater'], undefined)], dispatch: [['add-toast', { kind: 'error', text }]] }
+    return {
+      dbUpdates: [set(['ui', 'revisedLater'], undefined)],
+      dispatch: [event('add-toast', { kind: 'error', text })],
+    }
   },
   'follow-tracking-base': ({ db }) => {
     const [kind, draftId] = db.topic
@@ -86,8 +80,8 @@ export const events = defineEvents({
               ...remoteQuery('drafts', draftId),
               force: true,
               noOfflineCache: true,
-              onSuccess: ['tracking-base-followed', { draftId }],
-              onFailure: ['tracking-base-refused'],
+              onSuccess: event('tracking-base-followed', { draftId }),
+              onFailure: event('tracking-base-refused'),
             },
           ],
         }
@@ -106,7 +100,7 @@ export const events = defineEvents({
         set(['ui', 'changeList'], undefined),
         set(['ui', 'revisedLater'], undefined),
       ],
-      dispatch: trackingBaseId && spans ? [['mark-revised', { spans }]] : [],
+      dispatch: trackingBaseId && spans ? [event('mark-revised', { spans })] : [],
       remoteFetches: isThere ? [] : [remoteQuery('snapshots', trackingBaseId!, draftId)],
     }
   },
@@ -114,7 +108,7 @@ export const events = defineEvents({
     const since = read('deletions-base') && read('tracking-base-id')
     return since === db.ui.deletionsSince
       ? undefined
-      : { dbUpdates: [set(['ui', 'deletionsSince'], since)], dispatchAfter: [['request-analysis', {}]] }
+      : { dbUpdates: [set(['ui', 'deletionsSince'], since)], dispatchAfter: [event('request-analysis', {})] }
   },
   'note-change-authors': ({ db }, { accountId, paragraphIds }) => ({
     dbUpdates: paragraphIds
@@ -140,7 +134,7 @@ function note(system: System, accountId: Id | undefined, ops: readonly Paragraph
   if (accountId === undefined) return
   const paragraphIds = touchedBy(ops).filter((id) => ui.changeAuthors?.[id] !== accountId)
   const isOfUse = () => ui.draft?.trackingBaseId !== undefined || hasRevisions(system.db)
-  if (paragraphIds.length > 0 && isOfUse()) system.dispatch(['note-change-authors', { accountId, paragraphIds }])
+  if (paragraphIds.length > 0 && isOfUse()) system.dispatch(event('note-change-authors', { accountId, paragraphIds }))
 }
 
 export const noteOwnChanges = (system: System, ops: readonly ParagraphOp[]): void => {
@@ -148,19 +142,20 @@ export const noteOwnChanges = (system: System, ops: readonly ParagraphOp[]): voi
   if (own.length > 0) note(system, system.db.currentAccount?.id, own)
 }
 
-export function noteChangesOfOthers(system: System, [name, params]: AppEvent): void {
-  if (name === 'follow-remote-edit') note(system, params.sender, params.ops)
+export function noteChangesOfOthers(system: System, arrived: AppEvent): void {
+  const edit = paramsOf(arrived, 'follow-remote-edit')
+  if (edit) note(system, edit.sender, edit.ops)
 }
 
 /**
  * The draft may have come from this machine, and the line may have been down: whether changes are marked, since when,
  * and who made them is the server's to say.
  */
-export function followJoinedBase({ db, dispatch }: System, [name, params]: AppEvent): void {
-  const answer = name === 'topic-joined' || name === 'ops-ack' ? params?.response : undefined
+export function followJoinedBase({ db, dispatch }: System, arrived: AppEvent): void {
+  const answer = (paramsOf(arrived, 'topic-joined') ?? paramsOf(arrived, 'ops-ack'))?.response
   // Only who joins is told who else is there.
   if (!answer || !('participants' in answer) || !sameTopic(answer.topic, db.topic)) return
   const { trackingBaseId, ops } = answer
   const isNews = trackingBaseId !== db.ui.draft?.trackingBaseId || (trackingBaseId !== undefined && ops.length > 0)
-  if (isNews) dispatch(['follow-tracking-base'])
+  if (isNews) dispatch(event('follow-tracking-base'))
 }

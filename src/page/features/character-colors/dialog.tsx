@@ -1,5 +1,5 @@
 import { usualSpeechColor } from '#domain/document'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { DialogTitle, modalTitleId, UiCheckbox, UiColorDot, UiDialogContent, UiKitButton } from '#page/kit'
 
 const Character = view<{ name: string }>('editor.components.characters/row', ({ name }, context) => {
@@ -11,14 +11,14 @@ const Character = view<{ name: string }>('editor.components.characters/row', ({ 
         className="tw:min-w-0 tw:flex-1"
         label={<span className="tw:written tw:truncate">{name}</span>}
         checked={subscribe('highlighted-characters').has(key)}
-        onChange={() => dispatch(['toggle-character-highlight', { name }])}
+        onChange={() => dispatch(event('toggle-character-highlight', { name }))}
       />
       <UiColorDot
         aria-label={translate('characters.color-of', 'Color of %1', [name])}
         color={subscribe('character-colors').get(key) ?? usualSpeechColor}
         showNone={false}
         disabled={!subscribe('can-edit-topic?')}
-        onChange={(color) => color && dispatch(['set-character-color', { name, color }])}
+        onChange={(color) => color && dispatch(event('set-character-color', { name, color }))}
       />
     </li>
   )
@@ -40,7 +40,7 @@ export const HighlightCharactersDialog = view('editor.components.characters/dial
               variant="quiet"
               size="sm"
               label={translate('characters.unselect-all', 'Unselect all')}
-              event={['unselect-all-highlighted-characters']}
+              event={event('unselect-all-highlighted-characters')}
             />
           )}
           <UiKitButton
@@ -48,7 +48,7 @@ export const HighlightCharactersDialog = view('editor.components.characters/dial
             size="sm"
             icon="phosphor/x"
             tooltip={translate('dialog.close', 'Close')}
-            event={['close-modal']}
+            event={event('close-modal')}
           />
         </div>
       }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type AppDb, defaultTranslate } from '#page/core'
+import { type AppDb, defaultTranslate, event } from '#page/core'
 import type { KeyEvent } from '#page/editor'
 import { commandForKey } from './choose'
 import { buildCommandIndex } from './command-index'
@@ -38,7 +38,7 @@ function choose(
 const undo: CommandEntry = {
   id: 'undo',
   shortcut: { mod: true, key: 'z' },
-  events: [['noop']],
+  events: [event('noop')],
   inFocus: ['replace-input'],
 }
 
@@ -51,7 +51,7 @@ test("the platform's modifier runs a command, with Caps Lock on too", () => {
 })
 
 test('what a writer types is never taken for a command', () => {
-  const scripts: CommandEntry = { id: 'scripts', shortcut: { key: 's' }, events: [['noop']] }
+  const scripts: CommandEntry = { id: 'scripts', shortcut: { key: 's' }, events: [event('noop')] }
   const input: KeyFocus = { inInput: true, inRichText: false, ids: ['title'] }
   const field: KeyFocus = { inInput: false, inRichText: true, ids: [] }
   expect(choose([scripts], press('s'))).toBe('scripts')
@@ -66,7 +66,7 @@ test('a letter does nothing behind a dialog', () => {
   const entry = (id: string, condition: Condition): CommandEntry => ({
     id,
     shortcut: { key: 'p' },
-    events: [['noop']],
+    events: [event('noop')],
     whenAny: [condition],
   })
   const focus = { ...body, inDialog: true }
@@ -79,7 +79,7 @@ test('of two commands on one key the one for the rarer situation is meant', () =
   const entry = (id: string, ...whenAll: Condition[]): CommandEntry => ({
     id,
     shortcut: { key: 'd' },
-    events: [['noop']],
+    events: [event('noop')],
     whenAll,
   })
   const entries = [entry('page', 'document-view'), entry('board', 'board-open')]

@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom'
 import { set } from '#domain/operations'
-import { defineEffects, defineEvents, defineFeature, defineSubscriptions } from '#page/core'
+import { defineEffects, defineEvents, defineFeature, defineSubscriptions, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commandEvents } from './choose'
 import { contexts } from './contexts'
@@ -30,8 +30,8 @@ export const commands = defineFeature({
       'toggle-shortcut-sheet': ({ read }) => ({
         dispatch: [
           read('modal-open?') && read('modal-entry')?.modalKey === 'shortcuts'
-            ? ['close-modal']
-            : ['open-modal', { modalKey: 'shortcuts' }],
+            ? event('close-modal')
+            : event('open-modal', { modalKey: 'shortcuts' }),
         ],
       }),
       'shortcuts-read': (_context, { shortcuts }) => ({ dbUpdates: [set(['env', 'shortcuts'], shortcuts)] }),

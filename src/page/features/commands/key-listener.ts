@@ -1,5 +1,5 @@
 import { flushSync } from 'react-dom'
-import type { System } from '#page/core'
+import { event, type System } from '#page/core'
 import { readKeyEvent } from '#page/editor'
 import { wasForLostText } from '#page/kit/keyboard'
 import { commandForKey } from './choose'
@@ -29,17 +29,22 @@ export function listenToKeys(system: System): void {
   const entries = Object.values(system.registry('commands')).flat()
   const { platform } = system.db.env
   const index = buildCommandIndex(entries, platform)
-  system.dispatch(['shortcuts-read', { shortcuts: shortcutsOf(entries, platform) }])
-  document.addEventListener('keydown', (event) => {
+  system.dispatch(event('shortcuts-read', { shortcuts: shortcutsOf(entries, platform) }))
+  document.addEventListener('keydown', (keyboardEvent) => {
     if (wasForLostText()) return
-    const focus = focusOf(event.target)
+    const focus = focusOf(keyboardEvent.target)
     // A field prevents the browser's own editing keys too; those that it has used itself don't get here.
-    if (event.isComposing || (event.defaultPrevented && !focus.inRichText) || pressesControl(event)) return
-    const keyEvent = readKeyEvent(event)
+    if (
+      keyboardEvent.isComposing ||
+      (keyboardEvent.defaultPrevented && !focus.inRichText) ||
+      pressesControl(keyboardEvent)
+    )
+      return
+    const keyEvent = readKeyEvent(keyboardEvent)
     const command = commandForKey(system, index, keyEvent, focus)
     if (!command) return
-    event.preventDefault()
-    system.dispatch(['run-command', { command, keyEvent }])
+    keyboardEvent.preventDefault()
+    system.dispatch(event('run-command', { command, keyEvent }))
     // The next key belongs to what this one opens, however busy the page is.
     flushSync(() => system.flush())
   })

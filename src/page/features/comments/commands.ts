@@ -1,3 +1,4 @@
+import { event } from '#page/core'
 import type { CommandEntry } from '../commands'
 
 export const commentKey = { mod: true, alt: true, keyCode: 77, keyLabel: 'm' }
@@ -9,7 +10,7 @@ export const commentCommands: readonly CommandEntry[] = [
     group: 'talk',
     icon: 'phosphor/chats-circle',
     shortcut: { mod: true, key: 'm' },
-    events: [['add-global-comment', {}]],
+    events: [event('add-global-comment', {})],
     whenAll: ['can-comment'],
     skipRefocus: true,
   },
@@ -19,7 +20,7 @@ export const commentCommands: readonly CommandEntry[] = [
     group: 'talk',
     icon: 'phosphor/chats-circle',
     shortcut: commentKey,
-    events: [['open-comment-thread', {}]],
+    events: [event('open-comment-thread', {})],
     whenAll: ['can-comment'],
     whenAny: ['block-selection', 'paragraph-focused', 'text-selected'],
     skipRefocus: true,
@@ -30,7 +31,7 @@ export const commentCommands: readonly CommandEntry[] = [
     group: 'go',
     icon: 'phosphor/chats-circle',
     shortcut: { mod: true, alt: true, keyCode: 51, keyLabel: '3' },
-    events: [['show-left-sidebar-tab', { tab: 'comments' }]],
+    events: [event('show-left-sidebar-tab', { tab: 'comments' })],
     whenAny: ['document-page'],
   },
   {
@@ -38,7 +39,7 @@ export const commentCommands: readonly CommandEntry[] = [
     labels: ['Next comment'],
     group: 'talk',
     shortcut: { key: 'F8' },
-    events: [['step-comment', {}]],
+    events: [event('step-comment', {})],
     whenAll: ['draft-page'],
     inFocus: 'any',
     skipRefocus: true,
@@ -48,7 +49,7 @@ export const commentCommands: readonly CommandEntry[] = [
     labels: ['Previous comment'],
     group: 'talk',
     shortcut: { shift: true, key: 'F8' },
-    events: [['step-comment', { backwards: true }]],
+    events: [event('step-comment', { backwards: true })],
     whenAll: ['draft-page'],
     inFocus: 'any',
     skipRefocus: true,
@@ -58,7 +59,7 @@ export const commentCommands: readonly CommandEntry[] = [
     labels: ['Open chat', 'Start a chat'],
     group: 'talk',
     icon: 'phosphor/chat-circle',
-    events: [['toggle-chat', { open: true }]],
+    events: [event('toggle-chat', { open: true })],
     whenAll: ['draft-page', 'can-comment'],
     skipRefocus: true,
   },

@@ -1,4 +1,5 @@
 import { threadsOf } from '#domain/comments'
+import { event } from '#page/core'
 import type { FindSection } from '../find'
 import { belongsTo } from './place'
 
@@ -19,5 +20,6 @@ export const findSection: FindSection = {
       texts: [root, ...replies].map((comment) => ({ id: comment.id, kind: 'comment', content: comment.content })),
     }))
   },
-  show: (_match, { ownerId }) => (ownerId ? [['select-comment-thread', { threadId: ownerId, fromList: true }]] : []),
+  show: (_match, { ownerId }) =>
+    ownerId ? [event('select-comment-thread', { threadId: ownerId, fromList: true })] : [],
 }

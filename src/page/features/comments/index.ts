@@ -1,4 +1,4 @@
-import { defineFeature, type Subscribe } from '#page/core'
+import { defineFeature, event, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commentCommands } from './commands'
 import * as loading from './events/loading'
@@ -39,7 +39,7 @@ export const comments = defineFeature({
       phone: { icon: 'phosphor/chats-circle', order: 40 },
     },
   },
-  sidebarModes: { chat: { panel: ChatPanel, exit: (options) => ['toggle-chat', options] } },
+  sidebarModes: { chat: { panel: ChatPanel, exit: (options) => event('toggle-chat', options) } },
   workspaceParts: {
     comments: { place: 'nav-bar-end', order: 10, view: CommentsButton, when: isDraft },
     comment: {
@@ -58,7 +58,7 @@ export const comments = defineFeature({
   paragraphMenu,
   findSections: { comments: findSection },
   navigationTargets: {
-    commentId: (threadId) => ({ event: ['open-linked-comment', { commentId: threadId }], delayMs: 300 }),
+    commentId: (threadId) => ({ event: event('open-linked-comment', { commentId: threadId }), delayMs: 300 }),
   },
   escapes: {
     comments: {
@@ -66,7 +66,7 @@ export const comments = defineFeature({
       event: (_read, { ui }) =>
         ui.commentsUi?.openThread === undefined && !ui.commentsUi?.composer
           ? undefined
-          : ['close-comment-thread', { next: ['return-to-text'] }],
+          : event('close-comment-thread', { next: event('return-to-text') }),
     },
   },
   commandContexts: { 'can-comment': (read) => read('can-comment?') },
@@ -76,15 +76,15 @@ export const comments = defineFeature({
         ? {
             label: translate('comments.start-chat', 'Start a chat'),
             icon: 'phosphor/chat-circle',
-            event: ['toggle-chat', { open: true }],
+            event: event('toggle-chat', { open: true }),
           }
         : undefined,
   },
   commands: { comments: commentCommands },
-  draftLoaded: { comments: ['load-comments', {}] },
+  draftLoaded: { comments: event('load-comments', {}) },
   pathWatchers: {
-    'comments-online': { paths: [['env', 'connected']], event: ['comments-online'] },
-    'comment-words': { paths: [['ui', 'commentsUi', 'drafts']], event: ['keep-comment-words'] },
+    'comments-online': { paths: [['env', 'connected']], event: event('comments-online') },
+    'comment-words': { paths: [['ui', 'commentsUi', 'drafts']], event: event('keep-comment-words') },
     'comment-margin': {
       paths: [
         ['ui', 'commentsUi', 'openThread'],
@@ -93,10 +93,10 @@ export const comments = defineFeature({
         ['ui', 'rightSidebar', 'mode'],
         ['topic'],
       ],
-      event: ['fit-comment-margin'],
+      event: event('fit-comment-margin'),
     },
   },
   onDocOps: (system, ops) => {
-    if (ops.some(([kind]) => kind !== 'change-content')) system.dispatch(['commented-text-moved', { ops }])
+    if (ops.some(([kind]) => kind !== 'change-content')) system.dispatch(event('commented-text-moved', { ops }))
   },
 })

@@ -1,4 +1,4 @@
-import type { Registries } from '#page/core'
+import { event, type Registries } from '#page/core'
 import { commentKey } from './commands'
 
 /** In the menu of every paragraph. */
@@ -11,7 +11,7 @@ export const paragraphMenu = {
             label: translate('comments.menu', 'Comments'),
             icon: 'phosphor/chats-circle',
             shortcut: commentKey,
-            event: ['open-comment-thread', { paragraphId: id }],
+            event: event('open-comment-thread', { paragraphId: id }),
           }
         : undefined,
   },

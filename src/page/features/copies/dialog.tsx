@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { beatOrder } from '#domain/outline'
-import { type AppEvent, type ViewContext, view } from '#page/core'
+import { event, type ParamsOf, type ViewContext, view } from '#page/core'
 import {
   type ContactChoice,
   InfoHint,
@@ -24,10 +24,10 @@ import type { CopyForm } from './types'
 const form = 'branch-copy'
 
 const setField = <K extends keyof CopyForm>({ dispatch }: ViewContext, field: K, value: CopyForm[K]) =>
-  dispatch(['set-form-field', { form, field, value }] as AppEvent)
+  dispatch(event('set-form-field', { form, field, value } as ParamsOf<'set-form-field'>))
 
 const toggleItem = ({ dispatch }: ViewContext, field: 'excludedNotes' | 'invitees', item: Id) =>
-  dispatch(['toggle-form-set-item', { form, field, item }])
+  dispatch(event('toggle-form-set-item', { form, field, item }))
 
 const fields = ({ subscribe }: ViewContext) => (subscribe('form-state', form) ?? {}) as CopyForm
 
@@ -160,8 +160,9 @@ const ScriptStep = view('editor.components.copies/script-step', (_props, context
         autoFocus
         value={fields(context).name ?? ''}
         onChange={(value) => setField(context, 'name', String(value ?? ''))}
-        onKeyDown={(event) => {
-          if (event.key === 'Enter' && !event.nativeEvent.isComposing) dispatch(['create-branch-copy', {}])
+        onKeyDown={(keyboardEvent) => {
+          if (keyboardEvent.key === 'Enter' && !keyboardEvent.nativeEvent.isComposing)
+            dispatch(event('create-branch-copy', {}))
         }}
       />
       <UiFormToggle
@@ -255,13 +256,13 @@ export const BranchCopyDialog = view('editor.components.copies/dialog', (_props,
           label: translate('copies.back', 'Back'),
           onClick: () => setField(context, 'step', 'script'),
         },
-        { key: 'cancel', label: translate('dialog.cancel', 'Cancel'), event: ['close-branch-copy-dialog'] },
+        { key: 'cancel', label: translate('dialog.cancel', 'Cancel'), event: event('close-branch-copy-dialog') },
         isLast
           ? {
               key: 'create',
               label: translate('copies.create-short', 'Create'),
               loading: subscribe('request-state', 'create-branch-copy')?.loading,
-              event: ['create-branch-copy', {}],
+              event: event('create-branch-copy', {}),
             }
           : {
               key: 'next',

@@ -1,6 +1,6 @@
 import { branchCopyScope } from '#domain/copies'
 import { type Document, paragraphById, paragraphPlainText } from '#domain/document'
-import { type AppEvent, defineEvents, type EventContext, flagOpen, formState } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, flagOpen, formState } from '#page/core'
 import { CopyPurpose } from './purpose'
 import type { CopyForm } from './types'
 
@@ -25,30 +25,29 @@ function scopeOf(document: Document, { parts = 'all', focusedBeats, ...options }
 export const events = defineEvents({
   'create-private-branch-copy': ({ read, translate }, { draftId, explained }) => {
     if (explained || read('done-flag?', explanationKey))
-      return { dispatch: [['create-branch-copy', { options: { draftId, forChosen: true } }]] }
+      return { dispatch: [event('create-branch-copy', { options: { draftId, forChosen: true } })] }
     return {
       dispatch: [
-        [
-          'open-prompt',
-          {
-            severity: 'warn',
-            message: translate('copies.private-title', 'You are creating a Branch Copy.'),
-            content: <CopyPurpose />,
-            toggle: {
-              label: translate('copies.explain-no-more', "Don't show this info again"),
-              toggleKey: hideExplanation,
-            },
-            okLabel: translate('copies.create', 'Create Branch Copy'),
-            okEvent: ['branch-copy-explained', { draftId }],
+        event('open-prompt', {
+          severity: 'warn',
+          message: translate('copies.private-title', 'You are creating a Branch Copy.'),
+          content: <CopyPurpose />,
+          toggle: {
+            label: translate('copies.explain-no-more', "Don't show this info again"),
+            toggleKey: hideExplanation,
           },
-        ],
+          okLabel: translate('copies.create', 'Create Branch Copy'),
+          okEvent: event('branch-copy-explained', { draftId }),
+        }),
       ],
     }
   },
   'branch-copy-explained': ({ db }, { draftId }) => ({
     dispatch: [
-      ...(flagOpen(db, hideExplanation) ? ([['set-done-flag', { key: explanationKey }]] satisfies AppEvent[]) : []),
-      ['create-private-branch-copy', { draftId, explained: true }],
+      ...(flagOpen(db, hideExplanation)
+        ? ([event('set-done-flag', { key: explanationKey })] satisfies AppEvent[])
+        : []),
+      event('create-private-branch-copy', { draftId, explained: true }),
     ],
   }),
   'create-beat-branch-copy': ({ db, read }, { beatId }) => {
@@ -63,29 +62,29 @@ export const events = defineEvents({
     const isMine = self === undefined || beat.assignees?.includes(self)
     return {
       dispatch: [
-        ...(hasStatus ? ([['set-beat-status', { beatId, status: inProgress }]] satisfies AppEvent[]) : []),
-        ...(isMine ? [] : ([['assign-beat', { beatId, accountId: self }]] satisfies AppEvent[])),
-        ['create-branch-copy', { options }],
+        ...(hasStatus ? ([event('set-beat-status', { beatId, status: inProgress })] satisfies AppEvent[]) : []),
+        ...(isMine ? [] : ([event('assign-beat', { beatId, accountId: self })] satisfies AppEvent[])),
+        event('create-branch-copy', { options }),
       ],
     }
   },
   'open-branch-copy-dialog': (_context, options) => ({
     dispatch: [
-      ['fill-form', { form: 'branch-copy', values: { ...options, permission: 'author' } }],
-      ['open-modal', { modalKey: 'branch-copy', onClose: ['clear-form', { form: 'branch-copy' }] }],
+      event('fill-form', { form: 'branch-copy', values: { ...options, permission: 'author' } }),
+      event('open-modal', { modalKey: 'branch-copy', onClose: event('clear-form', { form: 'branch-copy' }) }),
     ],
   }),
-  'close-branch-copy-dialog': () => ({ dispatch: [['close-modal']] }),
+  'close-branch-copy-dialog': () => ({ dispatch: [event('close-modal')] }),
   'create-branch-copy': ({ db, translate }, params) => {
     const options = params.options ?? formState(db, 'branch-copy')
     const { forChosen, leaveMyselfOut, invitees } = options
     if (forChosen && leaveMyselfOut && !invitees?.size) {
       const text = translate('copies.nobody', 'You need to add yourself or invitees to draft')
-      return { dispatch: [['add-toast', { kind: 'warn', text, duration: notice }]] }
+      return { dispatch: [event('add-toast', { kind: 'warn', text, duration: notice })] }
     }
-    const send: AppEvent = ['send-branch-copy', { options }]
+    const send: AppEvent = event('send-branch-copy', { options })
     // What is on its way to the server belongs to the copy, too.
-    return { dispatch: [db.topic[0] === 'drafts' ? ['once-sent', { topic: db.topic, next: send }] : send] }
+    return { dispatch: [db.topic[0] === 'drafts' ? event('once-sent', { topic: db.topic, next: send }) : send] }
   },
   'send-branch-copy': (context, { options }) => {
     const { db, newId, translate, read } = context
@@ -119,7 +118,7 @@ export const events = defineEvents({
           requestKey: 'create-branch-copy',
           workingNotice: translate('copies.preparing', 'Preparing copy...'),
           errorNotice: { text: translate('copies.failed', 'The copy could not be made.') },
-          onSuccess: ['branch-copy-created', { leaveMyselfOut }],
+          onSuccess: event('branch-copy-created', { leaveMyselfOut }),
         },
       ],
     }
@@ -130,10 +129,10 @@ export const events = defineEvents({
     const text = translate('copies.sent', 'The copy is on its way to your collaborators.')
     return {
       dispatch: [
-        ...(isAsking ? ([['close-modal']] satisfies AppEvent[]) : []),
+        ...(isAsking ? ([event('close-modal')] satisfies AppEvent[]) : []),
         leaveMyselfOut
-          ? ['add-toast', { kind: 'success', text, duration: notice }]
-          : ['switch-topic', { topic: ['drafts', response.draftId] }],
+          ? event('add-toast', { kind: 'success', text, duration: notice })
+          : event('switch-topic', { topic: ['drafts', response.draftId] }),
       ],
     }
   },

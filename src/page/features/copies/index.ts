@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { copyMenu, versionMenu } from './menus'
 import './types'
@@ -18,7 +18,7 @@ export const copies = defineFeature({
         labels: ['Create branch copy', 'New branch copy', 'Create working copy', 'Create alternate version'],
         group: 'versions',
         shortcut: { mod: true, alt: true, keyCode: 83, keyLabel: 's' },
-        events: (read) => [['create-private-branch-copy', { draftId: read('current-draft-id')! }]],
+        events: (read) => [event('create-private-branch-copy', { draftId: read('current-draft-id')! })],
         whenAll: ['editable-document'],
         visible: (read) => read('can-branch?'),
       },

@@ -1,4 +1,4 @@
-import type { Registries, ViewContext } from '#page/core'
+import { event, type Registries, type ViewContext } from '#page/core'
 
 type Menus = Pick<Registries, 'copyMenu' | 'draftMenu' | 'versionMenu'>
 
@@ -12,7 +12,7 @@ export const copyMenu: Menus['copyMenu'] = {
           label: context.translate('copies.private', 'Private Copy for Me'),
           description: context.translate('copies.private-hint', 'You can invite collaborators later'),
           icon: 'phosphor/lock-simple',
-          event: ['create-private-branch-copy', { draftId }],
+          event: event('create-private-branch-copy', { draftId }),
         },
   shared: (context, { draftId }) =>
     isGuest(context)
@@ -20,14 +20,14 @@ export const copyMenu: Menus['copyMenu'] = {
       : {
           label: context.translate('copies.share', 'Share Copy With Collaborators'),
           icon: 'phosphor/share-network',
-          event: ['open-branch-copy-dialog', { draftId }],
+          event: event('open-branch-copy-dialog', { draftId }),
         },
 }
 
 export const versionMenu: Menus['versionMenu'] = {
   copy: (context, { snapshotId, draftId }) => ({
     label: context.translate('copies.from-version', 'Copy to new Branch Copy'),
-    event: ['open-branch-copy-dialog', { snapshotId, draftId }],
+    event: event('open-branch-copy-dialog', { snapshotId, draftId }),
     disabled: isGuest(context) || context.subscribe('current-script')?.mainDraftId !== draftId,
   }),
 }

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import type { Subscribe, System } from '#page/core'
+import { event, type Subscribe, type System } from '#page/core'
 import { type CommandEntry, combinations } from '../commands'
 
 type DeskSection = keyof ReturnType<typeof deskPages>
@@ -20,7 +20,7 @@ export const deskCommands: readonly CommandEntry[] = [
     group: 'go',
     icon: 'phosphor/house',
     shortcut: { mod: true, key: 'w' },
-    events: [['switch-topic', { topic: ['desk', 'back'] }]],
+    events: [event('switch-topic', { topic: ['desk', 'back'] })],
     whenAny: ['off-desk'],
   },
   {
@@ -28,7 +28,7 @@ export const deskCommands: readonly CommandEntry[] = [
     labels: ['Open Script...'],
     icon: 'phosphor/file-text',
     shortcut: { mod: true, key: 'o' },
-    events: [['open-script-search']],
+    events: [event('open-script-search')],
     whenAny: ['palette-open', 'document-loaded'],
     inFocus: ['command-input'],
   },
@@ -36,14 +36,14 @@ export const deskCommands: readonly CommandEntry[] = [
     labels: ['Open Project...'],
     icon: 'phosphor/folder',
     shortcut: { shift: true, key: 'p' },
-    events: [['open-project-search']],
+    events: [event('open-project-search')],
     whenAny: ['desk-page'],
     visible: (read) => read('open-projects').length > 0,
   },
   {
     labels: ['Pin script', 'Unpin script'],
     icon: 'phosphor/push-pin',
-    events: (read) => [['toggle-pin-script', { scriptId: read('current-script-id')! }]],
+    events: (read) => [event('toggle-pin-script', { scriptId: read('current-script-id')! })],
     whenAny: ['document-page'],
     visible: (read) => read('current-script-id') !== undefined,
   },
@@ -51,26 +51,26 @@ export const deskCommands: readonly CommandEntry[] = [
     labels: ['Show Dashboard'],
     icon: 'phosphor/house',
     shortcut: { key: 'd' },
-    events: [['switch-topic', { topic: ['desk'] }]],
+    events: [event('switch-topic', { topic: ['desk'] })],
     whenAny: ['desk-page'],
   },
   {
     labels: ['Show Dashboard'],
     icon: 'phosphor/house',
-    events: [['switch-topic', { topic: ['desk'] }]],
+    events: [event('switch-topic', { topic: ['desk'] })],
     whenAny: ['off-desk'],
   },
   {
     labels: scripts,
     icon: 'phosphor/files',
     shortcut: { key: 's' },
-    events: [['switch-topic', { topic: ['desk', 'documents'] }]],
+    events: [event('switch-topic', { topic: ['desk', 'documents'] })],
     whenAny: ['desk-page'],
   },
   {
     labels: scripts,
     icon: 'phosphor/files',
-    events: [['switch-topic', { topic: ['desk', 'documents'] }]],
+    events: [event('switch-topic', { topic: ['desk', 'documents'] })],
     whenAny: ['off-desk'],
   },
   {
@@ -82,7 +82,7 @@ export const deskCommands: readonly CommandEntry[] = [
     ),
     icon: 'phosphor/arrow-u-up-left',
     shortcut: { mod: true, key: 'g' },
-    events: (read) => [['switch-topic', { topic: ['drafts', lastDraft(read)!] }]],
+    events: (read) => [event('switch-topic', { topic: ['drafts', lastDraft(read)!] })],
     whenAny: ['desk-page'],
     visible: (read) => lastDraft(read) !== undefined,
   },
@@ -90,14 +90,14 @@ export const deskCommands: readonly CommandEntry[] = [
     labels: combinations(['Show', 'Browse', 'All'], ['Projects', 'Folders']),
     icon: 'phosphor/folder',
     shortcut: { key: 'p' },
-    events: [['switch-topic', { topic: ['desk', 'projects'] }]],
+    events: [event('switch-topic', { topic: ['desk', 'projects'] })],
     whenAny: ['desk-page'],
     visible: hasPage('projects'),
   },
   {
     labels: combinations(['Show', 'Browse', 'All'], ['projects']),
     icon: 'phosphor/folder',
-    events: [['switch-topic', { topic: ['desk', 'projects'] }]],
+    events: [event('switch-topic', { topic: ['desk', 'projects'] })],
     whenAny: ['off-desk'],
     visible: hasPage('projects'),
   },
@@ -106,7 +106,7 @@ export const deskCommands: readonly CommandEntry[] = [
     labels: combinations(['New', 'Add', 'Create'], ['script']),
     icon: 'phosphor/plus',
     shortcut: { key: 'n' },
-    events: [['open-new-script-dialog', {}]],
+    events: [event('open-new-script-dialog', {})],
     whenAll: ['desk-page'],
   },
   {
@@ -114,14 +114,14 @@ export const deskCommands: readonly CommandEntry[] = [
     labels: combinations(['New', 'Add', 'Create'], ['project']),
     icon: 'phosphor/folder-plus',
     shortcut: { mod: true, key: 'p' },
-    events: [['open-new-project']],
+    events: [event('open-new-project')],
     whenAll: ['desk-page'],
     visible: hasPage('projects'),
   },
   {
     labels: combinations(['New', 'Add', 'Create'], ['document']),
     icon: 'phosphor/plus',
-    events: [['open-new-script-dialog', {}]],
+    events: [event('open-new-script-dialog', {})],
     // On the desk "New script" goes by that name.
     whenAny: ['off-desk'],
     editions: ['quorvel'],

@@ -1,5 +1,15 @@
 import { beforeAll, expect, test } from 'vitest'
-import { type AppDb, core, type Effects, type EffectsMap, type Feature, System, type Topic, uiState } from '#page/core'
+import {
+  type AppDb,
+  core,
+  type Effects,
+  type EffectsMap,
+  event,
+  type Feature,
+  System,
+  type Topic,
+  uiState,
+} from '#page/core'
 import { loadSearch } from '#page/kit'
 import type { Project, Script } from '#protocol'
 import { desk } from '.'
@@ -72,7 +82,7 @@ test.each([
   [['desk/project-folder', 'p', 'f'], '/desk/projects/p/folders/f', 'projects'],
 ] as [Topic, string, string][])('%j stands at %s', async (topic, path, section) => {
   const { did, dispatch, system } = page()
-  await dispatch(['switch-topic', { topic }])
+  await dispatch(event('switch-topic', { topic }))
   expect(did('navigate').map((navigation) => navigation?.path)).toEqual([path])
   expect(system.read('desk-section')).toBe(section)
 })
@@ -84,20 +94,20 @@ test('from a document one comes back to the page of the desk that one left', asy
     ['drafts', 'd'],
     ['desk', 'back'],
   ] as Topic[])
-    await dispatch(['switch-topic', { topic }])
+    await dispatch(event('switch-topic', { topic }))
   expect(system.read('desk-section')).toBe('starred')
 })
 
 test('a project that the address names and nobody knows gives way to the list of projects', async () => {
   const { dispatch, did, system } = page()
-  await dispatch(['switch-topic', { topic: ['desk', 'projects', 'gone'] }], ['desk-loaded'])
+  await dispatch(event('switch-topic', { topic: ['desk', 'projects', 'gone'] }), event('desk-loaded'))
   expect(did('navigate').at(-1)?.path).toBe('/desk/projects')
   expect(system.db.deskUi?.projectId).toBeUndefined()
 })
 
 test('a change shows at once and is taken back when the server refuses it', async () => {
   const { dispatch, did, system } = page([script('a', { title: 'Slack Water' })])
-  await dispatch(['update-script-record', { scriptId: 'a', changes: { title: 'High Water' } }])
+  await dispatch(event('update-script-record', { scriptId: 'a', changes: { title: 'High Water' } }))
   expect(system.read('known-script', 'a')?.title).toBe('High Water')
   const [request] = did('backendRequests').flat()
   expect(request?.request).toEqual(['update-script', { scriptId: 'a', changes: [[['title'], 'High Water']] }])
@@ -109,7 +119,7 @@ test('a change shows at once and is taken back when the server refuses it', asyn
 
 test('a script’s status changes without those who are assigned to it', async () => {
   const { dispatch, did, system } = page([script('a', { workflow: { assignedIds: ['ben'], dueDate: '2027-01-08' } })])
-  await dispatch(['set-script-status', { scriptId: 'a', status: 'writing' }])
+  await dispatch(event('set-script-status', { scriptId: 'a', status: 'writing' }))
   expect(system.read('known-script', 'a')?.workflow).toEqual({
     status: 'writing',
     assignedIds: ['ben'],
@@ -122,8 +132,8 @@ test('a script’s status changes without those who are assigned to it', async (
 test('the status board has no archive', async () => {
   const { dispatch, system } = page([script('a'), script('b', { archived: true })])
   await dispatch(
-    ['set-desk-tab', { section: 'projects', tab: 'archived' }],
-    ['set-desk-view', { section: 'projects', view: 'kanban' }],
+    event('set-desk-tab', { section: 'projects', tab: 'archived' }),
+    event('set-desk-view', { section: 'projects', view: 'kanban' }),
   )
   expect(system.read('desk-script-list', 'projects').scripts.map(({ id }) => id)).toEqual(['a'])
 })
@@ -133,10 +143,10 @@ test('a folder goes into others, but never into itself or what lies in it', asyn
   const folders = { a: folder('a'), b: folder('b', 'a'), c: folder('c', 'b'), d: folder('d') }
   const project = { id: 'p', folderIds: Object.keys(folders) } as Project
   const { dispatch, did, system } = page([], { projects: { p: project }, folders })
-  await dispatch(...['a', 'b', 'c'].map((parentId) => ['move-folder', { folderId: 'a', parentId }] as const), [
-    'move-folder',
-    { folderId: 'a', parentId: 'd' },
-  ])
+  await dispatch(
+    ...['a', 'b', 'c'].map((parentId) => event('move-folder', { folderId: 'a', parentId })),
+    event('move-folder', { folderId: 'a', parentId: 'd' }),
+  )
   const asked = did('backendRequests').flat()
   expect(asked.map((request) => request?.request)).toEqual([['move-folder', { folderId: 'a', parentId: 'd' }]])
   await dispatch(asked[0]!.onFailure!)
@@ -151,21 +161,21 @@ test('the list shows the open folder, and a search all of the project', async ()
     folders,
   })
   const shown = () => system.read('desk-script-list', 'projects').scripts.map(({ id }) => id)
-  await dispatch(['switch-topic', { topic: ['desk', 'projects', 'p'] }])
+  await dispatch(event('switch-topic', { topic: ['desk', 'projects', 'p'] }))
   expect(shown()).toEqual(['Tide'])
-  await dispatch(['set-desk-search', { section: 'projects', text: 'slack' }])
+  await dispatch(event('set-desk-search', { section: 'projects', text: 'slack' }))
   expect(shown()).toEqual(['Slack'])
-  await dispatch(['set-desk-search', { section: 'projects' }], ['toggle-project-folder-panel'])
+  await dispatch(event('set-desk-search', { section: 'projects' }), event('toggle-project-folder-panel'))
   expect(shown().toSorted()).toEqual(['Slack', 'Tide'])
 })
 
 test('a new script goes into the open folder only with the folder’s own project', async () => {
   const { dispatch, did } = page([], { projects: { p: { id: 'p' } as Project, q: { id: 'q' } as Project } })
   await dispatch(
-    ['switch-topic', { topic: ['desk/project-folder', 'p', 'f'] }],
-    ['create-or-import-script', { projectId: 'p' }],
-    ['create-script-failed', {}],
-    ['create-or-import-script', { projectId: 'q' }],
+    event('switch-topic', { topic: ['desk/project-folder', 'p', 'f'] }),
+    event('create-or-import-script', { projectId: 'p' }),
+    event('create-script-failed', {}),
+    event('create-or-import-script', { projectId: 'q' }),
   )
   expect(did('webRequest').map((request) => request?.params)).toMatchObject([
     { projectId: 'p', folderId: 'f' },
@@ -175,12 +185,12 @@ test('a new script goes into the open folder only with the folder’s own projec
 
 test('a second try to create a script can not make a second one', async () => {
   const { dispatch, did } = page()
-  await dispatch(['open-new-script-dialog', {}])
+  await dispatch(event('open-new-script-dialog', {}))
   await dispatch(
-    ['create-or-import-script', {}],
-    ['create-or-import-script', {}],
-    ['create-script-failed', { error: { code: 'timeout' } }],
-    ['create-or-import-script', {}],
+    event('create-or-import-script', {}),
+    event('create-or-import-script', {}),
+    event('create-script-failed', { error: { code: 'timeout' } }),
+    event('create-or-import-script', {}),
   )
   const [first, second, ...more] = did('webRequest').map((request) => request?.params)
   expect(second).toEqual(first)
@@ -190,9 +200,9 @@ test('a second try to create a script can not make a second one', async () => {
 test('a template that was left without an answer is not used for the next document', async () => {
   const template = { name: 'Letter', data: { source: { variables: new Set(['town']) } } }
   const { dispatch, did, system } = page([], { appId: 'quorvel', templates: { t: template } } as unknown as AppDb)
-  await dispatch(['open-new-script-dialog', { templateId: 't' }], ['create-or-import-script', {}])
+  await dispatch(event('open-new-script-dialog', { templateId: 't' }), event('create-or-import-script', {}))
   expect(system.db.ui.forms?.['new-script']).toMatchObject({ templateId: 't', variables: ['town'] })
-  await dispatch(['close-template-data'], ['open-new-script-dialog', {}])
+  await dispatch(event('close-template-data'), event('open-new-script-dialog', {}))
   expect(did('webRequest').map((request) => request?.params)).toMatchObject([{ templateId: undefined }])
 })
 
@@ -200,9 +210,9 @@ test('a file that only the server can open keeps its title and writer, unless ot
   const { dispatch, did } = page()
   const file = new File(['%PDF'], 'low_tide.pdf')
   const sent = async (typed: { title?: string }) => {
-    await dispatch(['open-new-script-dialog', {}])
-    await dispatch(['check-import-file', { fileName: file.name, title: 'Low Tide', ...typed }])
-    await dispatch(['create-or-import-script', { file }], ['close-new-script-dialog'])
+    await dispatch(event('open-new-script-dialog', {}))
+    await dispatch(event('check-import-file', { fileName: file.name, title: 'Low Tide', ...typed }))
+    await dispatch(event('create-or-import-script', { file }), event('close-new-script-dialog'))
     return did('webRequest').at(-1)?.params
   }
   expect(await sent({})).toMatchObject({ meta: { title: undefined, writtenBy: undefined }, assumedWriter: 'Ida' })

@@ -1,5 +1,13 @@
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext, mergeEffects, userSetting } from '#page/core'
+import {
+  type AppDb,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  mergeEffects,
+  userSetting,
+} from '#page/core'
 import { isOwnWork } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import type { DeskSection, ListSettings } from './types'
@@ -11,9 +19,9 @@ const setListing = (section: DeskSection, setting: keyof ListSettings, value: un
 /** The address may name a project or a folder before the page knows of it: now it is there, or it never will be. */
 function leaveMissing({ deskUi: { projectId, folderId } = {}, projects, folders }: AppDb): EffectsMap {
   if (projectId !== undefined && !projects?.[projectId])
-    return { dispatch: [['switch-topic', { topic: ['desk', 'projects'] }]] }
+    return { dispatch: [event('switch-topic', { topic: ['desk', 'projects'] })] }
   return projectId !== undefined && folderId !== undefined && !folders?.[folderId]
-    ? { dispatch: [['switch-topic', { topic: ['desk', 'projects', projectId] }]] }
+    ? { dispatch: [event('switch-topic', { topic: ['desk', 'projects', projectId] })] }
     : {}
 }
 
@@ -22,34 +30,31 @@ const tellOfArchive = ({ db, translate }: EventContext): EffectsMap =>
   userSetting(db, ['scriptsArchivedNotice'])
     ? {
         dispatch: [
-          [
-            'open-prompt',
-            {
-              message: translate('desk.archived', 'Your scripts were archived due to inactivity'),
-              info: translate(
-                'desk.archived-text',
-                'To access them, please find them in the Archive tab and unarchive them. This might take a few minutes per script.',
-              ),
-              noCancel: true,
-              okLabel: translate('desk.continue', 'Continue'),
-              okEvent: ['set-user-setting', { path: ['scriptsArchivedNotice'] }],
-            },
-          ],
+          event('open-prompt', {
+            message: translate('desk.archived', 'Your scripts were archived due to inactivity'),
+            info: translate(
+              'desk.archived-text',
+              'To access them, please find them in the Archive tab and unarchive them. This might take a few minutes per script.',
+            ),
+            noCancel: true,
+            okLabel: translate('desk.continue', 'Continue'),
+            okEvent: event('set-user-setting', { path: ['scriptsArchivedNotice'] }),
+          }),
         ],
       }
     : {}
 
 export const events = defineEvents({
   'fetch-desk': (_context, how) => ({
-    remoteFetches: [{ ...remoteQuery('desk'), ...how, onSuccess: ['desk-loaded'] }],
+    remoteFetches: [{ ...remoteQuery('desk'), ...how, onSuccess: event('desk-loaded') }],
   }),
   'desk-loaded': (context) =>
     mergeEffects(leaveMissing(context.db), tellOfArchive(context), {
-      dispatch: context.db.pendingNavigation?.settings === undefined ? [] : [['open-linked-settings']],
+      dispatch: context.db.pendingNavigation?.settings === undefined ? [] : [event('open-linked-settings')],
     }),
 
   'look-for-unsynced-work': () => ({
-    localDb: [{ query: ['db/read-all-wips', {}], onSuccess: ['unsynced-work-found', {}] }],
+    localDb: [{ query: ['db/read-all-wips', {}], onSuccess: event('unsynced-work-found', {}) }],
   }),
   'unsynced-work-found': ({ db }, { value = [] }) => {
     const own = value.filter((work) => work.topic[0] === 'drafts' && isOwnWork(db, work))

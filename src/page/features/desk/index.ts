@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { deskCommands } from './commands'
 import { events as deskEvents } from './events'
@@ -41,7 +41,7 @@ export const desk = defineFeature({
   screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
   topicOnline: { desk: deskOnline, 'desk/project-folder': deskOnline },
   pathWatchers: {
-    'desk-records': { paths: [['deskData'], ['fetchStates', 'deskData']], event: ['look-for-desk-records'] },
+    'desk-records': { paths: [['deskData'], ['fetchStates', 'deskData']], event: event('look-for-desk-records') },
   },
   // A file may hold a whole script.
   sensitiveEvents: { 'create-or-import-script': true },

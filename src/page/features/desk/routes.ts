@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { type PathOp, set } from '#domain/operations'
-import { type AppDb, type EffectsMap, mergeEffects, type Topic, type TopicEffects } from '#page/core'
+import { type AppDb, type EffectsMap, event, mergeEffects, type Topic, type TopicEffects } from '#page/core'
 import { type DeskSection, deskSections } from './types'
 
 /** Branches of `ui` that outlive a visit to the desk. */
@@ -26,7 +26,7 @@ function open(db: AppDb, section: DeskSection | undefined, id?: Id, folderId?: I
       set(['deskUi', 'folderId'], folderId),
     ],
     // Whoever moves about on the desk has seen it just now; whoever comes from a document wants it as it is.
-    dispatch: [['fetch-desk', isDesk(db.topic) ? {} : { maxAge: 0 }]],
+    dispatch: [event('fetch-desk', isDesk(db.topic) ? {} : { maxAge: 0 })],
   }
 }
 
@@ -45,7 +45,7 @@ export const enterProjectFolder: TopicEffects = ({ db }, [, projectId, folderId]
 
 /** An address that brings the script to import with it. */
 export const enterQuickCreate: TopicEffects = ({ db }, [, importLink]) =>
-  mergeEffects(open(db, 'documents'), { dispatch: [['open-new-script-dialog', { importLink }]] })
+  mergeEffects(open(db, 'documents'), { dispatch: [event('open-new-script-dialog', { importLink })] })
 
 /** Remembers the section, so that ['desk', 'back'] leads there again. */
 export const leaveDesk: TopicEffects = ({ db }) => ({

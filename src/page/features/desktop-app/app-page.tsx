@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 interface StepProps {
@@ -25,12 +25,12 @@ const ConnectProgram = view('editor.components.settings/connect-app', (_props, {
       <Step
         title={translate('app.install', 'Install or update')}
         label={translate('app.install-label', 'Download or update app')}
-        event={['download-app']}
+        event={event('download-app')}
       />
       <Step
         title={translate('app.configure', 'Configure')}
         label={translate('app.configure-label', 'Configure app')}
-        event={['configure-installed-app']}
+        event={event('configure-installed-app')}
       >
         {translate(
           'app.configure-text',
@@ -40,7 +40,7 @@ const ConnectProgram = view('editor.components.settings/connect-app', (_props, {
       <Step
         title={translate('app.log-in', 'Log in')}
         label={translate('app.log-in-label', 'Log in to app')}
-        event={['open-in-desktop-app', { login: true }]}
+        event={event('open-in-desktop-app', { login: true })}
       >
         {translate('app.log-in-text', 'After the installed app restarts, log in with your current account.')}
       </Step>
@@ -68,7 +68,7 @@ const ChangeServer = view('editor.components.settings/change-server', (_props, {
         variant="outline"
         size="sm"
         label={translate('app.log-out', 'Log out')}
-        event={['logout', { ask: true }]}
+        event={event('logout', { ask: true })}
       />
     </section>
   )

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { SettingsRow, UiAlert, UiKitButton } from '#page/kit'
 import type { SnapshotFiles } from '#protocol'
 
@@ -26,7 +26,7 @@ const Recovery = view<{ known: SnapshotFiles }>('editor.components.settings/reco
             size="sm"
             label={label}
             aria-label={`${label}: ${title}`}
-            event={['recover-backups', { draftId, count }]}
+            event={event('recover-backups', { draftId, count })}
           />
         )
         return (
@@ -53,7 +53,7 @@ export const BackupsPage = view('editor.components.settings/backups', (_props, c
   const { subscribe, dispatch, translate, env } = context
   const { folder, known = {} } = subscribe('backups') ?? {}
   useEffect(() => {
-    if (env.desktop) dispatch(['list-snapshots'])
+    if (env.desktop) dispatch(event('list-snapshots'))
   }, [])
   if (subscribe('current-account')?.guest) return <p>{translate('backups.guest', 'You are a guest')}</p>
   return (
@@ -78,7 +78,7 @@ export const BackupsPage = view('editor.components.settings/backups', (_props, c
                 ? translate('backups.choose-folder', 'Choose folder')
                 : translate('backups.change-folder', 'Change folder')
             }
-            event={['choose-backup-folder']}
+            event={event('choose-backup-folder')}
           />
         </SettingsRow>
       ) : (
@@ -92,7 +92,7 @@ export const BackupsPage = view('editor.components.settings/backups', (_props, c
               variant="outline"
               size="sm"
               label={translate('backups.get', 'Get app')}
-              event={['download-app']}
+              event={event('download-app')}
             />
           }
         />

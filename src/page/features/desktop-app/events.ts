@@ -1,4 +1,4 @@
-import { defineEvents } from '#page/core'
+import { defineEvents, event } from '#page/core'
 
 /** A signed-in browser lets the installed program in, with a token that serves once. */
 export const events = defineEvents({
@@ -7,8 +7,8 @@ export const events = defineEvents({
       {
         request: ['create-login-token', {}],
         requestKey: 'open-in-desktop-app',
-        onSuccess: ['login-token-received', handOff],
-        onFailure: ['login-token-refused', handOff],
+        onSuccess: event('login-token-received', handOff),
+        onFailure: event('login-token-refused', handOff),
       },
     ],
   }),
@@ -25,52 +25,43 @@ export const events = defineEvents({
         },
       },
       dispatch: [
-        [
-          'add-toast',
-          {
-            kind: 'info',
-            duration: 10_000,
-            text: translate('app.opening', 'Opening %1…', [db.env.appName]),
-            action: {
-              label: translate('app.trouble', 'Having trouble?'),
-              event: ['explain-desktop-app', { topic, extra, login }],
-            },
+        event('add-toast', {
+          kind: 'info',
+          duration: 10_000,
+          text: translate('app.opening', 'Opening %1…', [db.env.appName]),
+          action: {
+            label: translate('app.trouble', 'Having trouble?'),
+            event: event('explain-desktop-app', { topic, extra, login }),
           },
-        ],
+        }),
       ],
     },
   'login-token-refused': ({ translate }, { topic, extra, login }) => ({
     dispatch: [
-      [
-        'add-toast',
-        {
-          kind: 'error',
-          text: translate('app.not-prepared', "Couldn't prepare the app launch. Please try again."),
-          action: {
-            label: translate('app.try-again', 'Try again'),
-            event: ['open-in-desktop-app', { topic, extra, login }],
-          },
+      event('add-toast', {
+        kind: 'error',
+        text: translate('app.not-prepared', "Couldn't prepare the app launch. Please try again."),
+        action: {
+          label: translate('app.try-again', 'Try again'),
+          event: event('open-in-desktop-app', { topic, extra, login }),
         },
-      ],
+      }),
     ],
   }),
   'explain-desktop-app': ({ db, translate }, handOff) => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          message: translate('app.not-open', "App didn't open?"),
-          info: translate(
-            'app.not-open-text',
-            'If your browser asks, allow it to open %1. If nothing happens, check for blocked popups, or download and install the app first.',
-            [db.env.appName],
-          ),
-          okLabel: translate('app.try-again', 'Try again'),
-          okEvent: ['open-in-desktop-app', handOff],
-          cancelLabel: translate('app.download', 'Download'),
-          cancelEvent: ['download-app'],
-        },
-      ],
+      event('open-prompt', {
+        message: translate('app.not-open', "App didn't open?"),
+        info: translate(
+          'app.not-open-text',
+          'If your browser asks, allow it to open %1. If nothing happens, check for blocked popups, or download and install the app first.',
+          [db.env.appName],
+        ),
+        okLabel: translate('app.try-again', 'Try again'),
+        okEvent: event('open-in-desktop-app', handOff),
+        cancelLabel: translate('app.download', 'Download'),
+        cancelEvent: event('download-app'),
+      }),
     ],
   }),
   'configure-installed-app': ({ db }) => ({

@@ -1,4 +1,4 @@
-import { defineEffects, type System } from '#page/core'
+import { defineEffects, event, type System } from '#page/core'
 import { encode } from '#protocol'
 
 const scheme = 'velmorapro'
@@ -22,12 +22,12 @@ export function answerProgram({ db, dispatch }: System): void {
   const { pathname, search } = window.location
   if (db.env.native || !new URLSearchParams(search).has(askedFor)) return
   if (!db.currentAccount) {
-    dispatch(['continue-after-sign-in', { path: pathname === '/signup' ? `/desk${search}` : pathname + search }])
+    dispatch(event('continue-after-sign-in', { path: pathname === '/signup' ? `/desk${search}` : pathname + search }))
     return
   }
   const answer = () => {
-    dispatch(['set-url-query', { key: askedFor }])
-    dispatch(['open-in-desktop-app', { login: true }])
+    dispatch(event('set-url-query', { key: askedFor }))
+    dispatch(event('open-in-desktop-app', { login: true }))
   }
   // Turning to another program breaks off what is still loading.
   if (document.readyState === 'complete') answer()

@@ -2,7 +2,7 @@ import type { Document } from '#domain/document'
 import { documentToMarkdownSections, withTitleBlock } from '#domain/exchange'
 import type { Id, Time } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, type System } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, type ParamsOf, paramsOf, type System } from '#page/core'
 import { type DocumentBackup, decode, encode } from '#protocol'
 
 /** One copy is a script by the time the next one is asked for. */
@@ -29,7 +29,7 @@ export function documentBackup(context: EventContext): DocumentBackup {
 }
 
 const chooseAgain = ({ translate }: EventContext) =>
-  ({ label: translate('backups.choose', 'Choose'), event: ['choose-backup-folder'], keepOk: true }) as const
+  ({ label: translate('backups.choose', 'Choose'), event: event('choose-backup-folder'), keepOk: true }) as const
 
 /** When a copy was written, as its name tells. */
 const backupTime = (fileName: string): Time => Number.parseInt(fileName, 10)
@@ -37,7 +37,7 @@ const backupTime = (fileName: string): Time => Number.parseInt(fileName, 10)
 export const events = defineEvents({
   'watch-for-backup': ({ db }) => ({
     dbUpdates: [set(['backups', 'last'], db.document)],
-    dispatch: [{ event: ['back-up-if-changed'], delayMs: restBetweenBackups }],
+    dispatch: [{ event: event('back-up-if-changed'), delayMs: restBetweenBackups }],
   }),
   'back-up-if-changed': (context) => {
     const { document, topic, backups } = context.db
@@ -51,32 +51,26 @@ export const events = defineEvents({
   'backup-folder-chosen': (_context, { path }) => ({ dbUpdates: [set(['backups', 'folder'], path)] }),
   'backup-folder-unusable': (context) => ({
     dispatch: [
-      [
-        'add-toast',
-        {
-          kind: 'error',
-          heading: context.translate('backups.unusable', 'Cannot use directory for backups'),
-          text: context.translate(
-            'backups.unusable-text',
-            'No access rights at chosen directory, please choose different one',
-          ),
-          action: chooseAgain(context),
-        },
-      ],
+      event('add-toast', {
+        kind: 'error',
+        heading: context.translate('backups.unusable', 'Cannot use directory for backups'),
+        text: context.translate(
+          'backups.unusable-text',
+          'No access rights at chosen directory, please choose different one',
+        ),
+        action: chooseAgain(context),
+      }),
     ],
   }),
   'snapshot-write-failed': (context, { message }) => ({
     reportError: { kind: 'backup-error', level: 'warning', data: { message } },
     dispatch: [
-      [
-        'add-toast',
-        {
-          kind: 'error',
-          heading: context.translate('backups.failed', 'Could not create backup'),
-          text: context.translate('backups.failed-text', 'Please check disk space or choose different folder'),
-          action: chooseAgain(context),
-        },
-      ],
+      event('add-toast', {
+        kind: 'error',
+        heading: context.translate('backups.failed', 'Could not create backup'),
+        text: context.translate('backups.failed-text', 'Please check disk space or choose different folder'),
+        action: chooseAgain(context),
+      }),
     ],
   }),
   'list-snapshots': () => ({ nativeBridge: [['list-snapshots', {}]] }),
@@ -84,17 +78,18 @@ export const events = defineEvents({
 
   'recover-backups': ({ db }, { draftId, count }) => ({
     dispatch: (db.backups?.known?.[draftId] ?? []).slice(0, count).map((fileName, index) => ({
-      event: ['recover-backup', { draftId, fileName }] as AppEvent,
+      event: event('recover-backup', { draftId, fileName } as ParamsOf<'recover-backup'>),
       delayMs: index * recoveryPause,
     })),
   }),
   'recover-backup': ({ translate }, { draftId, fileName }) => ({
     nativeBridge: [['read-snapshot', { draftId, fileName }]],
     dispatch: [
-      [
-        'add-toast',
-        { kind: 'info', duration: 1000, text: translate('backups.recovering', 'recovering %1', [fileName]) },
-      ],
+      event('add-toast', {
+        kind: 'info',
+        duration: 1000,
+        text: translate('backups.recovering', 'recovering %1', [fileName]),
+      }),
     ],
   }),
   'snapshot-read': (context, { draftId, fileName, content }) => {
@@ -109,46 +104,41 @@ export const events = defineEvents({
         method: 'POST',
         path: '/scripts',
         params: { edition: db.appId, id: newId(), meta: { title }, document: decode(content) as Document },
-        onSuccess: ['backup-recovered', { title }],
-        onFailure: ['backup-not-recovered', {}],
+        onSuccess: event('backup-recovered', { title }),
+        onFailure: event('backup-not-recovered', {}),
       },
     }
   },
   'backup-recovered': ({ translate }, { title, response }) =>
     response && {
       dispatch: [
-        ['fetch-desk', { force: true }],
-        [
-          'add-toast',
-          {
-            kind: 'success',
-            text: translate('backups.recovered', 'Recovered as “%1”', [title]),
-            action: {
-              label: translate('backups.open', 'Open'),
-              events: [['close-modal'], ['switch-topic', { topic: ['drafts', response.draftId] }]],
-            },
+        event('fetch-desk', { force: true }),
+        event('add-toast', {
+          kind: 'success',
+          text: translate('backups.recovered', 'Recovered as “%1”', [title]),
+          action: {
+            label: translate('backups.open', 'Open'),
+            events: [event('close-modal'), event('switch-topic', { topic: ['drafts', response.draftId] })],
           },
-        ],
+        }),
       ],
     },
   'backup-not-recovered': ({ translate }, { error }) => ({
     dispatch: [
-      [
-        'add-toast',
-        {
-          kind: 'error',
-          heading: translate('backups.not-recovered', 'The backup could not be recovered'),
-          text: error?.message ?? translate('backups.stays', 'It stays where it is. Please try again later.'),
-        },
-      ],
+      event('add-toast', {
+        kind: 'error',
+        heading: translate('backups.not-recovered', 'The backup could not be recovered'),
+        text: error?.message ?? translate('backups.stays', 'It stays where it is. Please try again later.'),
+      }),
     ],
   }),
   'snapshot-read-failed': (_context, { message }) => ({
-    dispatch: [['backup-not-recovered', { error: { code: 'fault', message } }]],
+    dispatch: [event('backup-not-recovered', { error: { code: 'fault', message } })],
   }),
 })
 
 /** What is left behind is on the disk, too. */
-export function backUpOnLeaving(system: System, [name, params]: AppEvent): void {
-  if (name === 'switch-topic' && params && 'appOk' in params && !params.init) system.dispatch(['back-up-if-changed'])
+export function backUpOnLeaving(system: System, next: AppEvent): void {
+  const params = paramsOf(next, 'switch-topic')
+  if (params && 'appOk' in params && !params.init) system.dispatch(event('back-up-if-changed'))
 }

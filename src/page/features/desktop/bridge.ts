@@ -1,17 +1,17 @@
-import type { AppEvent, System } from '#page/core'
+import { type AppEvent, event, type System } from '#page/core'
 import { decode } from '#protocol'
 
 /** What the desktop program says becomes events, like everything else that happens to the page. */
 export function listenToProgram(system: System): void {
   const bridge = window.electronBridge
   if (!bridge) return
-  system.dispatch(['base-server-known', { id: system.components.clientConfig.base.server.id }])
+  system.dispatch(event('base-server-known', { id: system.components.clientConfig.base.server.id }))
   bridge.receive('app-dispatch', (_channel, text) => {
     for (const event of decode(String(text)) as AppEvent[]) system.dispatch(event)
   })
   bridge.receive('will-quit', () => {
     // Also what is only half composed counts as written.
     system.components.fields?.bringAll()
-    system.dispatch(['quit-request'])
+    system.dispatch(event('quit-request'))
   })
 }

@@ -1,7 +1,7 @@
 import { set } from '#domain/operations'
-import { defineEffects, defineEvents, type EffectsMap, type EventContext, type System } from '#page/core'
+import { defineEffects, defineEvents, type EffectsMap, type EventContext, event, type System } from '#page/core'
 
-const toast = (text: string): EffectsMap => ({ dispatch: [['add-toast', { kind: 'error', text }]] })
+const toast = (text: string): EffectsMap => ({ dispatch: [event('add-toast', { kind: 'error', text })] })
 
 /** Why the program can't turn to another server now. */
 function obstacle({ db, translate }: EventContext): string | undefined {
@@ -27,39 +27,33 @@ export const events = defineEvents({
   'client-config-fetched': (context, { source }) => {
     const reason = obstacle(context)
     if (reason) return toast(reason)
-    return source === undefined ? { dispatch: [['server-not-changed', {}]] } : { readConfig: { source } }
+    return source === undefined ? { dispatch: [event('server-not-changed', {})] } : { readConfig: { source } }
   },
   'ask-to-change-server': ({ translate }, { source, name, host }) => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          message: translate('server.apply', 'Apply configuration %1?', [name]),
-          info: translate(
-            'server.apply-text',
-            'The app will connect to %1. This clears guest access, cached data, and pending local data. Local backups will be archived in a separate folder. Presentation preferences will be kept.',
-            [host],
-          ),
-          okLabel: translate('server.accept', 'Accept configuration'),
-          okEvent: ['change-server', { source }],
-        },
-      ],
+      event('open-prompt', {
+        message: translate('server.apply', 'Apply configuration %1?', [name]),
+        info: translate(
+          'server.apply-text',
+          'The app will connect to %1. This clears guest access, cached data, and pending local data. Local backups will be archived in a separate folder. Presentation preferences will be kept.',
+          [host],
+        ),
+        okLabel: translate('server.accept', 'Accept configuration'),
+        okEvent: event('change-server', { source }),
+      }),
     ],
   }),
   'use-standard-config': ({ translate }) => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          message: translate('server.reset', 'Use standard Velmora?'),
-          info: translate(
-            'server.reset-text',
-            'The app will restart. Local backups will be archived in a separate folder.',
-          ),
-          okLabel: translate('server.standard', 'Use standard Velmora'),
-          okEvent: ['change-server', {}],
-        },
-      ],
+      event('open-prompt', {
+        message: translate('server.reset', 'Use standard Velmora?'),
+        info: translate(
+          'server.reset-text',
+          'The app will restart. Local backups will be archived in a separate folder.',
+        ),
+        okLabel: translate('server.standard', 'Use standard Velmora'),
+        okEvent: event('change-server', {}),
+      }),
     ],
   }),
   'change-server': (context, { source }) => {
@@ -79,15 +73,15 @@ export const effects = defineEffects({
   readConfig: ({ components, dispatch }, { source }) => {
     try {
       const { name, host } = components.clientConfig.describe(source)
-      dispatch(['ask-to-change-server', { source, name, host }])
+      dispatch(event('ask-to-change-server', { source, name, host }))
     } catch {
-      dispatch(['server-not-changed', {}])
+      dispatch(event('server-not-changed', {}))
     }
   },
   changeServer: (system, { source }) => {
     change(system, source).then(
-      () => system.dispatch(['restart-app']),
-      (error: Error) => system.dispatch(['server-not-changed', { message: error.message }]),
+      () => system.dispatch(event('restart-app')),
+      (error: Error) => system.dispatch(event('server-not-changed', { message: error.message })),
     )
   },
 })

@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import * as backups from './backups'
 import { listenToProgram } from './bridge'
 import * as changeServer from './change-server'
@@ -23,14 +23,14 @@ export const desktop = defineFeature({
     ...updates.events,
   },
   effects: { ...changeServer.effects, ...quitting.effects },
-  draftLoaded: { backups: ['watch-for-backup'] },
+  draftLoaded: { backups: event('watch-for-backup') },
   subscriptions: updates.subscriptions,
   overlays: { updates: UpdatePill },
   pathWatchers: {
-    'kept-link': { paths: [['currentAccount']], event: ['follow-kept-link'] },
+    'kept-link': { paths: [['currentAccount']], event: event('follow-kept-link') },
     'native-menu': {
       paths: [['topic'], ['ui', 'loading'], ['ui', 'focusState', 'paragraphId']],
-      event: ['refresh-menu'],
+      event: event('refresh-menu'),
     },
   },
   beforeEvent: backups.backUpOnLeaving,

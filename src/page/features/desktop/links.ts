@@ -6,6 +6,7 @@ import {
   documentTopicKinds,
   type EffectsMap,
   type EventContext,
+  event,
   type Topic,
 } from '#page/core'
 import type { LinkParams, PlaceInTopic } from '../desktop-app'
@@ -46,7 +47,7 @@ function configure({ db, translate }: EventContext, url: unknown): EffectsMap {
     'app.sign-out-first',
     'Sign out of this installed app before configuring it for another server.',
   )
-  return { dispatch: [['add-toast', { kind: 'error', text }]] }
+  return { dispatch: [event('add-toast', { kind: 'error', text })] }
 }
 
 function otherServer({ db, translate }: EventContext, isStandard: boolean): EffectsMap {
@@ -68,29 +69,26 @@ function otherServer({ db, translate }: EventContext, isStandard: boolean): Effe
           [server.name],
         ),
       ]
-  return { dispatch: [['open-prompt', { message, info, noCancel: true }]] }
+  return { dispatch: [event('open-prompt', { message, info, noCancel: true })] }
 }
 
 const otherAccount = ({ translate }: EventContext): EffectsMap => ({
   dispatch: [
-    [
-      'open-prompt',
-      {
-        severity: 'warn',
-        message: translate('app.other-account', 'A different account is logged in'),
-        info: translate(
-          'app.other-account-text',
-          'You are logged in to a different account in the app than in your browser. Please log out of the app first, then open it again from your browser.',
-        ),
-        buttons: [{ label: translate('app.log-out', 'Log out'), event: ['logout', { ask: true }] }],
-      },
-    ],
+    event('open-prompt', {
+      severity: 'warn',
+      message: translate('app.other-account', 'A different account is logged in'),
+      info: translate(
+        'app.other-account-text',
+        'You are logged in to a different account in the app than in your browser. Please log out of the app first, then open it again from your browser.',
+      ),
+      buttons: [{ label: translate('app.log-out', 'Log out'), event: event('logout', { ask: true }) }],
+    }),
   ],
 })
 
 const goTo = ({ topic = ['desk'], extra }: LinkParams): EffectsMap => ({
   dbUpdates: [set(['pendingNavigation'], extra), set(['ui', 'linkAfterSignIn'], undefined)],
-  dispatch: [['switch-topic', { topic, force: true }]],
+  dispatch: [event('switch-topic', { topic, force: true })],
 })
 
 /**
@@ -104,8 +102,8 @@ function follow(context: EventContext, link: LinkParams, mayUseToken: boolean): 
   if (account) return link.accountId && link.accountId !== account.id ? otherAccount(context) : goTo(link)
   const dbUpdates = [set(['ui', 'linkAfterSignIn'], link)]
   return link.loginToken && mayUseToken
-    ? { dbUpdates, dispatch: [['login', { loginToken: link.loginToken }]] }
-    : { dbUpdates, dispatch: [['switch-topic', { topic: ['login'] }]] }
+    ? { dbUpdates, dispatch: [event('login', { loginToken: link.loginToken })] }
+    : { dbUpdates, dispatch: [event('switch-topic', { topic: ['login'] })] }
 }
 
 export const events = defineEvents({

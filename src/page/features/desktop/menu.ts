@@ -1,7 +1,7 @@
 import { highlightColors } from '#domain/document'
 import { equal } from '#domain/equal'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, documentTopicKinds, type EventContext } from '#page/core'
+import { type AppEvent, defineEvents, documentTopicKinds, type EventContext, event } from '#page/core'
 import { elementName } from '#page/editor'
 import type { ShortcutSpec } from '#page/kit'
 import type { MenuEntry, menuNames, PageMenus } from '#protocol'
@@ -51,7 +51,7 @@ function acceleratorOf({ key, keyLabel, mod, meta, ctrl, shift, alt }: ShortcutS
 
 const capitalised = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
-const settingsPage = (label: string, page: string): Item => ({ label, events: [['open-settings', { page }]] })
+const settingsPage = (label: string, page: string): Item => ({ label, events: [event('open-settings', { page })] })
 
 function formatMenu({ db, read, translate }: EventContext): (Item | undefined)[] {
   const { focusState } = db.ui
@@ -62,14 +62,14 @@ function formatMenu({ db, read, translate }: EventContext): (Item | undefined)[]
     label: translate(`menu.${format}`, label),
     accelerator: `CmdOrCtrl+${accelerator}`,
     greyed,
-    events: [['toggle-inline-format', { formats: [format] }]],
+    events: [event('toggle-inline-format', { formats: [format] })],
   })
   const elements = read('elements-here').map(
     (element): Item => ({
       label: elementName(element, translate),
       ...(element.digit !== undefined && { accelerator: `CmdOrCtrl+${element.digit}` }),
       greyed,
-      events: focusState && [['change-element', { ...focusState, kind: element.kind }]],
+      events: focusState && [event('change-element', { ...focusState, kind: element.kind })],
     }),
   )
   const isDual = paragraph?.kind === 'dual'
@@ -77,7 +77,7 @@ function formatMenu({ db, read, translate }: EventContext): (Item | undefined)[]
     label: isDual ? translate('menu.break-dual', 'Break dual dialog') : translate('menu.make-dual', 'Make dual dialog'),
     accelerator: 'CmdOrCtrl+Alt+U',
     greyed: greyed || !['dual', 'character', 'dialogue'].includes(paragraph?.kind ?? ''),
-    events: paragraph && [[isDual ? 'break-dual' : 'create-dual-dialogue', { paragraphId: paragraph.id }]],
+    events: paragraph && [event(isDual ? 'break-dual' : 'create-dual-dialogue', { paragraphId: paragraph.id })],
   }
   return [
     ...(isProse ? [] : [settingsPage(translate('menu.format', 'Document format...'), 'page')]),
@@ -98,7 +98,7 @@ function formatMenu({ db, read, translate }: EventContext): (Item | undefined)[]
       submenu: highlightColors.map((color) => ({
         label: translate(`color.${color}`, capitalised(color)),
         greyed,
-        events: [['toggle-inline-format', { highlight: color }]],
+        events: [event('toggle-inline-format', { highlight: color })],
       })),
     },
   ]
@@ -108,11 +108,11 @@ const documentMenu = ({ db, translate }: EventContext): (Item | undefined)[] =>
   db.appId === 'quorvel'
     ? [
         settingsPage(translate('menu.layout', 'Layout...'), 'document/layout'),
-        { label: translate('menu.collaborators', 'Manage collaborators...'), events: [['open-share-dialog', {}]] },
+        { label: translate('menu.collaborators', 'Manage collaborators...'), events: [event('open-share-dialog', {})] },
       ]
     : [
         settingsPage(translate('menu.info', 'Document info...'), 'info'),
-        { label: translate('menu.collaborators', 'Manage collaborators...'), events: [['open-share-dialog', {}]] },
+        { label: translate('menu.collaborators', 'Manage collaborators...'), events: [event('open-share-dialog', {})] },
         undefined,
         settingsPage(translate('menu.title-page', 'Title page...'), 'title-page'),
         settingsPage(translate('menu.page-layout', 'Page Layout...'), 'page'),

@@ -1,5 +1,13 @@
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEffects, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEffects,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+} from '#page/core'
 import { localWork, syncSettled } from '#page/sync'
 import { documentBackup } from './backups'
 
@@ -20,8 +28,8 @@ const handOver = (context: EventContext): EffectsMap => ({
 /** The next start finds every word, whether the server has it by then or not, and opens the draft without a network. */
 function storeDraft(db: AppDb): AppEvent {
   const { topic, ui } = db
-  if (!syncSettled(db) || localWork(db).unconfirmed) return ['write-wip', { topic, reason: 'on-exit' }]
-  return ui.recordSteps === undefined ? ['keep-record', { topic }] : ['store-progress']
+  if (!syncSettled(db) || localWork(db).unconfirmed) return event('write-wip', { topic, reason: 'on-exit' })
+  return ui.recordSteps === undefined ? event('keep-record', { topic }) : event('store-progress')
 }
 
 export const events = defineEvents({
@@ -32,11 +40,11 @@ export const events = defineEvents({
     return {
       dispatchBefore: [storeDraft(db)],
       dbUpdates: [set(['ui', 'quitToken'], token)],
-      dispatch: [{ event: ['finish-quit', { token }], delayMs: longestWait }],
-      dispatchAfter: [['await-disk', { token }]],
+      dispatch: [{ event: event('finish-quit', { token }), delayMs: longestWait }],
+      dispatchAfter: [event('await-disk', { token })],
     }
   },
-  'await-disk': (_context, { token }) => ({ whenStored: ['finish-quit', { token }] }),
+  'await-disk': (_context, { token }) => ({ whenStored: event('finish-quit', { token }) }),
   'finish-quit': (context, { token }) => (context.db.ui.quitToken === token ? handOver(context) : undefined),
 })
 

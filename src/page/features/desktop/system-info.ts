@@ -1,5 +1,13 @@
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext, type ToastSpec, userSetting } from '#page/core'
+import {
+  type AppDb,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  type ToastSpec,
+  userSetting,
+} from '#page/core'
 import type { OperatingSystem } from '#protocol'
 
 const themePreference = (db: AppDb) => {
@@ -26,7 +34,7 @@ function unsupportedSystem({ translate }: EventContext, { type, version }: Opera
             [version],
           ),
         ]
-  return { dispatch: [['open-prompt', { severity: 'warn', message, info, noCancel: true }]] }
+  return { dispatch: [event('open-prompt', { severity: 'warn', message, info, noCancel: true })] }
 }
 
 const offerFlag = 'offer-backups'
@@ -41,12 +49,12 @@ function offerBackups({ db, read, translate }: EventContext, folder: string | un
     text: translate('backups.configure-text', 'Choose a directory for automatic backups.'),
     action: {
       label: translate('backups.choose-directory', 'Choose backup directory'),
-      event: ['choose-backup-folder'],
+      event: event('choose-backup-folder'),
       keepOk: true,
     },
-    otherAnswer: { label: translate('backups.never', 'No, thanks'), event: ['set-done-flag', { key: offerFlag }] },
+    otherAnswer: { label: translate('backups.never', 'No, thanks'), event: event('set-done-flag', { key: offerFlag }) },
   }
-  return { dispatch: [['add-toast', toast]] }
+  return { dispatch: [event('add-toast', toast)] }
 }
 
 export const events = defineEvents({
@@ -63,17 +71,14 @@ export const events = defineEvents({
     reportError: { kind: 'desktop-error', level: 'error', data: { message, stack, cause } },
   }),
   'save-finished': () => undefined,
-  'print-failed': () => ({ dispatch: [['export-failed', {}]] }),
+  'print-failed': () => ({ dispatch: [event('export-failed', {})] }),
   'file-save-failed': ({ translate }, { message }) => ({
     dispatch: [
-      [
-        'add-toast',
-        {
-          kind: 'error',
-          heading: translate('desktop.not-saved', 'Could not save at location.'),
-          text: `${translate('desktop.not-saved-text', 'Choose a different folder.')} (${message})`,
-        },
-      ],
+      event('add-toast', {
+        kind: 'error',
+        heading: translate('desktop.not-saved', 'Could not save at location.'),
+        text: `${translate('desktop.not-saved-text', 'Choose a different folder.')} (${message})`,
+      }),
     ],
   }),
 })

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton, UiProgressRing } from '#page/kit'
 
 /** A newer version is on its way while one writes on, or waits until the writer has a moment for it. */
@@ -16,7 +16,7 @@ export const UpdatePill = view('editor.components.updates/pill', (_props, { subs
           size="sm"
           tooltip={translate('upgrade.restart', 'Restart %1', [env.appName])}
           label={translate('updates.available', 'Update available')}
-          event={['install-update']}
+          event={event('install-update')}
         />
       ) : (
         <>
@@ -29,7 +29,7 @@ export const UpdatePill = view('editor.components.updates/pill', (_props, { subs
         size="sm"
         icon="phosphor/x"
         aria-label={translate('updates.hide', 'Hide')}
-        event={['dismiss-update-progress']}
+        event={event('dismiss-update-progress')}
       />
     </div>
   )

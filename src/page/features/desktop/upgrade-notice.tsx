@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type AppEvent, type ViewContext, view } from '#page/core'
+import { type AppEvent, event, type ViewContext, view } from '#page/core'
 import { UiKitButton, UiProgressBar } from '#page/kit'
 import type { UpdateState } from './types'
 
@@ -18,7 +18,7 @@ function noticeFor({ translate, env }: ViewContext, { error, downloaded }: Updat
     }
   const restart: Notice['button'] = {
     label: translate('upgrade.restart', 'Restart %1', [appName]),
-    event: ['install-update'],
+    event: event('install-update'),
   }
   if (error)
     return {
@@ -27,7 +27,9 @@ function noticeFor({ translate, env }: ViewContext, { error, downloaded }: Updat
         'upgrade.error-text',
         'The update couldn’t be downloaded. Try again, or download the latest app manually.',
       ),
-      button: downloaded ? restart : { label: translate('upgrade.try-again', 'Try again'), event: ['check-updates'] },
+      button: downloaded
+        ? restart
+        : { label: translate('upgrade.try-again', 'Try again'), event: event('check-updates') },
     }
   return downloaded
     ? {
@@ -82,7 +84,7 @@ export const UpgradeNotice = view<{ children: ReactNode }>('editor.root/upgrade-
             variant="quiet"
             size="sm"
             label={translate('upgrade.manually', 'Download manually')}
-            event={['download-app']}
+            event={event('download-app')}
           />
         </p>
       )}

@@ -6,6 +6,7 @@ import {
   defineEffects,
   defineEvents,
   defineSubscriptions,
+  event,
   type NoParams,
   reportable,
   type System,
@@ -57,18 +58,19 @@ export const events = defineEvents({
   'compare-analyzer': ({ db }, { asked }) => {
     if (!asked)
       return {
-        dispatchAfter: [['push-layout', {}]],
-        dispatch: [{ event: ['compare-analyzer', { asked: true }], delayMs: 1000 }],
+        dispatchAfter: [event('push-layout', {})],
+        dispatch: [{ event: event('compare-analyzer', { asked: true }), delayMs: 1000 }],
       }
     const { analysis, workerLayout } = db.ui
     const isSame = analysis?.totals.textLength === workerLayout?.totals.textLength
     const pages = `${(workerLayout?.lastPage ?? -1) + 1} pages there, ${(analysis?.lastPage ?? -1) + 1} here`
     return {
       dispatch: [
-        [
-          'add-toast',
-          { kind: isSame ? 'success' : 'error', duration: 5000, text: isSame ? pages : `Not the same: ${pages}` },
-        ],
+        event('add-toast', {
+          kind: isSame ? 'success' : 'error',
+          duration: 5000,
+          text: isSame ? pages : `Not the same: ${pages}`,
+        }),
       ],
     }
   },
@@ -79,7 +81,7 @@ export const events = defineEvents({
       topic[0] === 'drafts' && !ui.readOnly && env.connected && ui.joined && syncSession?.baseId !== undefined
     if (!isReady || !syncSettled(db) || unconfirmed || writeToken) {
       const text = 'Open a writable draft and wait for it to finish syncing before testing recovery.'
-      return { dispatch: [['add-toast', { kind: 'warn', text }]] }
+      return { dispatch: [event('add-toast', { kind: 'warn', text })] }
     }
     const textOps = [{ pos: 0, delete: 'sync recovery test' }]
     return {
@@ -87,11 +89,11 @@ export const events = defineEvents({
         set(['ui', 'joined'], false),
         set(['syncSession', 'pending'], [[['change-content', { id: newId(), textOps }]]]),
       ],
-      dispatchAfter: [['rejoin-topic']],
+      dispatchAfter: [event('rejoin-topic')],
     }
   },
   'throw-in-handler': (_context, { depth = 0, remote }) => {
-    if (depth > 0) return { dispatchAfter: [['throw-in-handler', { remote, depth: depth - 1 }]] }
+    if (depth > 0) return { dispatchAfter: [event('throw-in-handler', { remote, depth: depth - 1 })] }
     throw new Error('Thrown on purpose')
   },
   'apply-broken-op': ({ db }) => ({

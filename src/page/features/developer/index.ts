@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { DevTools, toolsFlag } from './dev-tools'
 import { effects, events, subscriptions } from './events'
 import { inspectorFlag, StateInspector } from './inspector'
@@ -16,15 +16,15 @@ export const developer = defineFeature({
     developer: [
       {
         shortcut: { mod: true, ctrl: true, alt: true, keyCode: 186 },
-        events: [['toggle-ui-flag', { key: toolsFlag }]],
+        events: [event('toggle-ui-flag', { key: toolsFlag })],
         hidden: true,
       },
       {
         shortcut: { mod: true, ctrl: true, alt: true, keyCode: 83 },
-        events: [['toggle-ui-flag', { key: inspectorFlag }]],
+        events: [event('toggle-ui-flag', { key: inspectorFlag })],
         hidden: true,
       },
-      { shortcut: { mod: true, ctrl: true, alt: true, keyCode: 65 }, events: [['download-state']], hidden: true },
+      { shortcut: { mod: true, ctrl: true, alt: true, keyCode: 65 }, events: [event('download-state')], hidden: true },
     ],
   },
 })

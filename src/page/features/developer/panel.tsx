@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type UiKey, view } from '#page/core'
+import { event, type UiKey, view } from '#page/core'
 import { cn, UiKitButton } from '#page/kit'
 
 interface PanelProps {
@@ -27,7 +27,7 @@ export const Panel = view<PanelProps>('editor.dev/panel', ({ name, title, flag, 
         size="sm"
         variant="quiet"
         tooltip="Close"
-        event={['close-ui-flag', { key: flag }]}
+        event={event('close-ui-flag', { key: flag })}
       />
     </header>
     {children}

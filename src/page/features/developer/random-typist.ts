@@ -1,6 +1,6 @@
 import { emptyRichText, paragraphById, type RichText } from '#domain/document'
 import { set, type TextOp } from '#domain/operations'
-import { defineEvents, type NoParams } from '#page/core'
+import { defineEvents, event, type NoParams } from '#page/core'
 
 declare module '#page/core' {
   interface UiState {
@@ -45,8 +45,8 @@ export const events = defineEvents({
     return {
       dbUpdates: [set(['ui', 'randomTypist'], { step: step + 1 })],
       channel: flips ? (env.connected ? 'disconnect' : 'connect') : undefined,
-      dispatchAfter: [['change-content', { id, textOps: [randomTextOp(content)] }]],
-      dispatch: [{ event: ['random-edit-step'], delayMs: 12 + below(50) }],
+      dispatchAfter: [event('change-content', { id, textOps: [randomTextOp(content)] })],
+      dispatch: [{ event: event('random-edit-step'), delayMs: 12 + below(50) }],
     }
   },
   'stop-random-edits': () => ({ dbUpdates: [set(['ui', 'randomTypist', 'stopped'], true)] }),

@@ -1,7 +1,7 @@
 import { childOrder, emptyRichText, newParagraph } from '#domain/document'
 import { stashOrder } from '#domain/document/stash'
 import type { ParagraphOp } from '#domain/operations'
-import { type AppEvent, defineEvents } from '#page/core'
+import { type AppEvent, defineEvents, event } from '#page/core'
 import type { NewComment } from '#protocol'
 
 declare module '#page/core' {
@@ -45,20 +45,20 @@ export const events = defineEvents({
       visibility: 'public',
       info: { paragraphs: [{ id: about.id, content }] },
     }
-    const next: AppEvent = ['add-bulk-comments', { paragraphs, total: total - 1 }]
+    const next: AppEvent = event('add-bulk-comments', { paragraphs, total: total - 1 })
     return { backendRequests: [{ request: ['create-draft-comment', comment], notifyError: true, onSuccess: next }] }
   },
   /** One after the other: each answer asks for the next. */
   'add-scripts': ({ db, newId }, { count }) =>
     count === 0
-      ? { dispatch: [['fetch-desk', { force: true }]] }
+      ? { dispatch: [event('fetch-desk', { force: true })] }
       : {
           webRequest: {
             method: 'POST',
             path: '/scripts',
             params: { edition: db.appId, id: newId(), meta: { title: `Script ${count}` } },
-            onSuccess: ['add-scripts', { count: count - 1 }],
-            onFailure: ['noop'],
+            onSuccess: event('add-scripts', { count: count - 1 }),
+            onFailure: event('noop'),
           },
         },
 })

@@ -1,97 +1,100 @@
-import type { AppEvent } from '#page/core'
+import { type AppEvent, event } from '#page/core'
 import { inspectorFlag } from './inspector'
 
 type Tool = readonly [label: string, ...events: AppEvent[]]
 
-const toast = (text: string): AppEvent => ['add-toast', { kind: 'info', text, duration: 3000 }]
-const later = (seconds: number, event: AppEvent): AppEvent => ['dispatch-later', { event, delayMs: seconds * 1000 }]
-const expire = (seconds: number) => later(seconds, ['report-state-for-reauth'])
+const toast = (text: string): AppEvent => event('add-toast', { kind: 'info', text, duration: 3000 })
+const later = (seconds: number, appEvent: AppEvent): AppEvent =>
+  event('dispatch-later', { event: appEvent, delayMs: seconds * 1000 })
+const expire = (seconds: number) => later(seconds, event('report-state-for-reauth'))
 
 /** What the panel offers: each button by its words and what pressing it sends. */
 export const sections: Readonly<Record<string, readonly Tool[]>> = {
   'Inspect & logging': [
-    ['Inspect state', ['toggle-ui-flag', { key: inspectorFlag }]],
-    ['Download state', ['download-state']],
-    ['Upload state', ['upload-debug-state', { force: true, reason: 'user_debug' }]],
-    ['Open console', ['open-ui-flag', { key: [inspectorFlag, 'log'] }]],
-    ['Toggle subscription logging', ['toggle-subscription-log', { what: 'readings' }]],
-    ['Toggle fetch logging', ['toggle-subscription-log', { what: 'fetches' }]],
+    ['Inspect state', event('toggle-ui-flag', { key: inspectorFlag })],
+    ['Download state', event('download-state')],
+    ['Upload state', event('upload-debug-state', { force: true, reason: 'user_debug' })],
+    ['Open console', event('open-ui-flag', { key: [inspectorFlag, 'log'] })],
+    ['Toggle subscription logging', event('toggle-subscription-log', { what: 'readings' })],
+    ['Toggle fetch logging', event('toggle-subscription-log', { what: 'fetches' })],
   ],
   'Editor & analyzer': [
-    ['Reset analyzer from document', ['push-layout', { whole: true }]],
-    ['Compare analyzer state', ['compare-analyzer', {}]],
-    ['Highlight top paragraph', ['highlight-top-paragraph']],
-    ['Debug paragraph lines', ['log-top-paragraph-lines']],
+    ['Reset analyzer from document', event('push-layout', { whole: true })],
+    ['Compare analyzer state', event('compare-analyzer', {})],
+    ['Highlight top paragraph', event('highlight-top-paragraph')],
+    ['Debug paragraph lines', event('log-top-paragraph-lines')],
   ],
   'Account & session': [
-    ['Login', ['switch-topic', { topic: ['login'] }]],
-    ['Reset session', ['check-session', {}]],
+    ['Login', event('switch-topic', { topic: ['login'] })],
+    ['Reset session', event('check-session', {})],
     ['Expire session in 1s', expire(1)],
     ['Expire session in 10s', expire(10)],
     ['Expire session in 10min', expire(600)],
   ],
   'Sync & recovery': [
-    ['Connection monitor', ['open-ui-flag', { key: 'connection-monitor' }]],
-    ['Reconnect', ['connect-channel']],
-    ['Disconnect in 5s', later(5, ['disconnect-channel'])],
-    ['Test sync recovery', ['sync-recovery-test']],
-    ['Make document inconsistent', ['damage-document']],
-    ['Close IndexedDB', ['close-local-db']],
-    ['Sync shutdown', ['sync-shutdown', { diskError: true, kind: 'db--wip-init-fail', name: 'wip-init-fail' }]],
+    ['Connection monitor', event('open-ui-flag', { key: 'connection-monitor' })],
+    ['Reconnect', event('connect-channel')],
+    ['Disconnect in 5s', later(5, event('disconnect-channel'))],
+    ['Test sync recovery', event('sync-recovery-test')],
+    ['Make document inconsistent', event('damage-document')],
+    ['Close IndexedDB', event('close-local-db')],
+    ['Sync shutdown', event('sync-shutdown', { diskError: true, kind: 'db--wip-init-fail', name: 'wip-init-fail' })],
   ],
   'Stress & sample data': [
-    ['Send 1500 ops', ['send-many-ops', { count: 1500 }]],
-    ['Generate random edits', ['random-edit-step']],
-    ['Stop random edits', ['stop-random-edits']],
-    ['Add 500 comments', ['add-bulk-comments', {}]],
-    ['Add 100 stashes', ['add-stashes', { count: 100 }]],
-    ['Add 200 scripts', ['add-scripts', { count: 200 }]],
+    ['Send 1500 ops', event('send-many-ops', { count: 1500 })],
+    ['Generate random edits', event('random-edit-step')],
+    ['Stop random edits', event('stop-random-edits')],
+    ['Add 500 comments', event('add-bulk-comments', {})],
+    ['Add 100 stashes', event('add-stashes', { count: 100 })],
+    ['Add 200 scripts', event('add-scripts', { count: 200 })],
   ],
   'UI previews': [
-    ['Backend force upgrade', ['upgrade-required', { minimumVersion: '99', later: true }]],
-    ['Warn disconnect', ['disconnect-warning', { seconds: 10 }]],
+    ['Backend force upgrade', event('upgrade-required', { minimumVersion: '99', later: true })],
+    ['Warn disconnect', event('disconnect-warning', { seconds: 10 })],
     [
       'Backend message',
-      [
-        'server-message',
-        {
-          id: 'preview',
-          title: 'A message',
-          message: 'This is what whoever runs the server would say.',
-          buttons: [{ label: 'What up?' }, { label: 'Jump around', primary: true }],
-        },
-      ],
+      event('server-message', {
+        id: 'preview',
+        title: 'A message',
+        message: 'This is what whoever runs the server would say.',
+        buttons: [{ label: 'What up?' }, { label: 'Jump around', primary: true }],
+      }),
     ],
     [
       'Prompt',
-      [
-        'open-prompt',
-        {
-          message: 'Just letting you know that this is a msg.',
-          buttons: [{ label: 'What up?' }, { label: 'Jump around' }],
-        },
-      ],
+      event('open-prompt', {
+        message: 'Just letting you know that this is a msg.',
+        buttons: [{ label: 'What up?' }, { label: 'Jump around' }],
+      }),
     ],
     [
       'Spinner',
-      ['open-modal', { modalKey: 'spinner', info: { title: 'setting it all up!', steps: ['hey', 'ho', "let's go!"] } }],
-      later(6, ['close-modal']),
+      event('open-modal', {
+        modalKey: 'spinner',
+        info: { title: 'setting it all up!', steps: ['hey', 'ho', "let's go!"] },
+      }),
+      later(6, event('close-modal')),
     ],
-    ['Notification', ['add-toast', { text: 'Notification', duration: 5000, action: { label: 'Jump around' } }]],
+    ['Notification', event('add-toast', { text: 'Notification', duration: 5000, action: { label: 'Jump around' } })],
     ['Toast', toast('All good')],
     [
       'Shortcut hint',
-      ['add-toast', { text: 'Search everything', shortcut: { mod: true, key: 'k' }, bubble: true, duration: 3000 }],
+      event('add-toast', {
+        text: 'Search everything',
+        shortcut: { mod: true, key: 'k' },
+        bubble: true,
+        duration: 3000,
+      }),
     ],
-    ['Notification error', ['add-toast', { kind: 'error', text: 'An Error!!!', action: { label: 'Too bad' } }]],
+    ['Notification error', event('add-toast', { kind: 'error', text: 'An Error!!!', action: { label: 'Too bad' } })],
   ],
   'Crash tests': [
-    ['Crash broken op', ['apply-broken-op']],
-    ['Crash loop', ['throw-in-handler', { depth: 3 }]],
-    ['Crash: put nil on chan', ['dispatch-nothing']],
-    ['Crash by remote', ['throw-in-handler', { remote: true }]],
-    ['Crash analyzer', ['crash-analyzer']],
-    ['Crash server', ['data-request', { request: ['provoke-failure', {}], notifyError: true }]],
-    ['Error tracker', ['report-error', { kind: 'developer--test', error: new Error('Reported on purpose') }]],
+    ['Crash broken op', event('apply-broken-op')],
+    ['Crash loop', event('throw-in-handler', { depth: 3 })],
+    ['Crash: put nil on chan', event('dispatch-nothing')],
+    ['Crash by remote', event('throw-in-handler', { remote: true })],
+    ['Crash analyzer', event('crash-analyzer')],
+    ['Crash server', event('data-request', { request: ['provoke-failure', {}], notifyError: true })],
+    ['Error tracker', event('report-error', { kind: 'developer--test', error: new Error('Reported on purpose') })],
   ],
 }

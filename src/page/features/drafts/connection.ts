@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event } from '#page/core'
 import { type ConnectionEffects, canStoreWork, sameTopic, sessionGate, syncClean, workToStore } from '#page/sync'
 import type { Topic } from '#protocol'
 
@@ -22,10 +22,10 @@ const onSessionStorage = ({ db }: EventContext) => db.env.storedValues?.['use-se
 
 /** A draft that is being loaded asks for itself; one that is on screen goes on where the server left it. */
 export const draftOnline: ConnectionEffects = ({ db: { topic, ui } }) => {
-  if (ui.loading === 'draft-load') return { dispatchAfter: [['request-draft', { topic }]] }
+  if (ui.loading === 'draft-load') return { dispatchAfter: [event('request-draft', { topic })] }
   // The server can take it now, and then the draft opens with everything.
-  if (ui.draftLoad?.unreadableWork) return { dispatch: [['switch-topic', { topic, force: true }]] }
-  return ui.loading === 'done' ? { dispatchAfter: [['rejoin-topic']] } : {}
+  if (ui.draftLoad?.unreadableWork) return { dispatch: [event('switch-topic', { topic, force: true })] }
+  return ui.loading === 'done' ? { dispatchAfter: [event('rejoin-topic')] } : {}
 }
 
 /** From now on what is typed goes to the disk, until the server has it. */
@@ -37,8 +37,8 @@ export const draftOffline: ConnectionEffects = (context) => {
   const delayMs = onSessionStorage(context) ? sessionOfflineLimit : offlineLimit
   return {
     dbUpdates: [set(['ui', 'offlineToken'], token), set(['ui', 'requestId'], undefined)],
-    dispatchAfter: loaded && !ui.localWork?.unconfirmed ? [['write-wip', { topic, reason: 'went-offline' }]] : [],
-    dispatch: [{ event: ['offline-limit', { token }], delayMs }],
+    dispatchAfter: loaded && !ui.localWork?.unconfirmed ? [event('write-wip', { topic, reason: 'went-offline' })] : [],
+    dispatch: [{ event: event('offline-limit', { token }), delayMs }],
   }
 }
 
@@ -51,49 +51,43 @@ export const events = defineEvents({
     if (onSessionStorage(context))
       return {
         dispatch: [
-          [
-            'open-prompt',
-            {
-              severity: 'warn',
-              message: translate('sync.no-offline', 'No offline support'),
-              info: translate(
-                'sync.no-offline-session',
-                'You are in session mode, so we cannot save your data while offline. Continuing without internet connectivity will lead to data loss.',
-              ),
-              okLabel: translate('sync.back-to-desk', 'Back to Desk'),
-              okEvent: ['switch-topic', { topic: ['desk'] }],
-              noCancel: true,
-            },
-          ],
+          event('open-prompt', {
+            severity: 'warn',
+            message: translate('sync.no-offline', 'No offline support'),
+            info: translate(
+              'sync.no-offline-session',
+              'You are in session mode, so we cannot save your data while offline. Continuing without internet connectivity will lead to data loss.',
+            ),
+            okLabel: translate('sync.back-to-desk', 'Back to Desk'),
+            okEvent: event('switch-topic', { topic: ['desk'] }),
+            noCancel: true,
+          }),
         ],
       }
     return {
       dispatch: [
-        [
-          'open-prompt',
-          {
-            severity: 'warn',
-            message: translate('sync.offline-limit', 'Browser offline limit'),
-            info: [
-              translate(
-                'sync.offline-limit-why',
-                'You have been offline for more than 10 minutes. Please use the app for extended offline work – the browser app is for online work only.',
-              ),
-              translate(
-                'sync.offline-limit-risk',
-                'We cannot guarantee data security – or offer support - if you continue working from the browser while offline. Please go online to sync regularly.',
-              ),
-            ],
-            noCancel: true,
-          },
-        ],
+        event('open-prompt', {
+          severity: 'warn',
+          message: translate('sync.offline-limit', 'Browser offline limit'),
+          info: [
+            translate(
+              'sync.offline-limit-why',
+              'You have been offline for more than 10 minutes. Please use the app for extended offline work – the browser app is for online work only.',
+            ),
+            translate(
+              'sync.offline-limit-risk',
+              'We cannot guarantee data security – or offer support - if you continue working from the browser while offline. Please go online to sync regularly.',
+            ),
+          ],
+          noCancel: true,
+        }),
       ],
     }
   },
   'document-archived': ({ db, now, newId, translate }, { topic, reason }) => {
     if (!sameTopic(topic, db.topic) || db.ui.archived) return undefined
     // What is unsent can't wait for a document that won't come back: the server refuses it, and keeps it.
-    if (reason === 'deleted') return { dispatchAfter: [['rejoin-topic']] }
+    if (reason === 'deleted') return { dispatchAfter: [event('rejoin-topic')] }
     const text =
       reason === 'restoring'
         ? translate(
@@ -101,41 +95,42 @@ export const events = defineEvents({
             'This document is being restored. Please open it again once restoration finishes.',
           )
         : translate('drafts.archived', 'This document is archived. Restore it from the desk before opening it.')
-    const notice: AppEvent = ['add-toast', { kind: 'warn', text }]
+    const notice: AppEvent = event('add-toast', { kind: 'warn', text })
     const dbUpdates = [set(['ui', 'joined'], false), set(['ui', 'archived'], true)]
-    if (syncClean(db)) return { dbUpdates, dispatchAfter: [['archived-after-save', { topic, notice }]] }
+    if (syncClean(db)) return { dbUpdates, dispatchAfter: [event('archived-after-save', { topic, notice })] }
     const unsaved = translate(
       'drafts.archived-unsaved',
       'This document requires restoration, but your pending changes could not be saved locally. Keep this document open and export a copy before leaving.',
     )
-    const warning: AppEvent = ['add-toast', { kind: 'error', text: unsaved }]
+    const warning: AppEvent = event('add-toast', { kind: 'error', text: unsaved })
     const work = canStoreWork(db) ? workToStore(db, newId(), 'document-archived', now) : undefined
     if (!work) return { dbUpdates, dispatch: [notice, warning] }
     return {
       dbUpdates,
       localDb: [
-        { query: ['db/init-wip', work], onSuccess: ['archived-after-save', { topic, notice }], onFailure: warning },
+        {
+          query: ['db/init-wip', work],
+          onSuccess: event('archived-after-save', { topic, notice }),
+          onFailure: warning,
+        },
       ],
     }
   },
   'archived-after-save': ({ db }, { topic, notice }) =>
-    sameTopic(topic, db.topic) ? { dispatch: [['switch-topic', { topic: ['desk'] }], notice] } : undefined,
+    sameTopic(topic, db.topic) ? { dispatch: [event('switch-topic', { topic: ['desk'] }), notice] } : undefined,
   'change-tracking-activated': ({ db, translate }, { topic, reload }) => {
     if (!sameTopic(topic, db.topic)) return undefined
-    const reopen: AppEvent = ['switch-topic', { topic, force: true, noOfflineCache: true }]
+    const reopen: AppEvent = event('switch-topic', { topic, force: true, noOfflineCache: true })
     return {
       dispatch: [
         reload
           ? reopen
-          : [
-              'add-toast',
-              {
-                kind: 'info',
-                heading: translate('drafts.tracking-on', 'Change tracking was activated'),
-                text: translate('drafts.tracking-reload', 'Reload to highlight changes'),
-                action: { label: translate('drafts.reload', 'Reload'), event: reopen },
-              },
-            ],
+          : event('add-toast', {
+              kind: 'info',
+              heading: translate('drafts.tracking-on', 'Change tracking was activated'),
+              text: translate('drafts.tracking-reload', 'Reload to highlight changes'),
+              action: { label: translate('drafts.reload', 'Reload'), event: reopen },
+            }),
       ],
     }
   },

@@ -1,5 +1,5 @@
 import { dissoc, set } from '#domain/operations'
-import { defineEvents, type NoParams } from '#page/core'
+import { defineEvents, event, type NoParams } from '#page/core'
 import { canStoreWork, localWork, syncClean, workToStore } from '#page/sync'
 
 declare module '#page/core' {
@@ -35,8 +35,8 @@ export const events = defineEvents({
         ...(broken ? [dissoc(['drafts'], topic[1]!)] : []),
       ],
       dispatchAfter: [
-        ['switch-topic', { topic: ['desk'] }],
-        ...(broken && work ? [['report-wip', { topic, work }] as const] : []),
+        event('switch-topic', { topic: ['desk'] }),
+        ...(broken && work ? [event('report-wip', { topic, work })] : []),
       ],
     }
   },

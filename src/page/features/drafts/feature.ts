@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import * as connection from './connection'
 import * as crash from './crash'
@@ -33,7 +33,7 @@ export const drafts = defineFeature({
   leaveTopic: { drafts: leaving.leaveDraft },
   topicOnline: { drafts: connection.draftOnline },
   topicOffline: { drafts: connection.draftOffline },
-  draftLoaded: { address: ['apply-url-params'] },
+  draftLoaded: { address: event('apply-url-params') },
   navigationTargets: navigation.targets,
   beforeEvent: leaving.bringLastWords,
   overlays: {
@@ -45,7 +45,7 @@ export const drafts = defineFeature({
   afterEvent: installing.keepFirstLine,
   commands: { drafts: savedByItself.commands },
   pathWatchers: {
-    'draft-crashed': { paths: [['fatalError']], event: ['draft-crashed'] },
-    'draft-roles': { paths: [['memberships']], event: ['refresh-draft-roles'] },
+    'draft-crashed': { paths: [['fatalError']], event: event('draft-crashed') },
+    'draft-roles': { paths: [['memberships']], event: event('refresh-draft-roles') },
   },
 })

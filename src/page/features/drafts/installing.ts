@@ -2,7 +2,15 @@ import { migrationOps, repairOps } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, firstLineOps, set, withoutUndo } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, type System } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  type System,
+} from '#page/core'
 import { localWork, noLocalWork, sameTopic, settled } from '#page/sync'
 import { type LocalWork, remoteQuery, type SyncSession } from '#protocol'
 import { cachePause } from './leaving'
@@ -50,10 +58,10 @@ export function installDraft(db: AppDb, draft: DraftRecord, session: SyncSession
     ],
     localDb: awaited.map((resource) => ({
       query: ['db/read-cache', { path: remoteResource(resource, draft).cachePath }],
-      onSuccess: ['draft-resource-ready', { topic, ready: resource }],
-      onFailure: ['draft-resource-ready', { topic, ready: resource }],
+      onSuccess: event('draft-resource-ready', { topic, ready: resource }),
+      onFailure: event('draft-resource-ready', { topic, ready: resource }),
     })),
-    dispatchAfter: awaited.length === 0 ? [['draft-loaded', { topic }]] : [],
+    dispatchAfter: awaited.length === 0 ? [event('draft-loaded', { topic })] : [],
   }
 }
 
@@ -69,18 +77,18 @@ function roleIn({ db, read }: EventContext, scriptId: Id, draftId: Id) {
 function afterLoad({ db, registry }: EventContext): AppEvent[] {
   const { topic, env, ui } = db
   return [
-    ['repair-document'],
+    event('repair-document'),
     ...Object.values(registry('draftLoaded')),
     ...(ui.afterLoadEvents ?? []),
-    ['finish-draft-load', { topic }],
-    ...(env.connected && !ui.joined ? [['rejoin-topic'] as const] : []),
+    event('finish-draft-load', { topic }),
+    ...(env.connected && !ui.joined ? [event('rejoin-topic')] : []),
   ]
 }
 
 /** Whatever others, undo or an old copy leave of a script, there is a line to write in before anybody sees it. */
 export function keepFirstLine(system: System): void {
   const { document, ui } = system.db
-  if (document?.order.length === 0 && !ui.readOnly && ui.loading === 'done') system.process(['keep-first-line'])
+  if (document?.order.length === 0 && !ui.readOnly && ui.loading === 'done') system.process(event('keep-first-line'))
 }
 
 export const events = defineEvents({
@@ -96,8 +104,8 @@ export const events = defineEvents({
           {
             ...remote,
             force: true,
-            onSuccess: ['draft-resource-ready', { topic, ready: resource }],
-            onFailure: ['draft-resource-ready', { topic, failed: resource }],
+            onSuccess: event('draft-resource-ready', { topic, ready: resource }),
+            onFailure: event('draft-resource-ready', { topic, failed: resource }),
           },
         ],
       }
@@ -107,7 +115,7 @@ export const events = defineEvents({
         ...(there || !value ? [] : [set(remote.cachePath, value)]),
         set(['ui', 'draftLoad', 'awaited'], awaited),
       ],
-      dispatchAfter: awaited.length === 0 ? [['draft-loaded', { topic }]] : [],
+      dispatchAfter: awaited.length === 0 ? [event('draft-loaded', { topic })] : [],
     }
   },
   'draft-loaded': (context, { topic }) => {
@@ -118,7 +126,7 @@ export const events = defineEvents({
     const script = db.scripts?.[scriptId]
     const info = db.draftInfo?.[id]
     if (info?.mergedAt !== undefined && info.mainDraftId !== id)
-      return { dispatch: [['switch-topic', { topic: ['drafts', info.mainDraftId] }]] }
+      return { dispatch: [event('switch-topic', { topic: ['drafts', info.mainDraftId] })] }
     const role = roleIn(context, scriptId, id)
     const lastEdited = db.currentAccount?.userSettings.lastEditedDraft
     return {
@@ -139,10 +147,10 @@ export const events = defineEvents({
       ],
       dispatchAfter: afterLoad(context),
       dispatch: [
-        ...(lastEdited === id ? [] : [['set-user-setting', { path: ['lastEditedDraft'], value: id }] as const]),
+        ...(lastEdited === id ? [] : [event('set-user-setting', { path: ['lastEditedDraft'], value: id })]),
         ...(db.env.connected
           ? []
-          : [{ event: ['write-wip', { topic, reason: 'offline-on-load' }] as const, delayMs: offlineGrace }]),
+          : [{ event: event('write-wip', { topic, reason: 'offline-on-load' }), delayMs: offlineGrace }]),
       ],
     }
   },
@@ -154,15 +162,17 @@ export const events = defineEvents({
     const mayWrite = roleAtLeast(role, 'author') && draftLoad?.unreadableWork !== true
     // No share is left in the page's records. Whether the draft may stay open is the server's to say.
     if (role === undefined)
-      return draft.role && { dbUpdates: [set(['ui', 'draft', 'role'], undefined)], dispatchAfter: [['rejoin-topic']] }
+      return (
+        draft.role && { dbUpdates: [set(['ui', 'draft', 'role'], undefined)], dispatchAfter: [event('rejoin-topic')] }
+      )
     if (role === draft.role && mayWrite !== readOnly) return undefined
     const text = context.translate('find.read-only', 'You can read this document, but not edit it.')
     return {
       dbUpdates: [set(['ui', 'draft', 'role'], role), set(['ui', 'readOnly'], !mayWrite)],
       dispatch: [
-        ...(mayWrite || readOnly ? [] : [['add-toast', { kind: 'warn', text }] as const]),
+        ...(mayWrite || readOnly ? [] : [event('add-toast', { kind: 'warn', text })]),
         // As the draft opened, it wasn't known yet that there is somebody to write.
-        ...(mayWrite && draft.role === undefined ? [['begin-at-writing-place'] as const] : []),
+        ...(mayWrite && draft.role === undefined ? [event('begin-at-writing-place')] : []),
       ],
     }
   },
@@ -180,15 +190,15 @@ export const events = defineEvents({
   },
   'keep-first-line': ({ db, read }) => ({
     docOps: withoutUndo(firstLineOps(db)),
-    dispatchAfter: read('focus-state') ? [['follow-moved-text', {}]] : [],
+    dispatchAfter: read('focus-state') ? [event('follow-moved-text', {})] : [],
   }),
   'finish-draft-load': ({ db }, { topic }) =>
     sameTopic(topic, db.topic) && db.ui.loading === 'script'
       ? {
           dbUpdates: [set(['ui', 'loading'], 'done')],
           // The records of shares may have come in the meantime.
-          dispatchAfter: [['refresh-draft-roles']],
-          dispatch: [{ event: ['cache-draft-offline', { topic }], delayMs: cachePause }],
+          dispatchAfter: [event('refresh-draft-roles')],
+          dispatch: [{ event: event('cache-draft-offline', { topic }), delayMs: cachePause }],
         }
       : undefined,
 })

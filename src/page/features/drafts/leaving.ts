@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type System, type TopicEffects } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event, type System, type TopicEffects } from '#page/core'
 import { canStoreWork, type LocalDbRequest, localWork, sameTopic, syncClean, workToStore } from '#page/sync'
 import type { DraftRecord } from './types'
 
@@ -25,7 +25,7 @@ export function storeOffline(draft: DraftRecord, onFailure?: AppEvent): LocalDbR
         ],
       },
     ],
-    onSuccess: ['offline-draft-stored', { draftId, versionId }],
+    onSuccess: event('offline-draft-stored', { draftId, versionId }),
     ...(onFailure && { onFailure }),
   }
 }
@@ -39,9 +39,9 @@ export const leaveDraft: TopicEffects = (context, next) => {
   const work = unsent && canStoreWork(db) ? workToStore(db, newId(), 'on-exit', now) : undefined
   const isRecordSpent = !unsent && db.syncSession !== undefined && db.ui.recordSteps !== undefined
   const text = translate('drafts.exit-write-failed', 'Could not write to disk on exit.')
-  const warning = ['add-toast', { kind: 'warn', text }] as const
+  const warning = event('add-toast', { kind: 'warn', text })
   return {
-    channelMessages: db.env.connected ? [{ command: ['leave-topic', { topic }], onFailure: ['noop'] }] : [],
+    channelMessages: db.env.connected ? [{ command: ['leave-topic', { topic }], onFailure: event('noop') }] : [],
     localDb: [
       ...(work ? [{ query: ['db/init-wip', work] as const, onFailure: warning }] : []),
       ...(entry ? [storeOffline(entry)] : []),
@@ -75,7 +75,7 @@ export const events = defineEvents({
     const entry = draftCacheEntry(db)
     // Nobody who is writing should notice.
     if (!entry || now - (db.syncSession?.lastAckAt ?? 0) < restingTime)
-      return { dispatch: [{ event: ['cache-draft-offline', { topic }], delayMs: cachePause }] }
-    return db.ui.readOnly ? { localDb: [storeOffline(entry)] } : { dispatchAfter: [['keep-record', { topic }]] }
+      return { dispatch: [{ event: event('cache-draft-offline', { topic }), delayMs: cachePause }] }
+    return db.ui.readOnly ? { localDb: [storeOffline(entry)] } : { dispatchAfter: [event('keep-record', { topic })] }
   },
 })

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, type DelayedEvent, defineEvents, type NoParams } from '#page/core'
+import { type AppDb, type AppEvent, type DelayedEvent, defineEvents, event, type NoParams } from '#page/core'
 
 type Target = keyof NonNullable<AppDb['pendingNavigation']>
 
@@ -21,7 +21,7 @@ const layoutTime = 300
 
 export const targets = {
   paragraphId: (paragraphId: string): DelayedEvent => ({
-    event: ['focus-paragraph', { paragraphId, scroll: true }],
+    event: event('focus-paragraph', { paragraphId, scroll: true }),
     delayMs: layoutTime,
   }),
 }

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, event } from '#page/core'
 import type { Refused } from '#page/sync'
 import { remoteQuery, type Version } from '#protocol'
 import { missingResources, remoteResource } from './installing'
@@ -26,7 +26,7 @@ declare module '#page/core' {
   }
 }
 
-const failed: AppEvent = ['offline-draft-failed', {}]
+const failed: AppEvent = event('offline-draft-failed', {})
 
 export const events = defineEvents({
   'fetch-offline-draft': (_context, { draftId }) => ({
@@ -36,7 +36,7 @@ export const events = defineEvents({
         force: true,
         // It is stored once all is there that it can't be shown without.
         noOfflineCache: true,
-        onSuccess: ['offline-draft-fetched', { draftId, asked: [] }],
+        onSuccess: event('offline-draft-fetched', { draftId, asked: [] }),
         onFailure: failed,
       },
     ],
@@ -55,7 +55,7 @@ export const events = defineEvents({
         {
           ...remoteResource(resource, draft),
           force: true,
-          onSuccess: ['offline-draft-fetched', { draftId, asked: [...asked, resource] }],
+          onSuccess: event('offline-draft-fetched', { draftId, asked: [...asked, resource] }),
           onFailure: failed,
         },
       ],
@@ -64,7 +64,11 @@ export const events = defineEvents({
   'offline-draft-failed': ({ translate }, { told }) =>
     told
       ? undefined
-      : { dispatch: [['add-toast', { kind: 'error', text: translate('drafts.not-fetched', 'Error loading draft') }]] },
+      : {
+          dispatch: [
+            event('add-toast', { kind: 'error', text: translate('drafts.not-fetched', 'Error loading draft') }),
+          ],
+        },
   'offline-draft-stored': (_context, { draftId, versionId }) => ({
     dbUpdates: [set(['offlineDrafts', draftId], versionId)],
   }),

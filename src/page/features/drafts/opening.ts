@@ -5,6 +5,7 @@ import {
   type AppEvent,
   defineEvents,
   type EventContext,
+  event,
   type TopicEffects,
   topicPath,
   type UiState,
@@ -55,18 +56,18 @@ export const enterDraft: TopicEffects = ({ db }, topic, { noOfflineCache }) => (
     } satisfies UiState),
   ],
   localDb: [
-    { query: ['db/list', { store: 'wip' }], onSuccess: ['draft-records-listed', { topic }] },
+    { query: ['db/list', { store: 'wip' }], onSuccess: event('draft-records-listed', { topic }) },
     ...(noOfflineCache
       ? []
       : [
           {
             query: ['db/read-cache', { path: topic }] as const,
-            onSuccess: ['try-install-local-draft', { topic, cacheRead: true }] as const,
-            onFailure: ['try-install-local-draft', { topic, cacheRead: true }] as const,
+            onSuccess: event('try-install-local-draft', { topic, cacheRead: true }),
+            onFailure: event('try-install-local-draft', { topic, cacheRead: true }),
           },
         ]),
   ],
-  leadTopic: { name: topic[1]!, onSuccess: ['read-draft-wip', { topic }] },
+  leadTopic: { name: topic[1]!, onSuccess: event('read-draft-wip', { topic }) },
 })
 
 /** The whole record as the server once sent it, and of this draft. */
@@ -77,7 +78,7 @@ export function acceptable(record: unknown, draftId: string | undefined): record
 
 const loads = (db: AppDb, topic: AppDb['topic']) => sameTopic(topic, db.topic) && db.ui.loading === 'draft-load'
 
-const ask = (topic: AppDb['topic']): AppEvent => ['request-draft', { topic }]
+const ask = (topic: AppDb['topic']): AppEvent => event('request-draft', { topic })
 
 function request({ newId }: EventContext, topic: AppDb['topic'], again?: boolean) {
   const requestId = newId()
@@ -87,8 +88,8 @@ function request({ newId }: EventContext, topic: AppDb['topic'], again?: boolean
       {
         command: ['open-draft', { topic, requestId }] as const,
         timeout: requestTimeout,
-        onSuccess: ['draft-received', { topic, requestId }] as const,
-        onFailure: ['draft-request-failed', { topic, requestId, again }] as const,
+        onSuccess: event('draft-received', { topic, requestId }),
+        onFailure: event('draft-request-failed', { topic, requestId, again }),
       },
     ],
   }
@@ -101,7 +102,7 @@ export const events = defineEvents({
       : undefined,
   /** Only now is it certain that no other window still writes to it. */
   'read-draft-wip': ({ db }, { topic }) => {
-    const read: AppEvent = ['draft-wip-read', { topic }]
+    const read: AppEvent = event('draft-wip-read', { topic })
     return loads(db, topic)
       ? { localDb: [{ query: ['db/read-wip', { topic }], onSuccess: read, onFailure: read }] }
       : undefined
@@ -110,10 +111,7 @@ export const events = defineEvents({
     if (db.topic[0] !== 'drafts' || db.topic[1] !== name) return undefined
     const text = translate('drafts.other-window', 'This script is open in another window now.')
     return {
-      dispatch: [
-        ['switch-topic', { topic: ['desk'] }],
-        ['add-toast', { kind: 'info', text }],
-      ],
+      dispatch: [event('switch-topic', { topic: ['desk'] }), event('add-toast', { kind: 'info', text })],
     }
   },
   'leader-changed': ({ db }, { name }) => {
@@ -127,11 +125,11 @@ export const events = defineEvents({
           set(['ui', 'recordSteps'], undefined),
           set(['ui', 'readOnly'], true),
         ],
-        dispatch: [{ event: ['leader-changed', { name }], delayMs: leavingPause }],
+        dispatch: [{ event: event('leader-changed', { name }), delayMs: leavingPause }],
       }
     return {
       dbUpdates: [set(['syncSession'], undefined), set(['ui', 'localWork'], undefined)],
-      dispatchAfter: [['step-back', { name }]],
+      dispatchAfter: [event('step-back', { name })],
     }
   },
   'try-install-local-draft': (context, { topic, cacheRead, value }) => {
@@ -158,7 +156,7 @@ export const events = defineEvents({
     const isEarly = db.env.connected && notOnDisk && !hasCopy
     if (!wipChecked && !isEarly) return undefined
     if (db.env.connected) return request(context, topic)
-    return { dispatch: [{ event: ['explain-waiting', { topic }], delayMs: connectionTime }] }
+    return { dispatch: [{ event: event('explain-waiting', { topic }), delayMs: connectionTime }] }
   },
   'explain-waiting': ({ db, translate }, { topic }) => {
     if (!loads(db, topic) || db.env.connected || sessionGate(db).reauthPending) return undefined
@@ -168,8 +166,8 @@ export const events = defineEvents({
     )
     return {
       dispatch: [
-        ['add-toast', { kind: 'info', text, duration: explanation, untilOnline: true }],
-        { event: ['explain-waiting', { topic }], delayMs: explanation },
+        event('add-toast', { kind: 'info', text, duration: explanation, untilOnline: true }),
+        { event: event('explain-waiting', { topic }), delayMs: explanation },
       ],
     }
   },
@@ -182,7 +180,7 @@ export const events = defineEvents({
       return {
         dbUpdates: [set(['ui', 'requestId'], undefined)],
         reportError: { kind: 'drafts--invalid-open', data: { topic, versionId, recordVersionId: record.versionId } },
-        dispatchAfter: [['draft-load-failed', { topic }]],
+        dispatchAfter: [event('draft-load-failed', { topic })],
       }
     return {
       dbUpdates: [
@@ -191,8 +189,8 @@ export const events = defineEvents({
         set(['ui', 'draftLoad', 'fromServer'], false),
       ],
       dispatchAfter: [
-        ['remote-query-result', { results: data.filter((entry) => !isDraft(entry)) }],
-        ['try-install-local-draft', { topic }],
+        event('remote-query-result', { results: data.filter((entry) => !isDraft(entry)) }),
+        event('try-install-local-draft', { topic }),
       ],
     }
   },
@@ -203,7 +201,7 @@ export const events = defineEvents({
     if (error?.code !== 'timeout' && whenAgain(error) === 'connected')
       return { dbUpdates: [set(['ui', 'requestId'], undefined)] }
     if (!again && whenAgain(error) !== 'never') return request(context, topic, true)
-    return { dispatchAfter: [['draft-load-failed', { topic, error }]] }
+    return { dispatchAfter: [event('draft-load-failed', { topic, error })] }
   },
   'draft-load-failed': ({ db, translate }, { topic, error }) => {
     if (!sameTopic(topic, db.topic)) return undefined
@@ -212,10 +210,7 @@ export const events = defineEvents({
         ? translate('drafts.gone', 'This script was deleted, or it is no longer shared with you.')
         : (error?.message ?? translate('drafts.load-failed', 'Failed to load Draft'))
     return {
-      dispatch: [
-        ['switch-topic', { topic: ['desk'] }],
-        ['add-toast', { kind: 'error', text }],
-      ],
+      dispatch: [event('switch-topic', { topic: ['desk'] }), event('add-toast', { kind: 'error', text })],
     }
   },
 })

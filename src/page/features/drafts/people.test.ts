@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto'
 import { describe, expect, test } from 'vitest'
 import { mainOrder, type OrderPath, orderIds } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
-import type { AppEvent } from '#page/core'
+import { type AppEvent, event } from '#page/core'
 import { turn } from '#page/sync/testing/turn'
 import { Device } from './testing/device'
 import { Stage, textOf, toasts, type } from './testing/stage'
@@ -58,7 +58,7 @@ test('words for a document that was archived meanwhile arrive when it is restore
   expect(toasts(ann)).toEqual([expect.stringContaining('archived')])
   expect(stage.server.forks).toEqual([])
   stage.server.refusal = undefined
-  ann.system!.dispatch(['switch-topic', { topic: ['drafts', 'draft'] }])
+  ann.system!.dispatch(event('switch-topic', { topic: ['drafts', 'draft'] }))
   await pass(1_000)
   expect(textOf(stage.server.document)).toBe('late')
 })
@@ -66,7 +66,7 @@ test('words for a document that was archived meanwhile arrive when it is restore
 test('whoever loses the last share in an open draft is told, and led to the desk', async () => {
   const ann = await opened()
   stage.server.closed = true
-  ann.system!.dispatch(['records-changed', { queryResults: [[['memberships', 'own'], undefined]] }])
+  ann.system!.dispatch(event('records-changed', { queryResults: [[['memberships', 'own'], undefined]] }))
   await rest()
   expect(ann.db?.topic).toEqual(['desk'])
   expect(toasts(ann)).toEqual([expect.stringContaining('no longer shared')])
@@ -201,7 +201,7 @@ describe('somebody without a line removes what others go on writing in', () => {
     await rest()
     ann.offline = true
     for (const ops of edits) {
-      if (ops === 'undo') ann.system!.dispatch(['undo', {}])
+      if (ops === 'undo') ann.system!.dispatch(event('undo', {}))
       else ann.edit(ops)
       await pass(500)
     }
@@ -278,7 +278,7 @@ describe('somebody without a line removes what others go on writing in', () => {
     const { ann, ben } = await apart(mainOrder, [[removal(mainOrder)]], [writes('y', 12, ' And more.')])
     const found: string[][] = []
     for (const step of ['undo', 'redo'] as const) {
-      ann.system!.dispatch([step, {}])
+      ann.system!.dispatch(event(step, {}))
       await pass(1_000)
       found.push(all(ben, mainOrder).filter((text) => text !== ''))
       expect(ann.db!.document).toEqual(stage.server.document)
@@ -313,7 +313,7 @@ describe('somebody without a line removes what others go on writing in', () => {
       await pass(60_000)
       ben.edit([['change-content', { id: 'y', textOps: [{ pos: 22, insert: ' Much.' }] }]])
       await pass(5_000)
-      ann.system!.dispatch(['undo', {}])
+      ann.system!.dispatch(event('undo', {}))
       await pass(5_000)
       const words = ['first', 'x as it was.', 'y as it was. And more. Much.', 'z as it was.']
       expect(all(ann, mainOrder).slice(-5, -1)).toEqual(words)
@@ -348,7 +348,7 @@ test('a window that slept while another took the document over leaves the disk a
   await pass(1_000)
   const { writeId } = (await ann.storedWork())!
 
-  wake(['leader-changed', { name: 'draft' }])
+  wake(event('leader-changed', { name: 'draft' }))
   await pass(3_000)
   expect((await ann.storedWork())?.writeId).toBe(writeId)
   findLines()
@@ -367,7 +367,7 @@ test('who leaves a draft takes the caret along', async () => {
     length: 0,
   } as const
   for (const accountId of ['ben', 'cleo'])
-    system!.process(['remote-selection-received', { topic, accountId, selection }])
-  system!.process(['participants', { topic, participants: [{ accountId: 'cleo', connectionId: 'c' }] }])
+    system!.process(event('remote-selection-received', { topic, accountId, selection }))
+  system!.process(event('participants', { topic, participants: [{ accountId: 'cleo', connectionId: 'c' }] }))
   expect(Object.keys(system!.db.ui.remoteSelections!)).toEqual(['cleo'])
 })

@@ -1,5 +1,5 @@
 import { applyOps, dissoc, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, event } from '#page/core'
 import { type FoundWork, holdsWork, isOwnWork, sameTopic } from '#page/sync'
 import { installDraft } from './installing'
 import { acceptable } from './opening'
@@ -32,7 +32,7 @@ export const events = defineEvents({
           set(['ui', 'draftLoad', 'wipChecked'], true),
           set(['ui', 'diskTaken'], isUnsent || error !== undefined),
         ],
-        dispatchAfter: [['try-install-local-draft', { topic }]],
+        dispatchAfter: [event('try-install-local-draft', { topic })],
       }
     try {
       return recover(db, work)
@@ -47,7 +47,7 @@ export const events = defineEvents({
           error,
           data: { topic, pending: pending.length, buffered: work.buffered.length, inFlight: inFlight?.id },
         },
-        dispatchAfter: [['report-wip', { topic, work, reopen: true }]],
+        dispatchAfter: [event('report-wip', { topic, work, reopen: true })],
       }
     }
   },
@@ -55,7 +55,7 @@ export const events = defineEvents({
   'wip-report-failed': ({ db, translate }, { topic }) => {
     if (!sameTopic(topic, db.topic)) return undefined
     if (db.ui.loading !== 'draft-load')
-      return { dispatchAfter: [['sync-shutdown', { kind: 'drafts--report-wip-failed' }]] }
+      return { dispatchAfter: [event('sync-shutdown', { kind: 'drafts--report-wip-failed' })] }
     const text = translate(
       'drafts.unreadable-work',
       'Changes that you made offline could not be restored. They are kept on this computer, and the script is read-only until they are saved online.',
@@ -66,34 +66,31 @@ export const events = defineEvents({
         set(['ui', 'diskTaken'], true),
         set(['ui', 'draftLoad'], { ...db.ui.draftLoad, wipChecked: true, unreadableWork: true }),
       ],
-      dispatchAfter: [['try-install-local-draft', { topic }]],
-      dispatch: [['add-toast', { kind: 'warn', text }]],
+      dispatchAfter: [event('try-install-local-draft', { topic })],
+      dispatch: [event('add-toast', { kind: 'warn', text })],
     }
   },
   'changes-too-large': ({ translate }, { topic }) => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          severity: 'error',
-          message: translate('drafts.too-large', 'This change is too large to be saved online'),
-          info: translate(
-            'drafts.too-large-text',
-            'A single paragraph holds more text than the server takes. Keep a copy of the script on this computer; it then opens again as it was before the change.',
-          ),
-          noCancel: true,
-          buttons: [
-            {
-              label: translate('drafts.copy-and-reopen', 'Save a copy and reopen'),
-              primary: true,
-              events: [
-                ['export', { options: { format: 'fountain', area: 'full' } }],
-                ['reset-local-changes', { draftId: topic[1]!, dropped: 0, reopen: true }],
-              ],
-            },
-          ],
-        },
-      ],
+      event('open-prompt', {
+        severity: 'error',
+        message: translate('drafts.too-large', 'This change is too large to be saved online'),
+        info: translate(
+          'drafts.too-large-text',
+          'A single paragraph holds more text than the server takes. Keep a copy of the script on this computer; it then opens again as it was before the change.',
+        ),
+        noCancel: true,
+        buttons: [
+          {
+            label: translate('drafts.copy-and-reopen', 'Save a copy and reopen'),
+            primary: true,
+            events: [
+              event('export', { options: { format: 'fountain', area: 'full' } }),
+              event('reset-local-changes', { draftId: topic[1]!, dropped: 0, reopen: true }),
+            ],
+          },
+        ],
+      }),
     ],
   }),
   'reset-local-changes': ({ db, translate }, { draftId, dropped, reopen, reference = draftId }) => {
@@ -103,7 +100,7 @@ export const events = defineEvents({
       'We had to reset local changes. If data needs to be recovered, contact support with reference ID: %1',
       [reference],
     )
-    const notice: AppEvent[] = dropped > 0 ? [['add-toast', { kind: 'error', text, contactSupport: true }]] : []
+    const notice: AppEvent[] = dropped > 0 ? [event('add-toast', { kind: 'error', text, contactSupport: true })] : []
     const open = sameTopic(topic, db.topic)
     return {
       dbUpdates: [
@@ -131,7 +128,7 @@ export const events = defineEvents({
       reportError: { kind: 'drafts--report-wip-done', data: { draftId, dropped }, level: 'warning' },
       storage: { current: { 'clean-wip': undefined } },
       ...(reopen && open
-        ? { dispatchAfter: [['switch-topic', { topic, force: true, noOfflineCache: true, dispatch: notice }]] }
+        ? { dispatchAfter: [event('switch-topic', { topic, force: true, noOfflineCache: true, dispatch: notice })] }
         : { dispatch: notice }),
     }
   },

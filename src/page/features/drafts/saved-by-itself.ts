@@ -1,4 +1,4 @@
-import { defineEvents, type NoParams } from '#page/core'
+import { defineEvents, event, type NoParams } from '#page/core'
 import type { CommandEntry } from '../commands'
 
 declare module '#page/core' {
@@ -11,7 +11,7 @@ declare module '#page/core' {
 export const commands: readonly CommandEntry[] = [
   {
     shortcut: { mod: true, key: 's' },
-    events: [['say-saved-by-itself']],
+    events: [event('say-saved-by-itself')],
     whenAny: ['editable-document'],
     hidden: true,
     inFocus: 'any',
@@ -24,6 +24,6 @@ export const events = defineEvents({
       db.appId === 'quorvel'
         ? translate('command.saved-document', 'We save your document automatically')
         : translate('command.saved-script', 'We save your script automatically')
-    return { dispatch: [['add-toast', { bubble: true, emoji: '😎', duration: 2000, text }]] }
+    return { dispatch: [event('add-toast', { bubble: true, emoji: '😎', duration: 2000, text })] }
   },
 })

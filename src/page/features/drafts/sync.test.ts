@@ -1,3 +1,4 @@
+import { event } from '#page/core'
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
 import { turn } from '#page/sync/testing/turn'
@@ -197,16 +198,16 @@ test('leaving keeps unsent work, and a settled draft opens again without the ser
   ann.line!.cut()
   type(ann, 0, 'a')
   await turn()
-  ann.system!.dispatch(['switch-topic', { topic: ['desk'] }])
+  ann.system!.dispatch(event('switch-topic', { topic: ['desk'] }))
   await pass(1_000)
   expect(ann.db?.document).toBeUndefined()
-  ann.system!.dispatch(['switch-topic', { topic: ['drafts', 'draft'] }])
+  ann.system!.dispatch(event('switch-topic', { topic: ['drafts', 'draft'] }))
   await pass(1_000)
   expect(textOf(stage.server.document)).toBe('a')
-  ann.system!.dispatch(['switch-topic', { topic: ['desk'] }])
+  ann.system!.dispatch(event('switch-topic', { topic: ['desk'] }))
   await rest()
   ann.line!.cut()
-  ann.system!.dispatch(['switch-topic', { topic: ['drafts', 'draft'] }])
+  ann.system!.dispatch(event('switch-topic', { topic: ['drafts', 'draft'] }))
   await rest()
   expect(textOf(ann.db?.document)).toBe('a')
 })
@@ -221,7 +222,7 @@ test('a crash keeps the unsent words and leads to the desk', async () => {
   ann.line!.cut()
   type(ann, 0, 'a')
   await rest()
-  ann.system!.dispatch(['crash', { message: 'broken' }])
+  ann.system!.dispatch(event('crash', { message: 'broken' }))
   await rest()
   expect(ann.db?.topic).toEqual(['desk'])
   ann.kill()

@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { events, subscriptions } from './state'
 import './drunk-mode.css'
@@ -12,12 +12,12 @@ export const drunkMode = defineFeature({
   events,
   subscriptions,
   overlays: { 'drunk-mode': shownWhen((subscribe) => subscribe('drunk-mode') !== undefined, DrunkModeOverlay) },
-  pathWatchers: { 'drunk-mode': { paths: [['topic']], event: ['forget-drunk-mode'] } },
+  pathWatchers: { 'drunk-mode': { paths: [['topic']], event: event('forget-drunk-mode') } },
   commands: {
     'drunk-mode': [
       {
         labels: ['Write drunk', 'Drunk mode'],
-        events: [['start-drunk-mode']],
+        events: [event('start-drunk-mode')],
         whenAll: ['draft-page', 'editable-document'],
         editions: ['quorvel'],
         skipRefocus: true,

@@ -1,4 +1,4 @@
-import type { AppEvent } from '#page/core'
+import { type AppEvent, event } from '#page/core'
 
 /** Keys that choose or compose a character, and the one that begins the next paragraph. */
 const passing = new Set([
@@ -24,7 +24,7 @@ export function refusal(press: Press): AppEvent | undefined {
   const command = (press.ctrlKey || press.metaKey) && !press.getModifierState('AltGraph')
   const writes = key.length === 1 ? !command : passing.has(key) && (!command || key === 'Control' || key === 'Meta')
   if (writes) return undefined
-  if (key === 'Escape' || (command && key.toLowerCase() === 'c')) return ['exit-drunk-mode', {}]
+  if (key === 'Escape' || (command && key.toLowerCase() === 'c')) return event('exit-drunk-mode', {})
   const kind = isDeleting(key) ? 'deleted' : key.startsWith('Arrow') ? 'moved' : undefined
-  return ['drunk-mode-key-refused', { kind }]
+  return event('drunk-mode-key-refused', { kind })
 }

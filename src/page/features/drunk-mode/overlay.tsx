@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { type System, view } from '#page/core'
+import { event, type System, view } from '#page/core'
 import { cn, UiIcon, UiKitButton } from '#page/kit'
 import { refusal } from './key-guard'
 import type { RefusedKind } from './types'
@@ -20,7 +20,7 @@ function useKeyGuard(system: System, active: boolean): void {
       event.preventDefault()
       event.stopImmediatePropagation()
     }
-    const record = (key: string) => system.dispatch(['drunk-mode-keystroke', { key }])
+    const record = (key: string) => system.dispatch(event('drunk-mode-keystroke', { key }))
     document.addEventListener(
       'keydown',
       (event) => {
@@ -38,10 +38,10 @@ function useKeyGuard(system: System, active: boolean): void {
     // Keyboards on glass delete without a key.
     document.addEventListener(
       'beforeinput',
-      (event) => {
-        if (!event.inputType.startsWith('delete') || event.isComposing) return
-        stop(event)
-        system.dispatch(['drunk-mode-key-refused', { kind: 'deleted' }])
+      (inputEvent) => {
+        if (!inputEvent.inputType.startsWith('delete') || inputEvent.isComposing) return
+        stop(inputEvent)
+        system.dispatch(event('drunk-mode-key-refused', { kind: 'deleted' }))
       },
       options,
     )
@@ -82,9 +82,9 @@ export const DrunkModeOverlay = view('editor.components.drunk-mode/overlay', (_p
         mode.backdrop ? 'tw:bg-background/80' : 'tw:bg-background/0',
       )}
       onMouseDown={(event) => event.preventDefault()}
-      onClick={(event) => {
-        event.stopPropagation()
-        dispatch(['drunk-mode-overlay-click'])
+      onClick={(mouseEvent) => {
+        mouseEvent.stopPropagation()
+        dispatch(event('drunk-mode-overlay-click'))
       }}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it shows the buttons in it, which keys reach anyway */}
@@ -103,13 +103,13 @@ export const DrunkModeOverlay = view('editor.components.drunk-mode/overlay', (_p
           variant="quiet"
           icon="phosphor/list-magnifying-glass"
           tooltip={translate('drunk.review', 'Exit & Review change')}
-          event={['exit-drunk-mode', { review: true }]}
+          event={event('exit-drunk-mode', { review: true })}
         />
         <UiKitButton
           variant="quiet"
           icon="phosphor/x"
           tooltip={translate('drunk.exit', 'Exit drunk mode')}
-          event={['exit-drunk-mode', {}]}
+          event={event('exit-drunk-mode', {})}
         />
       </div>
       <div className="tw:flex tw:flex-1 tw:flex-col tw:items-center tw:justify-center tw:gap-6 tw:pb-20">

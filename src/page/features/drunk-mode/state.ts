@@ -1,5 +1,5 @@
 import { dissoc, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, type EffectsMap } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, type EffectsMap, event } from '#page/core'
 import type { DrunkMode } from './types'
 
 /** Older ones have faded away. */
@@ -15,7 +15,7 @@ function encourage(db: AppDb, changes: Partial<DrunkMode>): EffectsMap {
   const shown = (db.ui.drunkMode?.shown ?? 0) + 1
   return {
     dbUpdates: [update(db, { ...changes, message: true, backdrop: true, shown })],
-    dispatch: [{ event: ['hide-drunk-message', { shown }], delayMs: messageTime }],
+    dispatch: [{ event: event('hide-drunk-message', { shown }), delayMs: messageTime }],
   }
 }
 
@@ -25,12 +25,20 @@ function review({ ui }: AppDb): AppEvent | undefined {
   const { paragraphId, offset, orderPath } = ui.focusState ?? {}
   if (!start || !paragraphId || !orderPath || typeof offset !== 'number') return undefined
   return start.paragraphId === paragraphId
-    ? ['focus-paragraph', { paragraphId, orderPath, offset: start.offset, length: offset - start.offset, scroll: true }]
-    : ['extend-pointer-selection', { paragraphId, orderPath, offset, anchor: start }]
+    ? event('focus-paragraph', {
+        paragraphId,
+        orderPath,
+        offset: start.offset,
+        length: offset - start.offset,
+        scroll: true,
+      })
+    : event('extend-pointer-selection', { paragraphId, orderPath, offset, anchor: start })
 }
 
 const focusAgain = ({ ui }: AppDb): AppEvent =>
-  ui.focusState ? ['focus-paragraph', { ...ui.focusState, length: 0, scroll: true }] : ['return-to-writing-place']
+  ui.focusState
+    ? event('focus-paragraph', { ...ui.focusState, length: 0, scroll: true })
+    : event('return-to-writing-place')
 
 export const events = defineEvents({
   'start-drunk-mode': ({ db }) => {

@@ -1,4 +1,12 @@
-import { type AppDb, type AppEvent, defineEvents, defineFeature, type NoParams, type Subscribe } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  defineFeature,
+  event,
+  type NoParams,
+  type Subscribe,
+} from '#page/core'
 
 /** Something that Escape closes. */
 export interface Escape {
@@ -31,7 +39,7 @@ const sidebar = (side: 'left' | 'right'): Escape => ({
   order: 40,
   event: (read) => {
     const { unpinned, open } = read(`${side}-sidebar`) ?? {}
-    return unpinned && open ? [`close-${side}-sidebar`] : undefined
+    return unpinned && open ? event(`close-${side}-sidebar`) : undefined
   },
 })
 
@@ -40,14 +48,14 @@ export const escapeKey = defineFeature({
   name: 'escape-key',
   events: defineEvents({
     'workspace-escape': ({ db, read, registry }) => {
-      let event: AppEvent | undefined
+      let appEvent: AppEvent | undefined
       for (const each of Object.values(registry('escapes')).sort((a, b) => a.order - b.order))
-        event ??= each.event(read, db)
-      if (!event) return undefined
+        appEvent ??= each.event(read, db)
+      if (!appEvent) return undefined
       // On the board the text is out of sight.
       const isElsewhere =
         db.ui.focusState !== undefined && db.ui.focusState.place !== 'document' && read('workspace-view') === 'script'
-      return { dispatch: [event], dispatchAfter: isElsewhere ? [['return-to-writing-place']] : [] }
+      return { dispatch: [appEvent], dispatchAfter: isElsewhere ? [event('return-to-writing-place')] : [] }
     },
   }),
   escapes: {
@@ -55,7 +63,7 @@ export const escapeKey = defineFeature({
       order: 30,
       event: (read) => {
         const panel = read('side-panel')
-        return panel ? ['switch-side-panel', { panel, close: true }] : undefined
+        return panel ? event('switch-side-panel', { panel, close: true }) : undefined
       },
     },
     'left-sidebar': sidebar('left'),
@@ -64,7 +72,11 @@ export const escapeKey = defineFeature({
   commandContexts: { 'escape-dismissable': () => document.querySelector(openPopup) === null },
   commands: {
     escape: [
-      { shortcut: { key: 'Escape' }, events: [['workspace-escape']], whenAll: ['draft-page', 'escape-dismissable'] },
+      {
+        shortcut: { key: 'Escape' },
+        events: [event('workspace-escape')],
+        whenAll: ['draft-page', 'escape-dismissable'],
+      },
     ],
   },
 })

@@ -1,3 +1,4 @@
+import { event } from '#page/core'
 import type { CommandEntry } from '../commands'
 
 const exportFormats = [
@@ -11,7 +12,7 @@ export const exchangeCommands: readonly CommandEntry[] = [
     labels: ['Export...'],
     icon: 'phosphor/export',
     shortcut: { mod: true, key: 'e' },
-    events: [['open-export-dialog', {}]],
+    events: [event('open-export-dialog', {})],
     whenAny: ['document-page'],
   },
   {
@@ -19,7 +20,7 @@ export const exchangeCommands: readonly CommandEntry[] = [
     labels: ['Quick export...', 'Quick export as PDF...'],
     icon: 'phosphor/file-pdf',
     shortcut: { mod: true, alt: true, keyCode: 69, keyLabel: 'e' },
-    events: [['export', { options: { format: 'pdf' } }]],
+    events: [event('export', { options: { format: 'pdf' } })],
     whenAny: ['document-page'],
   },
   {
@@ -31,7 +32,7 @@ export const exchangeCommands: readonly CommandEntry[] = [
   },
   {
     shortcut: { mod: true, key: 'p' },
-    events: [['open-export-dialog', { format: 'pdf' }]],
+    events: [event('open-export-dialog', { format: 'pdf' })],
     whenAny: ['document-page'],
     visible: (read) => !read('modal-open?'),
     inFocus: 'any',
@@ -40,7 +41,7 @@ export const exchangeCommands: readonly CommandEntry[] = [
   {
     labels: ['Re-import revision...', 'Import changes from Final Draft'],
     icon: 'phosphor/upload-simple',
-    events: [['re-import-fdx/pick']],
+    events: [event('re-import-fdx/pick')],
     whenAll: ['editable-document'],
     editions: ['velmorapro'],
   },
@@ -48,14 +49,14 @@ export const exchangeCommands: readonly CommandEntry[] = [
     ([key, format, label]): CommandEntry => ({
       labels: [label],
       shortcut: { key },
-      events: [['change-export-options', { format }]],
+      events: [event('change-export-options', { format })],
       whenAny: ['export-dialog-open'],
     }),
   ),
   {
     labels: ['Start export'],
     shortcut: { key: 'Enter' },
-    events: [['export', {}]],
+    events: [event('export', {})],
     whenAny: ['export-dialog-open'],
   },
 ]

@@ -11,7 +11,7 @@ import {
 } from '#domain/exchange'
 import { lastPageNumber } from '#domain/layout'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EffectsMap, type EventContext, uiValue } from '#page/core'
+import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, uiValue } from '#page/core'
 import { scriptImageUrl } from '#page/kit'
 import { syncSettled } from '#page/sync'
 import type { ExportRequest } from '#protocol'
@@ -71,8 +71,8 @@ function textFile(context: EventContext, options: ExportOptions): EffectsMap {
   return {
     dbUpdates: [setExporting(false)],
     dispatchAfter: [
-      ['download-content', { name, extension, content }],
-      ['open-export-dialog', { close: true }],
+      event('download-content', { name, extension, content }),
+      event('open-export-dialog', { close: true }),
     ],
   }
 }
@@ -81,18 +81,15 @@ function textFile(context: EventContext, options: ExportOptions): EffectsMap {
 const outlineFile = ({ db }: EventContext, options: ExportOptions): EffectsMap => ({
   dbUpdates: [setExporting(false)],
   dispatchAfter: [
-    [
-      'download-content',
-      {
-        name: 'outline',
-        extension: 'txt',
-        content: outlineToMarkdown(db.document!, {
-          choice: outlineChoice(db.document, options),
-          withInbox: options.inboxBeats === true,
-        }),
-      },
-    ],
-    ['open-export-dialog', { close: true }],
+    event('download-content', {
+      name: 'outline',
+      extension: 'txt',
+      content: outlineToMarkdown(db.document!, {
+        choice: outlineChoice(db.document, options),
+        withInbox: options.inboxBeats === true,
+      }),
+    }),
+    event('open-export-dialog', { close: true }),
   ],
 })
 
@@ -128,7 +125,7 @@ function refusal({ translate }: EventContext): EffectsMap {
   const text = translate('export.restricted', 'Export is disabled for this project.')
   return {
     dbUpdates: [setExporting(false)],
-    dispatch: [['add-toast', { kind: 'error', text, duration: 5000 }]],
+    dispatch: [event('add-toast', { kind: 'error', text, duration: 5000 })],
   }
 }
 
@@ -147,8 +144,8 @@ function askWhetherAllowed({ db }: EventContext, options: ExportOptions | undefi
       method: 'POST',
       path: exportPath(db.topic),
       params,
-      onSuccess: ['export', { options, topic: db.topic, allowed: true }],
-      onFailure: ['export-failed', {}],
+      onSuccess: event('export', { options, topic: db.topic, allowed: true }),
+      onFailure: event('export-failed', {}),
     },
   }
 }
@@ -179,14 +176,14 @@ export const events = defineEvents({
   'open-export-dialog': (context, { close, format }) => {
     const { db, read } = context
     const isOpen = read('modal-open?') && read('modal-entry')?.modalKey === 'export'
-    if (close || isOpen) return isOpen ? { dispatch: [['close-modal']] } : undefined
+    if (close || isOpen) return isOpen ? { dispatch: [event('close-modal')] } : undefined
     const last = db.lastExports?.[read('current-script-id') ?? '']?.[db.topic[0]]
     // What came from such a file as notes, sections and cut text goes out again with it.
     const fromFountain = read('current-script')?.settings.importedFrom === 'fountain'
     const all = fromFountain && { includeOutline: true, includeNotes: true, includeStash: true }
     return {
       dbUpdates: [setOptions({ ...all, ...last, fromPage: 1, toPage: pageCount(context), ...(format && { format }) })],
-      dispatch: [['open-modal', { modalKey: 'export' }]],
+      dispatch: [event('open-modal', { modalKey: 'export' })],
     }
   },
   'change-export-options': ({ db, read }, changes) => {
@@ -207,17 +204,22 @@ export const events = defineEvents({
         'export.offline',
         'You are offline. Such files can be made again once you are connected.',
       )
-      return { dbUpdates: [setExporting(false)], dispatch: [['add-toast', { kind: 'warn', text }]] }
+      return { dbUpdates: [setExporting(false)], dispatch: [event('add-toast', { kind: 'warn', text })] }
     }
     if (options.changemarks === 'revision' && read('markable-revisions').length === 0) {
       const text = context.translate('export.no-revisions', 'No revisions found for this draft.')
-      return { dbUpdates: [setExporting(false)], dispatch: [['add-toast', { kind: 'error', text, duration: 5000 }]] }
+      return {
+        dbUpdates: [setExporting(false)],
+        dispatch: [event('add-toast', { kind: 'error', text, duration: 5000 })],
+      }
     }
     const unsynced = !syncSettled(db)
     if (unsynced && now < deadline)
       return {
         dbUpdates: [setExporting(true)],
-        dispatch: [{ event: ['export', { options: asked, topic: db.topic, deadline, byServer }], delayMs: waitStep }],
+        dispatch: [
+          { event: event('export', { options: asked, topic: db.topic, deadline, byServer }), delayMs: waitStep },
+        ],
       }
     return {
       dbUpdates: [setExporting(true)],
@@ -225,8 +227,8 @@ export const events = defineEvents({
         method: 'POST',
         path: exportPath(db.topic),
         params: exportRequest(context, options),
-        onSuccess: ['export-succeeded', { unsynced }],
-        onFailure: ['export-failed', {}],
+        onSuccess: event('export-succeeded', { unsynced }),
+        onFailure: event('export-failed', {}),
       },
     }
   },
@@ -236,13 +238,13 @@ export const events = defineEvents({
       'Some parts of your document may be different than your %1 export.',
       [response!.extension.toUpperCase()],
     )
-    const warning: AppEvent = ['add-toast', { kind: 'warn', duration: 8000, text }]
+    const warning: AppEvent = event('add-toast', { kind: 'warn', duration: 8000, text })
     return {
       dbUpdates: [setExporting(false), ...(rememberOptions(context) ?? [])],
       dispatch: [
         ...(unsynced ? [warning] : []),
-        ['download-exported-file', response!],
-        ['open-export-dialog', { close: true }],
+        event('download-exported-file', response!),
+        event('open-export-dialog', { close: true }),
       ],
     }
   },
@@ -251,14 +253,11 @@ export const events = defineEvents({
     dispatch: told
       ? []
       : [
-          [
-            'add-toast',
-            {
-              kind: 'error',
-              text: error?.message ?? translate('export.failed', 'Error while exporting.'),
-              contactSupport: true,
-            },
-          ],
+          event('add-toast', {
+            kind: 'error',
+            text: error?.message ?? translate('export.failed', 'Error while exporting.'),
+            contactSupport: true,
+          }),
         ],
   }),
   'final-draft-written': ({ read }, { name, content, document }) => ({
@@ -268,8 +267,8 @@ export const events = defineEvents({
       { query: ['db/set-cache', { entries: [[exportedDraftPath(read('current-draft-id') ?? ''), document]] }] },
     ],
     dispatch: [
-      ['download-content', { name, extension: 'fdx', content }],
-      ['open-export-dialog', { close: true }],
+      event('download-content', { name, extension: 'fdx', content }),
+      event('open-export-dialog', { close: true }),
     ],
   }),
   // Browsers show a PDF; other files go straight to the disk.

@@ -2,7 +2,7 @@ import { mainOrder, orderIds } from '#domain/document'
 import { equal } from '#domain/equal'
 import { readFootnotes } from '#domain/exchange'
 import { type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EventContext, type System } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EventContext, event, type System } from '#page/core'
 import { canImport, importChoice, isTooLarge, tooLargeText } from './import-file'
 import type { ImportPlace } from './types'
 
@@ -15,7 +15,7 @@ const carriesFiles = ({ dataTransfer }: DragEvent) => dataTransfer?.types.includ
 export function listenToFiles({ dispatch, read }: System): void {
   const isOffered = () => read('topic')[0].startsWith('desk') || read('topic')[0] === 'drafts'
   const show = (over: boolean) => {
-    if (over !== (read('file-drag-over?') === true)) dispatch(['file-drag-over', { over }])
+    if (over !== (read('file-drag-over?') === true)) dispatch(event('file-drag-over', { over }))
   }
   document.addEventListener('dragover', (event) => {
     if (!carriesFiles(event) || event.defaultPrevented) return
@@ -26,11 +26,11 @@ export function listenToFiles({ dispatch, read }: System): void {
   document.addEventListener('dragleave', ({ relatedTarget }) => {
     if (!relatedTarget) show(false)
   })
-  document.addEventListener('drop', (event) => {
+  document.addEventListener('drop', (dragEvent) => {
     show(false)
-    if (!carriesFiles(event) || event.defaultPrevented) return
-    event.preventDefault()
-    if (isOffered()) dispatch(['files-dropped', { files: [...(event.dataTransfer?.files ?? [])] }])
+    if (!carriesFiles(dragEvent) || dragEvent.defaultPrevented) return
+    dragEvent.preventDefault()
+    if (isOffered()) dispatch(event('files-dropped', { files: [...(dragEvent.dataTransfer?.files ?? [])] }))
   })
 }
 
@@ -51,10 +51,8 @@ function insertion(db: AppDb, { orderPath = mainOrder, afterId }: ImportPlace) {
   return { ...(after && { after }), orderPath }
 }
 
-const importing = ({ translate }: EventContext): AppEvent => [
-  'add-toast',
-  { bubble: true, emoji: '⬆️', text: translate('import.importing', 'Importing...'), duration: 3000 },
-]
+const importing = ({ translate }: EventContext): AppEvent =>
+  event('add-toast', { bubble: true, emoji: '⬆️', text: translate('import.importing', 'Importing...'), duration: 3000 })
 
 export const events = defineEvents({
   'file-drag-over': (_context, { over }) => ({ dbUpdates: [set(['ui', 'fileDragOver'], over)] }),
@@ -65,27 +63,27 @@ export const events = defineEvents({
     if (!first) {
       const heading = translate('import.none', 'Invalid files for import')
       const text = translate('desk.choose', 'Choose %1', [importChoice])
-      return { dispatch: [['add-toast', { kind: 'warn', heading, text, duration: 5000 }]] }
+      return { dispatch: [event('add-toast', { kind: 'warn', heading, text, duration: 5000 })] }
     }
     const inDocument = placeInDocument(context, place)
     const projectId = db.deskUi?.projectId
-    const event: AppEvent = inDocument
-      ? ['import-into-document', { file: first, ...inDocument }]
+    const appEvent: AppEvent = inDocument
+      ? event('import-into-document', { file: first, ...inDocument })
       : files.length > 1
-        ? ['import-scripts', { files, projectId }]
-        : ['create-or-import-script', { file: first, projectId }]
-    return { dispatch: [importing(context), event] }
+        ? event('import-scripts', { files, projectId })
+        : event('create-or-import-script', { file: first, projectId })
+    return { dispatch: [importing(context), appEvent] }
   },
   'import-into-document': ({ db, read, translate }, { file, ...place }) => {
     if (isTooLarge(file))
-      return { dispatch: [['add-toast', { kind: 'error', heading: file.name, text: tooLargeText(translate) }]] }
+      return { dispatch: [event('add-toast', { kind: 'error', heading: file.name, text: tooLargeText(translate) })] }
     const scriptId = read('current-script-id')
     return {
       backendRequests: [
         {
           request: ['read-import', { edition: 'quorvel', ...(scriptId && { scriptId }) }],
           file,
-          onSuccess: ['file-read-for-document', { ...place, topic: db.topic }],
+          onSuccess: event('file-read-for-document', { ...place, topic: db.topic }),
           errorNotice: { text: translate('import.failed', 'The file could not be imported.') },
         },
       ],
@@ -103,7 +101,7 @@ export const events = defineEvents({
     const { noRoom } = response
     return {
       docOps: [...notes, ['insert-paragraphs-after', { ...insertion(db, place), paragraphs: text }]],
-      dispatch: noRoom === undefined ? [] : [['add-toast', { kind: 'error', text: noRoom }]],
+      dispatch: noRoom === undefined ? [] : [event('add-toast', { kind: 'error', text: noRoom })],
     }
   },
   'import-scripts': ({ db, newId, translate }, { files: [next, ...rest], projectId, imported = 0, response }) => {
@@ -111,40 +109,38 @@ export const events = defineEvents({
     if (!next)
       return {
         dispatch: [
-          ['fetch-desk', { force: true }],
-          [
-            'add-toast',
-            { kind: 'success', duration: 3000, text: translate('import.done', 'Imported scripts: %1', [done]) },
-          ],
+          event('fetch-desk', { force: true }),
+          event('add-toast', {
+            kind: 'success',
+            duration: 3000,
+            text: translate('import.done', 'Imported scripts: %1', [done]),
+          }),
         ],
       }
     const others = { rest, projectId, imported: done }
     if (isTooLarge(next))
-      return { dispatch: [['script-not-imported', { fileName: next.name, tooLarge: true, ...others }]] }
+      return { dispatch: [event('script-not-imported', { fileName: next.name, tooLarge: true, ...others })] }
     return {
       webRequest: {
         method: 'POST',
         path: '/import_scripts',
         params: { edition: db.appId, id: newId(), projectId },
         file: next,
-        onSuccess: ['import-scripts', { files: rest, projectId, imported: done }],
-        onFailure: ['script-not-imported', { fileName: next.name, ...others }],
+        onSuccess: event('import-scripts', { files: rest, projectId, imported: done }),
+        onFailure: event('script-not-imported', { fileName: next.name, ...others }),
       },
     }
   },
   'script-not-imported': ({ translate }, { fileName, rest, projectId, imported, error, tooLarge }) => ({
     dispatch: [
-      [
-        'add-toast',
-        {
-          kind: 'error',
-          heading: fileName,
-          text: tooLarge
-            ? tooLargeText(translate)
-            : (error?.message ?? translate('desk.create-failed', 'The script could not be created. Please try again.')),
-        },
-      ],
-      ['import-scripts', { files: rest, projectId, imported }],
+      event('add-toast', {
+        kind: 'error',
+        heading: fileName,
+        text: tooLarge
+          ? tooLargeText(translate)
+          : (error?.message ?? translate('desk.create-failed', 'The script could not be created. Please try again.')),
+      }),
+      event('import-scripts', { files: rest, projectId, imported }),
     ],
   }),
 })

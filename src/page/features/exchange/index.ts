@@ -1,6 +1,6 @@
 import { decodeText } from '#domain/exchange'
 import { roleAtLeast } from '#domain/roles'
-import { askProgram, defineEffects, defineFeature, defineSubscriptions } from '#page/core'
+import { askProgram, defineEffects, defineFeature, defineSubscriptions, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { exchangeCommands } from './commands'
 import * as fileIntake from './file-intake'
@@ -51,7 +51,7 @@ export const exchange = defineFeature({
         ? {
             label: translate('re-import.menu', 'Re-import revision'),
             icon: 'phosphor/upload-simple',
-            event: ['re-import-fdx/pick'],
+            event: event('re-import-fdx/pick'),
           }
         : undefined,
   },
@@ -91,7 +91,9 @@ export const exchange = defineFeature({
         const text = isTooLarge(file)
           ? Promise.resolve(undefined)
           : file.arrayBuffer().then((bytes) => decodeText(new Uint8Array(bytes)) ?? '')
-        void text.then((text) => dispatch(['re-import-fdx/file-picked', { file, ...(text !== undefined && { text }) }]))
+        void text.then((text) =>
+          dispatch(event('re-import-fdx/file-picked', { file, ...(text !== undefined && { text }) })),
+        )
       })
       input.click()
     },
@@ -99,9 +101,9 @@ export const exchange = defineFeature({
       const topic = read('topic')
       import('#domain/exchange/final-draft')
         .then(({ writeFinalDraft }) =>
-          dispatch(['final-draft-written', { name, content: writeFinalDraft(source), document: source.document }]),
+          dispatch(event('final-draft-written', { name, content: writeFinalDraft(source), document: source.document })),
         )
-        .catch(() => dispatch(['export', { options: { format: 'fdx' }, topic, byServer: true }]))
+        .catch(() => dispatch(event('export', { options: { format: 'fdx' }, topic, byServer: true })))
     },
   }),
   start: fileIntake.listenToFiles,

@@ -1,6 +1,6 @@
 import { usualSpeechColor } from '#domain/document'
 import { set } from '#domain/operations'
-import type { EffectsMap, EventContext } from '#page/core'
+import { type EffectsMap, type EventContext, event } from '#page/core'
 import { encode } from '#protocol'
 import { exportRequest } from './request'
 import type { ExportOptions } from './types'
@@ -34,6 +34,6 @@ export function localPdf(context: EventContext, options: ExportOptions): Effects
         },
       ],
     ],
-    dispatch: [['open-export-dialog', { close: true }]],
+    dispatch: [event('open-export-dialog', { close: true })],
   }
 }

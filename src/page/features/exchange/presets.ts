@@ -1,30 +1,27 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, uiValue } from '#page/core'
+import { type AppEvent, defineEvents, event, uiValue } from '#page/core'
 import { exportOptions } from './request'
 import type { ExportOptions } from './types'
 
-const note = (kind: 'warn' | 'success', text: string): AppEvent => ['add-toast', { kind, text, duration: 2000 }]
+const note = (kind: 'warn' | 'success', text: string): AppEvent => event('add-toast', { kind, text, duration: 2000 })
 
 /** Options under a name, kept with the script for everybody who works on it. */
 export const events = defineEvents({
   'name-export-preset': ({ translate }) => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          message: translate('export.name-preset', 'Name this preset'),
-          valueKey: 'export-preset-name',
-          input: { default: '' },
-          okEvent: ['save-export-preset'],
-          cancelEvent: ['open-modal', { modalKey: 'export' }],
-        },
-      ],
+      event('open-prompt', {
+        message: translate('export.name-preset', 'Name this preset'),
+        valueKey: 'export-preset-name',
+        input: { default: '' },
+        okEvent: event('save-export-preset'),
+        cancelEvent: event('open-modal', { modalKey: 'export' }),
+      }),
     ],
   }),
   'save-export-preset': ({ db, read, translate }) => {
     const name = uiValue(db, 'export-preset-name')?.trim()
     const scriptId = read('current-script-id')
-    const back: AppEvent = ['open-modal', { modalKey: 'export' }]
+    const back: AppEvent = event('open-modal', { modalKey: 'export' })
     if (!name) return { dispatch: [note('warn', translate('export.name-required', 'Name is required!')), back] }
     // How long the script is now, and which revisions it has, says nothing about its next version.
     const { toPage: _end, revisionIds: _revisions, ...options } = exportOptions(db)

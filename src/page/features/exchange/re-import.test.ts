@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document'
 import { reImport, writeFinalDraft } from '#domain/exchange/final-draft'
 import type { ParagraphOp } from '#domain/operations'
-import { type AppDb, type AppEvent, defineFeature, System } from '#page/core'
+import { type AppDb, type AppEvent, defineFeature, event, System } from '#page/core'
 import type { WorkerMessage } from '#protocol'
 import { events } from './re-import'
 
@@ -37,11 +37,15 @@ test('what somebody writes while the changes are read stays', () => {
     const { ops } = reImport(system.db.document!, text)
     const part = { scenes: 0, lines: 0 }
     const summary = { added: part, deleted: part, edited: part }
-    run(['re-import-fdx/preview-ready', { id, preview: { ops, summary, isOlder: false } }])
+    run(event('re-import-fdx/preview-ready', { id, preview: { ops, summary, isOlder: false } }))
   }
   const texts = () => system.db.document!.order.map((id) => system.db.document!.paragraphs[id]!.content!.text)
 
-  run(['re-import-fdx/start', { file: { name: 'x.fdx', text: writeFinalDraft({ document }).replace('Two', 'Three') } }])
+  run(
+    event('re-import-fdx/start', {
+      file: { name: 'x.fdx', text: writeFinalDraft({ document }).replace('Two', 'Three') },
+    }),
+  )
   answer()
   expect(asked).toContain('open-modal')
   const write = (insert: string) => {
@@ -49,6 +53,6 @@ test('what somebody writes while the changes are read stays', () => {
     run(['somebody-writes', op] as never)
   }
   write('Not ')
-  run(['re-import-fdx/confirm'])
+  run(event('re-import-fdx/confirm'))
   expect(texts()).toEqual(['Not One.', 'Three.'])
 })

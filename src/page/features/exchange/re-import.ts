@@ -3,7 +3,7 @@ import { mergeRevisionOrder, type RevisionChange } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { followDocument, set } from '#domain/operations'
 import type { Path } from '#domain/paths'
-import { type AppEvent, defineEvents, type EffectsMap, type EventContext, type NoParams } from '#page/core'
+import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, type NoParams } from '#page/core'
 import type { ReImportPreview } from '#protocol'
 import { tooLargeText } from './import-file'
 
@@ -67,11 +67,15 @@ function applied(context: EventContext, { document, preview }: Required<ReImport
     docOps: followDocument(document, db.document!, preview.ops),
     dbUpdates: [setJob(undefined)],
     dispatch: [
-      ['close-modal'],
+      event('close-modal'),
       ...(scriptId && revisions?.changes.length
-        ? [['update-script-settings', { scriptId, changes: [[['revisionOrder'], revisions.revisionOrder]] }] as const]
+        ? [event('update-script-settings', { scriptId, changes: [[['revisionOrder'], revisions.revisionOrder]] })]
         : []),
-      ['add-toast', { kind: 'success', duration: 3000, text: translate('re-import.done', 'Revision re-imported') }],
+      event('add-toast', {
+        kind: 'success',
+        duration: 3000,
+        text: translate('re-import.done', 'Revision re-imported'),
+      }),
     ],
   }
 }
@@ -81,8 +85,8 @@ export const events = defineEvents({
   're-import-fdx/pick': () => ({ pickFinalDraft: true }),
   're-import-fdx/file-picked': ({ read, translate }, { file, text }) => {
     if (text === undefined)
-      return { dispatch: [['add-toast', { kind: 'error', heading: file.name, text: tooLargeText(translate) }]] }
-    const start: AppEvent = ['re-import-fdx/start', { file: { name: file.name, text } }]
+      return { dispatch: [event('add-toast', { kind: 'error', heading: file.name, text: tooLargeText(translate) })] }
+    const start: AppEvent = event('re-import-fdx/start', { file: { name: file.name, text } })
     const path = exportedDraftPath(read('current-draft-id') ?? '')
     return { localDb: [{ query: ['db/read-cache', { path }], onSuccess: start, onFailure: start }] }
   },
@@ -92,7 +96,7 @@ export const events = defineEvents({
     const title = translate('re-import.running', 'Calculating changes')
     return {
       dbUpdates: [setJob({ id, file, document: db.document })],
-      dispatch: [['open-modal', { modalKey: 'spinner', info: { title, indeterminate: true } }]],
+      dispatch: [event('open-modal', { modalKey: 'spinner', info: { title, indeterminate: true } })],
       workerMessages: [['analyzer.reimport/run', { id, text: file.text, exported: value as Document | undefined }]],
     }
   },
@@ -105,14 +109,14 @@ export const events = defineEvents({
       const text = translate('re-import.nothing', 'This file says the same as your script.')
       return {
         dbUpdates: [setJob(undefined)],
-        dispatch: [['close-modal'], ['add-toast', { kind: 'info', heading: job.file.name, text }]],
+        dispatch: [event('close-modal'), event('add-toast', { kind: 'info', heading: job.file.name, text })],
       }
     }
     const { summary, isOlder } = preview
     const info: ReImportInfo = { fileName: job.file.name, summary, isOlder, revisionChanges }
     return {
       dbUpdates: [setJob({ ...job, preview })],
-      dispatch: [['close-modal'], ['open-modal', { modalKey: 're-import-fdx-confirm', info }]],
+      dispatch: [event('close-modal'), event('open-modal', { modalKey: 're-import-fdx-confirm', info })],
     }
   },
   'reimport-preview-failed': ({ db, translate }, { id, name = 'Error', message, stack }) => {
@@ -121,7 +125,7 @@ export const events = defineEvents({
     return {
       dbUpdates: [setJob(undefined)],
       reportError: { kind: 're-import-fdx--preview-failed', error: Object.assign(new Error(message), { name, stack }) },
-      dispatch: [['close-modal'], ['add-toast', { kind: 'error', text }]],
+      dispatch: [event('close-modal'), event('add-toast', { kind: 'error', text })],
     }
   },
   're-import-fdx/confirm': (context) => {

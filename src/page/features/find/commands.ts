@@ -1,4 +1,4 @@
-import { documentTopicKinds } from '#page/core'
+import { documentTopicKinds, event } from '#page/core'
 import type { CommandEntry } from '../commands'
 
 const fields = ['search-input', 'replace-input']
@@ -15,7 +15,7 @@ export const findCommands: readonly CommandEntry[] = [
     // By its key it takes along what was typed into the palette.
     events: (read, key) => {
       const query = key && read('modal-entry')?.modalKey === 'palette' ? read('palette')?.query.trim() : undefined
-      return [['close-palette'], ['open-search', query ? { query } : {}]]
+      return [event('close-palette'), event('open-search', query ? { query } : {})]
     },
     whenAny: ['palette-open', 'document-page'],
     visible: (read) =>
@@ -27,13 +27,13 @@ export const findCommands: readonly CommandEntry[] = [
     labels: ['Close search'],
     group: 'find',
     shortcut: { key: 'Escape' },
-    events: [['close-search', {}]],
+    events: [event('close-search', {})],
     whenAny,
     onlyInFocus: fields,
   },
   ...([false, true] as const).flatMap((previous): CommandEntry[] => {
     const step = previous ? 'Previous' : 'Next'
-    const common = { events: [['next-search-result', { previous }]], whenAny } as const
+    const common = { events: [event('next-search-result', { previous })], whenAny } as const
     return [
       {
         labels: [`${step} search result`],
@@ -49,7 +49,7 @@ export const findCommands: readonly CommandEntry[] = [
         labels: [`${step} search result group`, `Filter search result by ${step.toLowerCase()} group`],
         group: 'find',
         shortcut: { key: 'Tab', shift: previous },
-        events: [['next-search-section', { previous }]],
+        events: [event('next-search-section', { previous })],
         whenAny,
         onlyInFocus: fields,
       },
@@ -59,7 +59,7 @@ export const findCommands: readonly CommandEntry[] = [
     labels: ['Open replace field'],
     group: 'find',
     shortcut: { mod: true, key: 'r' },
-    events: [['toggle-replace-field']],
+    events: [event('toggle-replace-field')],
     whenAny,
     onlyInFocus: fields,
     skipRefocus: true,
@@ -68,7 +68,7 @@ export const findCommands: readonly CommandEntry[] = [
     labels: ['Toggle search result preview'],
     group: 'find',
     shortcut: { mod: true, key: 'p' },
-    events: [['toggle-search-option', { path: 'listHidden', noRerun: true }]],
+    events: [event('toggle-search-option', { path: 'listHidden', noRerun: true })],
     whenAny,
     onlyInFocus: fields,
   },
@@ -76,7 +76,7 @@ export const findCommands: readonly CommandEntry[] = [
     labels: ['Replace one'],
     group: 'find',
     shortcut: { key: 'Enter' },
-    events: [['replace-one']],
+    events: [event('replace-one')],
     whenAll: ['search-open', 'editable-document'],
     onlyInFocus: ['replace-input'],
   },
@@ -84,13 +84,13 @@ export const findCommands: readonly CommandEntry[] = [
     labels: ['Replace all'],
     group: 'find',
     shortcut: { key: 'Enter', shift: true },
-    events: [['replace-all']],
+    events: [event('replace-all')],
     whenAll: ['search-open', 'editable-document'],
     onlyInFocus: ['replace-input'],
   },
   {
     shortcut: { mod: true, key: 'z' },
-    events: [['undo-replacement']],
+    events: [event('undo-replacement')],
     whenAll: ['search-open', 'editable-document', 'just-replaced'],
     onlyInFocus: fields,
     hidden: true,

@@ -1,4 +1,4 @@
-import { defineFeature, documentTopicKinds, type Subscribe } from '#page/core'
+import { defineFeature, documentTopicKinds, event, type Subscribe } from '#page/core'
 import { findCommands } from './commands'
 import * as navigation from './navigation'
 import * as replace from './replace'
@@ -40,14 +40,14 @@ export const find = defineFeature({
                 name,
                 icon: 'phosphor/magnifying-glass',
                 shortcut: { mod: true, key: 'f' },
-                events: [['open-search', { query: name }]],
+                events: [event('open-search', { query: name })],
               },
             ]
           : [],
     },
   },
   commandContexts: { 'search-open': isOpen, 'just-replaced': (read) => read('find-state').replacements > 0 },
-  escapes: { find: { order: 5, event: (read) => (isOpen(read) ? ['close-search', { stay: true }] : undefined) } },
+  escapes: { find: { order: 5, event: (read) => (isOpen(read) ? event('close-search', { stay: true }) : undefined) } },
   workspaceParts: {
     find: { place: 'page-head', order: 10, view: FindPanel, when: isOpen },
     'phone-find': { place: 'phone-top', order: 10, view: PhoneFind, when: isOpen },
@@ -60,13 +60,13 @@ export const find = defineFeature({
         ? {
             label: translate('find.title', 'Find and replace'),
             icon: 'phosphor/magnifying-glass',
-            event: ['open-search', {}],
+            event: event('open-search', {}),
           }
         : undefined,
   },
-  pathWatchers: { search: { paths: [['topic']], event: ['reset-search'] } },
+  pathWatchers: { search: { paths: [['topic']], event: event('reset-search') } },
   onDocOps: (system, ops) => {
     // At once: a search that begins now sees these edits, and must not follow them a second time.
-    if (system.db.ui.findReplace?.open) system.process(['searched-text-edited', { ops }])
+    if (system.db.ui.findReplace?.open) system.process(event('searched-text-edited', { ops }))
   },
 })

@@ -1,4 +1,4 @@
-import type { AppEvent } from '#page/core'
+import { type AppEvent, event } from '#page/core'
 import { textPlace } from '#page/editor'
 import type { FoundMatch } from './types'
 
@@ -12,14 +12,12 @@ const markClass = (match: FoundMatch, className: string) => ({
 export function markMatches(matches: readonly FoundMatch[]): AppEvent {
   const texts: Record<string, ReturnType<typeof markClass>[]> = {}
   for (const match of matches) (texts[textPlace(match.id, match.field)] ??= []).push(markClass(match, 'found'))
-  return ['decorate-all-texts', { source: 'search', texts }]
+  return event('decorate-all-texts', { source: 'search', texts })
 }
 
 /** The current one stands out; by itself, so that a step costs the same among thousands. */
-export const markCurrent = (match: FoundMatch | undefined): AppEvent => [
-  'decorate-all-texts',
-  {
+export const markCurrent = (match: FoundMatch | undefined): AppEvent =>
+  event('decorate-all-texts', {
     source: 'search-current',
     texts: match ? { [textPlace(match.id, match.field)]: [markClass(match, 'found-now')] } : {},
-  },
-]
+  })

@@ -7,6 +7,7 @@ import {
   defineEvents,
   documentTopicKinds,
   type EventContext,
+  event,
 } from '#page/core'
 import { textElementId } from '#page/editor'
 import { markCurrent } from './marks'
@@ -37,12 +38,12 @@ function showMatch({ db, read, registry }: EventContext, match: FoundMatch) {
   const section = registry('findSections')[match.section]
   if (!part || !section) return []
   const isOnSheet = 'orderPath' in part && equal(part.orderPath, mainOrder)
-  const element: AppEvent = ['scroll-to-element', { id: textElementId(match.id, match.field) }]
+  const element: AppEvent = event('scroll-to-element', { id: textElementId(match.id, match.field) })
   const steps = [...section.show(match, part, { db, read }), ...(isOnSheet ? [] : [{ event: element, delayMs: drawn }])]
   if (!section.onPages || read('workspace-view') === 'script') return steps
   const later = (step: AppEvent | DelayedEvent): DelayedEvent =>
     'event' in step ? { ...step, delayMs: drawn + (step.delayMs ?? 0) } : { event: step, delayMs: drawn }
-  return [['show-view', { view: 'script', place: 'elsewhere' }], ...steps.map(later)] satisfies (
+  return [event('show-view', { view: 'script', place: 'elsewhere' }), ...steps.map(later)] satisfies (
     | AppEvent
     | DelayedEvent
   )[]
@@ -63,14 +64,17 @@ function returnToText({ db, read }: EventContext): AppEvent[] {
   if (place) {
     const { id: paragraphId, field, offset, length } = place.spot
     const { orderPath } = place
-    return [['focus-paragraph', { paragraphId, orderPath, field, offset: offset + length, scroll: false }]]
+    return [event('focus-paragraph', { paragraphId, orderPath, field, offset: offset + length, scroll: false })]
   }
   const { focusState } = db.ui
   if (!focusState) return []
   const { orderPath } = focusState
   // Undo may have taken away the text that had the caret.
   return [
-    ['focus-paragraph', paragraphById(db, focusState.paragraphId) ? { ...focusState, scroll: false } : { orderPath }],
+    event(
+      'focus-paragraph',
+      paragraphById(db, focusState.paragraphId) ? { ...focusState, scroll: false } : { orderPath },
+    ),
   ]
 }
 
@@ -95,18 +99,18 @@ export const events = defineEvents({
           ...toField('search-input'),
         }),
       ],
-      dispatchAfter: text ? [['search-query-changed', { now: true }]] : [],
+      dispatchAfter: text ? [event('search-query-changed', { now: true })] : [],
     }
   },
   'close-search': (context, { stay = false }) => ({
     dbUpdates: [update(context.db, { open: false })],
     uncoverPage: true,
-    dispatchAfter: [['clear-search-results'], ...(stay ? [] : returnToText(context))],
+    dispatchAfter: [event('clear-search-results'), ...(stay ? [] : returnToText(context))],
   }),
   'reset-search': ({ db }) =>
     db.ui.findReplace && {
       dbUpdates: [update(db, { open: false, filter: undefined })],
-      dispatchAfter: [['clear-search-results']],
+      dispatchAfter: [event('clear-search-results')],
     },
   'next-search-result': (context, { previous = false, stay = false, index }) => {
     const { db } = context
@@ -118,7 +122,7 @@ export const events = defineEvents({
     if (step !== 0 && index === undefined && isComing)
       return {
         dbUpdates: [update(db, { steps: state.steps + step })],
-        dispatchAfter: waiting && !waiting.again ? [['run-search', { searchId: waiting.id }]] : [],
+        dispatchAfter: waiting && !waiting.again ? [event('run-search', { searchId: waiting.id })] : [],
       }
     const listed = listedMatches(state)
     if (listed.length === 0) return { dispatchAfter: [markCurrent(undefined)] }
@@ -132,12 +136,12 @@ export const events = defineEvents({
   },
   'filter-results-by-section': ({ db }, { section }) => ({
     dbUpdates: [update(db, { filter: section, active: 0 })],
-    dispatchAfter: [['next-search-result', { stay: true }]],
+    dispatchAfter: [event('next-search-result', { stay: true })],
   }),
   'next-search-section': ({ db, registry }, { previous = false }) => {
     const sections = [undefined, ...offeredSections(registry, db.appId).map(([name]) => name)]
     const next = sections.indexOf(stateOf(db).filter) + (previous ? -1 : 1) + sections.length
-    return { dispatchAfter: [['filter-results-by-section', { section: sections[next % sections.length] }]] }
+    return { dispatchAfter: [event('filter-results-by-section', { section: sections[next % sections.length] })] }
   },
   'toggle-replace-field': ({ db }) => {
     const { options } = stateOf(db)

@@ -1,7 +1,7 @@
 import { emptyRichText, paragraphById, richTextOf } from '#domain/document'
 import { type Replacement, replaceMatches, type Spot } from '#domain/find'
 import type { ParagraphOp } from '#domain/operations'
-import { defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
 import { textPlace } from '#page/editor'
 import { currentMatch, isSameMatch, listedMatches, stateOf, update } from './state'
 import type { FoundMatch, PlaceToGoOn } from './types'
@@ -54,16 +54,13 @@ export const events = defineEvents({
     const { waiting } = stateOf(context.db)
     // What would be replaced is shown first.
     if (!isSettled(context))
-      return waiting && !waiting.again ? { dispatchAfter: [['run-search', { searchId: waiting.id }]] } : undefined
+      return waiting && !waiting.again ? { dispatchAfter: [event('run-search', { searchId: waiting.id })] } : undefined
     if (!match) return undefined
     const { ops, spots, last } = replace(context, [match], 'word')
-    if (ops.length === 0) return { dispatch: [['next-search-result', {}]] }
+    if (ops.length === 0) return { dispatch: [event('next-search-result', {})] }
     return {
       docOps: ops,
-      dispatch: [
-        ['matches-replaced', { spots, last }],
-        ['next-search-result', { stay: true }],
-      ],
+      dispatch: [event('matches-replaced', { spots, last }), event('next-search-result', { stay: true })],
     }
   },
   'replace-all': (context): EffectsMap | undefined => {
@@ -72,12 +69,12 @@ export const events = defineEvents({
     if (!isSettled(context))
       return {
         dbUpdates: [update(db, { replacesAll: true })],
-        dispatchAfter: waiting ? [['run-search', { searchId: waiting.id }]] : [],
+        dispatchAfter: waiting ? [event('run-search', { searchId: waiting.id })] : [],
       }
     const listed = listedMatches(stateOf(db))
     if (listed.length === 0) return undefined
     const { ops, spots, last } = replace(context, listed, 'shout')
-    return { docOps: ops, dispatch: [['matches-replaced', { spots, count: spots.length, last }]] }
+    return { docOps: ops, dispatch: [event('matches-replaced', { spots, count: spots.length, last })] }
   },
   /** Behind the edits themselves, by which the other matches have moved. */
   'matches-replaced': ({ db }, { spots, count, last: lastReplaced }) => {
@@ -96,11 +93,11 @@ export const events = defineEvents({
   },
   'undo-replacement': ({ db }) => ({
     dbUpdates: [update(db, { replacedCount: undefined, replacements: Math.max(0, stateOf(db).replacements - 1) })],
-    dispatchAfter: [['undo', { keepKeyboard: true }]],
+    dispatchAfter: [event('undo', { keepKeyboard: true })],
   }),
   'undo-replace-all': ({ db }) => ({
     dbUpdates: [update(db, { focus: { field: 'search-input' } })],
-    dispatchAfter: [['undo-replacement']],
+    dispatchAfter: [event('undo-replacement')],
   }),
   'set-replacement': ({ db }, { text }) => ({ dbUpdates: [update(db, { replacement: text, replacements: 0 })] }),
 })

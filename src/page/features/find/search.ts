@@ -2,7 +2,7 @@ import { type ElementKind, paragraphsOfOrder } from '#domain/document'
 import { equal } from '#domain/equal'
 import { type FoundText, followEdits, paragraphMatcher, type Query, type Spot } from '#domain/find'
 import { opParagraphIds } from '#domain/operations'
-import { type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
 import { markCurrent, markMatches } from './marks'
 import { currentMatch, isSameMatch, listedMatches, offeredSections, stateOf, update } from './state'
 import type { Findings, FindState, FoundMatch, SearchedPart } from './types'
@@ -59,7 +59,7 @@ function show(context: EventContext, findings: Findings, again: boolean, changes
     dbUpdates: [update(context.db, { ...changes, found, active, steps: 0, takenFrom: undefined })],
     dispatchAfter: [
       markMatches(matches),
-      again && steps === 0 ? markCurrent(listed[active]) : ['next-search-result', { stay: true, index: active }],
+      again && steps === 0 ? markCurrent(listed[active]) : event('next-search-result', { stay: true, index: active }),
     ],
   }
 }
@@ -70,9 +70,9 @@ export const events = defineEvents({
   'search-query-changed': ({ db, newId }, { query = stateOf(db).text, now = false }) => {
     const typed = now ? {} : { takenFrom: undefined, replacements: 0 }
     if (query === '')
-      return { dbUpdates: [update(db, { text: query, ...typed })], dispatchAfter: [['clear-search-results']] }
+      return { dbUpdates: [update(db, { text: query, ...typed })], dispatchAfter: [event('clear-search-results')] }
     const searchId = newId()
-    const run: AppEvent = ['run-search', { searchId }]
+    const run: AppEvent = event('run-search', { searchId })
     return {
       // What was found before stays in sight until there is something to take its place.
       dbUpdates: [
@@ -129,8 +129,8 @@ export const events = defineEvents({
     // Said for this answer alone: nothing that is typed later may be replaced by it.
     const effects = show(context, findings, again || isShown, { running: undefined, replacesAll: false })
     const next: AppEvent[] = [
-      ...(edits.length > 0 ? [['rerun-search-on-change', { paragraphIds: [...opParagraphIds(edits)] }] as const] : []),
-      ...(replacesAll ? [['replace-all'] as const] : []),
+      ...(edits.length > 0 ? [event('rerun-search-on-change', { paragraphIds: [...opParagraphIds(edits)] })] : []),
+      ...(replacesAll ? [event('replace-all')] : []),
     ]
     return { ...effects, dispatch: next }
   },
@@ -172,7 +172,7 @@ export const events = defineEvents({
       dbUpdates: Object.keys(changes).length > 0 ? [update(db, changes)] : [],
       dispatchAfter: [
         ...(isMoved ? [markMatches(matches!), markCurrent(currentMatch(next))] : []),
-        ['rerun-search-on-change', { paragraphIds: [...opParagraphIds(ops)] }],
+        event('rerun-search-on-change', { paragraphIds: [...opParagraphIds(ops)] }),
       ],
     }
   },
@@ -190,7 +190,7 @@ export const events = defineEvents({
     const searchId = newId()
     return {
       dbUpdates: [update(db, { waiting: { id: searchId, again: true } })],
-      dispatch: [{ event: ['run-search', { searchId }], delayMs: pause(state.text) }],
+      dispatch: [{ event: event('run-search', { searchId }), delayMs: pause(state.text) }],
     }
   },
   'toggle-search-option': ({ db }, { path, noRerun }) => {
@@ -199,7 +199,9 @@ export const events = defineEvents({
       dbUpdates: [update(db, { options: { ...options, [path]: !options[path] } })],
       // The panel covers more of the page now, or less.
       ...(path === 'listHidden' && { uncoverPage: true }),
-      dispatchAfter: [noRerun ? ['next-search-result', { stay: true }] : ['search-query-changed', { now: true }]],
+      dispatchAfter: [
+        noRerun ? event('next-search-result', { stay: true }) : event('search-query-changed', { now: true }),
+      ],
     }
   },
   'toggle-searched-element': ({ db }, { kind }) => {
@@ -207,7 +209,7 @@ export const events = defineEvents({
     const others: readonly ElementKind[] = withoutKinds.filter((other) => other !== kind)
     return {
       dbUpdates: [update(db, { withoutKinds: others.length < withoutKinds.length ? others : [...others, kind] })],
-      dispatchAfter: [['search-query-changed', { now: true }]],
+      dispatchAfter: [event('search-query-changed', { now: true })],
     }
   },
 })

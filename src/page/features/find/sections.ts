@@ -1,4 +1,5 @@
 import { mainOrder } from '#domain/document'
+import { event } from '#page/core'
 import { shownIds } from '#page/editor/state/section-focus'
 import { stateOf } from './state'
 import type { FindSection, FindState } from './types'
@@ -22,10 +23,10 @@ export const script: FindSection = {
   show: ({ id: paragraphId, offset }, _part, { db, read }) => {
     const isPhone = read('narrow-screen?')
     const covered = isPhone ? 0 : coveredBy(stateOf(db), read('window-size')[1])
-    const show = ['scroll-to-text', { paragraphId, offset, covered }] as const
+    const show = event('scroll-to-text', { paragraphId, offset, covered })
     const { sectionFocus } = db.ui
     if (sectionFocus && !shownIds(db.document?.order ?? [], sectionFocus).includes(paragraphId))
-      return [['focus-beat-section', {}], { event: show, delayMs: unfolded }]
-    return [...(isPhone ? [['set-narrow-view', { view: 'document' }] as const] : []), show]
+      return [event('focus-beat-section', {}), { event: show, delayMs: unfolded }]
+    return [...(isPhone ? [event('set-narrow-view', { view: 'document' })] : []), show]
   },
 }

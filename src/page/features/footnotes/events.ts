@@ -9,7 +9,7 @@ import {
 } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { defineEvents } from '#page/core'
+import { defineEvents, event } from '#page/core'
 import { footnoteOrder } from './types'
 
 /** Where a footnote's number stands. */
@@ -31,17 +31,17 @@ export const events = defineEvents({
     const footnote = newParagraph('footnote', { withId: newId() })
     return {
       docOps: addFootnoteOps(db, footnote, { paragraphId: paragraph.id, offset: pos }),
-      dispatchAfter: [['edit-footnote', { footnoteId: footnote.id }]],
+      dispatchAfter: [event('edit-footnote', { footnoteId: footnote.id })],
     }
   },
   'edit-footnote': (_context, { footnoteId }) => ({
     dispatchAfter: [
-      ['show-right-sidebar-tab', { tab: 'footnotes' }],
-      ['focus-paragraph', { paragraphId: footnoteId, orderPath: footnoteOrder, offset: 'end', scroll: false }],
+      event('show-right-sidebar-tab', { tab: 'footnotes' }),
+      event('focus-paragraph', { paragraphId: footnoteId, orderPath: footnoteOrder, offset: 'end', scroll: false }),
     ],
   }),
   'go-to-footnote': ({ db }, { footnoteId }) => {
     const place = db.document && placeOf(db.document, footnoteId)
-    return place ? { dispatchAfter: [['show-document-text'], ['focus-paragraph', place]] } : undefined
+    return place ? { dispatchAfter: [event('show-document-text'), event('focus-paragraph', place)] } : undefined
   },
 })

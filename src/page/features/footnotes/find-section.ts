@@ -1,3 +1,4 @@
+import { event } from '#page/core'
 import type { FindSection } from '../find'
 import { footnoteOrder } from './types'
 
@@ -8,5 +9,5 @@ export const findSection: FindSection = {
   onPages: true,
   editions: ['quorvel'],
   parts: (_db, translate) => [{ id: '', title: translate('find.footnotes', 'Footnotes'), orderPath: footnoteOrder }],
-  show: () => [['show-right-sidebar-tab', { tab: 'footnotes' }]],
+  show: () => [event('show-right-sidebar-tab', { tab: 'footnotes' })],
 }

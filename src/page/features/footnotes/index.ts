@@ -1,4 +1,4 @@
-import { defineFeature, defineSubscriptions } from '#page/core'
+import { defineFeature, defineSubscriptions, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { events } from './events'
 import { findSection } from './find-section'
@@ -33,7 +33,7 @@ export const footnotes = defineFeature({
     footnotes: [
       {
         labels: ['Insert footnote', 'Add footnote'],
-        events: [['insert-footnote']],
+        events: [event('insert-footnote')],
         whenAll: ['document-view', 'editable-document', 'paragraph-focused'],
         editions: ['quorvel'],
       },

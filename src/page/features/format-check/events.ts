@@ -2,7 +2,7 @@ import { handOver, mainOrder, newParagraph, nextId, paragraphById } from '#domai
 import { equal } from '#domain/equal'
 import { type FormatIssue, formatFixOps, formatIssues, formatIssueTable } from '#domain/format-check'
 import { type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, defineEvents } from '#page/core'
+import { type AppDb, defineEvents, event } from '#page/core'
 import type { FormatCheckState } from './types'
 
 const idle: FormatCheckState = { issues: [], fixing: false, active: false }
@@ -36,7 +36,7 @@ export const events = defineEvents({
     if (!active) return { dbUpdates: [update(idle)] }
     return {
       dbUpdates: [update({ ...idle, active })],
-      dispatch: [['format-check-refresh'], ['format-check-focus-issue']],
+      dispatch: [event('format-check-refresh'), event('format-check-focus-issue')],
     }
   },
   'deactivate-format-check': () => ({ dbUpdates: [update(idle)] }),
@@ -45,7 +45,7 @@ export const events = defineEvents({
     const { issues } = state
     if (issues.length === 0) return undefined
     const next = issues.at((placeOf(state) + (backwards ? -1 : 1)) % issues.length)
-    return { dbUpdates: [update({ ...state, current: next })], dispatch: [['format-check-focus-issue']] }
+    return { dbUpdates: [update({ ...state, current: next })], dispatch: [event('format-check-focus-issue')] }
   },
   'format-check-refresh': ({ db }) => {
     const state = stateOf(db)
@@ -54,7 +54,7 @@ export const events = defineEvents({
     const next = { issues: found, current, fixing: false, active: state.active }
     return {
       dbUpdates: equal(state, next) ? [] : [update(next)],
-      dispatch: state.fixing && current && !equal(current, state.current) ? [['format-check-focus-issue']] : [],
+      dispatch: state.fixing && current && !equal(current, state.current) ? [event('format-check-focus-issue')] : [],
     }
   },
   'format-check-focus-issue': ({ db }) => {
@@ -62,8 +62,8 @@ export const events = defineEvents({
     return paragraphId && paragraphById(db, paragraphId)
       ? {
           dispatch: [
-            ['scroll-to-paragraph', { paragraphId, block: 'nearest' }],
-            ['focus-paragraph', { paragraphId }],
+            event('scroll-to-paragraph', { paragraphId, block: 'nearest' }),
+            event('focus-paragraph', { paragraphId }),
           ],
         }
       : undefined
@@ -84,7 +84,7 @@ export const events = defineEvents({
     return {
       docOps: [...handOver(removed, next, mainOrder), ...docOps],
       dbUpdates: [update({ ...state, fixing: true, preferred: newBlankLine(docOps) })],
-      dispatch: [['format-check-refresh']],
+      dispatch: [event('format-check-refresh')],
     }
   },
 })

@@ -1,4 +1,4 @@
-import { defineFeature, defineSubscriptions, type System } from '#page/core'
+import { defineFeature, defineSubscriptions, event, type System } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { fixKey, nextKey } from './keys'
 import './types'
@@ -25,13 +25,13 @@ export const formatCheck = defineFeature({
     clearTimeout(timers.get(system))
     timers.set(
       system,
-      setTimeout(() => system.dispatch(['format-check-refresh']), pause),
+      setTimeout(() => system.dispatch(event('format-check-refresh')), pause),
     )
   },
   escapes: {
     'format-check': {
       order: 20,
-      event: (_read, { ui }) => (ui.formatCheckState?.active ? ['deactivate-format-check'] : undefined),
+      event: (_read, { ui }) => (ui.formatCheckState?.active ? event('deactivate-format-check') : undefined),
     },
   },
   workspaceParts: {
@@ -49,7 +49,7 @@ export const formatCheck = defineFeature({
         : {
             label: translate('format-check.start', 'Format Check'),
             icon: 'phosphor/list-checks',
-            event: ['toggle-format-check', {}],
+            event: event('toggle-format-check', {}),
           },
   },
   commandContexts: { 'format-check-open': (_read, { ui }) => ui.formatCheckState?.active === true },
@@ -58,13 +58,13 @@ export const formatCheck = defineFeature({
       {
         labels: ['Next formatting issue'],
         shortcut: nextKey,
-        events: [['next-format-issue', {}]],
+        events: [event('next-format-issue', {})],
         whenAll: ['format-check-open'],
       },
       {
         labels: ['Apply formatting fix'],
         shortcut: fixKey,
-        events: [['format-check-apply-fix', {}]],
+        events: [event('format-check-apply-fix', {})],
         whenAll: ['format-check-open'],
       },
     ],

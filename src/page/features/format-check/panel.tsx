@@ -1,5 +1,5 @@
 import { formatIssueTable } from '#domain/format-check'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
 import { placeOf } from './events'
 import { fixKey, nextKey } from './keys'
@@ -25,21 +25,21 @@ export const FormatCheckPanel = view('editor.components.format-check/panel', (_p
           size="sm"
           icon="phosphor/caret-up"
           tooltip={translate('format-check.previous', 'Previous issue')}
-          event={['next-format-issue', { backwards: true }]}
+          event={event('next-format-issue', { backwards: true })}
         />
         <UiKitButton
           variant="quiet"
           size="sm"
           icon="phosphor/caret-down"
           tooltip={translate('format-check.next', 'Next issue')}
-          event={['next-format-issue', {}]}
+          event={event('next-format-issue', {})}
         />
         <UiKitButton
           variant="quiet"
           size="sm"
           icon="phosphor/x"
           tooltip={{ label: translate('format-check.deactivate', 'Deactivate Checker'), side: 'left' }}
-          event={['deactivate-format-check']}
+          event={event('deactivate-format-check')}
         />
       </header>
       {entry ? (
@@ -57,7 +57,7 @@ export const FormatCheckPanel = view('editor.components.format-check/panel', (_p
                 variant={alternative ? 'outline' : 'primary'}
                 label={translate(id, label)}
                 disabled={fixing}
-                event={['format-check-apply-fix', { fixId: id }]}
+                event={event('format-check-apply-fix', { fixId: id })}
               />
             ))}
             <UiKitButton
@@ -66,7 +66,7 @@ export const FormatCheckPanel = view('editor.components.format-check/panel', (_p
               variant="outline"
               label={translate('format-check.next', 'Next issue')}
               disabled={fixing}
-              event={['next-format-issue', {}]}
+              event={event('next-format-issue', {})}
             />
           </div>
           <footer className="tw:flex tw:items-center tw:gap-4 tw:pt-3 tw:text-xs tw:text-faint-foreground">
@@ -87,7 +87,7 @@ export const FormatCheckPanel = view('editor.components.format-check/panel', (_p
             fullWidth
             variant="outline"
             label={translate('format-check.close', 'Close Format Checker')}
-            event={['deactivate-format-check']}
+            event={event('deactivate-format-check')}
           />
         </>
       )}

@@ -1,5 +1,5 @@
 import { isNamedSnapshot } from '#domain/history'
-import type { AppEvent, Subscribe } from '#page/core'
+import { type AppEvent, event, type Subscribe } from '#page/core'
 import { formatDateMedium } from '#page/kit'
 import type { CommandEntry } from '../commands'
 import { versionTitle } from './menus'
@@ -20,9 +20,9 @@ function versionPalette(read: Subscribe): readonly AppEvent[] {
     .map((snapshot) => ({
       label: `${versionTitle(snapshot)} · ${formatDateMedium(snapshot.createdAt)}`,
       written: true,
-      events: [['open-version', { snapshotId: snapshot.id, draftId }] satisfies AppEvent],
+      events: [event('open-version', { snapshotId: snapshot.id, draftId })],
     }))
-  return [['open-palette', { level: { title: 'Open snapshot', placeholder: 'Search snapshots', items } }]]
+  return [event('open-palette', { level: { title: 'Open snapshot', placeholder: 'Search snapshots', items } })]
 }
 
 export const commandContexts = { 'change-browser': (read: Subscribe) => read('playback') !== undefined }
@@ -42,7 +42,7 @@ export const commands: readonly CommandEntry[] = [
     ],
     icon: 'phosphor/clock-counter-clockwise',
     shortcut: { mod: true, shift: true, key: 's' },
-    events: [['take-snapshot', {}]],
+    events: [event('take-snapshot', {})],
     whenAny: ['editable-document'],
     skipRefocus: true,
   },
@@ -60,7 +60,7 @@ export const commands: readonly CommandEntry[] = [
     events: versionPalette,
     whenAny: ['history-page', 'draft-page'],
   },
-  { labels: ['Browse changes'], icon: 'phosphor/rewind', events: [['browse-changes']], whenAny: ['draft-page'] },
+  { labels: ['Browse changes'], icon: 'phosphor/rewind', events: [event('browse-changes')], whenAny: ['draft-page'] },
   {
     labels: [
       'Return to latest version',
@@ -75,13 +75,13 @@ export const commands: readonly CommandEntry[] = [
       'Continue writing',
     ],
     shortcut: { mod: true, alt: true, key: 'ArrowUp' },
-    events: [['back-to-current-version', {}]],
+    events: [event('back-to-current-version', {})],
     whenAny: ['history-page'],
   },
   {
     labels: ['Move to next snapshot', 'Move to next version', 'Move to next newer version', 'Move to later version'],
     shortcut: { mod: true, key: 'ArrowUp' },
-    events: [['open-neighbour-version', { later: true }]],
+    events: [event('open-neighbour-version', { later: true })],
     whenAny: ['history-page'],
   },
   {
@@ -92,16 +92,21 @@ export const commands: readonly CommandEntry[] = [
       'Move to earlier version',
     ],
     shortcut: { mod: true, key: 'ArrowDown' },
-    events: [['open-neighbour-version', {}]],
+    events: [event('open-neighbour-version', {})],
     whenAny: ['history-page'],
   },
-  { labels: ['Next change'], shortcut: { key: 'j' }, events: [['step-playback', { by: 1 }]], ...playing },
-  { labels: ['Previous change'], shortcut: { key: 'k' }, events: [['step-playback', { by: -1 }]], ...playing },
+  { labels: ['Next change'], shortcut: { key: 'j' }, events: [event('step-playback', { by: 1 })], ...playing },
+  { labels: ['Previous change'], shortcut: { key: 'k' }, events: [event('step-playback', { by: -1 })], ...playing },
   {
     labels: ['Next snapshot'],
     shortcut: { shift: true, key: 'j' },
-    events: [['play-neighbour', { later: true }]],
+    events: [event('play-neighbour', { later: true })],
     ...playing,
   },
-  { labels: ['Previous snapshot'], shortcut: { shift: true, key: 'k' }, events: [['play-neighbour', {}]], ...playing },
+  {
+    labels: ['Previous snapshot'],
+    shortcut: { shift: true, key: 'k' },
+    events: [event('play-neighbour', {})],
+    ...playing,
+  },
 ]

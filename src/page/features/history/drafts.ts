@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type UiValues, uiValue, undoToast } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event, type UiValues, uiValue, undoToast } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 declare module '#page/core' {
@@ -15,10 +15,8 @@ const longestInQuestion = 20
 const changeInfo = (db: AppDb, draftId: Id, changes: object) =>
   db.draftInfo?.[draftId] ? [set(['draftInfo', draftId], { ...db.draftInfo[draftId], ...changes })] : []
 
-const readAgain = (draftId: Id): AppEvent => [
-  'remote-query-fetch',
-  { ...remoteQuery('draft-info', draftId), force: true },
-]
+const readAgain = (draftId: Id): AppEvent =>
+  event('remote-query-fetch', { ...remoteQuery('draft-info', draftId), force: true })
 
 export const events = defineEvents({
   'rename-draft': ({ db, translate }, { draftId }) => {
@@ -26,19 +24,16 @@ export const events = defineEvents({
     const short = name.length > longestInQuestion ? `${name.slice(0, longestInQuestion)}…` : name
     return {
       dispatch: [
-        [
-          'open-prompt',
-          {
-            message: translate('drafts.rename-question', 'Rename "%1"', [short]),
-            input: {
-              valueKey: 'draft-name' satisfies keyof UiValues,
-              default: name,
-              label: translate('drafts.name', 'Name'),
-            },
-            okLabel: translate('drafts.rename', 'Rename'),
-            okEvent: ['save-draft-name', { draftId }],
+        event('open-prompt', {
+          message: translate('drafts.rename-question', 'Rename "%1"', [short]),
+          input: {
+            valueKey: 'draft-name' satisfies keyof UiValues,
+            default: name,
+            label: translate('drafts.name', 'Name'),
           },
-        ],
+          okLabel: translate('drafts.rename', 'Rename'),
+          okEvent: event('save-draft-name', { draftId }),
+        }),
       ],
     }
   },
@@ -56,10 +51,11 @@ export const events = defineEvents({
     backendRequests: [{ request: ['set-draft-archived', { draftId, archived }], onFailure: readAgain(draftId) }],
     dispatch: archived
       ? [
-          undoToast(translate, translate('desk.archived-one', '%1 archived', [db.draftInfo?.[draftId]?.name ?? '']), [
-            'set-draft-archived',
-            { draftId, archived: false },
-          ]),
+          undoToast(
+            translate,
+            translate('desk.archived-one', '%1 archived', [db.draftInfo?.[draftId]?.name ?? '']),
+            event('set-draft-archived', { draftId, archived: false }),
+          ),
         ]
       : [],
   }),

@@ -1,4 +1,4 @@
-import type { ViewContext } from '#page/core'
+import { event, type ViewContext } from '#page/core'
 import { formatDateMedium, type MenuItem } from '#page/kit'
 import type { Snapshot } from '#protocol'
 import { isVersionTopic } from './versions-of-topic'
@@ -15,23 +15,23 @@ export function historyEntryMenu(context: ViewContext, snapshot: Snapshot): (Men
   return [
     {
       label: translate('history.view', 'View'),
-      event: ['switch-topic', { topic: ['snapshots', snapshotId, draftId] }],
+      event: event('switch-topic', { topic: ['snapshots', snapshotId, draftId] }),
     },
     {
       label:
         revisionColor || description?.trim()
           ? translate('history.edit', 'Edit name or revision color')
           : translate('history.name', 'Turn into snapshot'),
-      event: ['open-revision-dialog', { snapshotId, draftId }],
+      event: event('open-revision-dialog', { snapshotId, draftId }),
     },
     revisionColor !== undefined && {
       label: translate('history.show-revision', 'Show revision'),
-      event: ['switch-topic', { topic: ['revisions', snapshotId, draftId] }],
+      event: event('switch-topic', { topic: ['revisions', snapshotId, draftId] }),
     },
     { separator: true },
     {
       label: translate('history.compare-current', 'Compare to current version'),
-      event: ['compare-to-current', { snapshotId, draftId }],
+      event: event('compare-to-current', { snapshotId, draftId }),
     },
     shown !== undefined &&
       !isShown &&
@@ -39,7 +39,7 @@ export function historyEntryMenu(context: ViewContext, snapshot: Snapshot): (Men
         label: translate('history.compare-with', 'Compare with %1', [
           shown.description ? `"${shown.description}"` : versionTitle(shown),
         ]),
-        event: ['switch-topic', { topic: ['snapshots/compare', snapshotId, draftId, shown.id] }],
+        event: event('switch-topic', { topic: ['snapshots/compare', snapshotId, draftId, shown.id] }),
       },
   ]
 }
@@ -54,16 +54,16 @@ export function namedVersionMenu(context: ViewContext, snapshot: Snapshot): (Men
   return [
     {
       label: translate('history.view', 'View'),
-      event: ['open-version', { snapshotId, draftId }],
+      event: event('open-version', { snapshotId, draftId }),
       disabled: isShown && kind !== 'snapshots/compare-current',
     },
     {
       label: translate('history.edit', 'Edit name or revision color'),
-      event: ['open-revision-dialog', { snapshotId, draftId }],
+      event: event('open-revision-dialog', { snapshotId, draftId }),
     },
     {
       label: translate('history.unname', 'Remove name and revision color'),
-      event: ['ask-unname-version', { snapshotId, draftId }],
+      event: event('ask-unname-version', { snapshotId, draftId }),
     },
     ...Object.values(system.registry('versionMenu')).map((entry) => entry(context, { snapshotId, draftId })),
     { separator: true },
@@ -72,15 +72,15 @@ export function namedVersionMenu(context: ViewContext, snapshot: Snapshot): (Men
           label: translate('history.is-base', 'Currently marking changes since this snapshot'),
           description: translate('history.stop-marking', 'Click to stop marking changes for everyone'),
           className: 'tw:text-primary-text',
-          event: ['set-tracking-base', { draftId }],
+          event: event('set-tracking-base', { draftId }),
         }
       : {
           label: translate('history.mark-since', 'Mark changes since this snapshot'),
-          event: ['set-tracking-base', { draftId, snapshotId }],
+          event: event('set-tracking-base', { draftId, snapshotId }),
         },
     {
       label: translate('history.compare-current', 'Compare to current version'),
-      event: ['compare-to-current', { snapshotId, draftId }],
+      event: event('compare-to-current', { snapshotId, draftId }),
       disabled: isShown && kind === 'snapshots/compare-current',
     },
   ]

@@ -1,14 +1,14 @@
 import { useState } from 'react'
 import { revisionColors } from '#domain/document'
 import type { RevisionEntry } from '#domain/history'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { KeptField, UiColorDot, UiIcon, UiKitButton } from '#page/kit'
 
 const Row = view<{ entry: RevisionEntry }>('editor.components.settings/revision-order-row', ({ entry }, context) => {
   const { dispatch, translate } = context
   const { id: entryId, color = 'gray', label, locked } = entry
   const [isAsked, setAsked] = useState(false)
-  const change = (changes: Partial<RevisionEntry>) => dispatch(['update-revision-entry', { entryId, changes }])
+  const change = (changes: Partial<RevisionEntry>) => dispatch(event('update-revision-entry', { entryId, changes }))
   return (
     <li className="tw:flex tw:min-h-10 tw:items-center tw:gap-3">
       <UiIcon icon={locked ? 'phosphor/lock-simple' : 'phosphor/file-text'} className="tw:text-icon" />
@@ -35,7 +35,7 @@ const Row = view<{ entry: RevisionEntry }>('editor.components.settings/revision-
             ? { label: translate('history.unname-question', 'Confirm removal?') }
             : { icon: 'phosphor/trash', tooltip: translate('revisions.remove', 'Remove') })}
           onBlur={() => setAsked(false)}
-          onClick={() => (isAsked ? dispatch(['remove-revision-entry', { entryId }]) : setAsked(true))}
+          onClick={() => (isAsked ? dispatch(event('remove-revision-entry', { entryId })) : setAsked(true))}
         />
       )}
     </li>
@@ -59,7 +59,7 @@ export const RevisionOrderPage = view('editor.components.settings/revision-order
           variant="outline"
           size="sm"
           label={translate('revisions.begin', 'Set up revision order')}
-          event={['begin-revision-order']}
+          event={event('begin-revision-order')}
         />
       </div>
     )
@@ -75,7 +75,7 @@ export const RevisionOrderPage = view('editor.components.settings/revision-order
         size="sm"
         icon="phosphor/plus"
         label={translate('revisions.add', 'Add revision')}
-        event={['add-revision-entry']}
+        event={event('add-revision-entry')}
         className="tw:mt-2"
       />
     </>

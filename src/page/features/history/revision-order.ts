@@ -8,7 +8,7 @@ import {
 } from '#domain/history'
 import type { Id } from '#domain/ids'
 import type { Path } from '#domain/paths'
-import { defineEvents, type EffectsMap, type EventContext, type NoParams } from '#page/core'
+import { defineEvents, type EffectsMap, type EventContext, event, type NoParams } from '#page/core'
 import { colorLabel } from '#page/kit'
 
 declare module '#page/core' {
@@ -34,7 +34,7 @@ function change({ db, read }: EventContext, changes: (order: RevisionOrder) => C
   const order = read('revision-order')
   if (!scriptId || !order) return undefined
   const ofOrder = changes(order).map(([path, value]) => [['revisionOrder', ...path], value] as const)
-  return { dispatch: [['update-script-settings', { scriptId, changes: ofOrder }]] }
+  return { dispatch: [event('update-script-settings', { scriptId, changes: ofOrder })] }
 }
 
 /** Whatever the first one is, the order begins with one. */
@@ -52,7 +52,9 @@ export const events = defineEvents({
     const { scriptId } = db.ui.draft ?? {}
     return scriptId
       ? {
-          dispatch: [['update-script-settings', { scriptId, changes: [[['revisionOrder'], defaultRevisionOrder()]] }]],
+          dispatch: [
+            event('update-script-settings', { scriptId, changes: [[['revisionOrder'], defaultRevisionOrder()]] }),
+          ],
         }
       : undefined
   },

@@ -1,6 +1,6 @@
 import { isNamedSnapshot } from '#domain/history'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type System } from '#page/core'
+import { type AppEvent, defineEvents, event, type System } from '#page/core'
 import { localWork, sameTopic, syncClean } from '#page/sync'
 import { remoteQuery } from '#protocol'
 
@@ -17,15 +17,15 @@ export const events = defineEvents({
     if (!sameTopic(topic, db.topic)) return undefined
     if (!db.env.connected || tries === 0) {
       const text = translate('history.offline', 'Could not connect to backend. Reconnect and try again.')
-      return { dispatch: [['add-toast', { kind: 'error', text }]] }
+      return { dispatch: [event('add-toast', { kind: 'error', text })] }
     }
     return syncClean(db) && !localWork(db).unconfirmed
       ? { dispatchAfter: [next] }
-      : { dispatch: [{ event: ['once-sent', { topic, next, tries: tries - 1 }], delayMs: pause }] }
+      : { dispatch: [{ event: event('once-sent', { topic, next, tries: tries - 1 }), delayMs: pause }] }
   },
   'take-snapshot': ({ db }, params) =>
     db.topic[0] === 'drafts'
-      ? { dispatchAfter: [['once-sent', { topic: db.topic, next: ['send-snapshot', params] }]] }
+      ? { dispatchAfter: [event('once-sent', { topic: db.topic, next: event('send-snapshot', params) })] }
       : undefined,
   'send-snapshot': ({ db, newId, read }, { next, fallbackName, ...params }) => {
     const { topic, syncSession } = db
@@ -35,8 +35,8 @@ export const events = defineEvents({
       channelMessages: [
         {
           command: ['take-snapshot', { topic, requestId: newId(), ...name, ...params }],
-          onSuccess: ['snapshot-taken', { topic, next }],
-          onFailure: ['snapshot-refused'],
+          onSuccess: event('snapshot-taken', { topic, next }),
+          onFailure: event('snapshot-refused'),
         },
       ],
     }
@@ -45,12 +45,14 @@ export const events = defineEvents({
   'snapshot-taken': ({ db }, { topic, next, response }) => {
     if (!sameTopic(topic, db.topic) || !response) return undefined
     const { snapshotId, draftId } = response
-    const event = [next, { snapshotId, draftId }] as AppEvent
-    return { dispatchAfter: [next ? event : ['open-revision-dialog', { snapshotId, draftId, isNew: true }]] }
+    const follows = next
+      ? event(next, { snapshotId, draftId })
+      : event('open-revision-dialog', { snapshotId, draftId, isNew: true })
+    return { dispatchAfter: [follows] }
   },
   'snapshot-refused': ({ translate }, { error }) => {
     const text = error?.message ?? translate('history.not-taken', 'Could not add or edit draft')
-    return { dispatch: [['add-toast', { kind: 'error', text }]] }
+    return { dispatch: [event('add-toast', { kind: 'error', text })] }
   },
   'snapshot-added': ({ db, translate }, { draftId, snapshotId, snapshot, newRevision, requestId }) => {
     const isOpen = db.topic[0] === 'drafts' && db.topic[1] === draftId
@@ -61,18 +63,15 @@ export const events = defineEvents({
       dispatch:
         newRevision && requestId === undefined && isOpen && snapshot?.authorId !== db.currentAccount?.id
           ? [
-              [
-                'add-toast',
-                {
-                  kind: 'warn',
-                  heading: translate('history.new-revision', 'A new revision was added'),
-                  text: translate('history.new-revision-text', 'Reload to highlight changes (recommended)'),
-                  action: {
-                    label: translate('drafts.reload', 'Reload'),
-                    event: ['follow-tracking-base'],
-                  },
+              event('add-toast', {
+                kind: 'warn',
+                heading: translate('history.new-revision', 'A new revision was added'),
+                text: translate('history.new-revision-text', 'Reload to highlight changes (recommended)'),
+                action: {
+                  label: translate('drafts.reload', 'Reload'),
+                  event: event('follow-tracking-base'),
                 },
-              ],
+              }),
             ]
           : [],
     }

@@ -1,5 +1,5 @@
 import { emptyRichText, mainOrder, newParagraph, orderIds } from '#domain/document'
-import { type AppEvent, defineEvents } from '#page/core'
+import { type AppEvent, defineEvents, event } from '#page/core'
 import { isNoteOrder } from '#page/editor/state/elements'
 import { acceptedImageTypes } from '#page/kit'
 
@@ -7,7 +7,7 @@ const isAccepted = ({ type }: File) => acceptedImageTypes.split(',').includes(ty
 
 export const events = defineEvents({
   'image-add': ({ db, translate }, { file, ...place }) => {
-    if (!file) return { dispatch: [['close-image-drop']] }
+    if (!file) return { dispatch: [event('close-image-drop')] }
     if (!isAccepted(file)) {
       const target = place.orderPath && isNoteOrder(db, place.orderPath) ? 'notes' : 'script-image'
       const text = translate('image.not-supported', '%1 not supported', [file.type || file.name])
@@ -15,7 +15,7 @@ export const events = defineEvents({
         analytics: [
           ['file_upload_rejected', { type: file.type, name: file.name, target, prose: db.appId === 'quorvel' }],
         ],
-        dispatch: [['close-image-drop'], ['add-toast', { kind: 'warn', text, duration: 5000 }]],
+        dispatch: [event('close-image-drop'), event('add-toast', { kind: 'warn', text, duration: 5000 })],
       }
     }
     const info = {
@@ -24,28 +24,25 @@ export const events = defineEvents({
       indeterminate: true,
     }
     return {
-      dispatch: [['close-image-drop'], ['open-modal', { modalKey: 'spinner', info }]],
+      dispatch: [event('close-image-drop'), event('open-modal', { modalKey: 'spinner', info })],
       loadImage: {
         source: file,
-        onSuccess: ['image-loaded', { ...place, file }],
-        onFailure: ['image-failed', { ...place, file }],
+        onSuccess: event('image-loaded', { ...place, file }),
+        onFailure: event('image-failed', { ...place, file }),
       },
     }
   },
   'image-loaded': ({ read }, { image, size: _size, ...asked }) => {
     const scriptId = read('current-script-id')
     const { file, ...place } = asked
-    if (!scriptId) return { dispatch: [['image-failed', asked]] }
-    const upload: AppEvent = [
-      'upload-to-script',
-      {
-        scriptId,
-        purpose: 'paragraph',
-        file: image ?? file,
-        onSuccess: ['image-uploaded', place],
-        onFailure: ['image-failed', asked],
-      },
-    ]
+    if (!scriptId) return { dispatch: [event('image-failed', asked)] }
+    const upload: AppEvent = event('upload-to-script', {
+      scriptId,
+      purpose: 'paragraph',
+      file: image ?? file,
+      onSuccess: event('image-uploaded', place),
+      onFailure: event('image-failed', asked),
+    })
     return { dispatch: [upload] }
   },
   'image-uploaded': ({ db, newId }, { orderPath = mainOrder, afterId, replace, response }) => {
@@ -54,7 +51,7 @@ export const events = defineEvents({
     if (replace)
       return {
         docOps: [['set-fields', { id: replace, parentOrder: orderPath, old: {}, new: fields }]],
-        dispatch: [['close-modal']],
+        dispatch: [event('close-modal')],
       }
     const paragraph = newParagraph('image', { withId: newId(), content: emptyRichText, ...fields })
     // Somebody may have deleted that place meanwhile.
@@ -62,30 +59,27 @@ export const events = defineEvents({
       afterId === undefined || orderIds(db, orderPath).includes(afterId) ? afterId : orderIds(db, orderPath).at(-1)
     return {
       docOps: [['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [paragraph] }]],
-      dispatch: [['close-modal'], ['focus-paragraph', { paragraphId: paragraph.id, orderPath }]],
+      dispatch: [event('close-modal'), event('focus-paragraph', { paragraphId: paragraph.id, orderPath })],
     }
   },
   'image-failed': ({ translate }, { file, response: _response, error, told: _told, ...place }) => {
-    const again = { label: translate('image.again', 'Try again'), event: ['image-add', { file, ...place }] as const }
+    const again = { label: translate('image.again', 'Try again'), event: event('image-add', { file, ...place }) }
     // Without an answer from the server the file was no picture to begin with.
     const toast = error
       ? { text: error.message ?? translate('image.failed', "The image couldn't be uploaded."), action: again }
       : { text: translate('image.unreadable', "This file can't be read as an image.") }
-    return { dispatch: [['close-modal'], ['add-toast', { kind: 'error', ...toast }]] }
+    return { dispatch: [event('close-modal'), event('add-toast', { kind: 'error', ...toast })] }
   },
   'open-image-drop': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, orderPath }) =>
     paragraphId === undefined
       ? undefined
       : {
           dispatch: [
-            [
-              'set-ui-value',
-              {
-                key: 'image-drop',
-                value: { paragraphId, orderPath: orderPath ?? db.ui.focusState?.orderPath ?? mainOrder },
-              },
-            ],
+            event('set-ui-value', {
+              key: 'image-drop',
+              value: { paragraphId, orderPath: orderPath ?? db.ui.focusState?.orderPath ?? mainOrder },
+            }),
           ],
         },
-  'close-image-drop': () => ({ dispatch: [['set-ui-value', { key: 'image-drop' }]] }),
+  'close-image-drop': () => ({ dispatch: [event('set-ui-value', { key: 'image-drop' })] }),
 })

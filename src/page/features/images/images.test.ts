@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document'
-import { type AppDb, type AppEvent, defineFeature, System } from '#page/core'
+import { type AppDb, type AppEvent, defineFeature, event, System } from '#page/core'
 import { events } from './events'
 import { events as pasted } from './pasted-images'
 
@@ -45,7 +45,7 @@ const response = { imageKey: 'sea.png', imageSize: [400, 200] as [number, number
 
 test('what is no picture is named and refused', () => {
   const { system, asked, counted } = images()
-  system.process(['image-add', { file: new File(['x'], 'notes.pdf', { type: 'application/pdf' }), afterId: 'a' }])
+  system.process(event('image-add', { file: new File(['x'], 'notes.pdf', { type: 'application/pdf' }), afterId: 'a' }))
   system.flush()
   expect(asked).toContainEqual(['add-toast', expect.objectContaining({ text: 'application/pdf not supported' })])
   expect(counted).toEqual([
@@ -55,9 +55,9 @@ test('what is no picture is named and refused', () => {
 
 test('an uploaded picture stands behind its paragraph, or at the end when that is gone', () => {
   const { system, order } = images()
-  system.process(['image-uploaded', { afterId: 'a', response }])
+  system.process(event('image-uploaded', { afterId: 'a', response }))
   expect(order()).toEqual(['a', 'sea.png', 'b'])
-  system.process(['image-uploaded', { afterId: 'deleted', response }])
+  system.process(event('image-uploaded', { afterId: 'deleted', response }))
   expect(order()).toEqual(['a', 'sea.png', 'b', 'sea.png'])
 })
 
@@ -65,7 +65,7 @@ test('whoever pastes a picture that has no room any more hears of it', () => {
   const { system, asked } = images()
   const noRoom = 'There is no more room for pictures.'
   const paste = { afterId: 'a' } as never
-  system.process(['paragraph-images-uploaded', { paragraphs: [], paste, response: { paragraphs: [], noRoom } }])
+  system.process(event('paragraph-images-uploaded', { paragraphs: [], paste, response: { paragraphs: [], noRoom } }))
   system.flush()
   expect(asked).toContainEqual(['add-toast', { kind: 'error', text: noRoom }])
 })

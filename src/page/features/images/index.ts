@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { canImport } from '#page/features/exchange'
 import { lazyPart } from '#page/kit'
 import { events } from './events'
@@ -24,8 +24,8 @@ export const images = defineFeature({
       inNotes: true,
       event: ({ files }, place) =>
         canImport(files[0]?.name ?? '')
-          ? ['files-dropped', { files: [...files], place }]
-          : ['image-add', { file: files[0], ...place }],
+          ? event('files-dropped', { files: [...files], place })
+          : event('image-add', { file: files[0], ...place }),
     },
   },
   workspaceParts: {
@@ -41,7 +41,7 @@ export const images = defineFeature({
     images: [
       {
         labels: ['Insert image below', 'Add image below', 'Upload image'],
-        events: [['open-image-drop', {}]],
+        events: [event('open-image-drop', {})],
         whenAll: ['editable-document', 'paragraph-focused'],
         editions: ['quorvel'],
       },

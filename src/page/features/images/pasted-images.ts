@@ -1,5 +1,5 @@
 import { type Paragraph, paragraphById } from '#domain/document'
-import { defineEvents } from '#page/core'
+import { defineEvents, event } from '#page/core'
 
 /** Fetching many pictures takes its time. */
 const patience = 120_000
@@ -13,7 +13,7 @@ const withoutOwnSource = ({ imageSource, ...paragraph }: Paragraph): Paragraph =
   isWebAddress(imageSource) ? { ...paragraph, imageSource } : paragraph
 
 const noRoomToast = (text: string | undefined) =>
-  text === undefined ? [] : ([['add-toast', { kind: 'error', text }]] as const)
+  text === undefined ? [] : ([event('add-toast', { kind: 'error', text })] as const)
 
 export const events = defineEvents({
   'paragraph-images-upload': ({ db, translate }, { paragraphs, paste }) => {
@@ -27,13 +27,13 @@ export const events = defineEvents({
       indeterminate: true,
     }
     return {
-      dispatch: [['open-modal', { modalKey: 'spinner', info }]],
+      dispatch: [event('open-modal', { modalKey: 'spinner', info })],
       channelMessages: [
         {
           command: ['upload-paragraph-images', { topic: db.topic, paragraphs: pending }],
           timeout: patience,
-          onSuccess: ['paragraph-images-uploaded', { paragraphs, paste }],
-          onFailure: ['paragraph-images-uploaded', { paragraphs, paste }],
+          onSuccess: event('paragraph-images-uploaded', { paragraphs, paste }),
+          onFailure: event('paragraph-images-uploaded', { paragraphs, paste }),
         },
       ],
     }
@@ -44,8 +44,8 @@ export const events = defineEvents({
     const { text: _text, images: _images, marks: _marks, topic: _topic, ...place } = paste
     return {
       dispatch: [
-        ['close-modal'],
-        ['paste-paragraphs', { ...place, paragraphs: complete, picturesStored: true }],
+        event('close-modal'),
+        event('paste-paragraphs', { ...place, paragraphs: complete, picturesStored: true }),
         ...noRoomToast(response?.noRoom),
       ],
     }
@@ -54,13 +54,13 @@ export const events = defineEvents({
     const paragraph = paragraphById(db, paragraphId)
     if (!isWebAddress(paragraph?.imageSource)) return undefined
     return {
-      dispatch: [['set-ui-value', { key: 'image-retried', value: paragraphId }]],
+      dispatch: [event('set-ui-value', { key: 'image-retried', value: paragraphId })],
       channelMessages: [
         {
           command: ['upload-paragraph-images', { topic: db.topic, paragraphs: [paragraph!] }],
           timeout: patience,
-          onSuccess: ['image-retried', { paragraphId, orderPath }],
-          onFailure: ['image-retried', { paragraphId, orderPath }],
+          onSuccess: event('image-retried', { paragraphId, orderPath }),
+          onFailure: event('image-retried', { paragraphId, orderPath }),
         },
       ],
     }
@@ -69,7 +69,7 @@ export const events = defineEvents({
     const { imageKey, imageSize } = response?.paragraphs?.[0] ?? {}
     const old = paragraphById(db, paragraphId)
     return {
-      dispatch: [['set-ui-value', { key: 'image-retried' }], ...noRoomToast(response?.noRoom)],
+      dispatch: [event('set-ui-value', { key: 'image-retried' }), ...noRoomToast(response?.noRoom)],
       docOps:
         old && imageKey
           ? [

@@ -1,13 +1,11 @@
 import { lockPages, unlockPagesOps } from '#domain/layout'
-import { type AppEvent, defineEvents } from '#page/core'
+import { type AppEvent, defineEvents, event } from '#page/core'
 
 export const events = defineEvents({
   'lock-pages': ({ db, read, translate }, { silent }) => {
     const { document, ui } = db
-    const tell = (heading: string | undefined, text: string, kind: 'info' | 'warn' = 'info'): AppEvent => [
-      'add-toast',
-      { kind, text, contactSupport: true, ...(heading && { heading }) },
-    ]
+    const tell = (heading: string | undefined, text: string, kind: 'info' | 'warn' = 'info'): AppEvent =>
+      event('add-toast', { kind, text, contactSupport: true, ...(heading && { heading }) })
     if (!ui.draft?.mainDraft)
       return {
         dispatch: [tell(undefined, translate('locks.main-only', 'Page locking is disabled on alt drafts.'), 'warn')],
@@ -52,15 +50,12 @@ export const events = defineEvents({
             ]),
         ...(hasIntro
           ? [
-              [
-                'change-draft-settings',
-                {
-                  changes: [
-                    [['page', 'firstPageSkip'], 1],
-                    [['page', 'introPages'], 0],
-                  ],
-                },
-              ] satisfies AppEvent,
+              event('change-draft-settings', {
+                changes: [
+                  [['page', 'firstPageSkip'], 1],
+                  [['page', 'introPages'], 0],
+                ],
+              }),
               tell(
                 translate('locks.intro', 'Intro pages disabled'),
                 translate('locks.intro-text', 'Intro pages are currently not supported with locked pages.'),
@@ -77,7 +72,7 @@ export const events = defineEvents({
       : translate('locks.main-only', 'Page locking is disabled on alt drafts.')
     return {
       docOps: isMain && document && !ui.readOnly ? unlockPagesOps(document) : [],
-      dispatch: [['add-toast', { kind: 'warn', text }]],
+      dispatch: [event('add-toast', { kind: 'warn', text })],
     }
   },
 })

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { SettingsRow, UiKitButton } from '#page/kit'
 
 /** How many pages keep their numbers, and what can be done about it. */
@@ -18,7 +18,7 @@ export const LockedPages = view('editor.components.settings/locked-pages', (_pro
       variant="outline"
       size="sm"
       label={translate('locks.lock', 'Lock')}
-      event={['lock-pages', {}]}
+      event={event('lock-pages', {})}
       disabled={times > 0 && unlocked === 0}
     />
   )
@@ -45,7 +45,7 @@ export const LockedPages = view('editor.components.settings/locked-pages', (_pro
           variant="outline"
           size="sm"
           label={translate('locks.unlock', 'Unlock all pages')}
-          event={['unlock-all-pages']}
+          event={event('unlock-all-pages')}
         />
       </SettingsRow>
       <SettingsRow label={translate('locks.unlocked-pages', 'Unlocked Pages')}>

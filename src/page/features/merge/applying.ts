@@ -1,6 +1,6 @@
 import { mergeDocuments, mergeResolution } from '#domain/merge'
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, flagOpen, mergeEffects, type Translate, uiValue } from '#page/core'
+import { type AppDb, defineEvents, event, flagOpen, mergeEffects, type Translate, uiValue } from '#page/core'
 import { sameTopic, whenAgain } from '#page/sync'
 import type { Version } from '#protocol'
 import { compareAgain } from './opening'
@@ -29,13 +29,13 @@ export const events = defineEvents({
     const preview = open && review ? mergeDocuments(review.versions, decisions, resolutionOf(db)) : undefined
     return {
       dbUpdates: [set(['ui', 'merge', 'preview'], preview)],
-      dispatch: open ? [['close-merge-confirm']] : [],
+      dispatch: open ? [event('close-merge-confirm')] : [],
     }
   },
   'merge/merge': ({ db }, { confirmed }) => {
     const { topic, ui } = db
     if (topic[0] !== 'merge' || ui.merge?.status !== 'ready') return undefined
-    if (!confirmed) return { dispatch: [['toggle-ui-flag', { key: 'merge-confirm' }]] }
+    if (!confirmed) return { dispatch: [event('toggle-ui-flag', { key: 'merge-confirm' })] }
     const compared = comparedChanges(db)
     const info = db.draftInfo?.[topic[1]!]
     if (!compared || !info) return undefined
@@ -54,7 +54,7 @@ export const events = defineEvents({
               ...(flagOpen(db, 'merge-resolve-comments') && { resolveComments: true }),
             },
           ],
-          onFailure: ['merge/not-merged', { topic }],
+          onFailure: event('merge/not-merged', { topic }),
         },
       ],
     }
@@ -67,11 +67,11 @@ export const events = defineEvents({
     const text = error?.message ?? translate('merge.failed', 'The copy could not be merged. Nothing was changed.')
     return {
       dbUpdates: db.ui.merge?.status === 'applying' ? [set(['ui', 'merge', 'status'], 'ready')] : [],
-      dispatch: [['add-toast', { kind: 'error', text }]],
+      dispatch: [event('add-toast', { kind: 'error', text })],
     }
   },
-  'cancel-merge': ({ db }) => ({ dispatch: [['switch-topic', { topic: ['drafts', db.topic[1]!] }]] }),
-  'close-merge-confirm': () => ({ dispatch: [['close-ui-flag', { key: 'merge-confirm' }]] }),
+  'cancel-merge': ({ db }) => ({ dispatch: [event('switch-topic', { topic: ['drafts', db.topic[1]!] })] }),
+  'close-merge-confirm': () => ({ dispatch: [event('close-ui-flag', { key: 'merge-confirm' })] }),
   /** Everybody who has the copy open goes home with it, and writes on in the same line there. */
   'merge-done': ({ db, translate }, { draftId, mainDraftId }) => {
     const [kind, id] = db.topic
@@ -86,12 +86,12 @@ export const events = defineEvents({
           : []),
       ],
       dispatch: [
-        ['switch-topic', { topic: ['drafts', mainDraftId] }],
-        ['add-toast', { kind: 'success', text, duration: noticeTime }],
+        event('switch-topic', { topic: ['drafts', mainDraftId] }),
+        event('add-toast', { kind: 'success', text, duration: noticeTime }),
       ],
     }
   },
-  'write-on-after-merge': (_context, caret) => ({ dispatch: [['focus-paragraph', caret]] }),
+  'write-on-after-merge': (_context, caret) => ({ dispatch: [event('focus-paragraph', caret)] }),
   'merge-outdated': ({ db, translate }, { mergeId, copyChangeId, mainChangeId }) => {
     const compared = comparedChanges(db)
     if (db.topic[0] !== 'merge' || db.topic[1] !== mergeId || !compared) return undefined
@@ -102,7 +102,7 @@ export const events = defineEvents({
       [who],
     )
     return mergeEffects(compareAgain, {
-      dispatch: [['close-merge-confirm'], ['add-toast', { kind: 'warn', text, duration: warningTime }]],
+      dispatch: [event('close-merge-confirm'), event('add-toast', { kind: 'warn', text, duration: warningTime })],
     })
   },
 })

@@ -1,3 +1,4 @@
+import { event } from '#page/core'
 import type { CommandEntry } from '../commands'
 
 declare module '../commands/types' {
@@ -12,19 +13,19 @@ export const commands: readonly CommandEntry[] = [
     labels: ['Next change'],
     group: 'versions',
     shortcut: { key: 'j' },
-    events: [['merge/step', { by: 1 }]],
+    events: [event('merge/step', { by: 1 })],
     whenAll: ['merge-review'],
   },
   {
     labels: ['Previous change'],
     group: 'versions',
     shortcut: { key: 'k' },
-    events: [['merge/step', { by: -1 }]],
+    events: [event('merge/step', { by: -1 })],
     whenAll: ['merge-review'],
   },
   {
     labels: ['Merge branch copy'],
-    events: (read) => [['merge/open', { mergeId: read('current-draft-id')! }]],
+    events: (read) => [event('merge/open', { mergeId: read('current-draft-id')! })],
     whenAll: ['editable-document', 'mergeable-copy'],
   },
 ]

@@ -1,6 +1,6 @@
 import { decideHunk, decideSection, withDecisions } from '#domain/merge'
 import { set } from '#domain/operations'
-import { defineEvents } from '#page/core'
+import { defineEvents, event } from '#page/core'
 
 export const events = defineEvents({
   'merge/open-section': ({ db }, { key }) => {
@@ -11,7 +11,7 @@ export const events = defineEvents({
         set(['ui', 'merge', 'current'], undefined),
         set(['ui', 'merge', 'tried'], undefined),
       ],
-      dispatchAfter: [['merge/step', { by: 1 }]],
+      dispatchAfter: [event('merge/step', { by: 1 })],
     }
   },
   'merge/select': (_context, { id }) => ({ dbUpdates: [set(['ui', 'merge', 'current'], id)] }),
@@ -20,21 +20,21 @@ export const events = defineEvents({
     const current = read('merge-current-id')
     const place = hunks.findIndex(({ paragraphIds }) => current !== undefined && paragraphIds.includes(current))
     const next = hunks[place < 0 ? (by < 0 ? hunks.length - 1 : 0) : place + by]
-    return next && { dispatchAfter: [['merge/select', { id: next.paragraphIds[0] }]] }
+    return next && { dispatchAfter: [event('merge/select', { id: next.paragraphIds[0] })] }
   },
   'merge/try': (_context, { tried }) => ({ dbUpdates: [set(['ui', 'merge', 'tried'], tried)] }),
   'merge/decide': ({ db, read }, { id, action }) => {
     const { review } = db.ui.merge ?? {}
     const hunk = read('merge-hunk', id)
     return review && hunk
-      ? { dispatchAfter: [['merge/set-decisions', { decisions: decideHunk(review, hunk, action) }]] }
+      ? { dispatchAfter: [event('merge/set-decisions', { decisions: decideHunk(review, hunk, action) })] }
       : undefined
   },
   'merge/decide-section': ({ db }, { key, action }) => {
     const { review } = db.ui.merge ?? {}
     const section = review?.sections.find((each) => each.key === key)
     return review && section
-      ? { dispatchAfter: [['merge/set-decisions', { decisions: decideSection(review, section, action) }]] }
+      ? { dispatchAfter: [event('merge/set-decisions', { decisions: decideSection(review, section, action) })] }
       : undefined
   },
   /** They are kept with the copy: whoever opens its review again goes on where it was left. */
@@ -50,7 +50,7 @@ export const events = defineEvents({
       channelMessages: [
         {
           command: ['merge-decisions', { topic: db.topic, decisions: [...decisions] }],
-          onFailure: ['add-toast', { kind: 'warn', text }],
+          onFailure: event('add-toast', { kind: 'warn', text }),
         },
       ],
     }

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type TopicEffects, topicPath } from '#page/core'
+import { event, type TopicEffects, topicPath } from '#page/core'
 import { survivingUi } from '../drafts'
 import type { MergeState } from './types'
 
@@ -16,5 +16,5 @@ export const enterMerge: TopicEffects = ({ db }, topic) => ({
     set(['document'], undefined),
     set(['syncSession'], undefined),
   ],
-  dispatch: [['merge/load']],
+  dispatch: [event('merge/load')],
 })

@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commands } from './commands'
 import { enterMerge } from './entering'
@@ -14,7 +14,7 @@ export const merge = defineFeature({
   laterEvents: async () => (await import('./later-events')).events,
   subscriptions,
   enterTopic: { merge: enterMerge },
-  topicOnline: { merge: () => ({ dispatchAfter: [['merge/load']] }) },
+  topicOnline: { merge: () => ({ dispatchAfter: [event('merge/load')] }) },
   screens: { merge: MergeScreen },
   draftMenu,
   draftActions: { merge: MergeButton },

@@ -1,12 +1,11 @@
-import type { Registries } from '#page/core'
-import { view } from '#page/core'
+import { event, type Registries, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 export const draftMenu: Registries['draftMenu'] = {
   merge: ({ subscribe, translate }, { draftId }) =>
     draftId === subscribe('current-script')?.mainDraftId
       ? undefined
-      : { label: translate('merge.merge-copy', 'Merge Branch Copy'), event: ['merge/open', { mergeId: draftId }] },
+      : { label: translate('merge.merge-copy', 'Merge Branch Copy'), event: event('merge/open', { mergeId: draftId }) },
 }
 
 /** Leads into the review, on the toolbar and on the card of the copy that is open. */
@@ -31,7 +30,7 @@ export const MergeButton = view('editor.components.merge/open', (_props, { subsc
           side: 'bottom',
         },
       })}
-      event={['merge/open', { mergeId: draft.id }]}
+      event={event('merge/open', { mergeId: draft.id })}
     />
   )
 })

@@ -9,6 +9,7 @@ import {
   defineEvents,
   type EffectsMap,
   type EventContext,
+  event,
   type Topic,
   uiValue,
 } from '#page/core'
@@ -56,13 +57,13 @@ export function pagesOf({ versions: { copy }, sections: [script] }: MergeReview,
 /** The next connection goes on with it, unless there is one already. */
 export const compareAgain: EffectsMap = {
   dbUpdates: change({ status: 'awaiting-versions' }),
-  dispatch: [['merge/load']],
+  dispatch: [event('merge/load')],
 }
 
 const backToMain = (mainDraftId: Id, text: string): EffectsMap => ({
   dispatch: [
-    ['switch-topic', { topic: ['drafts', mainDraftId] }],
-    ['add-toast', { kind: 'info', text, duration: noticeTime }],
+    event('switch-topic', { topic: ['drafts', mainDraftId] }),
+    event('add-toast', { kind: 'info', text, duration: noticeTime }),
   ],
 })
 
@@ -90,16 +91,16 @@ function show({ db, translate, read }: EventContext, comparison: MergeComparison
         ? []
         : [set(['ui', 'values', 'merge-preview-layout'], review.conflicts.size > 0 ? 'split' : 'combined')]),
     ],
-    dispatchAfter: [['merge/step', { by: 0 }]],
-    dispatch: [{ event: ['merge/count-pages'], delayMs: pause }],
+    dispatchAfter: [event('merge/step', { by: 0 })],
+    dispatch: [{ event: event('merge/count-pages'), delayMs: pause }],
   }
 }
 
 export const events = defineEvents({
   'merge/open': ({ db }, { mergeId }) => {
-    const review: AppEvent = ['switch-topic', { topic: ['merge', mergeId] }]
+    const review: AppEvent = event('switch-topic', { topic: ['merge', mergeId] })
     const isOpen = db.topic[0] === 'drafts' && db.topic[1] === mergeId
-    return { dispatch: [isOpen ? ['once-sent', { topic: db.topic, next: review }] : review] }
+    return { dispatch: [isOpen ? event('once-sent', { topic: db.topic, next: review }) : review] }
   },
   'merge/load': ({ db }) => {
     const { topic, env } = db
@@ -111,8 +112,8 @@ export const events = defineEvents({
           ...remoteQuery('draft-info', topic[1]!),
           force: true,
           timeout: infoTimeout,
-          onSuccess: ['merge/info-loaded', { topic }],
-          onFailure: ['merge/not-loaded', { topic }],
+          onSuccess: event('merge/info-loaded', { topic }),
+          onFailure: event('merge/not-loaded', { topic }),
         },
       ],
     }
@@ -121,14 +122,14 @@ export const events = defineEvents({
     const info = db.draftInfo?.[topic[1]!]
     if (!awaits(db, topic, 'awaiting-versions') || !info) return undefined
     const { id, mainDraftId, scriptId, mergedAt } = info
-    if (id === mainDraftId) return { dispatch: [['switch-topic', { topic: ['drafts', id] }]] }
+    if (id === mainDraftId) return { dispatch: [event('switch-topic', { topic: ['drafts', id] })] }
     if (mergedAt !== undefined) return backToMain(mainDraftId, translate('merge.merged', 'This copy has been merged.'))
     return {
       remoteFetches: [remoteQuery('scripts', scriptId)],
       channelMessages: [id, mainDraftId].map((draftId) => ({
         command: ['take-snapshot', { topic: ['drafts', draftId], requestId: newId() }] as const,
-        onSuccess: ['merge/version-arrived', { topic }] as const,
-        onFailure: ['merge/not-loaded', { topic }] as const,
+        onSuccess: event('merge/version-arrived', { topic }),
+        onFailure: event('merge/not-loaded', { topic }),
       })),
     }
   },
@@ -141,8 +142,8 @@ export const events = defineEvents({
       channelMessages: [
         {
           command: ['merge-compare', { topic, mergeId: topic[1]! }],
-          onSuccess: ['merge/compared', { topic }],
-          onFailure: ['merge/not-loaded', { topic }],
+          onSuccess: event('merge/compared', { topic }),
+          onFailure: event('merge/not-loaded', { topic }),
         },
       ],
     }
@@ -162,8 +163,8 @@ export const events = defineEvents({
       dbUpdates: change({ comparison: response }),
       remoteFetches: asked.map((query) => ({
         ...query,
-        onSuccess: ['merge/show', { topic }],
-        onFailure: ['merge/not-loaded', { topic }],
+        onSuccess: event('merge/show', { topic }),
+        onFailure: event('merge/not-loaded', { topic }),
       })),
     }
   },
@@ -186,8 +187,8 @@ export const events = defineEvents({
     return {
       reportError: { kind: 'merge--not-loaded', error, data: { topic, status }, level: 'warning' },
       dispatch: [
-        ['switch-topic', { topic: mainDraftId === undefined ? ['desk'] : ['drafts', topic[1]!] }],
-        ['add-toast', { kind: 'error', text: error?.message ?? text }],
+        event('switch-topic', { topic: mainDraftId === undefined ? ['desk'] : ['drafts', topic[1]!] }),
+        event('add-toast', { kind: 'error', text: error?.message ?? text }),
       ],
     }
   },

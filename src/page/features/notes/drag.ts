@@ -1,7 +1,7 @@
 import { type DragEvent, useState } from 'react'
 import type { Id } from '#domain/ids'
 import type { NotePlace } from '#domain/notes'
-import { useViewContext } from '#page/core'
+import { event, useViewContext } from '#page/core'
 
 const dragType = 'vmp-note'
 /** Names a dragged quotation; the data is its id. */
@@ -40,12 +40,12 @@ export function useNoteDrag(noteId: Id, canMove: boolean) {
     onDragLeave: ({ currentTarget, relatedTarget }: DragEvent) => {
       if (!(relatedTarget instanceof Node && currentTarget.contains(relatedTarget))) setSide(undefined)
     },
-    onDrop: (event: DragEvent<HTMLElement>) => {
-      const dragged = event.dataTransfer.getData(dragType)
+    onDrop: (dragEvent: DragEvent<HTMLElement>) => {
+      const dragged = dragEvent.dataTransfer.getData(dragType)
       setSide(undefined)
       if (!dragged) return
-      event.preventDefault()
-      dispatch(['move-note', { noteId: dragged, place: { side: sideAt(event), targetId: noteId } }])
+      dragEvent.preventDefault()
+      dispatch(event('move-note', { noteId: dragged, place: { side: sideAt(dragEvent), targetId: noteId } }))
     },
   }
 }

@@ -13,7 +13,15 @@ import {
   noteWith,
 } from '#domain/notes'
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, undoToast } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  undoToast,
+} from '#page/core'
 import type { NoteList } from './types'
 
 const listOf = (db: AppDb): NoteList => db.ui.noteList ?? { query: '' }
@@ -24,10 +32,8 @@ const titleOf = (db: AppDb, noteId: Id) => {
   return note ? noteDisplayTitle(note, paragraphById(db, note.cardId)) : ''
 }
 
-const writeTitle = (noteId: Id): AppEvent => [
-  'focus-paragraph',
-  { paragraphId: noteId, orderPath: notesOrder, field: 'title' },
-]
+const writeTitle = (noteId: Id): AppEvent =>
+  event('focus-paragraph', { paragraphId: noteId, orderPath: notesOrder, field: 'title' })
 
 const isReadme = (db: AppDb, noteId: Id) => titleOf(db, noteId).toLowerCase() === 'readme'
 const readmeKey = (db: AppDb) => ['readme', db.topic[1] ?? '']
@@ -40,9 +46,9 @@ function closeNote({ db, read }: Pick<EventContext, 'db' | 'read'>, keepKeyboard
     dbUpdates: [set(['ui', 'openNote'], undefined)],
     urlQuery: [{ key: 'note-id' }],
     dispatchAfter: [
-      ...(isWrittenIn ? [['blur-editor'] as const] : []),
-      ...(isWrittenIn && !keepKeyboard ? [['return-to-writing-place'] as const] : []),
-      ...(read('secondary-note-open?') ? [] : [['switch-side-panel', { panel: 'notes', close: true }] as const]),
+      ...(isWrittenIn ? [event('blur-editor')] : []),
+      ...(isWrittenIn && !keepKeyboard ? [event('return-to-writing-place')] : []),
+      ...(read('secondary-note-open?') ? [] : [event('switch-side-panel', { panel: 'notes', close: true })]),
     ],
   }
 }
@@ -50,24 +56,24 @@ function closeNote({ db, read }: Pick<EventContext, 'db' | 'read'>, keepKeyboard
 export const events = defineEvents({
   'open-note': ({ db, read }, { beatId, field = 'content', keepKeyboard, ...params }) => {
     const note = beatId ? noteAbout(db, beatId) : paragraphById(db, params.noteId)
-    if (beatId && !note) return { dispatchAfter: [['add-note', { cardId: beatId }]] }
+    if (beatId && !note) return { dispatchAfter: [event('add-note', { cardId: beatId })] }
     if (!note) return closeNote({ db, read }, keepKeyboard)
     return {
       dbUpdates: [set(['ui', 'openNote'], note.id), setList(db, { activeId: note.id })],
       urlQuery: [{ key: 'note-id', value: note.id }],
       dispatchAfter: [
-        ['switch-side-panel', { panel: 'notes' }],
+        event('switch-side-panel', { panel: 'notes' }),
         // The list that floats would lie over it.
-        ...(read('secondary-note-open?') && db.ui.leftSidebar?.unpinned ? [['close-left-sidebar'] as const] : []),
+        ...(read('secondary-note-open?') && db.ui.leftSidebar?.unpinned ? [event('close-left-sidebar')] : []),
         // The caret is about to go there: the keyboard of the phone stays.
-        ...(read('narrow-screen?') ? [['set-ui-value', { key: 'narrow-view', value: 'notes' }] as const] : []),
-        ...(keepKeyboard ? [] : [field === 'title' ? writeTitle(note.id) : (['write-in-note'] as const)]),
+        ...(read('narrow-screen?') ? [event('set-ui-value', { key: 'narrow-view', value: 'notes' })] : []),
+        ...(keepKeyboard ? [] : [field === 'title' ? writeTitle(note.id) : event('write-in-note')]),
       ],
     }
   },
   'close-note': ({ db, read }) => ({
-    dispatch: db.ui.openNote && isReadme(db, db.ui.openNote) ? [['set-done-flag', { key: readmeKey(db) }]] : [],
-    dispatchAfter: [read('secondary-note-open?') ? ['show-view', { view: 'script' }] : ['open-note', {}]],
+    dispatch: db.ui.openNote && isReadme(db, db.ui.openNote) ? [event('set-done-flag', { key: readmeKey(db) })] : [],
+    dispatchAfter: [read('secondary-note-open?') ? event('show-view', { view: 'script' }) : event('open-note', {})],
   }),
   'note-taken-away': ({ db, translate }) => {
     // With the words of whoever was writing there, it has come back.
@@ -75,8 +81,8 @@ export const events = defineEvents({
     const text = translate('notes.taken', 'Somebody has deleted this note.')
     return {
       dispatchAfter: [
-        ['open-note', { keepKeyboard: true }],
-        ['add-toast', { kind: 'warn', text, duration: 5000 }],
+        event('open-note', { keepKeyboard: true }),
+        event('add-toast', { kind: 'warn', text, duration: 5000 }),
       ],
     }
   },
@@ -87,8 +93,8 @@ export const events = defineEvents({
     return {
       dispatchAfter: [
         orderIds(db, orderPath).length > 0
-          ? ['focus-paragraph', { orderPath }]
-          : ['insert-new-paragraph', { orderPath, kind: 'general' }],
+          ? event('focus-paragraph', { orderPath })
+          : event('insert-new-paragraph', { orderPath, kind: 'general' }),
       ],
     }
   },
@@ -100,7 +106,7 @@ export const events = defineEvents({
     return {
       docOps: addNoteOps(db, note, { afterId, texts: [text] }),
       dbUpdates: [setList(db, { query: '' })],
-      dispatchAfter: [['open-note', { noteId: note.id, field: isNamed ? 'content' : 'title' }]],
+      dispatchAfter: [event('open-note', { noteId: note.id, field: isNamed ? 'content' : 'title' })],
     }
   },
   'move-note': ({ db }, { noteId, ...to }) => {
@@ -112,7 +118,7 @@ export const events = defineEvents({
     const isOpen = open !== undefined && noteBranch(db, noteId).includes(open)
     return {
       docOps: deleteNoteOps(db, noteId),
-      dispatchBefore: isOpen ? [['blur-editor'], ['open-note', {}]] : [],
+      dispatchBefore: isOpen ? [event('blur-editor'), event('open-note', {})] : [],
       dispatch: [undoToast(translate, translate('notes.deleted', 'Note deleted'))],
     }
   },
@@ -120,7 +126,7 @@ export const events = defineEvents({
     dbUpdates: [setList(db, { focus: {} })],
     // The list may take a moment: what is typed for it must not go into the text.
     editorCommands: db.ui.focusState ? [{ ...db.ui.focusState, command: ['quill/blur', {}] }] : [],
-    dispatchAfter: [['show-left-sidebar-tab', { tab: 'notes' }]],
+    dispatchAfter: [event('show-left-sidebar-tab', { tab: 'notes' })],
   }),
   'filter-notes': ({ db }, { query }) => {
     const words = query.trim().toLowerCase()
@@ -135,29 +141,29 @@ export const events = defineEvents({
   },
   'open-active-note': ({ db }) => {
     const { activeId } = listOf(db)
-    return activeId ? { dispatchAfter: [['open-note', { noteId: activeId }]] } : undefined
+    return activeId ? { dispatchAfter: [event('open-note', { noteId: activeId })] } : undefined
   },
-  'create-named-note': ({ db }) => ({ dispatchAfter: [['add-note', { title: listOf(db).query.trim() }]] }),
+  'create-named-note': ({ db }) => ({ dispatchAfter: [event('add-note', { title: listOf(db).query.trim() })] }),
   'go-to-reference': ({ db }, { paragraphId }) => {
     if (orderIds(db, mainOrder).includes(paragraphId))
       return {
         dispatchAfter: [
-          ['show-view', { view: 'script', place: 'elsewhere' }],
-          ['show-document-text'],
-          ['focus-paragraph', { paragraphId, offset: 0, scroll: true }],
+          event('show-view', { view: 'script', place: 'elsewhere' }),
+          event('show-document-text'),
+          event('focus-paragraph', { paragraphId, offset: 0, scroll: true }),
         ],
       }
     const noteId = noteWith(db, paragraphId)
-    if (!noteId) return { dispatchAfter: [['follow-paragraph-link', { paragraphId }]] }
+    if (!noteId) return { dispatchAfter: [event('follow-paragraph-link', { paragraphId })] }
     return {
       dispatchAfter: [
-        ['open-note', { noteId, keepKeyboard: true }],
-        ['focus-paragraph', { paragraphId, orderPath: childOrder(noteId), offset: 0 }],
+        event('open-note', { noteId, keepKeyboard: true }),
+        event('focus-paragraph', { paragraphId, orderPath: childOrder(noteId), offset: 0 }),
       ],
     }
   },
   'open-readme': ({ db, read }) => {
-    const stale: AppEvent[] = db.ui.openNote ? [['open-note', {}]] : []
+    const stale: AppEvent[] = db.ui.openNote ? [event('open-note', {})] : []
     const isWanted =
       db.topic[0] === 'drafts' &&
       !db.pendingNavigation?.noteId &&
@@ -165,7 +171,7 @@ export const events = defineEvents({
       !read('done-flag?', readmeKey(db))
     const readme = isWanted && orderIds(db, notesOrder).find((id) => isReadme(db, id))
     return {
-      dispatchAfter: [...stale, ...(readme ? [['open-note', { noteId: readme, keepKeyboard: true }] as const] : [])],
+      dispatchAfter: [...stale, ...(readme ? [event('open-note', { noteId: readme, keepKeyboard: true })] : [])],
     }
   },
   'count-note-references': ({ db }) =>

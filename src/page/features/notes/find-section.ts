@@ -1,5 +1,6 @@
 import { childOrder, paragraphById, paragraphsOfOrder } from '#domain/document'
 import { noteDisplayTitle, notesOrder } from '#domain/notes'
+import { event } from '#page/core'
 import type { FindSection } from '../find'
 
 export const findSection: FindSection = {
@@ -17,5 +18,5 @@ export const findSection: FindSection = {
     })),
   ],
   show: ({ id }, { ownerId = id }, { db }) =>
-    db.ui.openNote === ownerId ? [] : [['open-note', { noteId: ownerId, keepKeyboard: true }]],
+    db.ui.openNote === ownerId ? [] : [event('open-note', { noteId: ownerId, keepKeyboard: true })],
 }

@@ -1,6 +1,6 @@
 import type { Paragraph } from '#domain/document'
 import { type ParagraphOp, takesAway } from '#domain/operations'
-import { defineFeature, type Subscribe } from '#page/core'
+import { defineFeature, event, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commands } from './commands'
 import { events } from './events'
@@ -62,7 +62,7 @@ export const notes = defineFeature({
       phone: { icon: 'phosphor/notebook', order: 25 },
     },
   },
-  sidePanels: { notes: { view: NotePanel, closed: ['open-note', {}], inTab: true } },
+  sidePanels: { notes: { view: NotePanel, closed: event('open-note', {}), inTab: true } },
   modals: { source: SourceDialog, cite: CiteDialog },
   workspaceParts: {
     cite: { place: 'text-tools', order: 16, view: CiteTool, when: inProse },
@@ -81,7 +81,7 @@ export const notes = defineFeature({
     },
   },
   paragraphMargins: { 'beat-note': { side: 'left', order: 20, view: BeatNote } },
-  linkTargets: { 'document/note': (noteId) => ['open-note', { noteId }] },
+  linkTargets: { 'document/note': (noteId) => event('open-note', { noteId }) },
   findSections: { notes: findSection },
   paletteFinds: { notes: paletteFind },
   commandContexts: {
@@ -89,11 +89,15 @@ export const notes = defineFeature({
     'notes-list-open': (read) => read('left-sidebar')?.tab === 'notes',
   },
   commands: { notes: commands },
-  navigationTargets: { noteId: (noteId) => ['open-note', { noteId, keepKeyboard: true }] },
-  pathWatchers: { 'notes-view': { paths: [['ui', 'values', 'workspace-view']], event: ['follow-view'] } },
-  draftLoaded: { notes: ['open-readme'], 'notes-view': ['follow-view'], 'note-references': ['count-note-references'] },
+  navigationTargets: { noteId: (noteId) => event('open-note', { noteId, keepKeyboard: true }) },
+  pathWatchers: { 'notes-view': { paths: [['ui', 'values', 'workspace-view']], event: event('follow-view') } },
+  draftLoaded: {
+    notes: event('open-readme'),
+    'notes-view': event('follow-view'),
+    'note-references': event('count-note-references'),
+  },
   onDocOps: (system, ops) => {
-    if (ops.some((op) => takesAway(op, system.db.ui.openNote))) system.dispatch(['note-taken-away'])
-    if (system.db.document?.notes?.length && ops.some(concernsLinks)) system.dispatch(['count-note-references'])
+    if (ops.some((op) => takesAway(op, system.db.ui.openNote))) system.dispatch(event('note-taken-away'))
+    if (system.db.document?.notes?.length && ops.some(concernsLinks)) system.dispatch(event('count-note-references'))
   },
 })

@@ -1,7 +1,7 @@
 import { highlightColors } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { NoteStep } from '#domain/notes'
-import type { ContextMenuItem, ViewContext } from '#page/core'
+import { type ContextMenuItem, event, type ViewContext } from '#page/core'
 
 /** What can be done with a note in the list. */
 export function noteMenuItems({ subscribe, translate }: ViewContext, noteId: Id): ContextMenuItem[] {
@@ -9,19 +9,19 @@ export function noteMenuItems({ subscribe, translate }: ViewContext, noteId: Id)
   const move = (step: NoteStep, label: string, icon: string): ContextMenuItem => ({
     label,
     icon,
-    event: ['move-note', { noteId, step }],
+    event: event('move-note', { noteId, step }),
   })
   const remove: ContextMenuItem = {
     label: translate('notes.delete', 'Delete note'),
     icon: 'phosphor/trash',
-    event: ['delete-note', { noteId }],
+    event: event('delete-note', { noteId }),
   }
   if (source)
     return [
       {
         label: translate('sources.edit', 'Edit source'),
         icon: 'phosphor/pencil-simple',
-        event: ['open-modal', { modalKey: 'source', info: { sourceId: noteId } }],
+        event: event('open-modal', { modalKey: 'source', info: { sourceId: noteId } }),
       },
       remove,
     ]
@@ -29,12 +29,12 @@ export function noteMenuItems({ subscribe, translate }: ViewContext, noteId: Id)
     {
       label: translate('notes.rename', 'Rename'),
       icon: 'phosphor/pencil-simple',
-      event: ['open-note', { noteId, field: 'title' }],
+      event: event('open-note', { noteId, field: 'title' }),
     },
     {
       label: translate('notes.add-inside', 'Add note inside'),
       icon: 'phosphor/plus',
-      event: ['add-note', { parentId: noteId }],
+      event: event('add-note', { parentId: noteId }),
     },
     {
       label: translate('color.label', 'Color'),
@@ -42,7 +42,7 @@ export function noteMenuItems({ subscribe, translate }: ViewContext, noteId: Id)
       items: [undefined, ...highlightColors].map((each) => ({
         label: each ? translate(`color.${each}`, each) : translate('notes.no-color', 'None'),
         checked: each === color,
-        event: ['set-fields', { id: noteId, old: { color }, new: { color: each } }],
+        event: event('set-fields', { id: noteId, old: { color }, new: { color: each } }),
       })),
     },
     { separator: true },

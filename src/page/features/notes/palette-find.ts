@@ -1,3 +1,4 @@
+import { event } from '#page/core'
 import { fuzzySearch } from '#page/kit'
 import type { PaletteFind } from '../commands'
 
@@ -16,6 +17,6 @@ export const paletteFind: PaletteFind = {
       indexes,
       icon: 'phosphor/note',
       ...(index === 0 && { shortcut: { mod: true, key: 'n' } }),
-      events: [['open-note', { noteId: item.id }]],
+      events: [event('open-note', { noteId: item.id })],
     })),
 }

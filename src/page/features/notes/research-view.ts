@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
 
 declare module '#page/core' {
   interface Subscriptions {
@@ -21,16 +21,16 @@ export const events = defineEvents({
       ? [
           // Where the list floats, it would lie over the open note.
           openNote
-            ? ['select-left-sidebar-tab', { tab: 'notes', selectOnly: true }]
-            : ['show-left-sidebar-tab', { tab: 'notes' }],
-          ['switch-side-panel', { panel: 'notes' }],
+            ? event('select-left-sidebar-tab', { tab: 'notes', selectOnly: true })
+            : event('show-left-sidebar-tab', { tab: 'notes' }),
+          event('switch-side-panel', { panel: 'notes' }),
         ]
       : openNote
         ? []
-        : [['switch-side-panel', { panel: 'notes', close: true }]]
+        : [event('switch-side-panel', { panel: 'notes', close: true })]
     return {
       dbUpdates: [set(['ui', 'rightSidebar'], { ...rightSidebar, floats: isResearch })],
-      dispatchAfter: [['restore-sidebars'], ...panel],
+      dispatchAfter: [event('restore-sidebars'), ...panel],
     }
   },
 })

@@ -11,7 +11,7 @@ import type { Id } from '#domain/ids'
 import { addNoteOps, longestTitle, newNote, titleFromText } from '#domain/notes'
 import type { ParagraphOp } from '#domain/operations'
 import { newBeat, placeBeatOps } from '#domain/outline'
-import { defineEvents } from '#page/core'
+import { defineEvents, event } from '#page/core'
 import { type SelectedPart, selectedText } from '#page/editor'
 
 const proseKinds: readonly string[] = elementSets.general
@@ -53,7 +53,7 @@ export const events = defineEvents({
       const beat = newBeat({ withId: id, title, ...(!isShort && { content: { text } }) })
       return {
         docOps: [...placeBeatOps(db, beat, { inbox: true }), link],
-        dispatchAfter: [['open-beat-panel', { beatId: id }]],
+        dispatchAfter: [event('open-beat-panel', { beatId: id })],
       }
     }
     const owner = paragraphById(db, orderPath[2])
@@ -63,7 +63,7 @@ export const events = defineEvents({
     const texts = isShort ? [newParagraph('general', { withId: newId() })] : copied(parts, newId)
     return {
       docOps: [...addNoteOps(db, newNote({ withId: id, title, ...belongs }), { afterId: owner?.id, texts }), link],
-      dispatchAfter: [['open-note', { noteId: id }]],
+      dispatchAfter: [event('open-note', { noteId: id })],
     }
   },
 })

@@ -26,7 +26,7 @@ import {
 } from '#domain/notes'
 import { applyOps, insertOps, type ParagraphOp, set } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { type AppDb, defineEvents } from '#page/core'
+import { type AppDb, defineEvents, event } from '#page/core'
 import { selectedText } from '#page/editor'
 
 const footnoteOrder: OrderPath = ['document', 'footnotes']
@@ -62,14 +62,14 @@ export const events = defineEvents({
             },
           ],
         ]),
-        dispatch: [['close-modal']],
+        dispatch: [event('close-modal')],
       }
     const source = newNote({ withId: newId(), title: { text: title }, source: facts })
     return {
       docOps: addNoteOps(db, source, { texts: [newParagraph('general', { withId: newId() })] }),
       dispatch: cite
-        ? [['open-modal', { modalKey: 'cite', info: { ...cite, sourceId: source.id } }]]
-        : [['close-modal'], ['open-source', { sourceId: source.id }]],
+        ? [event('open-modal', { modalKey: 'cite', info: { ...cite, sourceId: source.id } })]
+        : [event('close-modal'), event('open-source', { sourceId: source.id })],
     }
   },
   'choose-citation-style': ({ db }, { style }) => {
@@ -80,31 +80,33 @@ export const events = defineEvents({
   'open-source': ({ db, read }, { sourceId }) =>
     read('secondary-note-open?') && sourceId !== db.ui.openNote
       ? { dbUpdates: [set(['ui', 'besideNote'], sourceId)] }
-      : { dispatchAfter: sourceId ? [['open-note', { noteId: sourceId }]] : [] },
+      : { dispatchAfter: sourceId ? [event('open-note', { noteId: sourceId })] : [] },
   'ask-for-source': ({ db }) => {
     const { paragraphId, orderPath, field, offset, length } = db.ui.focusState ?? {}
     const paragraph = paragraphById(db, paragraphId)
     if (!paragraph || !orderPath || offset === undefined || field !== 'content') return undefined
     const caret = offset === 'end' ? (paragraph.content?.text.length ?? 0) : offset + (length ?? 0)
     return {
-      dispatch: [['open-modal', { modalKey: 'cite', info: { paragraphId: paragraph.id, orderPath, offset: caret } }]],
+      dispatch: [
+        event('open-modal', { modalKey: 'cite', info: { paragraphId: paragraph.id, orderPath, offset: caret } }),
+      ],
     }
   },
   'cite-source': ({ db, newId }, { place, citation, words }) => {
     const { paragraphId, orderPath, offset } = place
     const paragraph = paragraphById(db, paragraphId)
-    if (!paragraph || !isSource(db, citation.sourceId)) return { dispatch: [['close-modal']] }
+    if (!paragraph || !isSource(db, citation.sourceId)) return { dispatch: [event('close-modal')] }
     if (equal(orderPath, footnoteOrder))
-      return { docOps: citeOps(db, paragraph, citation), dispatch: [['close-modal']] }
+      return { docOps: citeOps(db, paragraph, citation), dispatch: [event('close-modal')] }
     if (equal(orderPath, mainOrder))
       return {
         docOps: addFootnoteOps(db, citingFootnote(db, newId(), citation), { paragraphId, offset }),
-        dispatch: [['close-modal']],
+        dispatch: [event('close-modal')],
       }
     const quotation = newParagraph('citation', { withId: newId(), content: { text: words }, ...citation })
     return {
       docOps: [['insert-paragraphs-after', { after: paragraphId, orderPath, paragraphs: [quotation] }]],
-      dispatch: [['close-modal'], ['focus-paragraph', { paragraphId: quotation.id, orderPath }]],
+      dispatch: [event('close-modal'), event('focus-paragraph', { paragraphId: quotation.id, orderPath })],
     }
   },
   'extract-quotation': ({ db, newId }) => {
@@ -125,7 +127,7 @@ export const events = defineEvents({
     const note = newNote({ withId: newId(), title: { text: titleFromText(content.text) } })
     return {
       docOps: addNoteOps(db, note, { texts: [quotation, newParagraph('general', { withId: newId() })] }),
-      dispatchAfter: [['open-note', { noteId: note.id }]],
+      dispatchAfter: [event('open-note', { noteId: note.id })],
     }
   },
   'send-citation-to-note': ({ db }, { citationId, noteId }) => {
@@ -156,7 +158,7 @@ export const events = defineEvents({
           ? addFootnoteOps(db, citingFootnote(db, newId(), { sourceId, locator }), { paragraphId, offset: end })
           : []),
       ],
-      dispatchAfter: [['focus-paragraph', { paragraphId, offset: end + (isCited ? 1 : 0) }]],
+      dispatchAfter: [event('focus-paragraph', { paragraphId, offset: end + (isCited ? 1 : 0) })],
     }
   },
 })

@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { events, noteFirstWindow, subscriptions } from './state'
 import './types'
@@ -29,7 +29,7 @@ export const notifications = defineFeature({
         ['env', 'appReopened'],
         ['currentAccount', 'id'],
       ],
-      event: ['end-mute-of-last-visit'],
+      event: event('end-mute-of-last-visit'),
     },
   },
 })

@@ -1,5 +1,5 @@
 import { dissoc, set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, type System, type Topic } from '#page/core'
+import { type AppDb, defineEvents, defineSubscriptions, event, type System, type Topic } from '#page/core'
 import { type Notification, remoteQuery } from '#protocol'
 import { notificationKinds } from './kinds'
 import type { NotificationScope } from './types'
@@ -70,7 +70,7 @@ function placeOf({ payload }: Notification, { db }: { db: AppDb }): { topic: Top
 
 export const events = defineEvents({
   'toggle-notifications': (_context, { open, close }) => ({
-    dispatch: [['toggle-ui-flag', { key: panelFlag, ...((open || close) && { value: open === true }) }]],
+    dispatch: [event('toggle-ui-flag', { key: panelFlag, ...((open || close) && { value: open === true }) })],
   }),
   'open-notification': (context, { notificationId }) => {
     const notification = context.db.notifications?.[notificationId]
@@ -81,12 +81,10 @@ export const events = defineEvents({
       // The document leads there once it is on screen.
       dbUpdates: commentId ? [set(['pendingNavigation', 'commentId'], commentId)] : [],
       dispatch: [
-        ...(notification.seen
-          ? []
-          : [['mark-notifications', { ids: [notificationId], changes: { seen: true } }] as const]),
-        ['toggle-notifications', { close: true }],
-        ...(topic ? [['switch-topic', { topic }] as const] : []),
-        ...(commentId && isOpen ? [['apply-url-params'] as const] : []),
+        ...(notification.seen ? [] : [event('mark-notifications', { ids: [notificationId], changes: { seen: true } })]),
+        event('toggle-notifications', { close: true }),
+        ...(topic ? [event('switch-topic', { topic })] : []),
+        ...(commentId && isOpen ? [event('apply-url-params')] : []),
       ],
     }
   },
@@ -103,7 +101,7 @@ export const events = defineEvents({
         {
           request: ['update-notifications', { ids: [...known], changes }],
           requestKey: 'update-notifications',
-          onFailure: ['remote-query-fetch', { ...remoteQuery('notifications'), force: true }],
+          onFailure: event('remote-query-fetch', { ...remoteQuery('notifications'), force: true }),
           errorNotice: { text: translate('notifications.not-changed', 'The notifications could not be changed.') },
         },
       ],
@@ -117,27 +115,27 @@ export const events = defineEvents({
   }),
   'mute-notifications': ({ now }, { length }) => ({
     dispatch: [
-      [
-        'set-user-setting',
-        { path: ['notifications', 'muteUntil'], value: length === 'one-hour' ? now + hour : undefined },
-      ],
-      ['set-user-setting', { path: ['notifications', 'muteLength'], value: length }],
+      event('set-user-setting', {
+        path: ['notifications', 'muteUntil'],
+        value: length === 'one-hour' ? now + hour : undefined,
+      }),
+      event('set-user-setting', { path: ['notifications', 'muteLength'], value: length }),
     ],
   }),
   'app-was-closed': () => ({ dbUpdates: [set(['env', 'appReopened'], true)] }),
   'end-mute-of-last-visit': ({ db, read }) =>
     db.env.appReopened && read('user-setting', ['notifications', 'muteLength']) === 'until-app-closed'
-      ? { dbUpdates: [set(['env', 'appReopened'], false)], dispatch: [['mute-notifications', {}]] }
+      ? { dbUpdates: [set(['env', 'appReopened'], false)], dispatch: [event('mute-notifications', {})] }
       : undefined,
   'set-notification-levels': (_context, { scope, levels }) => ({
-    dispatch: [['set-user-setting', { path: ['notifications', ...levelsPath(scope)], value: levels }]],
+    dispatch: [event('set-user-setting', { path: ['notifications', ...levelsPath(scope)], value: levels })],
   }),
   'open-notification-settings': (_context, { scope }) => ({
     dispatch: [
-      ['toggle-notifications', { close: true }],
+      event('toggle-notifications', { close: true }),
       scope
-        ? ['open-modal', { modalKey: 'notification-settings', info: { scope } }]
-        : ['open-settings', { page: 'account/notifications' }],
+        ? event('open-modal', { modalKey: 'notification-settings', info: { scope } })
+        : event('open-settings', { page: 'account/notifications' }),
     ],
   }),
 })
@@ -151,5 +149,5 @@ export async function noteFirstWindow({ dispatch }: System): Promise<void> {
   const { held = [] } = await locks.query()
   void locks.request(openWindow, { mode: 'shared' }, () => new Promise(() => {}))
   const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-  if (visit?.type !== 'reload' && !held.some(({ name }) => name === openWindow)) dispatch(['app-was-closed'])
+  if (visit?.type !== 'reload' && !held.some(({ name }) => name === openWindow)) dispatch(event('app-was-closed'))
 }

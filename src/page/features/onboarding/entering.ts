@@ -1,9 +1,9 @@
 import { set } from '#domain/operations'
-import type { AppEvent, TopicEffects } from '#page/core'
+import { type AppEvent, event, type TopicEffects } from '#page/core'
 import type { Account } from '#protocol'
 import type { WelcomeStep } from './types'
 
-export const toDesk: AppEvent = ['switch-topic', { topic: ['desk'], force: true }]
+export const toDesk: AppEvent = event('switch-topic', { topic: ['desk'], force: true })
 
 /** What a new account has to do next; whoever comes by the link of a letter confirms with it. */
 function firstStep(account: Account | undefined, token: string | undefined): WelcomeStep {
@@ -22,6 +22,6 @@ export const enterWelcome: TopicEffects = ({ db }, topic) => {
   return {
     navigate: { path: '/welcome', topic },
     dbUpdates: [set(['ui', 'welcome'], { step: firstStep(account, token) })],
-    dispatch: token ? [['confirm-email', { token }]] : [],
+    dispatch: token ? [event('confirm-email', { token })] : [],
   }
 }

@@ -1,6 +1,6 @@
 import { nextStep } from '#domain/onboarding'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, formState } from '#page/core'
+import { type AppEvent, defineEvents, event, formState } from '#page/core'
 import { continueTarget, shortestPassword } from '#page/features/account'
 import { type CreateScriptRequest, remoteQuery } from '#protocol'
 import { answersOf, toDesk } from './entering'
@@ -17,17 +17,22 @@ export const events = defineEvents({
     const later = welcomeSteps.slice(welcomeSteps.indexOf(read('welcome-step') as 'name') + 1)
     const next = later.find((step) => step !== 'name' || !db.currentAccount?.complete)
     const isOver = next === undefined || db.currentAccount?.userSettings.welcome?.setupDone
-    return { dispatch: [isOver ? ['finish-onboarding', { toDesk: true }] : ['show-onboarding-step', { step: next }]] }
+    return {
+      dispatch: [isOver ? event('finish-onboarding', { toDesk: true }) : event('show-onboarding-step', { step: next })],
+    }
   },
 
   'answer-welcome-question': ({ db }, { id, value }) => {
     const answers = { ...answersOf(db.currentAccount), [id]: value }
     const next = nextStep(welcomeWorkflows[db.appId], answers)
-    const saved: AppEvent = ['set-user-setting', { path: ['welcome', 'answers'], value: answers }]
+    const saved: AppEvent = event('set-user-setting', { path: ['welcome', 'answers'], value: answers })
     if ('question' in next) return { dispatch: [saved] }
     const toDesk = next.result['toDesk'] === true
     return {
-      dispatch: [saved, toDesk ? ['finish-onboarding', { toDesk }] : ['show-onboarding-step', { step: 'start' }]],
+      dispatch: [
+        saved,
+        toDesk ? event('finish-onboarding', { toDesk }) : event('show-onboarding-step', { step: 'start' }),
+      ],
     }
   },
 
@@ -46,8 +51,8 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['set-up-account', { name: name.trim(), password }],
-          onSuccess: ['account-set-up'],
-          onFailure: ['account-not-set-up', {}],
+          onSuccess: event('account-set-up'),
+          onFailure: event('account-not-set-up', {}),
         },
       ],
     }
@@ -56,10 +61,10 @@ export const events = defineEvents({
   'account-set-up': ({ db }) => {
     const target = continueTarget(db)
     return target === undefined
-      ? { dispatch: [['clear-form', { form: 'welcome' }], ['next-onboarding-step']] }
+      ? { dispatch: [event('clear-form', { form: 'welcome' }), event('next-onboarding-step')] }
       : {
           storage: { current: { 'continue-at': undefined } },
-          dispatch: [['finish-onboarding', {}]],
+          dispatch: [event('finish-onboarding', {})],
           openWindow: { url: target, target: '_self' },
         }
   },
@@ -71,40 +76,36 @@ export const events = defineEvents({
   }),
 
   'check-confirmation': () => ({
-    remoteFetches: [{ ...remoteQuery('current-account'), force: true, onSuccess: ['confirmation-checked'] }],
+    remoteFetches: [{ ...remoteQuery('current-account'), force: true, onSuccess: event('confirmation-checked') }],
   }),
   'confirmation-checked': ({ db, translate }) => ({
     dispatch: db.currentAccount?.confirmed
-      ? [['next-onboarding-step']]
+      ? [event('next-onboarding-step')]
       : [
-          [
-            'set-form-field',
-            {
-              form: 'confirm-email',
-              field: 'error',
-              value: translate(
-                'confirm.not-yet',
-                'This address is not confirmed yet. Enter the words of our last email.',
-              ),
-            },
-          ],
+          event('set-form-field', {
+            form: 'confirm-email',
+            field: 'error',
+            value: translate(
+              'confirm.not-yet',
+              'This address is not confirmed yet. Enter the words of our last email.',
+            ),
+          }),
         ],
   }),
   'resend-confirmation': () => ({
-    backendRequests: [{ request: ['resend-confirmation', {}], notifyError: true, onSuccess: ['confirmation-resent'] }],
+    backendRequests: [
+      { request: ['resend-confirmation', {}], notifyError: true, onSuccess: event('confirmation-resent') },
+    ],
   }),
   'confirmation-resent': ({ translate }) => ({
     dispatch: [
-      ['clear-form', { form: 'confirm-email' }],
-      [
-        'add-toast',
-        {
-          kind: 'success',
-          bubble: true,
-          duration: 3000,
-          text: translate('confirm.resent', 'A new email is on its way'),
-        },
-      ],
+      event('clear-form', { form: 'confirm-email' }),
+      event('add-toast', {
+        kind: 'success',
+        bubble: true,
+        duration: 3000,
+        text: translate('confirm.resent', 'A new email is on its way'),
+      }),
     ],
   }),
 
@@ -117,8 +118,8 @@ export const events = defineEvents({
 
   'finish-onboarding': (_context, params) => ({
     dispatch: [
-      ['clear-form', { form: 'welcome' }],
-      ['set-user-setting', { path: ['welcome', 'setupDone'], value: true }],
+      event('clear-form', { form: 'welcome' }),
+      event('set-user-setting', { path: ['welcome', 'setupDone'], value: true }),
       ...(params.toDesk ? [toDesk] : []),
     ],
   }),
@@ -139,17 +140,17 @@ export const events = defineEvents({
         method: 'POST',
         path: '/scripts',
         params,
-        onSuccess: ['shared-script-created', { emails }],
-        onFailure: ['welcome-failed', {}],
+        onSuccess: event('shared-script-created', { emails }),
+        onFailure: event('welcome-failed', {}),
       },
     }
   },
   'shared-script-created': ({ translate }, { emails, response }) => {
     if (!response) return undefined
     const { scriptId, draftId } = response
-    const open: AppEvent = ['open-first-script', { draftId }]
+    const open: AppEvent = event('open-first-script', { draftId })
     return {
-      dispatch: [['tell-of-waiting-letters']],
+      dispatch: [event('tell-of-waiting-letters')],
       backendRequests: [
         {
           request: ['send-invitations', { scriptId, role: 'author', recipients: emails.map((email) => ({ email })) }],
@@ -162,9 +163,9 @@ export const events = defineEvents({
   },
   'open-first-script': (_context, { draftId }) => ({
     dispatch: [
-      ['finish-onboarding', {}],
-      ['fetch-desk', { force: true }],
-      ['switch-topic', { topic: ['drafts', draftId] }],
+      event('finish-onboarding', {}),
+      event('fetch-desk', { force: true }),
+      event('switch-topic', { topic: ['drafts', draftId] }),
     ],
   }),
 })

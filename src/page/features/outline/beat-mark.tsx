@@ -1,6 +1,6 @@
 import { mainOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
 import { colorValue, contextMenuHandler, UiIcon, useTooltip } from '#page/kit'
 import { beatDragSource } from './board/drag'
@@ -21,7 +21,7 @@ export const BeatMark = view<{ beatId: Id }>('editor.components.outline/mark', (
       {...useTooltip({ label: title, side: 'top' })}
       {...beatDragSource(context, beatId, subscribe('can-edit-topic?'))}
       onMouseDown={(event) => event.stopPropagation()}
-      onClick={() => dispatch(['open-beat-panel', open ? {} : { beatId }])}
+      onClick={() => dispatch(event('open-beat-panel', open ? {} : { beatId }))}
       onContextMenu={contextMenuHandler(context, beatMenuItems({ read: subscribe, translate }, beatId))}
     >
       <UiIcon icon="elements/beat-sheet" />

@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom'
 import type { Id } from '#domain/ids'
 import { beatOrder } from '#domain/outline'
-import type { AppEvent, ViewContext } from '#page/core'
+import { type AppEvent, event, type ViewContext } from '#page/core'
 import { type CardActions, cardEditorKeys } from '#page/editor'
 
 /** The next letter belongs where this key leads, and it may come before the page draws again. */
@@ -19,27 +19,27 @@ export function beatKeys(context: ViewContext, beatId: Id, field: 'title' | 'con
       const ids = system.read('beat-ids')
       const target = card ? ids[ids.indexOf(beatId) + (card === 'next' ? 1 : -1)] : beatId
       if (!target) return false
-      now(context, [
-        'focus-paragraph',
-        { paragraphId: target, orderPath: beatOrder, field: to, offset: offset ?? 'end' },
-      ])
+      now(
+        context,
+        event('focus-paragraph', { paragraphId: target, orderPath: beatOrder, field: to, offset: offset ?? 'end' }),
+      )
       return true
     },
-    add: () => now(context, ['add-beat', { afterId: beatId }]),
+    add: () => now(context, event('add-beat', { afterId: beatId })),
     // A new card has the caret by then.
     close: () => {
-      if (system.db.ui.focusState?.paragraphId === beatId) now(context, ['leave-beat-text'])
+      if (system.db.ui.focusState?.paragraphId === beatId) now(context, event('leave-beat-text'))
     },
-    openTagPicker: () => context.dispatch(['pick-for-card', { pick: { beatId, field, for: 'references' } }]),
+    openTagPicker: () => context.dispatch(event('pick-for-card', { pick: { beatId, field, for: 'references' } })),
     ...(context.appId === 'quorvel' && {
       changeLevel: (by) => {
-        now(context, ['change-beat-level', { by, beatId }])
+        now(context, event('change-beat-level', { by, beatId }))
         return true
       },
     }),
     // The second bracket is about to be typed.
     openLinkPicker: ({ offset }) =>
-      setTimeout(() => context.dispatch(['pick-for-card', { pick: { beatId, field, for: 'link', offset } }])),
+      setTimeout(() => context.dispatch(event('pick-for-card', { pick: { beatId, field, for: 'link', offset } }))),
     closeLinkPicker: () => false,
   }
   return cardEditorKeys(field, actions)

@@ -2,7 +2,7 @@ import { paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, set, type TextOp } from '#domain/operations'
 import { addElementOps, beatOrder, idOfNewElement, type StoryElementKind } from '#domain/outline'
-import { defineEvents, defineSubscriptions } from '#page/core'
+import { defineEvents, defineSubscriptions, event } from '#page/core'
 
 /** What somebody looks for who has typed "#" or "[[" on a card. */
 export type CardPick =
@@ -42,15 +42,12 @@ export const events = defineEvents({
     return {
       dbUpdates: [set(['ui', 'cardPick'], undefined)],
       dispatchAfter: [
-        [
-          'focus-paragraph',
-          {
-            paragraphId: beatId,
-            orderPath: beatOrder,
-            field,
-            offset: before.for === 'link' ? before.offset + brackets.length : 'end',
-          },
-        ],
+        event('focus-paragraph', {
+          paragraphId: beatId,
+          orderPath: beatOrder,
+          field,
+          offset: before.for === 'link' ? before.offset + brackets.length : 'end',
+        }),
       ],
     }
   },
@@ -70,7 +67,7 @@ export const events = defineEvents({
       ],
       dbUpdates: [set(['ui', 'cardPick'], undefined)],
       dispatchAfter: [
-        ['focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field, offset: offset + title.length }],
+        event('focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field, offset: offset + title.length }),
       ],
     }
   },

@@ -1,4 +1,4 @@
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { textElementId } from '#page/editor'
 import { UiAnchoredPopover, UiAutocompleter } from '#page/kit'
 import type { Choice } from './card-pick'
@@ -21,7 +21,7 @@ export const CardPicker = view('editor.components.outline/card-picker', (_props,
   const pick = subscribe('card-pick')
   if (!pick) return null
   const { beatId, field } = pick
-  const close = () => dispatch(['pick-for-card', {}])
+  const close = () => dispatch(event('pick-for-card', {}))
   const beatsAndNotes = (): Choice[] =>
     subscribe('containers').flatMap(({ id, name }) => (id === beatId ? [] : [{ id, label: name }]))
   const references = subscribe('beat-references', beatId) ?? {}
@@ -37,9 +37,11 @@ export const CardPicker = view('editor.components.outline/card-picker', (_props,
           items={elements(context)}
           labelKey="label"
           selectedIds={new Set(Object.keys(references))}
-          onSelect={({ label, kind = 'storylines' }) => dispatch(['refer-to-element', { beatId, kind, name: label }])}
+          onSelect={({ label, kind = 'storylines' }) =>
+            dispatch(event('refer-to-element', { beatId, kind, name: label }))
+          }
           createKind={translate('outline.storyline', 'storyline')}
-          onCreate={(name) => dispatch(['refer-to-element', { beatId, kind: 'storylines', name }])}
+          onCreate={(name) => dispatch(event('refer-to-element', { beatId, kind: 'storylines', name }))}
           onClose={close}
         />
       ) : (
@@ -47,7 +49,7 @@ export const CardPicker = view('editor.components.outline/card-picker', (_props,
           items={[...beatsAndNotes(), ...elements(context).filter(({ canBeLinked }) => canBeLinked)]}
           labelKey="label"
           closeAfterChoosing
-          onSelect={(choice) => dispatch(['link-from-card', { pick, choice }])}
+          onSelect={(choice) => dispatch(event('link-from-card', { pick, choice }))}
           onClose={(item) => !item && close()}
         />
       )}

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { contextMenuHandler, WindowedList } from '#page/kit'
 import { LedgerLink, LedgerTitle, PageLength, SceneRow } from '../workspace'
 import { BeatDots } from './board/beat-facts'
@@ -28,7 +28,7 @@ const BeatRow = view<{ beatId: Id; placed: boolean }>('editor.components.outline
         first={<BeatDots beatId={beatId} />}
         written={subscribe('paragraph-text', beatId, 'title')?.text.trim() || translate('editor.untitled', 'Untitled')}
         measure={placed && <PageLength lines={subscribe('section-lines', beatId)} />}
-        onClick={() => dispatch(['go-to-beat', { beatId }])}
+        onClick={() => dispatch(event('go-to-beat', { beatId }))}
         onContextMenu={contextMenuHandler(context, beatMenuItems({ read: subscribe, translate }, beatId))}
       />
     </div>

@@ -14,7 +14,15 @@ import {
   readBoard,
 } from '#domain/outline'
 import { keyText } from '#domain/paths'
-import { type AppDb, type AppEvent, defineEffects, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEffects,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+} from '#page/core'
 import { actLabel } from './series'
 import { isOnBoard } from './view'
 
@@ -27,10 +35,8 @@ export function focusCard(beatId: Id): void {
   card?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 }
 
-const writeTitle = (beatId: Id): AppEvent => [
-  'focus-paragraph',
-  { paragraphId: beatId, orderPath: beatOrder, field: 'title' },
-]
+const writeTitle = (beatId: Id): AppEvent =>
+  event('focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field: 'title' })
 
 /** The beat that a command means: the one written in, else the one that the panel tells about. */
 const currentBeat = ({ ui }: AppDb): Id | undefined =>
@@ -84,7 +90,7 @@ export const events = defineEvents({
   },
   'move-beat': ({ db }, { direction, beatId = currentBeat(db) }) => {
     const place = beatId === undefined ? undefined : placeBeside(readBoard(db), beatId, direction)
-    return beatId && place ? { dispatchAfter: [['place-beat', { beatId, place }]] } : undefined
+    return beatId && place ? { dispatchAfter: [event('place-beat', { beatId, place })] } : undefined
   },
   'change-beat-level': ({ db }, { by, beatId = currentBeat(db) }) => {
     const heading = beatId && paragraphById(db, beatStarts(db).get(beatId))
@@ -96,18 +102,18 @@ export const events = defineEvents({
   },
   'delete-beat': ({ db }, { beatId }) => ({
     docOps: deleteBeatOps(db, beatId),
-    dispatchBefore: currentBeat(db) === beatId ? [['blur-editor'], ['open-beat-panel', {}]] : [],
+    dispatchBefore: currentBeat(db) === beatId ? [event('blur-editor'), event('open-beat-panel', {})] : [],
   }),
   'open-or-add-beat': ({ db, newId }, { paragraphId = db.ui.focusState?.paragraphId }) => {
     const heading = headingOf(db, paragraphId)
     if (!heading) return undefined
-    if (heading.beatId) return { dispatchAfter: [['open-beat-panel', { beatId: heading.beatId }]] }
+    if (heading.beatId) return { dispatchAfter: [event('open-beat-panel', { beatId: heading.beatId })] }
     // A heading in prose says already what comes; a slugline only says where.
     const text = db.appId === 'quorvel' ? paragraphPlainText(heading).trim() : ''
     const beat = newBeat({ withId: newId(), title: { text } })
     return {
       docOps: connectBeatOps(db, beat, heading.id),
-      dispatchAfter: [['open-beat-panel', { beatId: beat.id }], ...(text ? [] : [writeTitle(beat.id)])],
+      dispatchAfter: [event('open-beat-panel', { beatId: beat.id }), ...(text ? [] : [writeTitle(beat.id)])],
     }
   },
   'disconnect-beat': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, ...params }) => {
@@ -120,8 +126,8 @@ export const events = defineEvents({
     return {
       dispatchAfter: [
         paragraphId
-          ? ['drop-beat-on-paragraph', { paragraphId, beatId }]
-          : ['place-beat', { beatId, place: { end: true } }],
+          ? event('drop-beat-on-paragraph', { paragraphId, beatId })
+          : event('place-beat', { beatId, place: { end: true } }),
       ],
     }
   },
@@ -134,7 +140,7 @@ export const events = defineEvents({
       ? undefined
       : {
           dbUpdates: [set(['ui', 'selectedBeat'], beatId)],
-          dispatchAfter: beatId ? [['show-left-sidebar-tab', { tab: 'nav' }]] : [],
+          dispatchAfter: beatId ? [event('show-left-sidebar-tab', { tab: 'nav' })] : [],
         },
   'go-to-beat': ({ read }, { beatId }) => {
     const start = read('analysis')?.nodes[beatId]?.paragraphIds[0]
@@ -142,16 +148,16 @@ export const events = defineEvents({
       return { dbUpdates: [set(['ui', 'selectedBeat'], beatId)], focusBeatCard: beatId }
     return {
       dbUpdates: [set(['ui', 'selectedBeat'], beatId)],
-      dispatchAfter: start ? [['go-to-heading', { paragraphId: start }]] : [],
+      dispatchAfter: start ? [event('go-to-heading', { paragraphId: start })] : [],
     }
   },
   'show-beat-on-board': (_context, { beatId }) => ({
-    dispatchAfter: [['show-view', { view: 'board' }], writeTitle(beatId)],
+    dispatchAfter: [event('show-view', { view: 'board' }), writeTitle(beatId)],
   }),
   'focus-script-on-beat': (_context, { beatId }) => ({
     dispatchAfter: [
-      ['show-view', { view: 'script', place: 'elsewhere' }],
-      ['focus-beat-section', { beatId }],
+      event('show-view', { view: 'script', place: 'elsewhere' }),
+      event('focus-beat-section', { beatId }),
     ],
   }),
   'follow-beat': ({ db, read }) => {
@@ -161,7 +167,7 @@ export const events = defineEvents({
     const written = place === 'beats' && paragraphById(db, paragraphId)?.kind === 'outline/beat'
     const told = place === 'document' && selectedBeat ? read('paragraph-analysis', paragraphId)?.beatId : undefined
     const beatId = written ? paragraphId : told
-    return beatId && beatId !== selectedBeat ? { dispatchAfter: [['open-beat-panel', { beatId }]] } : undefined
+    return beatId && beatId !== selectedBeat ? { dispatchAfter: [event('open-beat-panel', { beatId })] } : undefined
   },
   'drag-beat': (_context, { beatId }) => ({
     dbUpdates: [set(['ui', 'draggedBeat'], beatId), set(['ui', 'beatDrop'], undefined)],
@@ -186,17 +192,19 @@ export const events = defineEvents({
     const sidebar = read('right-sidebar')
     const isShown = sidebar?.open && sidebar.tab === tab && !sidebar.mode
     return {
-      dispatchAfter: [isShown ? ['toggle-right-sidebar-pin', { close: true }] : ['show-right-sidebar-tab', { tab }]],
+      dispatchAfter: [
+        isShown ? event('toggle-right-sidebar-pin', { close: true }) : event('show-right-sidebar-tab', { tab }),
+      ],
     }
   },
-  'toggle-birds-eye': () => ({ dispatch: [['toggle-ui-flag', { key: 'birds-eye' }]] }),
+  'toggle-birds-eye': () => ({ dispatch: [event('toggle-ui-flag', { key: 'birds-eye' })] }),
   'toggle-board-filter': ({ db }) => ({
     dbUpdates: db.ui.boardFilter ? [set(['ui', 'boardFilter'], undefined)] : [],
     // The filter stands where the formatting is while somebody writes.
-    dispatchBefore: [['blur-editor']],
+    dispatchBefore: [event('blur-editor')],
     dispatch: [
-      ['toggle-ui-flag', { key: 'board-filter-open' }],
-      { event: ['focus-element', { id: 'board-filter' }], delayMs: 50 },
+      event('toggle-ui-flag', { key: 'board-filter-open' }),
+      { event: event('focus-element', { id: 'board-filter' }), delayMs: 50 },
     ],
   }),
   'highlight-beats': ({ db }, filter) => {
@@ -210,7 +218,7 @@ export const events = defineEvents({
   'leave-beat-text': ({ db, read }) => {
     const beatId = db.ui.focusState?.paragraphId
     return {
-      dispatchAfter: [['blur-editor']],
+      dispatchAfter: [event('blur-editor')],
       ...(isOnBoard(read('workspace-view')) && beatId && { focusBeatCard: beatId }),
     }
   },

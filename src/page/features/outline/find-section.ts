@@ -1,4 +1,5 @@
 import { beatOrder, elementOrder, kindOfElement } from '#domain/outline'
+import { event } from '#page/core'
 import type { FindSection } from '../find'
 import { isOnBoard } from './view'
 
@@ -10,10 +11,7 @@ const beats: FindSection = {
   parts: (_db, translate) => [{ id: '', title: translate('find.beats', 'Beats'), orderPath: beatOrder }],
   isInView: (read) => isOnBoard(read('workspace-view')),
   // The panel of a beat that is selected already may lie behind another tab.
-  show: ({ id: beatId }) => [
-    ['open-beat-panel', { beatId }],
-    ['show-left-sidebar-tab', { tab: 'nav' }],
-  ],
+  show: ({ id: beatId }) => [event('open-beat-panel', { beatId }), event('show-left-sidebar-tab', { tab: 'nav' })],
 }
 
 /** Scripts tell of people, places and storylines beside the beats. */
@@ -28,7 +26,7 @@ const board: FindSection = {
     { id: 'locations', title: translate('find.locations', 'Locations'), orderPath: elementOrder('locations') },
   ],
   show: (match, part, context) =>
-    kindOfElement(match) ? [['open-story-element', { elementId: match.id }]] : beats.show(match, part, context),
+    kindOfElement(match) ? [event('open-story-element', { elementId: match.id })] : beats.show(match, part, context),
 }
 
 export const findSections = { beats, board }

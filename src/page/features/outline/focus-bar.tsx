@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { type Subscribe, view } from '#page/core'
+import { event, type Subscribe, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** Shorter ones end in sight of the sign above them. */
@@ -32,7 +32,7 @@ const BesideBeat = view<{ beatId: Id | undefined; side: 'before' | 'after' }>(
           side: 'top',
         }}
         label={title || translate('editor.untitled', 'Untitled')}
-        event={['focus-beat-section', { beatId }]}
+        event={event('focus-beat-section', { beatId })}
       />
     )
   },
@@ -52,7 +52,7 @@ export const BeatFocusBar = view('editor.components.outline/focus-bar', (_props,
         variant="outline"
         size="sm"
         label={translate('outline.whole-script', 'Show whole script')}
-        event={['focus-beat-section', {}]}
+        event={event('focus-beat-section', {})}
       />
       <BesideBeat beatId={beats[place + 1]} side="after" />
     </nav>

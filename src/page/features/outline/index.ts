@@ -1,5 +1,5 @@
 import { takesAway } from '#domain/operations'
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { BeatMargin } from './beat-mark'
 import { beatDragType } from './board/drag'
@@ -39,9 +39,9 @@ export const outline = defineFeature({
     ...series.subscriptions,
     ...cardPick.subscriptions,
   },
-  draftLoaded: { 'workspace-view': ['return-to-view'] },
-  navigationTargets: { view: (view_) => ['show-view', { view: view.isView(view_) ? view_ : 'script' }] },
-  pathWatchers: { 'selected-beat': { paths: [['ui', 'focusState', 'paragraphId']], event: ['follow-beat'] } },
+  draftLoaded: { 'workspace-view': event('return-to-view') },
+  navigationTargets: { view: (view_) => event('show-view', { view: view.isView(view_) ? view_ : 'script' }) },
+  pathWatchers: { 'selected-beat': { paths: [['ui', 'focusState', 'paragraphId']], event: event('follow-beat') } },
   sidebarTabs: {
     'story-elements': {
       side: 'right',
@@ -72,32 +72,33 @@ export const outline = defineFeature({
   },
   overlays: { 'card-picker': shownWhen((subscribe) => subscribe('card-pick') !== undefined, CardPicker) },
   linkTargets: {
-    'outline/beat': (beatId) => ['go-to-beat', { beatId }],
-    'outline/character': (elementId) => ['open-story-element', { elementId }],
-    'outline/plot': (elementId) => ['open-story-element', { elementId }],
-    'outline/location': (elementId) => ['open-story-element', { elementId }],
+    'outline/beat': (beatId) => event('go-to-beat', { beatId }),
+    'outline/character': (elementId) => event('open-story-element', { elementId }),
+    'outline/plot': (elementId) => event('open-story-element', { elementId }),
+    'outline/location': (elementId) => event('open-story-element', { elementId }),
   },
   paragraphMargins: { beat: { side: 'left', order: 10, view: BeatMargin } },
   paragraphMenu,
   pageDrops: {
     beat: {
       type: beatDragType,
-      event: (transfer, { afterId }) => ['drop-beat-in-script', { beatId: transfer.getData(beatDragType), afterId }],
+      event: (transfer, { afterId }) =>
+        event('drop-beat-in-script', { beatId: transfer.getData(beatDragType), afterId }),
     },
   },
   findSections,
   escapes: {
     'beat-text': {
       order: 10,
-      event: (_read, { ui }) => (ui.focusState?.place === 'beats' ? ['leave-beat-text'] : undefined),
+      event: (_read, { ui }) => (ui.focusState?.place === 'beats' ? event('leave-beat-text') : undefined),
     },
-    'beat-panel': { order: 45, event: (_read, { ui }) => (ui.selectedBeat ? ['open-beat-panel', {}] : undefined) },
+    'beat-panel': { order: 45, event: (_read, { ui }) => (ui.selectedBeat ? event('open-beat-panel', {}) : undefined) },
   },
   commandContexts: { 'beat-selected': (_read, { ui }) => ui.selectedBeat !== undefined },
   commands: { outline: commands },
   onDocOps: (system, ops) => {
     const { selectedElement } = system.db.ui
     if (selectedElement?.id && ops.some((op) => takesAway(op, selectedElement.id)))
-      system.dispatch(['element-taken-away'])
+      system.dispatch(event('element-taken-away'))
   },
 })

@@ -1,6 +1,6 @@
 import { paragraphById } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { ContextMenuItem, Registries, Subscribe, Translate } from '#page/core'
+import { type ContextMenuItem, event, type Registries, type Subscribe, type Translate } from '#page/core'
 import { headingOf } from './events'
 
 /** Keys of the menu entry and of the command. */
@@ -17,17 +17,17 @@ export function beatMenuItems(
     (canEdit || read('note-about', beatId) !== undefined) && {
       label: translate('outline.open-note', 'Open note'),
       icon: 'phosphor/note',
-      event: ['open-note', { beatId }],
+      event: event('open-note', { beatId }),
     },
     read('workspace-view') !== 'board' && {
       label: translate('outline.open-in-board', 'Open beat in board'),
       icon: 'phosphor/kanban',
-      event: ['show-beat-on-board', { beatId }],
+      event: event('show-beat-on-board', { beatId }),
     },
     inScript && {
       label: translate('outline.focus-script', 'Focus script on beat'),
       icon: 'phosphor/crosshair',
-      event: ['focus-script-on-beat', { beatId }],
+      event: event('focus-script-on-beat', { beatId }),
     },
     // A beat that the script doesn't tell yet has nothing that could be written apart.
     canEdit &&
@@ -38,32 +38,33 @@ export function beatMenuItems(
         items: [
           {
             label: translate('outline.copy-private', 'Private copy'),
-            event: ['create-beat-branch-copy', { beatId }],
+            event: event('create-beat-branch-copy', { beatId }),
           },
           {
             label: translate('outline.copy-share', 'Share with others'),
-            event: [
-              'open-branch-copy-dialog',
-              { draftId: read('current-script')?.mainDraftId ?? '', parts: 'beat', focusedBeats: new Set([beatId]) },
-            ],
+            event: event('open-branch-copy-dialog', {
+              draftId: read('current-script')?.mainDraftId ?? '',
+              parts: 'beat',
+              focusedBeats: new Set([beatId]),
+            }),
           },
         ],
       },
     canEdit && {
       label: translate('outline.add-below', 'Add beat below'),
       icon: 'phosphor/plus',
-      event: ['add-beat', { afterId: beatId }],
+      event: event('add-beat', { afterId: beatId }),
     },
     canEdit &&
       inScript && {
         label: translate('outline.disconnect', 'Disconnect beat'),
         icon: 'phosphor/link-break',
-        event: ['disconnect-beat', { beatId }],
+        event: event('disconnect-beat', { beatId }),
       },
     canEdit && {
       label: translate('outline.delete-beat', 'Delete beat'),
       icon: 'phosphor/trash',
-      event: ['delete-beat', { beatId }],
+      event: event('delete-beat', { beatId }),
     },
   ]
   return items.filter((item) => item !== false)
@@ -78,7 +79,7 @@ export const paragraphMenu = {
         ? {
             label: translate('outline.disconnect', 'Disconnect beat'),
             icon: 'elements/beat',
-            event: ['disconnect-beat', { paragraphId: id }],
+            event: event('disconnect-beat', { paragraphId: id }),
           }
         : undefined,
   },
@@ -92,7 +93,7 @@ export const paragraphMenu = {
               : translate('outline.add-beat', 'Add beat'),
             icon: 'elements/beat',
             shortcut: addBeatKey,
-            event: ['open-or-add-beat', { paragraphId: id }],
+            event: event('open-or-add-beat', { paragraphId: id }),
           }
         : undefined,
   },

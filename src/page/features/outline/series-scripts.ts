@@ -1,19 +1,16 @@
 import { episodeDocument } from '#domain/outline'
-import { type AppEvent, defineEvents, type Translate } from '#page/core'
+import { type AppEvent, defineEvents, event, type Translate } from '#page/core'
 
 const madeAll = (translate: Translate, count: number): AppEvent[] => [
-  ['fetch-desk', { force: true }],
-  [
-    'add-toast',
-    {
-      kind: 'success',
-      duration: 3000,
-      text:
-        count === 1
-          ? translate('series.made-one', 'The script is in the project')
-          : translate('series.made', '%1 scripts are in the project', [count]),
-    },
-  ],
+  event('fetch-desk', { force: true }),
+  event('add-toast', {
+    kind: 'success',
+    duration: 3000,
+    text:
+      count === 1
+        ? translate('series.made-one', 'The script is in the project')
+        : translate('series.made', '%1 scripts are in the project', [count]),
+  }),
 ]
 
 export const events = defineEvents({
@@ -22,7 +19,7 @@ export const events = defineEvents({
     if (count === 0) return undefined
     if (!read('sync-state').settled) {
       const text = translate('series.not-synced', 'Please try again after syncing')
-      return { dispatch: [['open-prompt', { message: text, info: text }]] }
+      return { dispatch: [event('open-prompt', { message: text, info: text })] }
     }
     const info =
       count === 1
@@ -37,15 +34,12 @@ export const events = defineEvents({
           )
     return {
       dispatch: [
-        [
-          'open-prompt',
-          {
-            message: translate('series.create', 'Create episode script?'),
-            info,
-            okLabel: translate('series.create-ok', 'Create'),
-            okEvent: ['make-episode-scripts', episodeId ? { episodeId } : {}],
-          },
-        ],
+        event('open-prompt', {
+          message: translate('series.create', 'Create episode script?'),
+          info,
+          okLabel: translate('series.create-ok', 'Create'),
+          okEvent: event('make-episode-scripts', episodeId ? { episodeId } : {}),
+        }),
       ],
     }
   },
@@ -60,9 +54,8 @@ export const events = defineEvents({
       .filter(({ beats }) => episodeId === undefined || beats[0] === episodeId)
     return {
       dispatch: episodes.map(
-        ({ beats, title, number }, index): AppEvent => [
-          'create-episode-script',
-          {
+        ({ beats, title, number }, index): AppEvent =>
+          event('create-episode-script', {
             request: {
               id: newId(),
               edition: db.appId,
@@ -72,8 +65,7 @@ export const events = defineEvents({
             },
             number,
             ...(index === episodes.length - 1 && { last: episodes.length }),
-          },
-        ],
+          }),
       ),
     }
   },
@@ -82,22 +74,22 @@ export const events = defineEvents({
       method: 'POST',
       path: '/scripts',
       params: request,
-      onSuccess: ['episode-script-made', { scriptId: request.id ?? '', number, ...(last && { last }) }],
-      onFailure: ['episode-script-failed', { title: request.meta.title ?? '' }],
+      onSuccess: event('episode-script-made', { scriptId: request.id ?? '', number, ...(last && { last }) }),
+      onFailure: event('episode-script-failed', { title: request.meta.title ?? '' }),
     },
   }),
   'episode-script-made': ({ translate }, { scriptId, number, last }) => ({
     dispatch: [
-      ['update-script-settings', { scriptId, changes: [[['episode'], number]] }],
+      event('update-script-settings', { scriptId, changes: [[['episode'], number]] }),
       ...(last ? madeAll(translate, last) : []),
     ],
   }),
   'episode-script-failed': ({ translate }, { title }) => ({
     dispatch: [
-      [
-        'add-toast',
-        { kind: 'error', text: translate('series.failed', 'The script of "%1" could not be created.', [title]) },
-      ],
+      event('add-toast', {
+        kind: 'error',
+        text: translate('series.failed', 'The script of "%1" could not be created.', [title]),
+      }),
     ],
   }),
 })

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiTabs } from '#page/kit'
 import type { WorkspaceView } from './types'
 
@@ -15,26 +15,26 @@ export const ViewTabs = view('editor.components.outline/view-tabs', (_props, con
       : prose
         ? translate('view.outline', 'Outline')
         : translate('view.beats', 'Beats'),
-    event: ['show-view', { view: 'board' }] as const,
+    event: event('show-view', { view: 'board' }),
   }
   const develop = {
     value: 'research' as const,
     id: 'top-bar--show-research-btn',
     label: translate('view.develop', 'Develop'),
     disabled: subscribe('topic')[0] !== 'drafts',
-    event: ['show-view', { view: 'research' }] as const,
+    event: event('show-view', { view: 'research' }),
   }
   const titlePage = {
     value: 'script' as const,
     id: 'top-bar--show-script-btn',
     label: translate('view.title-page', 'Title Page'),
-    event: ['open-settings', { page: 'title-page' }] as const,
+    event: event('open-settings', { page: 'title-page' }),
   }
   const script = !subscribe('script-access-denied?') && {
     value: 'script' as const,
     id: 'top-bar--show-script-btn',
     label: prose ? translate('view.write', 'Write') : translate('view.script', 'Script'),
-    event: ['show-view', { view: 'script' }] as const,
+    event: event('show-view', { view: 'script' }),
   }
   const treatment = !prose &&
     !subscribe('beats-access-denied?') && {
@@ -42,7 +42,7 @@ export const ViewTabs = view('editor.components.outline/view-tabs', (_props, con
       id: 'top-bar--show-treatment-btn',
       label: translate('view.outline', 'Outline'),
       disabled: subscribe('topic')[0] !== 'drafts',
-      event: ['show-view', { view: 'treatment' }] as const,
+      event: event('show-view', { view: 'treatment' }),
     }
   return (
     <UiTabs<WorkspaceView>

@@ -1,5 +1,5 @@
 import { dissoc, set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, event } from '#page/core'
 import type { WorkspaceView } from './types'
 
 const views: readonly string[] = ['script', 'research', 'board', 'treatment'] satisfies WorkspaceView[]
@@ -14,24 +14,22 @@ export const events = defineEvents({
   'show-view': ({ db, read }, { view, place }) => {
     if (read('workspace-view') === view) return undefined
     const shown = view === 'script' ? undefined : view
-    const back: AppEvent[] = shown || place ? [] : [['return-to-writing-place']]
+    const back: AppEvent[] = shown || place ? [] : [event('return-to-writing-place')]
     return {
-      dispatchBefore: [['blur-editor']],
+      dispatchBefore: [event('blur-editor')],
       dbUpdates: [shown ? set(['ui', 'values', 'workspace-view'], shown) : dissoc(['ui', 'values'], 'workspace-view')],
       urlQuery: [{ key: 'view', ...(shown && { value: shown }) }],
       dispatchAfter: [
-        ...(db.topic[0] === 'drafts'
-          ? [['set-user-setting', { path: openView(db.topic[1]), value: shown }] as const]
-          : []),
+        ...(db.topic[0] === 'drafts' ? [event('set-user-setting', { path: openView(db.topic[1]), value: shown })] : []),
         ...back,
       ],
     }
   },
-  'open-board-view': (_context, { kind }) => ({ dispatchAfter: [['show-view', { view: kind }]] }),
+  'open-board-view': (_context, { kind }) => ({ dispatchAfter: [event('show-view', { view: kind })] }),
   'return-to-view': ({ db, read }) => {
     const left = read('user-setting', openView(db.topic[1]))
     const view = isView(left) && !read('narrow-screen?') ? left : 'script'
-    return view === read('workspace-view') ? undefined : { dispatchAfter: [['show-view', { view }]] }
+    return view === read('workspace-view') ? undefined : { dispatchAfter: [event('show-view', { view })] }
   },
 })
 

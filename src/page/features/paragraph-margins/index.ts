@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { defineEvents, defineFeature } from '#page/core'
+import { defineEvents, defineFeature, event } from '#page/core'
 import { marginsKey } from '#page/editor'
 import { lazyPart } from '#page/kit'
 
@@ -21,7 +21,7 @@ export const paragraphMargins = defineFeature({
   name: 'paragraph-margins',
   events: defineEvents({
     'show-paragraph-margins': ({ db }, { paragraphId = db.ui.focusState?.paragraphId }) => ({
-      dispatch: [['set-ui-value', { key: 'paragraph-margins', value: paragraphId }]],
+      dispatch: [event('set-ui-value', { key: 'paragraph-margins', value: paragraphId })],
     }),
   }),
   workspaceParts: {
@@ -38,7 +38,7 @@ export const paragraphMargins = defineFeature({
         labels: ['Paragraph margins'],
         icon: 'phosphor/paragraph',
         shortcut: marginsKey,
-        events: [['show-paragraph-margins', {}]],
+        events: [event('show-paragraph-margins', {})],
         whenAll: ['editable-document', 'paragraph-focused'],
         editions: ['velmorapro'],
         skipRefocus: true,

@@ -1,7 +1,7 @@
 import type { ElementFormat } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { MarginRuler, textEdges, UiAnchoredPopover, UiKitButton, UiSelect, UiToggleGroup } from '#page/kit'
 
 const spaces = [
@@ -24,7 +24,7 @@ const Controls = view<{ paragraphId: Id }>(
       const fields = Object.keys(changes) as (keyof ElementFormat)[]
       const inFormat = (values: ElementFormat | undefined) =>
         Object.fromEntries(fields.map((field) => [keyText(['format', field]), values?.[field]]))
-      dispatch(['set-fields', { id: paragraphId, old: inFormat(own), new: inFormat(changes) }])
+      dispatch(event('set-fields', { id: paragraphId, old: inFormat(own), new: inFormat(changes) }))
     }
     const lines = (label: string, count: number) =>
       `${label} ${count === 1 ? translate('editor.line', 'line') : translate('editor.lines', 'lines')}`
@@ -70,7 +70,7 @@ const Controls = view<{ paragraphId: Id }>(
             icon="phosphor/x"
             className="tw:ml-auto"
             tooltip={translate('dialog.close', 'Close')}
-            event={['set-ui-value', { key: 'paragraph-margins', value: undefined }]}
+            event={event('set-ui-value', { key: 'paragraph-margins', value: undefined })}
           />
         </div>
       </div>
@@ -90,7 +90,7 @@ export const MarginsPopover = view('editor.components.paragraph-margins/popover'
       side="top"
       align="center"
       aria-label={translate('editor.margins', 'Margins')}
-      closeEvent={['set-ui-value', { key: 'paragraph-margins', value: undefined }]}
+      closeEvent={event('set-ui-value', { key: 'paragraph-margins', value: undefined })}
       className="tw:p-3"
     >
       <Controls paragraphId={paragraphId} />

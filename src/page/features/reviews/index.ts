@@ -1,4 +1,4 @@
-import { defineFeature, type Subscribe } from '#page/core'
+import { defineFeature, event, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { WorkspaceContainer } from '../workspace'
 import * as reading from './reading'
@@ -38,7 +38,11 @@ export const reviews = defineFeature({
   documentMenu: {
     reviews: ({ subscribe, translate }) =>
       subscribe('script-editor-role?')
-        ? { label: translate('reviews.reviews', 'Reviews'), icon: 'phosphor/clipboard-text', event: ['open-reviews'] }
+        ? {
+            label: translate('reviews.reviews', 'Reviews'),
+            icon: 'phosphor/clipboard-text',
+            event: event('open-reviews'),
+          }
         : undefined,
   },
   workspaceParts: {
@@ -57,7 +61,7 @@ export const reviews = defineFeature({
         id: 'reviews',
         labels: ['Reviews', 'Ask for a review', 'Show Reviews sidebar'],
         icon: 'phosphor/clipboard-text',
-        events: [['open-reviews']],
+        events: [event('open-reviews')],
         whenAny: ['editable-document'],
         visible: (read) => read('script-editor-role?'),
       },

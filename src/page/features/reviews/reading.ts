@@ -5,6 +5,7 @@ import {
   type AppEvent,
   defineEvents,
   type EffectsMap,
+  event,
   type Topic,
   type TopicEffects,
   topicPath,
@@ -38,12 +39,12 @@ const asked = (topic: Topic, query: ReturnType<typeof remoteQuery>, onSuccess: A
   timeout: patience,
   noOfflineCache: true,
   onSuccess,
-  onFailure: ['review-not-loaded', { topic }] as const,
+  onFailure: event('review-not-loaded', { topic }),
 })
 
 export const enterInvitation: TopicEffects = ({ db }, topic) => {
   const [, token = ''] = topic
-  const loaded: AppEvent = ['review-invitation-loaded', { topic }]
+  const loaded: AppEvent = event('review-invitation-loaded', { topic })
   return {
     navigate: { path: topicPath(topic), topic },
     dbUpdates: [...emptySheet(db, undefined), set(['ui', 'reviewSheet'], { open: true })],
@@ -53,8 +54,8 @@ export const enterInvitation: TopicEffects = ({ db }, topic) => {
 
 export const enterReview: TopicEffects = ({ db }, topic) => {
   const [, reviewId = '', draftId = ''] = topic
-  if (!reviewId || !draftId) return { dispatchAfter: [['switch-topic', { topic: ['desk'], force: true }]] }
-  const loaded: AppEvent = ['review-loaded', { topic }]
+  if (!reviewId || !draftId) return { dispatchAfter: [event('switch-topic', { topic: ['desk'], force: true })] }
+  const loaded: AppEvent = event('review-loaded', { topic })
   const cameByLink = db.topic[0] === 'reviews-pre'
   return {
     navigate: { path: topicPath(topic), topic },
@@ -100,7 +101,7 @@ const show = (db: AppDb, reviewId: string, title: string, previousReviewId?: str
       set(['ui', 'loading'], 'done'),
       set(['ui', 'reviewConclusion'], conclusions(db)[reviewId]),
     ],
-    dispatchAfter: [['restore-sidebars'], ['load-comments', {}]],
+    dispatchAfter: [event('restore-sidebars'), event('load-comments', {})],
   }
 }
 
@@ -110,9 +111,9 @@ export const events = defineEvents({
     const review = db.reviewsPre?.[token]
     if (!sameTopic(topic, db.topic) || !review || !('id' in review)) return undefined
     if (review.reviewerId !== undefined && review.reviewerId === db.currentAccount?.id)
-      return { dispatch: [['switch-topic', { topic: ['reviews', review.id, review.draftId] }]] }
+      return { dispatch: [event('switch-topic', { topic: ['reviews', review.id, review.draftId] })] }
     const payload = remoteQuery('review-payloads', review.id, token)
-    return { remoteFetches: [{ ...asked(topic, payload, ['review-loaded', { topic }]), force: true }] }
+    return { remoteFetches: [{ ...asked(topic, payload, event('review-loaded', { topic })), force: true }] }
   },
   'review-loaded': ({ db }, { topic }) => {
     if (!sameTopic(topic, db.topic)) return undefined
@@ -129,7 +130,7 @@ export const events = defineEvents({
             {
               ...remoteQuery('review-payloads', previousReviewId),
               noOfflineCache: true,
-              onSuccess: ['review-loaded', { topic }],
+              onSuccess: event('review-loaded', { topic }),
             },
           ]
         : [],
@@ -141,7 +142,7 @@ export const events = defineEvents({
       error?.code === 'not-found'
         ? translate('reviews.gone', 'Review was removed')
         : translate('reviews.not-loaded', 'Error loading review.')
-    return { dispatch: [['add-toast', { kind: 'error', text }]] }
+    return { dispatch: [event('add-toast', { kind: 'error', text })] }
   },
   'toggle-review-sheet': ({ db }) => ({
     dbUpdates: [set(['ui', 'reviewSheet', 'open'], db.ui.reviewSheet?.open !== true)],
@@ -152,20 +153,20 @@ export const events = defineEvents({
       {
         request: ['start-review', { shareToken }],
         requestKey: 'start-review',
-        onSuccess: ['review-started', {}],
+        onSuccess: event('review-started', {}),
         errorNotice: { text: translate('reviews.not-started', 'Error starting review.') },
       },
     ],
   }),
   'review-started': (_context, { response }) =>
-    response && { dispatch: [['switch-topic', { topic: ['reviews', response.reviewId, response.draftId] }]] },
+    response && { dispatch: [event('switch-topic', { topic: ['reviews', response.reviewId, response.draftId] })] },
   'set-review-conclusion': ({ db }, { text }) => keepConclusion(db, text),
   'conclude-review': ({ db, translate }, { reviewId }) => ({
     backendRequests: [
       {
         request: ['conclude-review', { reviewId, conclusion: db.ui.reviewConclusion ?? '' }],
         requestKey: 'conclude-review',
-        onSuccess: ['review-concluded'],
+        onSuccess: event('review-concluded'),
         errorNotice: {
           text: translate('reviews.not-concluded', 'The review could not be concluded. Your comments are kept.'),
         },
@@ -174,6 +175,6 @@ export const events = defineEvents({
   }),
   'review-concluded': ({ db }) => ({
     ...keepConclusion(db, undefined),
-    dispatch: [['load-comments', { force: true }]],
+    dispatch: [event('load-comments', { force: true })],
   }),
 })

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event } from '#page/core'
 import { selectedParts } from '#page/editor'
 import { remoteQuery } from '#protocol'
 import type { ReviewRequest } from './types'
@@ -19,10 +19,10 @@ function faultOf({ scope, paragraphIds, shareMethod, email, previousReviewId }: 
 }
 
 const refreshScript = ({ ui }: AppDb): AppEvent[] =>
-  ui.draft?.scriptId ? [['remote-query-fetch', { ...remoteQuery('scripts', ui.draft.scriptId), force: true }]] : []
+  ui.draft?.scriptId ? [event('remote-query-fetch', { ...remoteQuery('scripts', ui.draft.scriptId), force: true })] : []
 
 export const events = defineEvents({
-  'open-reviews': () => ({ dispatch: [['show-right-sidebar-tab', { tab: 'reviews' }]] }),
+  'open-reviews': () => ({ dispatch: [event('show-right-sidebar-tab', { tab: 'reviews' })] }),
   'toggle-review-request-form': ({ db }, { open = true, request }) => {
     const fresh: ReviewRequest = {
       scope: 'full',
@@ -34,8 +34,8 @@ export const events = defineEvents({
     return {
       dbUpdates: open ? [set(['ui', 'reviewRequest'], fresh)] : [],
       dispatch: [
-        [open ? 'open-ui-flag' : 'close-ui-flag', { key: formFlag }],
-        ['clear-request-state', { requestKey: 'create-review-request' }],
+        event(open ? 'open-ui-flag' : 'close-ui-flag', { key: formFlag }),
+        event('clear-request-state', { requestKey: 'create-review-request' }),
       ],
     }
   },
@@ -46,9 +46,10 @@ export const events = defineEvents({
     if (!request) return undefined
     const fault = faultOf(request)
     if (fault) return { dbUpdates: [change(db, { fault })] }
-    if (kind === 'snapshots') return { dispatch: [['create-review-request', { snapshotId: id!, draftId: draftId! }]] }
+    if (kind === 'snapshots')
+      return { dispatch: [event('create-review-request', { snapshotId: id!, draftId: draftId! })] }
     // What is read is always a version that stays as it is.
-    return { dispatch: [['take-snapshot', { next: 'create-review-request' }]] }
+    return { dispatch: [event('take-snapshot', { next: 'create-review-request' })] }
   },
   'create-review-request': ({ db, translate }, { draftId, snapshotId }) => {
     const request = db.ui.reviewRequest
@@ -74,7 +75,7 @@ export const events = defineEvents({
             },
           ],
           requestKey: 'create-review-request',
-          onSuccess: ['review-requested', {}],
+          onSuccess: event('review-requested', {}),
           errorNotice: { text: translate('reviews.not-created', 'Error creating review') },
         },
       ],
@@ -83,9 +84,9 @@ export const events = defineEvents({
   'review-requested': ({ db }, { response }) => ({
     dbUpdates: [set(['ui', 'reviewRequest'], undefined)],
     dispatch: [
-      ['close-ui-flag', { key: formFlag }],
+      event('close-ui-flag', { key: formFlag }),
       ...refreshScript(db),
-      ...(response?.shareToken ? [['open-ui-flag', { key: linkFlag(response.reviewId) }] as const] : []),
+      ...(response?.shareToken ? [event('open-ui-flag', { key: linkFlag(response.reviewId) })] : []),
     ],
   }),
   're-request-review': ({ db }, { reviewId }) => {
@@ -101,7 +102,7 @@ export const events = defineEvents({
       ...(email && { email }),
       watermark: info.watermark === true,
     }
-    return { dispatch: [['toggle-review-request-form', { request }]] }
+    return { dispatch: [event('toggle-review-request-form', { request })] }
   },
   'archive-review': ({ db, translate }, { reviewId }) => ({
     backendRequests: [

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiIcon, UiKitButton } from '#page/kit'
 
 /** Says which part of the script is on screen, and brings back the rest. */
@@ -14,7 +14,7 @@ export const FocusedSection = view('editor.components.section-focus/bar', (_prop
       className="tw:written tw:max-w-80"
       tooltip={translate('editor.unfocus-section', 'Remove section focus')}
       label={text || translate('contents.untitled', 'Untitled')}
-      event={['focus-beat-section', {}]}
+      event={event('focus-beat-section', {})}
     >
       <UiIcon icon="phosphor/x" size={12} />
     </UiKitButton>

@@ -1,4 +1,4 @@
-import { defineEvents, defineFeature, type NoParams } from '#page/core'
+import { defineEvents, defineFeature, event, type NoParams } from '#page/core'
 import { FocusedSection } from './focused-section'
 
 declare module '#page/core' {
@@ -25,15 +25,15 @@ export const sectionFocus = defineFeature({
       const id = read('user-setting', ['drafts', db.topic[1] ?? '', 'navigationFocus'])
       // A phone has no room to say that the rest of the script is out of sight.
       return typeof id === 'string' && !read('narrow-screen?')
-        ? { dispatch: [{ event: ['focus-beat-section', { paragraphId: id }], delayMs: layoutTime }] }
+        ? { dispatch: [{ event: event('focus-beat-section', { paragraphId: id }), delayMs: layoutTime }] }
         : undefined
     },
   }),
-  draftLoaded: { 'section-focus': ['return-to-section'] },
+  draftLoaded: { 'section-focus': event('return-to-section') },
   escapes: {
     'section-focus': {
       order: 50,
-      event: (_read, { ui }) => (ui.sectionFocus ? ['focus-beat-section', {}] : undefined),
+      event: (_read, { ui }) => (ui.sectionFocus ? event('focus-beat-section', {}) : undefined),
     },
   },
   workspaceParts: {
@@ -45,20 +45,20 @@ export const sectionFocus = defineFeature({
     },
   },
   navigationTargets: {
-    navFocusId: (paragraphId) => ({ event: ['focus-beat-section', { paragraphId }], delayMs: layoutTime }),
+    navFocusId: (paragraphId) => ({ event: event('focus-beat-section', { paragraphId }), delayMs: layoutTime }),
   },
   commandContexts: { 'section-focused': (_read, { ui }) => ui.sectionFocus !== undefined },
   commands: {
     'section-focus': [
       {
         labels: ['Focus on section', 'Focus on scene', 'Focus on chapter'],
-        events: (read) => [['focus-beat-section', { paragraphId: read('focused-paragraph-id') }]],
+        events: (read) => [event('focus-beat-section', { paragraphId: read('focused-paragraph-id') })],
         whenAll: ['draft-page', 'paragraph-focused'],
         notWhen: ['section-focused'],
       },
       {
         labels: ['Remove section focus', 'Show whole script'],
-        events: [['focus-beat-section', {}]],
+        events: [event('focus-beat-section', {})],
         whenAll: ['draft-page', 'section-focused'],
       },
     ],

@@ -1,9 +1,10 @@
+import { event } from '#page/core'
 import { type CommandEntry, combinations } from '../commands'
 
 /** Leads to a page of the settings as long as that is offered. */
 const page = (key: string): Pick<CommandEntry, 'events' | 'visible' | 'icon'> => ({
   icon: 'phosphor/gear-six',
-  events: [['show-settings-page', { page: key }]],
+  events: [event('show-settings-page', { page: key })],
   visible: (read, registry) => {
     const found = registry('settingsPages')[key]
     return found !== undefined && (found.when?.(read) ?? true)
@@ -45,7 +46,7 @@ export const settingsCommands: readonly CommandEntry[] = [
   {
     labels: ['Toggle scene number assignment'],
     icon: 'phosphor/hash',
-    events: [['toggle-scene-numbering', {}]],
+    events: [event('toggle-scene-numbering', {})],
     whenAll: ['editable-document', 'paragraph-focused'],
     editions: ['velmorapro'],
   },
@@ -69,7 +70,7 @@ export const settingsCommands: readonly CommandEntry[] = [
     group: 'help',
     icon: 'phosphor/gear-six',
     shortcut: { mod: true, key: ',' },
-    events: [['open-settings', {}]],
+    events: [event('open-settings', {})],
   },
   {
     ...page('display-preferences'),
@@ -82,7 +83,7 @@ export const settingsCommands: readonly CommandEntry[] = [
     group: 'view',
     icon: 'phosphor/plus-circle',
     shortcut: { mod: true, key: '=' },
-    events: [['step-zoom', { by: 1 }]],
+    events: [event('step-zoom', { by: 1 })],
     whenAny: ['document-view'],
   },
   {
@@ -91,14 +92,14 @@ export const settingsCommands: readonly CommandEntry[] = [
     group: 'view',
     icon: 'phosphor/minus-circle',
     shortcut: { mod: true, key: '-' },
-    events: [['step-zoom', { by: -1 }]],
+    events: [event('step-zoom', { by: -1 })],
     whenAny: ['document-view'],
   },
   ...themes.map(
     ([value, icon, labels]): CommandEntry => ({
       labels,
       icon,
-      events: [['set-user-setting', { path: ['display', 'theme'], value }]],
+      events: [event('set-user-setting', { path: ['display', 'theme'], value })],
       visible: (read) => (read('user-setting', ['display', 'theme']) ?? 'system') !== value,
     }),
   ),

@@ -1,5 +1,5 @@
 import { Suspense } from 'react'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { modalTitleId, UiDialogContent, UiKitButton, UiTabs } from '#page/kit'
 import { ListEntry } from './list-entry'
 import { offeredPages, pageFor, sections } from './pages'
@@ -25,7 +25,7 @@ const SectionTabs = ({ context, offered, current }: { context: ViewContext; offe
       .map((section) => ({
         value: section,
         label: context.translate(`settings.${section}`, sectionLabels[section]),
-        event: ['show-settings-page', { page: section }],
+        event: event('show-settings-page', { page: section }),
       }))}
   />
 )
@@ -38,7 +38,7 @@ const PageList = ({ context, pages, current }: { context: ViewContext; pages: En
           <Entries />
         </Suspense>
       ) : (
-        <ListEntry key={key} current={key === current} event={['show-settings-page', { page: key }]}>
+        <ListEntry key={key} current={key === current} event={event('show-settings-page', { page: key })}>
           {context.translate(`settings.page.${key}`, label)}
         </ListEntry>
       ),
@@ -47,7 +47,7 @@ const PageList = ({ context, pages, current }: { context: ViewContext; pages: En
       variant="quiet"
       className="tw:mt-auto tw:shrink-0 tw:justify-start tw:px-3 tw:max-md:mt-0 tw:max-md:ml-auto"
       label={context.translate('settings.sign-out', 'Sign out')}
-      event={['logout', { ask: true }]}
+      event={event('logout', { ask: true })}
     />
   </nav>
 )
@@ -74,7 +74,7 @@ export const SettingsDialog = view('editor.components.settings/dialog', (_props,
           size="sm"
           icon="phosphor/x"
           tooltip={translate('settings.close', 'Close')}
-          event={['close-modal']}
+          event={event('close-modal')}
         />
       </header>
       <div className="tw:flex tw:min-h-0 tw:flex-1 tw:max-md:flex-col">

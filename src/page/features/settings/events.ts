@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions, type EventContext } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, type EventContext, event } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { offeredPages, pageFor } from './pages'
 
@@ -7,20 +7,20 @@ const keyOf = ({ registry, read }: EventContext, wanted: string | undefined) =>
   pageFor(offeredPages(registry('settingsPages'), read), wanted)?.[0]
 
 /** The address says which page is open, so that it can be passed on and survives a reload. */
-const inAddress = (page?: string): AppEvent => ['set-url-query', { key: 'settings', value: page }]
+const inAddress = (page?: string): AppEvent => event('set-url-query', { key: 'settings', value: page })
 
 export const events = defineEvents({
   'open-settings': (context, { page = context.db.ui.settings?.page, projectId }) => {
     const shown = keyOf(context, page)
     return {
       dbUpdates: [set(['ui', 'settings'], { ...context.db.ui.settings, page: shown, projectId })],
-      dispatch: [['open-modal', { modalKey: 'settings-dialog', onClose: inAddress() }], inAddress(shown)],
+      dispatch: [event('open-modal', { modalKey: 'settings-dialog', onClose: inAddress() }), inAddress(shown)],
     }
   },
   'show-settings-page': (context, { page, subSection }) => {
     const section = set(['ui', 'settings', 'subSection'], subSection)
     if (context.db.ui.modal?.modalKey !== 'settings-dialog' || !context.db.ui.modal.open)
-      return { dbUpdates: subSection ? [section] : [], dispatchAfter: [['open-settings', { page }]] }
+      return { dbUpdates: subSection ? [section] : [], dispatchAfter: [event('open-settings', { page })] }
     const shown = keyOf(context, page)
     return { dbUpdates: [set(['ui', 'settings', 'page'], shown), section], dispatch: [inAddress(shown)] }
   },
@@ -28,7 +28,7 @@ export const events = defineEvents({
     const page = db.pendingNavigation?.settings
     return page === undefined
       ? undefined
-      : { dbUpdates: [set(['pendingNavigation', 'settings'], undefined)], dispatch: [['open-settings', { page }]] }
+      : { dbUpdates: [set(['pendingNavigation', 'settings'], undefined)], dispatch: [event('open-settings', { page })] }
   },
 })
 

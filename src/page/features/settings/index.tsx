@@ -1,4 +1,4 @@
-import { defineFeature, type Subscribe } from '#page/core'
+import { defineFeature, event, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import * as autoAdjust from './auto-adjust/events'
 import { settingsCommands } from './commands'
@@ -64,11 +64,15 @@ export const settings = defineFeature({
   documentMenu: {
     settings: ({ subscribe, translate }) =>
       subscribe('narrow-screen?')
-        ? { label: translate('nav-bar.settings', 'Settings'), icon: 'phosphor/gear-six', event: ['open-settings', {}] }
+        ? {
+            label: translate('nav-bar.settings', 'Settings'),
+            icon: 'phosphor/gear-six',
+            event: event('open-settings', {}),
+          }
         : undefined,
   },
   paragraphMenu: numbering.paragraphMenu,
-  draftLoaded: { 'linked-settings': ['open-linked-settings'] },
+  draftLoaded: { 'linked-settings': event('open-linked-settings') },
   settingsPages: {
     'display-preferences': { section: 'account', label: 'Writing Preferences', order: 10, view: PreferencesPage },
     'document/layout': {

@@ -1,6 +1,6 @@
 import { documentTitle } from '#domain/document'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, formState } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, formState } from '#page/core'
 import { contactKey } from '#page/kit'
 import type { RequestOptions } from '#page/sync/types'
 import { type InvitationRecipient, remoteQuery } from '#protocol'
@@ -20,10 +20,8 @@ function shareTarget({ db, read, translate }: EventContext, projectId: string | 
   return { kind: 'draft', id: draftId, title: db.draftInfo?.[draftId]?.name ?? title }
 }
 
-const fetchMembers = (target: ShareTarget): AppEvent => [
-  'remote-query-fetch',
-  { ...remoteQuery('members', scopeOf(target)), force: true },
-]
+const fetchMembers = (target: ShareTarget): AppEvent =>
+  event('remote-query-fetch', { ...remoteQuery('members', scopeOf(target)), force: true })
 
 /** The list of a work's people is fetched again once somebody was added or removed. */
 const refresh = ({ db }: EventContext): AppEvent[] => (db.ui.shareTarget ? [fetchMembers(db.ui.shareTarget)] : [])
@@ -35,7 +33,7 @@ export const events = defineEvents({
       target && {
         dbUpdates: [set(['ui', 'shareTarget'], target)],
         // Somebody may have come by a link a moment ago.
-        dispatch: [['open-modal', { modalKey: 'share-modal' }], fetchMembers(target)],
+        dispatch: [event('open-modal', { modalKey: 'share-modal' }), fetchMembers(target)],
       }
     )
   },
@@ -76,7 +74,7 @@ export const events = defineEvents({
             },
           ],
           requestKey: link ? 'create-invite-link' : 'send-invitations',
-          onSuccess: ['invitations-sent', { link }],
+          onSuccess: event('invitations-sent', { link }),
           errorNotice: { text: translate('share.not-sent', 'The invitation could not be made. Please try again.') },
         },
       ],
@@ -84,9 +82,9 @@ export const events = defineEvents({
   },
   'invitations-sent': (context, { link }) => ({
     dispatch: [
-      ['clear-form', { form: link ? 'invite-link' : 'invite-by-email' }],
+      event('clear-form', { form: link ? 'invite-link' : 'invite-by-email' }),
       ...refresh(context),
-      ...(link ? [] : [['tell-of-waiting-letters'] as const]),
+      ...(link ? [] : [event('tell-of-waiting-letters')]),
     ],
   }),
   'tell-of-waiting-letters': ({ db, translate }) =>
@@ -94,16 +92,13 @@ export const events = defineEvents({
       ? undefined
       : {
           dispatch: [
-            [
-              'add-toast',
-              {
-                kind: 'info',
-                text: translate(
-                  'share.letters-wait',
-                  'Your invitations leave as soon as you confirm your email address.',
-                ),
-              },
-            ],
+            event('add-toast', {
+              kind: 'info',
+              text: translate(
+                'share.letters-wait',
+                'Your invitations leave as soon as you confirm your email address.',
+              ),
+            }),
           ],
         },
   'revoke-invite': (context, { invitationId }) => ({
@@ -141,7 +136,7 @@ export const events = defineEvents({
   'remove-collaborator': ({ translate }, { membershipId, ownRow }) => {
     const options: RequestOptions = {
       requestKey: `remove-collaborator ${membershipId}`,
-      onSuccess: ['collaborator-removed', { ownRow }],
+      onSuccess: event('collaborator-removed', { ownRow }),
       errorNotice: { text: translate('share.not-removed', 'Error removing collaborator') },
     }
     return {
@@ -154,16 +149,13 @@ export const events = defineEvents({
     ownRow
       ? {
           dispatch: [
-            ['close-modal'],
-            ['switch-topic', { topic: ['desk'], force: true }],
-            [
-              'add-toast',
-              {
-                kind: 'info',
-                duration: 3000,
-                text: context.translate('share.left', 'You removed yourself as collaborator'),
-              },
-            ],
+            event('close-modal'),
+            event('switch-topic', { topic: ['desk'], force: true }),
+            event('add-toast', {
+              kind: 'info',
+              duration: 3000,
+              text: context.translate('share.left', 'You removed yourself as collaborator'),
+            }),
           ],
         }
       : { dispatch: refresh(context) },

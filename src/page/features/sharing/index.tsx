@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import * as invitations from './invitations'
 import * as roles from './roles'
@@ -27,7 +27,7 @@ export const sharing = defineFeature({
         labels: ['Manage', 'Add', 'Invite', 'Remove', 'View', 'Share with'].map((verb) => `${verb} collaborators`),
         icon: 'phosphor/users',
         shortcut: { mod: true, shift: true, key: 'c' },
-        events: [['open-share-dialog', {}]],
+        events: [event('open-share-dialog', {})],
         whenAny: ['editable-document'],
         visible: (read) => read('script-editor-role?'),
       },

@@ -1,4 +1,4 @@
-import { defineEvents, type Topic, type TopicEffects } from '#page/core'
+import { defineEvents, event, type Topic, type TopicEffects } from '#page/core'
 import { guestSignInEffects } from '#page/features/account'
 import { remoteQuery } from '#protocol'
 
@@ -12,8 +12,8 @@ export const enterInvitation: TopicEffects = (_context, topic) => {
         ...remoteQuery('invitations-by-token', token),
         force: true,
         noOfflineCache: true,
-        onSuccess: ['invitation-loaded', { token }],
-        onFailure: ['invitation-not-loaded', {}],
+        onSuccess: event('invitation-loaded', { token }),
+        onFailure: event('invitation-not-loaded', {}),
       },
     ],
   }
@@ -25,27 +25,32 @@ export const events = defineEvents({
     dispatch:
       error?.code === 'not-found'
         ? []
-        : [['add-toast', { kind: 'error', text: translate('invitation.not-loaded', 'Error loading invitation.') }]],
+        : [
+            event('add-toast', {
+              kind: 'error',
+              text: translate('invitation.not-loaded', 'Error loading invitation.'),
+            }),
+          ],
   }),
   // Guests came to read or write, and there is nothing to ask them.
   'invitation-loaded': ({ db }, { token }) => {
     const invitation = db.invitationsByToken?.[token]
     const isForGuests = !db.currentAccount && invitation?.data?.guest
-    return isForGuests ? { dispatch: [['open-guest-session', { token }]] } : undefined
+    return isForGuests ? { dispatch: [event('open-guest-session', { token })] } : undefined
   },
   'accept-invitation': ({ translate }, { token }) => ({
     backendRequests: [
       {
         request: ['accept-invitation', { token }],
         requestKey: `accept-invitation ${token}`,
-        onSuccess: ['invitation-accepted', { token }],
+        onSuccess: event('invitation-accepted', { token }),
         errorNotice: { text: translate('invitation.not-accepted', 'The invitation could not be accepted.') },
       },
     ],
   }),
   'invitation-accepted': ({ db, translate }, { token, response }) => {
     const invitation = db.invitations?.[response?.invitationId ?? ''] ?? db.invitationsByToken?.[token]
-    if (!invitation) return { dispatch: [['switch-topic', { topic: ['desk'], force: true }]] }
+    if (!invitation) return { dispatch: [event('switch-topic', { topic: ['desk'], force: true })] }
     const isNews = db.invitationsByToken?.[token]?.acceptedAt === undefined
     const copy = invitation.options.copy
     const copied = response?.changed?.find(({ kind }) => kind === 'scripts')?.id
@@ -63,14 +68,11 @@ export const events = defineEvents({
       : translate('invitation.done', 'Invitation accepted')
     return {
       dispatch: [
-        ['fetch-desk', { force: true }],
-        [
-          'switch-topic',
-          {
-            topic: place,
-            ...(isNews && { onSuccess: ['add-toast', { bubble: true, emoji: '✅', text, duration: 3000 }] }),
-          },
-        ],
+        event('fetch-desk', { force: true }),
+        event('switch-topic', {
+          topic: place,
+          ...(isNews && { onSuccess: event('add-toast', { bubble: true, emoji: '✅', text, duration: 3000 }) }),
+        }),
       ],
     }
   },
@@ -79,7 +81,7 @@ export const events = defineEvents({
       {
         request: ['reject-invitation', { invitationId }],
         requestKey: `reject-invitation ${invitationId}`,
-        onSuccess: ['fetch-desk', { force: true }],
+        onSuccess: event('fetch-desk', { force: true }),
         notifyError: true,
       },
     ],
@@ -89,7 +91,7 @@ export const events = defineEvents({
     backendRequests: [
       {
         request: ['open-guest-session', { token }],
-        onSuccess: ['guest-session-opened', {}],
+        onSuccess: event('guest-session-opened', {}),
         errorNotice: { text: translate('invitation.guest-failed', 'The document could not be opened.') },
       },
     ],

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import type { System } from '#page/core'
+import { event, type System } from '#page/core'
 
 /** While somebody writes, changed paragraphs are checked this often. */
 const pause = 600
@@ -23,6 +23,6 @@ export class ChangedTexts {
     this.#timer = undefined
     const ids = [...this.#ids]
     this.#ids.clear()
-    if (ids.length) this.system.dispatch(['check-spelling', { ids }])
+    if (ids.length) this.system.dispatch(event('check-spelling', { ids }))
   }
 }

@@ -1,4 +1,4 @@
-import type { System } from '#page/core'
+import { event, type System } from '#page/core'
 import type { SpellerAnswer, SpellerMessage } from '#protocol/speller'
 
 /** Without a network there are no dictionaries. Then the script is looked at again after this time. */
@@ -40,11 +40,11 @@ export class Speller {
     this.#worker?.terminate()
     this.#worker = undefined
     this.#rests = true
-    if (!this.#wasReported) this.system.dispatch(['spelling-unavailable', { message }])
+    if (!this.#wasReported) this.system.dispatch(event('spelling-unavailable', { message }))
     this.#wasReported = true
     setTimeout(() => {
       this.#rests = false
-      this.system.dispatch(['check-spelling', {}])
+      this.system.dispatch(event('check-spelling', {}))
     }, rest)
   }
 
@@ -53,7 +53,7 @@ export class Speller {
     else if (answer[0] === 'spelling-results') {
       const [name, { ranges, ...counts }] = answer
       const current = Object.entries(ranges).filter(([id]) => !this.isStale(id))
-      this.system.dispatch([name, { ...counts, ranges: Object.fromEntries(current) }])
-    } else this.system.dispatch(answer)
+      this.system.dispatch(event(name, { ...counts, ranges: Object.fromEntries(current) }))
+    } else this.system.dispatch(event(...answer))
   }
 }

@@ -1,5 +1,5 @@
 import { opParagraphIds } from '#domain/operations'
-import { defineEffects, defineFeature } from '#page/core'
+import { defineEffects, defineFeature, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { ChangedTexts } from './changed-texts'
 import { Speller } from './client'
@@ -40,15 +40,18 @@ export const spelling = defineFeature({
     spelling: [
       {
         labels: ['Check spelling...', 'Spellcheck document'],
-        events: [['spellcheck-mode', { force: true }]],
+        events: [event('spellcheck-mode', { force: true })],
         whenAll: ['editable-document'],
       },
     ],
   },
   escapes: {
-    spelling: { order: 10, event: (_read, { ui }) => (ui.spellingState?.mode ? ['spellcheck-mode', {}] : undefined) },
+    spelling: {
+      order: 10,
+      event: (_read, { ui }) => (ui.spellingState?.mode ? event('spellcheck-mode', {}) : undefined),
+    },
   },
-  draftLoaded: { spelling: ['check-spelling-later'] },
+  draftLoaded: { spelling: event('check-spelling-later') },
   start: (system) => {
     const changed = new ChangedTexts(system)
     system.components.spelling = { speller: new Speller(system, changed.has), changed }
@@ -62,6 +65,6 @@ export const spelling = defineFeature({
     const { paragraphId, offset } = spellingState?.unfinished ?? {}
     const isLeft =
       paragraphId !== undefined && (focusState?.paragraphId !== paragraphId || focusState.offset !== offset)
-    if (isLeft && !system.components.spelling.changed.has(paragraphId)) system.dispatch(['finish-spelled-word'])
+    if (isLeft && !system.components.spelling.changed.has(paragraphId)) system.dispatch(event('finish-spelled-word'))
   },
 })

@@ -1,12 +1,12 @@
-import type { System } from '#page/core'
+import { event, type System } from '#page/core'
 import { offsetAtPoint, textElement } from '#page/editor'
 
 /** A right click on a misspelled word asks what it may have meant; everywhere else it stays what it was. */
 export function listenToRightClicks(system: System): void {
   document.addEventListener(
     'contextmenu',
-    (event) => {
-      const { target, clientX: x, clientY: y } = event
+    (pointerEvent) => {
+      const { target, clientX: x, clientY: y } = pointerEvent
       const word = target instanceof Element ? target.closest('.misspelled') : null
       const paragraphId = word?.closest('.paragraph')?.id.slice(1)
       const text = paragraphId && textElement(paragraphId)
@@ -15,9 +15,9 @@ export function listenToRightClicks(system: System): void {
         .read('spelling-mistakes')
         .find((each) => each.paragraphId === paragraphId && each.start <= Number(offset) && Number(offset) <= each.end)
       if (!mistake) return
-      event.preventDefault()
-      event.stopPropagation()
-      system.dispatch(['spelling-popover-open', { ...mistake, rect: { x, y } }])
+      pointerEvent.preventDefault()
+      pointerEvent.stopPropagation()
+      system.dispatch(event('spelling-popover-open', { ...mistake, rect: { x, y } }))
     },
     true,
   )

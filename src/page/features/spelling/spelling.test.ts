@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document'
-import { type AppDb, type AppEvent, defineFeature, System } from '#page/core'
+import { type AppDb, type AppEvent, defineFeature, event, System } from '#page/core'
 import { events, nothingChecked, subscriptions } from './state'
 
 /** Spelling alone, on a script with one heading and one action; what it asks for is kept. */
@@ -26,18 +26,19 @@ function speller(others = 0) {
   const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document, ui: {} } as unknown as AppDb
   const system = new System({ features: [feature], db })
   const checked = (count: number, mostlyMisspelled: number) =>
-    system.process([
-      'spelling-results',
-      { mostlyMisspelled, ranges: Object.fromEntries(Array.from({ length: count }, (_, index) => [`p${index}`, []])) },
-    ])
+    system.process(
+      event('spelling-results', {
+        mostlyMisspelled,
+        ranges: Object.fromEntries(Array.from({ length: count }, (_, index) => [`p${index}`, []])),
+      }),
+    )
   return { system, asked, checked, state: () => system.db.ui.spellingState ?? nothingChecked }
 }
 
 test('prefixes of headings are never underlined, the same letters elsewhere are', () => {
   const { system, state } = speller()
-  system.process([
-    'spelling-results',
-    {
+  system.process(
+    event('spelling-results', {
       mostlyMisspelled: 0,
       ranges: {
         heading: [[0, 3]],
@@ -46,8 +47,8 @@ test('prefixes of headings are never underlined, the same letters elsewhere are'
           [14, 18],
         ],
       },
-    },
-  ])
+    }),
+  )
   expect(state().results).toEqual({
     action: [
       [3, 6],
@@ -80,9 +81,9 @@ test('a few texts that are written anew a hundred times are still a few', () => 
 test('what is right in the language that was chosen now loses its line', () => {
   const { system, asked } = speller()
   const found = (ranges: [number, number][]) =>
-    system.process(['spelling-results', { mostlyMisspelled: 0, ranges: { action: ranges } }])
+    system.process(event('spelling-results', { mostlyMisspelled: 0, ranges: { action: ranges } }))
   found([[14, 18]])
-  system.process(['check-spelling', {}])
+  system.process(event('check-spelling', {}))
   found([])
   system.flush()
   expect(asked.at(-1)).toEqual(['decorate-texts', { source: 'spelling', texts: { action: [] } }])

@@ -10,7 +10,7 @@ import {
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import { spellingLanguage } from '#domain/spelling'
-import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, userSetting } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, event, userSetting } from '#page/core'
 import type { SpelledText, SpellerMessage } from '#protocol/speller'
 import type { Misspelling, SpellingState } from './types'
 
@@ -60,7 +60,7 @@ export function drawMistakes(
       .filter(([, end]) => id !== unfinished?.paragraphId || end !== unfinished.offset)
       .map(([start, end]) => ({ start, end, className: 'misspelled', ofWord: true })),
   ])
-  return ['decorate-texts', { source: 'spelling', texts: Object.fromEntries(drawn) }]
+  return event('decorate-texts', { source: 'spelling', texts: Object.fromEntries(drawn) })
 }
 
 export const events = defineEvents({
@@ -79,7 +79,7 @@ export const events = defineEvents({
       dbUpdates: [update(db, { ...state, pending: new Set([...state.pending, ...texts.map(({ id }) => id)]) })],
     }
   },
-  'check-spelling-later': () => ({ dispatch: [{ event: ['check-spelling', {}], delayMs: grace }] }),
+  'check-spelling-later': () => ({ dispatch: [{ event: event('check-spelling', {}), delayMs: grace }] }),
   'spelling-results': ({ db }, { mostlyMisspelled, ranges }) => {
     const state = stateOf(db)
     if (state.foreign) return undefined
@@ -89,7 +89,7 @@ export const events = defineEvents({
     const checked = state.checked + (isCounted ? ids.length : 0)
     const misspelled = state.mostlyMisspelled + (isCounted ? mostlyMisspelled : 0)
     if (checked > enough && misspelled / checked > tooMany)
-      return { dbUpdates: [update(db, { foreign: true })], dispatch: [['too-many-spelling-errors']] }
+      return { dbUpdates: [update(db, { foreign: true })], dispatch: [event('too-many-spelling-errors')] }
     const results = { ...state.results }
     const changed: Id[] = []
     for (const id of ids) {
@@ -121,22 +121,22 @@ export const events = defineEvents({
   }),
   'spelling-unavailable': ({ db }, { message }) => ({
     dbUpdates: [update(db, { pending: new Set() })],
-    dispatch: [['report-error', { kind: 'spelling-unavailable', error: new Error(message), level: 'warning' }]],
+    dispatch: [event('report-error', { kind: 'spelling-unavailable', error: new Error(message), level: 'warning' })],
   }),
   'too-many-spelling-errors': ({ db }) =>
-    db.ui.modal?.open ? undefined : { dispatch: [['open-modal', { modalKey: 'spellcheck-too-many-errors' }]] },
+    db.ui.modal?.open ? undefined : { dispatch: [event('open-modal', { modalKey: 'spellcheck-too-many-errors' })] },
   'toggle-spellcheck': ({ db }, { on = userSetting(db, ['spellcheck', 'disabled']) === true }) => ({
     dbUpdates: [set(['ui', 'spellingState'], nothingChecked)],
     dispatch: [
-      ['set-user-setting', { path: ['spellcheck', 'disabled'], value: on ? undefined : true }],
+      event('set-user-setting', { path: ['spellcheck', 'disabled'], value: on ? undefined : true }),
       drawMistakes({}, Object.keys(stateOf(db).results)),
-      ['check-spelling', {}],
+      event('check-spelling', {}),
     ],
   }),
   'set-spellcheck-language': (_context, { language }) => ({
     dispatch: [
-      ['set-user-setting', { path: ['spellcheck', 'language'], value: language }],
-      ['check-spelling', {}],
+      event('set-user-setting', { path: ['spellcheck', 'language'], value: language }),
+      event('check-spelling', {}),
     ],
   }),
   'set-script-language': ({ read }, { language }) => {
@@ -144,14 +144,14 @@ export const events = defineEvents({
     return scriptId
       ? {
           dispatch: [
-            ['set-user-setting', { path: ['scripts', scriptId, 'language'], value: language }],
-            ['check-spelling', {}],
+            event('set-user-setting', { path: ['scripts', scriptId, 'language'], value: language }),
+            event('check-spelling', {}),
           ],
         }
       : undefined
   },
   'retry-spellcheck': (_context, { language }) => ({
-    dispatch: [['close-modal'], ['set-script-language', { language }]],
+    dispatch: [event('close-modal'), event('set-script-language', { language })],
   }),
 })
 

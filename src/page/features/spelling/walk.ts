@@ -2,7 +2,7 @@ import { emptyRichText, paragraphById, richTextRuns, subRichText } from '#domain
 import type { Id } from '#domain/ids'
 import { deleteOps, type ParagraphOp } from '#domain/operations'
 import { knownWord } from '#domain/spelling'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
 import type { SpellingRange } from '#protocol/speller'
 import { drawMistakes, learntWords, stateOf, update } from './state'
 import type { Misspelling } from './types'
@@ -18,7 +18,7 @@ function learn({ db, read }: EventContext, word: string): EffectsMap {
     speller: [['know', { words, language: read('spelling-language') }]],
     dbUpdates: [update(db, { popover: undefined, results })],
     dispatch: [
-      ['set-user-setting', { path: ['spellcheck', 'words'], value: words }],
+      event('set-user-setting', { path: ['spellcheck', 'words'], value: words }),
       drawMistakes(results, Object.keys(stateOf(db).results)),
     ],
   }
@@ -51,12 +51,12 @@ export const mistakeAt = (mistakes: readonly Misspelling[], index: number): Miss
   mistakes[Math.min(index, mistakes.length - 1)]
 
 /** Behind the word that somebody sees to. */
-const caretAt = (paragraphId: Id, offset: number): AppEvent => [
-  'focus-paragraph',
-  { paragraphId, offset, scroll: false },
-]
+const caretAt = (paragraphId: Id, offset: number): AppEvent =>
+  event('focus-paragraph', { paragraphId, offset, scroll: false })
 
-const show = ({ paragraphId }: Misspelling): AppEvent[] => [['scroll-to-paragraph', { paragraphId, block: 'nearest' }]]
+const show = ({ paragraphId }: Misspelling): AppEvent[] => [
+  event('scroll-to-paragraph', { paragraphId, block: 'nearest' }),
+]
 
 export const events = defineEvents({
   'spelling-popover-open': ({ db }, mistake) => ({
@@ -73,9 +73,9 @@ export const events = defineEvents({
   'learn-spelling': (context, { word }) => learn(context, word),
   'spellcheck-mode': ({ db }, { force }) => ({
     dbUpdates: [update(db, { mode: force ? { running: true, index: 0 } : undefined, popover: undefined })],
-    dispatch: force ? [['go-to-spelling-mistake', { index: 0 }]] : [],
+    dispatch: force ? [event('go-to-spelling-mistake', { index: 0 })] : [],
     // The keyboard goes back to where the writer was.
-    dispatchAfter: force || !db.ui.focusState ? [] : [['focus-paragraph', db.ui.focusState]],
+    dispatchAfter: force || !db.ui.focusState ? [] : [event('focus-paragraph', db.ui.focusState)],
   }),
   'go-to-spelling-mistake': ({ db, read }, { index }) => {
     const mistakes = read('spelling-mistakes')
@@ -95,11 +95,11 @@ export const events = defineEvents({
     if (!mistake || (!learning && suggestion === undefined)) return undefined
     const done = learning ? learn(context, mistake.word) : replace(db, mistake, suggestion!)
     // The next one takes the place of the one that is mended.
-    const next: AppEvent = ['go-to-spelling-mistake', { index: place }]
+    const next: AppEvent = event('go-to-spelling-mistake', { index: place })
     return done && { ...done, dispatch: [...(done.dispatch ?? []), next] }
   },
   'continue-spellcheck': ({ db }) => ({
-    dispatch: [['go-to-spelling-mistake', { index: stateOf(db).mode?.index ?? 0 }]],
+    dispatch: [event('go-to-spelling-mistake', { index: stateOf(db).mode?.index ?? 0 })],
   }),
   'spellcheck-input-blurred': ({ db }) => {
     const { mode } = stateOf(db)

@@ -18,7 +18,7 @@ import {
 } from '#domain/document/stash'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event } from '#page/core'
 import { type SelectedPart, selectedText } from '#page/editor'
 import type { StashViewState } from './types'
 
@@ -40,7 +40,7 @@ function itemName(context: EventContext, parts: readonly SelectedPart[]): string
   return title && parts.length === 1 ? context.translate('stash.section-from', 'Section from %1', [title]) : title
 }
 
-const toast = (text: string, more: object = {}): AppEvent => ['add-toast', { text, duration: 3000, ...more }]
+const toast = (text: string, more: object = {}): AppEvent => event('add-toast', { text, duration: 3000, ...more })
 
 function stash(context: EventContext): StashedSelection | undefined {
   const { db, now, newId } = context
@@ -64,7 +64,7 @@ const marked = 60
 const decorate = (ids: readonly Id[], on: boolean): AppEvent => {
   const decorations = on ? [{ start: 0, end: Number.POSITIVE_INFINITY, className: 'tw:bg-ui-off' }] : []
   const texts = Object.fromEntries(ids.slice(0, marked).map((id) => [id, decorations]))
-  return ['decorate-texts', { source: 'returned', texts }]
+  return event('decorate-texts', { source: 'returned', texts })
 }
 
 export const events = defineEvents({
@@ -80,7 +80,7 @@ export const events = defineEvents({
     const { orderPath } = selected
     return {
       docOps: [...handOver(stashed.moved, stashed.next, orderPath), ...stashed.ops],
-      dispatchAfter: [['clear-block-selection'], ['focus-paragraph', { ...stashed.caret, orderPath }]],
+      dispatchAfter: [event('clear-block-selection'), event('focus-paragraph', { ...stashed.caret, orderPath })],
     }
   },
   'stash-item-open': ({ db }, { stashId, open, close, keepKeyboard }) => {
@@ -92,13 +92,13 @@ export const events = defineEvents({
         ? undefined
         : {
             dbUpdates: [viewState(nothingOpen)],
-            dispatchAfter: [['switch-side-panel', { panel: 'stash', close: true }]],
+            dispatchAfter: [event('switch-side-panel', { panel: 'stash', close: true })],
           }
     return {
       dbUpdates: [viewState({ openItem: item.id, editorOpen: true, canReturn: canReturnStash(db, item) })],
       dispatchAfter: [
-        ['switch-side-panel', { panel: 'stash' }],
-        ...(keepKeyboard ? [] : [['focus-paragraph', { orderPath: childOrder(item.id) }] as const]),
+        event('switch-side-panel', { panel: 'stash' }),
+        ...(keepKeyboard ? [] : [event('focus-paragraph', { orderPath: childOrder(item.id) })]),
       ],
     }
   },
@@ -111,10 +111,10 @@ export const events = defineEvents({
         ? unomitSceneOps(db, item, { orderPath, after: afterId })
         : unstashOps(db, item, orderPath, afterId),
       dispatchAfter: [
-        ...(db.ui.stashViewState?.openItem === stashId ? [['stash-item-open', { close: true }] as const] : []),
-        ['show-document-text'],
-        ['focus-paragraph', { paragraphId: ids[0], orderPath, offset: 0 }],
-        ['scroll-to-paragraph', { paragraphId: ids[0] ?? '', orderPath, block: 'nearest' }],
+        ...(db.ui.stashViewState?.openItem === stashId ? [event('stash-item-open', { close: true })] : []),
+        event('show-document-text'),
+        event('focus-paragraph', { paragraphId: ids[0], orderPath, offset: 0 }),
+        event('scroll-to-paragraph', { paragraphId: ids[0] ?? '', orderPath, block: 'nearest' }),
       ],
       dispatch: [decorate(ids, true), { event: decorate(ids, false), delayMs: markedFor }],
     }
@@ -122,14 +122,14 @@ export const events = defineEvents({
   'stash-return': ({ db, translate }, { stashId }) => {
     const item = paragraphById(db, stashId)
     if (!item) return undefined
-    if (item.omitted) return { dispatchAfter: [['un-omit-scene', { stashId }]] }
+    if (item.omitted) return { dispatchAfter: [event('un-omit-scene', { stashId })] }
     if (!canReturnStash(db, item))
       return {
         dbUpdates: db.ui.stashViewState ? [viewState({ ...db.ui.stashViewState, canReturn: false })] : [],
         dispatch: [toast(translate('stash.cannot-return', "The stash can't be returned to its previous position."))],
       }
     return {
-      dispatchAfter: [['stash-unstash', { stashId, afterId: item.previousId || undefined }]],
+      dispatchAfter: [event('stash-unstash', { stashId, afterId: item.previousId || undefined })],
       dispatch: [
         toast(translate('stash.returned', 'Stash returned'), { bubble: true, icon: 'phosphor/arrow-u-up-left' }),
       ],
@@ -140,7 +140,7 @@ export const events = defineEvents({
     if (!item) return undefined
     return {
       docOps: deleteStashOps(db, item),
-      dispatchAfter: db.ui.stashViewState?.openItem === stashId ? [['stash-item-open', { close: true }]] : [],
+      dispatchAfter: db.ui.stashViewState?.openItem === stashId ? [event('stash-item-open', { close: true })] : [],
     }
   },
 })

@@ -1,5 +1,6 @@
 import { childOrder, paragraphsOfOrder } from '#domain/document'
 import { stashOrder } from '#domain/document/stash'
+import { event } from '#page/core'
 import type { FindSection } from '../find'
 
 export const findSection: FindSection = {
@@ -16,9 +17,9 @@ export const findSection: FindSection = {
       orderPath: childOrder(id),
     })),
   show: (_match, { ownerId }, { db, read }) => [
-    ...(read('narrow-screen?') ? [['set-narrow-view', { view: 'stash' }] as const] : []),
+    ...(read('narrow-screen?') ? [event('set-narrow-view', { view: 'stash' })] : []),
     ...(db.ui.stashViewState?.openItem === ownerId || !ownerId
       ? []
-      : [['stash-item-open', { stashId: ownerId, open: true, keepKeyboard: true }] as const]),
+      : [event('stash-item-open', { stashId: ownerId, open: true, keepKeyboard: true })]),
   ],
 }

@@ -1,5 +1,5 @@
 import { isUuid } from '#domain/ids'
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { stashDragType } from './drag-type'
 import { events } from './events'
@@ -30,13 +30,13 @@ export const stash = defineFeature({
       phone: { icon: 'phosphor/stack', order: 30 },
     },
   },
-  sidePanels: { stash: { view: StashEditor, closed: ['stash-item-open', { close: true }], inTab: true } },
+  sidePanels: { stash: { view: StashEditor, closed: event('stash-item-open', { close: true }), inTab: true } },
   pageDrops: {
     stash: {
       type: stashDragType,
       event: (transfer, place) => {
         const stashId = transfer.getData(stashDragType)
-        return isUuid(stashId) ? ['stash-unstash', { stashId, ...place }] : undefined
+        return isUuid(stashId) ? event('stash-unstash', { stashId, ...place }) : undefined
       },
     },
   },
@@ -49,7 +49,7 @@ export const stash = defineFeature({
         labels: ['Show Stash sidebar', 'Open Stash sidebar'],
         group: 'go',
         shortcut: { mod: true, alt: true, keyCode: 53, keyLabel: '5' },
-        events: [['show-right-sidebar-tab', { tab: 'stash' }]],
+        events: [event('show-right-sidebar-tab', { tab: 'stash' })],
         whenAny: ['document-page'],
       },
     ],

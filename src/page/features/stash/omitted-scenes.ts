@@ -1,7 +1,7 @@
 import { mainOrder, type OrderPath, paragraphById } from '#domain/document'
 import { omitSceneOps, unomitSceneOps } from '#domain/document/omitted-scene'
 import type { Id } from '#domain/ids'
-import { type ContextMenuItem, defineEvents, type Registries } from '#page/core'
+import { type ContextMenuItem, defineEvents, event, type Registries } from '#page/core'
 
 declare module '#page/core' {
   interface Events {
@@ -19,7 +19,7 @@ export const events = defineEvents({
     return (
       docOps && {
         docOps,
-        dispatchAfter: [['focus-paragraph', { paragraphId: placeholderId, orderPath, offset: 'end' }]],
+        dispatchAfter: [event('focus-paragraph', { paragraphId: placeholderId, orderPath, offset: 'end' })],
       }
     )
   },
@@ -29,8 +29,8 @@ export const events = defineEvents({
     return {
       docOps: unomitSceneOps(db, item),
       dispatchAfter: [
-        ...(db.ui.stashViewState?.openItem === stashId ? [['stash-item-open', { close: true }] as const] : []),
-        ['focus-paragraph', { paragraphId: item.order?.[0], offset: 0, scroll: true }],
+        ...(db.ui.stashViewState?.openItem === stashId ? [event('stash-item-open', { close: true })] : []),
+        event('focus-paragraph', { paragraphId: item.order?.[0], offset: 0, scroll: true }),
       ],
     }
   },
@@ -45,13 +45,13 @@ export const paragraphMenu = {
         return {
           label: translate('stash.omit', 'Omit Scene'),
           icon: 'phosphor/prohibit',
-          event: ['omit-scene', { paragraphId: id, orderPath }],
+          event: event('omit-scene', { paragraphId: id, orderPath }),
         }
       return omittedItemId
         ? {
             label: translate('stash.un-omit', 'Un-omit Scene'),
             icon: 'phosphor/arrow-u-up-left',
-            event: ['un-omit-scene', { stashId: omittedItemId }],
+            event: event('un-omit-scene', { stashId: omittedItemId }),
           }
         : undefined
     },

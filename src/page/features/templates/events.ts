@@ -2,18 +2,15 @@ import { importTemplateOps, type TemplateTexts } from '#domain/document/template
 import { idMadeOf } from '#domain/ids'
 import { set } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { type AppEvent, defineEvents, formState, uiValue } from '#page/core'
+import { type AppEvent, defineEvents, event, formState, uiValue } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { type TemplateFormat, templateSource } from './source'
 
-const done = (text: string): AppEvent => ['add-toast', { kind: 'success', bubble: true, duration: 2000, text }]
+const done = (text: string): AppEvent => event('add-toast', { kind: 'success', bubble: true, duration: 2000, text })
 
 export const events = defineEvents({
   'open-create-template': () => ({
-    dispatch: [
-      ['clear-form', { form: 'create-template' }],
-      ['open-modal', { modalKey: 'templates-modal' }],
-    ],
+    dispatch: [event('clear-form', { form: 'create-template' }), event('open-modal', { modalKey: 'templates-modal' })],
   }),
   'save-outline-template': ({ db, newId, translate }) => {
     const form = formState(db, 'create-template')
@@ -29,7 +26,7 @@ export const events = defineEvents({
             'create-template',
             { id: newId(), name, kind: source.script || source.beats || source.notes ? 'outline' : 'format', source },
           ],
-          onSuccess: ['template-saved'],
+          onSuccess: event('template-saved'),
           errorNotice: { text: translate('templates.not-saved', 'Error creating template') },
         },
       ],
@@ -37,8 +34,8 @@ export const events = defineEvents({
   },
   'template-saved': ({ translate }) => ({
     dispatch: [
-      ['close-modal'],
-      ['refresh-templates'],
+      event('close-modal'),
+      event('refresh-templates'),
       done(translate('templates.saved', 'Template created. New scripts can begin with it.')),
     ],
   }),
@@ -48,26 +45,23 @@ export const events = defineEvents({
       // What they say is needed once one is chosen.
       remoteFetches: [remoteQuery('templates')],
       dispatch: [
-        [
-          'open-prompt',
-          {
-            message: translate('templates.apply', 'Apply formatting template'),
-            severity: 'warn',
-            info: [
-              translate('templates.apply-sure', 'Are you sure you want to apply a template? This will:'),
-              `• ${translate('templates.apply-1', 'Overwrite existing formatting')}`,
-              `• ${translate('templates.apply-2', 'Only import formatting of that template (no beats/outline)')}`,
-              `• ${translate('templates.apply-3', 'Be irreversible')}`,
-            ],
-            valueKey: 'applied-template',
-            select: {
-              placeholder: translate('templates.apply-select', 'Select template to apply'),
-              options: [...outline, ...format].map(({ id, name }) => [name, id] as const),
-              required: true,
-            },
-            okEvent: ['apply-template'],
+        event('open-prompt', {
+          message: translate('templates.apply', 'Apply formatting template'),
+          severity: 'warn',
+          info: [
+            translate('templates.apply-sure', 'Are you sure you want to apply a template? This will:'),
+            `• ${translate('templates.apply-1', 'Overwrite existing formatting')}`,
+            `• ${translate('templates.apply-2', 'Only import formatting of that template (no beats/outline)')}`,
+            `• ${translate('templates.apply-3', 'Be irreversible')}`,
+          ],
+          valueKey: 'applied-template',
+          select: {
+            placeholder: translate('templates.apply-select', 'Select template to apply'),
+            options: [...outline, ...format].map(({ id, name }) => [name, id] as const),
+            required: true,
           },
-        ],
+          okEvent: event('apply-template'),
+        }),
       ],
     }
   },
@@ -93,7 +87,7 @@ export const events = defineEvents({
         ],
       ],
       dispatch: [
-        ['change-draft-settings', { changes: settings.map(([name, value]) => [[name], value] as const) }],
+        event('change-draft-settings', { changes: settings.map(([name, value]) => [[name], value] as const) }),
         done(translate('templates.applied', 'Template applied!')),
       ],
     }
@@ -101,20 +95,17 @@ export const events = defineEvents({
   'open-import-template-prompt': ({ db, translate }) => ({
     remoteFetches: [remoteQuery('templates')],
     dispatch: [
-      [
-        'open-prompt',
-        {
-          message: translate('templates.import', 'Import template'),
-          info: translate('templates.import-text', 'Its text, beats and notes are added to this script.'),
-          valueKey: 'applied-template',
-          select: {
-            placeholder: translate('templates.import-select', 'Select template to import'),
-            options: (db.deskData?.templates.outline ?? []).map(({ id, name }) => [name, id] as const),
-            required: true,
-          },
-          okEvent: ['import-template'],
+      event('open-prompt', {
+        message: translate('templates.import', 'Import template'),
+        info: translate('templates.import-text', 'Its text, beats and notes are added to this script.'),
+        valueKey: 'applied-template',
+        select: {
+          placeholder: translate('templates.import-select', 'Select template to import'),
+          options: (db.deskData?.templates.outline ?? []).map(({ id, name }) => [name, id] as const),
+          required: true,
         },
-      ],
+        okEvent: event('import-template'),
+      }),
     ],
   }),
   'import-template': ({ db, translate }) => {
@@ -122,7 +113,7 @@ export const events = defineEvents({
     const docOps = source ? importTemplateOps(db, db.appId, source as TemplateTexts) : []
     if (docOps.length === 0)
       return {
-        dispatch: [['add-toast', { kind: 'error', text: translate('templates.import-failed', 'Import failed') }]],
+        dispatch: [event('add-toast', { kind: 'error', text: translate('templates.import-failed', 'Import failed') })],
       }
     return { docOps, dispatch: [done(translate('templates.imported', 'Template Imported!'))] }
   },
@@ -130,8 +121,8 @@ export const events = defineEvents({
     remoteFetches: [
       {
         ...remoteQuery('templates-by-token', token),
-        onSuccess: ['shared-template-found', { token }],
-        onFailure: ['shared-template-found', { token }],
+        onSuccess: event('shared-template-found', { token }),
+        onFailure: event('shared-template-found', { token }),
       },
     ],
   }),
@@ -139,19 +130,16 @@ export const events = defineEvents({
     const template = read('template-by-token', token)
     if (!template) {
       const text = translate('templates.gone', 'This template is not shared any more.')
-      return { dispatch: [['add-toast', { kind: 'warn', text }]] }
+      return { dispatch: [event('add-toast', { kind: 'warn', text })] }
     }
     return {
       dispatch: [
-        [
-          'open-prompt',
-          {
-            message: translate('templates.adopt', 'Add the template “%1” to yours?', [template.name]),
-            info: translate('templates.adopt-text', 'New scripts can begin with it.'),
-            okLabel: translate('templates.adopt-ok', 'Add template'),
-            okEvent: ['adopt-template', { token }],
-          },
-        ],
+        event('open-prompt', {
+          message: translate('templates.adopt', 'Add the template “%1” to yours?', [template.name]),
+          info: translate('templates.adopt-text', 'New scripts can begin with it.'),
+          okLabel: translate('templates.adopt-ok', 'Add template'),
+          okEvent: event('adopt-template', { token }),
+        }),
       ],
     }
   },
@@ -165,14 +153,18 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['create-template', { id, name, kind, format, ...data }],
-          onSuccess: ['template-adopted', { templateId: id }],
+          onSuccess: event('template-adopted', { templateId: id }),
           errorNotice: { text: translate('templates.not-saved', 'Error creating template') },
         },
       ],
     }
   },
   'template-adopted': (_context, { templateId }) => ({
-    dispatch: [['fetch-desk', { force: true }], ['refresh-templates'], ['open-new-script-dialog', { templateId }]],
+    dispatch: [
+      event('fetch-desk', { force: true }),
+      event('refresh-templates'),
+      event('open-new-script-dialog', { templateId }),
+    ],
   }),
   'refresh-templates': () => ({ remoteFetches: [{ ...remoteQuery('templates'), force: true }] }),
   'rename-template': ({ db, translate }, { templateId, name }) => {
@@ -181,7 +173,10 @@ export const events = defineEvents({
     if (!typed)
       return {
         dispatch: [
-          ['add-toast', { kind: 'error', text: translate('templates.empty-name', "Template name can't be empty") }],
+          event('add-toast', {
+            kind: 'error',
+            text: translate('templates.empty-name', "Template name can't be empty"),
+          }),
         ],
       }
     return {
@@ -190,7 +185,7 @@ export const events = defineEvents({
         {
           request: ['rename-template', { templateId, name: typed }],
           notifyError: true,
-          onFailure: ['refresh-templates'],
+          onFailure: event('refresh-templates'),
         },
       ],
     }
@@ -200,7 +195,7 @@ export const events = defineEvents({
       {
         request: ['archive-template', { templateId }],
         requestKey: `archive-template ${templateId}`,
-        onSuccess: ['refresh-templates'],
+        onSuccess: event('refresh-templates'),
         errorNotice: { text: translate('templates.not-archived', 'Error archiving template') },
       },
     ],

@@ -1,4 +1,4 @@
-import { defineFeature, defineSubscriptions } from '#page/core'
+import { defineFeature, defineSubscriptions, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import './types'
@@ -29,7 +29,7 @@ export const templates = defineFeature({
     if (!token || !db.currentAccount || !db.deskData || !db.topic[0].startsWith('desk')) return
     components.sharedTemplate = undefined
     components.storage.set({ [sharedTemplateKey]: undefined }, 'session')
-    dispatch(['open-shared-template', { token }])
+    dispatch(event('open-shared-template', { token }))
   },
   documentMenu: {
     'apply-template': ({ translate, subscribe }) => {
@@ -38,7 +38,7 @@ export const templates = defineFeature({
         ? {
             label: translate('templates.apply-menu', 'Apply formatting template...'),
             icon: 'phosphor/paint-brush',
-            event: ['open-apply-template-prompt'],
+            event: event('open-apply-template-prompt'),
           }
         : undefined
     },
@@ -47,7 +47,7 @@ export const templates = defineFeature({
         ? {
             label: translate('templates.import-menu', 'Import template...'),
             icon: 'phosphor/download-simple',
-            event: ['open-import-template-prompt'],
+            event: event('open-import-template-prompt'),
           }
         : undefined,
     template: ({ translate, subscribe }) =>
@@ -56,7 +56,7 @@ export const templates = defineFeature({
         : {
             label: translate('templates.menu', 'Create Template...'),
             icon: 'phosphor/copy-simple',
-            event: ['open-create-template'],
+            event: event('open-create-template'),
           },
   },
   settingsPages: {

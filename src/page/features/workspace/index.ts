@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import { draftHistoryTopicKinds } from '../drafts'
 import { blockSelectionCommands } from './commands/block-selection'
 import { editingCommands } from './commands/editing'
@@ -62,13 +62,13 @@ export const workspace = defineFeature({
     ...sidebars.subscriptions,
   },
   start: followScreenKeyboard,
-  draftLoaded: { 'side-panel': ['reset-side-panel'], 'writing-place': ['begin-at-writing-place'] },
+  draftLoaded: { 'side-panel': event('reset-side-panel'), 'writing-place': event('begin-at-writing-place') },
   screens: Object.fromEntries([...draftHistoryTopicKinds].map((kind) => [kind, WorkspaceContainer])),
   overlays: { 'nav-bar': NavBar, 'side-panel': SidePanelSheet },
   pathWatchers: {
-    'window-size': { paths: [['env', 'window']], event: ['window-size-changed'] },
-    'writing-place': { paths: [['ui', 'focusState', 'paragraphId']], event: ['remember-writing-place'] },
-    'left-writing-place': { paths: [['topic']], event: ['save-writing-place'] },
+    'window-size': { paths: [['env', 'window']], event: event('window-size-changed') },
+    'writing-place': { paths: [['ui', 'focusState', 'paragraphId']], event: event('remember-writing-place') },
+    'left-writing-place': { paths: [['topic']], event: event('save-writing-place') },
   },
   documentMenu,
   productionMenu,

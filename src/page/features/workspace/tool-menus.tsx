@@ -1,4 +1,4 @@
-import { type Registries, type Subscribe, view } from '#page/core'
+import { event, type Registries, type Subscribe, view } from '#page/core'
 import { UiDropdown } from '#page/kit'
 
 /** Beside the script as it is now; an older version and the board have no use for them. */
@@ -12,7 +12,7 @@ export const productionMenu: Registries['productionMenu'] = {
   settings: ({ translate }) => ({
     label: translate('production.settings', 'Production Settings'),
     icon: 'phosphor/gear-six',
-    event: ['open-settings', { page: 'production' }],
+    event: event('open-settings', { page: 'production' }),
   }),
 }
 

@@ -1,5 +1,5 @@
 import { type MouseEvent, Suspense, useLayoutEffect } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { DocumentPage } from '#page/editor'
 import { cn } from '#page/kit'
 import { Covers } from './covers/covers'
@@ -89,10 +89,10 @@ const keepsSelection = '#page-text-area, [role=toolbar], [role=menu], dialog'
 export const WorkspaceContainer = view('editor.components.workspace/view', (_props, { subscribe, dispatch }) => {
   const pressBeside = ({ target, shiftKey }: MouseEvent) => {
     const keeps = shiftKey || (target instanceof Element && target.closest(keepsSelection))
-    if (!keeps) dispatch(['clear-block-selection'])
+    if (!keeps) dispatch(event('clear-block-selection'))
   }
   // Before the sheet is measured for the first time.
-  useLayoutEffect(() => dispatch(['restore-sidebars']), [])
+  useLayoutEffect(() => dispatch(event('restore-sidebars')), [])
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: Escape ends a selection, too
     <div

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { set } from '#domain/operations'
-import { type AppDb, core, defineEffects, defineEvents, defineFeature, System, uiState } from '#page/core'
+import { type AppDb, core, defineEffects, defineEvents, defineFeature, event, System, uiState } from '#page/core'
 import { events } from './writing-place'
 
 /** One draft of three lines; `focused` is where the caret was put. */
@@ -33,10 +33,10 @@ function open() {
   return {
     write: (paragraphId: string) => {
       system.store.apply([set(['ui', 'focusState'], { paragraphId, place: 'document' })])
-      system.process(['remember-writing-place'])
+      system.process(event('remember-writing-place'))
     },
     leave: () => {
-      system.process(['save-writing-place'])
+      system.process(event('save-writing-place'))
       system.flush()
     },
     elsewhere: (paragraphId: string) =>
@@ -44,14 +44,14 @@ function open() {
         set(['currentAccount', 'userSettings', 'drafts', 'd', 'viewState', 'topParagraph'], paragraphId),
       ]),
     comeBack: () => {
-      system.process(['return-to-writing-place'])
+      system.process(event('return-to-writing-place'))
       system.flush()
       return focused
     },
     openCopy: () => {
       focused = undefined
       system.store.apply([set(['topic'], ['drafts', 'copy'])])
-      system.process(['begin-at-writing-place'])
+      system.process(event('begin-at-writing-place'))
       system.flush()
       return focused
     },

@@ -1,7 +1,7 @@
 import { orderIds, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, mergeEffects, type NoParams, userSetting } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, event, mergeEffects, type NoParams, userSetting } from '#page/core'
 
 /**
  * In which paragraph the writer was, by draft; the latest first. `told` is what the account said at the time: another
@@ -60,7 +60,7 @@ export const events = defineEvents({
         ? undefined
         : {
             dbUpdates: [set(['ui', 'writingPlaceWaits'], true)],
-            dispatch: [{ event: ['save-writing-place'], delayMs: pause }],
+            dispatch: [{ event: event('save-writing-place'), delayMs: pause }],
           },
     )
   },
@@ -71,11 +71,11 @@ export const events = defineEvents({
     const waits = { dbUpdates: [set(['ui', 'writingPlaceWaits'], false)] }
     if (told === paragraphId) return waits
     return mergeEffects(keep([[draftId, paragraphId, paragraphId], ...others]), waits, {
-      dispatch: [['set-user-setting', { path: inAccount(draftId), value: paragraphId }]],
+      dispatch: [event('set-user-setting', { path: inAccount(draftId), value: paragraphId })],
     })
   },
   'begin-at-writing-place': ({ db }) =>
-    db.ui.focusState ? undefined : { dispatchBefore: [['return-to-writing-place']] },
+    db.ui.focusState ? undefined : { dispatchBefore: [event('return-to-writing-place')] },
   'return-to-writing-place': ({ db, read }) => {
     const ids = orderIds(db)
     const ofDraft = places(db).find(([draftId]) => draftId === db.topic[1])
@@ -89,7 +89,7 @@ export const events = defineEvents({
     const isNew = ids.length === 1 && paragraphPlainText(paragraphById(db, paragraphId)!) === ''
     // A field with the caret in it would cover half of a phone with keys before anything was read.
     if (read('narrow-screen?') && !isNew)
-      return { dispatch: last ? [['scroll-to-paragraph', { paragraphId: last }]] : [] }
-    return { dispatch: [['focus-paragraph', { paragraphId, offset: last ? 'end' : 0 }]] }
+      return { dispatch: last ? [event('scroll-to-paragraph', { paragraphId: last })] : [] }
+    return { dispatch: [event('focus-paragraph', { paragraphId, offset: last ? 'end' : 0 })] }
   },
 })

@@ -1,4 +1,4 @@
-import { type Dispatch, type Translate, view } from '#page/core'
+import { type Dispatch, event, type Translate, view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { UiKitButton, type UiKitButtonProps } from './kit-button'
 
@@ -30,15 +30,17 @@ export async function copyAndTell(
 ): Promise<void> {
   const copied = await copyText(text)
   if (copied && events) return dispatchAll(dispatch, events)
-  dispatch([
-    'add-toast',
-    copied
-      ? { bubble: true, icon: 'phosphor/check', text: translate('copy.done', 'Copied to clipboard'), duration: 2000 }
-      : {
-          kind: 'error',
-          text: translate('copy.failed', 'The browser did not let us copy this. Select and copy it by hand.'),
-        },
-  ])
+  dispatch(
+    event(
+      'add-toast',
+      copied
+        ? { bubble: true, icon: 'phosphor/check', text: translate('copy.done', 'Copied to clipboard'), duration: 2000 }
+        : {
+            kind: 'error',
+            text: translate('copy.failed', 'The browser did not let us copy this. Select and copy it by hand.'),
+          },
+    ),
+  )
 }
 
 interface UiCopyButtonProps extends Omit<UiKitButtonProps, 'event' | 'onClick' | 'value'> {

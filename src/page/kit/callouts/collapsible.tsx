@@ -1,6 +1,6 @@
 import { Collapsible } from '@base-ui/react/collapsible'
 import type { ReactNode } from 'react'
-import { type AppEvent, type UiKey, view } from '#page/core'
+import { event, type ParamsOf, type UiKey, view } from '#page/core'
 import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
@@ -44,7 +44,7 @@ export const UiCollapsible = view<UiCollapsibleProps>('editor.components.ui.coll
       {...(open === undefined ? {} : { open: isOpen(context.subscribe, open) })}
       onOpenChange={(next) => {
         onChange?.(next)
-        if (isFlag(open)) context.dispatch(['toggle-ui-flag', { key: open, value: next }])
+        if (isFlag(open)) context.dispatch(event('toggle-ui-flag', { key: open, value: next }))
       }}
       className={className}
     >
@@ -89,7 +89,9 @@ export const UiAccordion = view<{ valueKey: UiKey; items: readonly AccordionItem
               key={id}
               open={open}
               onChange={(next) =>
-                dispatch(['set-ui-value', { key: valueKey, value: next ? id : undefined }] as AppEvent)
+                dispatch(
+                  event('set-ui-value', { key: valueKey, value: next ? id : undefined } as ParamsOf<'set-ui-value'>),
+                )
               }
               headerClassName="tw:min-h-10"
               beside={action && <UiKitButton variant="quiet" size="sm" {...action} />}

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type UiKey, view } from '#page/core'
+import { event, type UiKey, view } from '#page/core'
 import { UiKitButton } from '../button/kit-button'
 import { UiAlert } from './alert'
 
@@ -31,7 +31,7 @@ export const UiOneTimeTip = view<UiOneTimeTipProps>('editor.components.ui.tip/on
           variant="link"
           className="tw:mt-1 tw:flex"
           label={translate('tip.done', 'Got it')}
-          event={['set-done-flag', { key: tipKey }]}
+          event={event('set-done-flag', { key: tipKey })}
         />
       )}
     </>

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { goAlong } from '../navigation/arrow-keys'
@@ -88,7 +88,7 @@ export const UiColorDot = view<UiColorDotProps>('editor.components.ui.color/dot'
       <UiColorPalette
         {...palette}
         onChange={(color) => {
-          dispatch(['close-ui-flag', { key: flagKey }])
+          dispatch(event('close-ui-flag', { key: flagKey }))
           onChange(color)
         }}
       />

@@ -1,6 +1,6 @@
 import { type ReactNode, useId, useRef } from 'react'
 import type { Day } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiTextField } from '../fields/text-field'
 import { UiAnchoredPopover } from '../popover/popover'
 import { dayAt, formatDay } from './day'
@@ -22,8 +22,8 @@ export const UiDateField = view<UiDateFieldProps>('editor.components.ui.dates/da
   const timeZone = subscribe('user-setting', ['timeZone']) as string | undefined
   const key = ['date-popover', useId()]
   const anchor = useRef<HTMLDivElement>(null)
-  const open = () => dispatch(['open-ui-flag', { key }])
-  const close = () => dispatch(['close-ui-flag', { key }])
+  const open = () => dispatch(event('open-ui-flag', { key }))
+  const close = () => dispatch(event('close-ui-flag', { key }))
   return (
     <div ref={anchor} className={className}>
       <UiTextField

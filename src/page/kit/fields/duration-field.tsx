@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react'
-import { type AppEvent, type UiKey, view } from '#page/core'
+import { event, type ParamsOf, type UiKey, view } from '#page/core'
 import { cn } from '../class-names'
 import { Field, FieldLabel, typedText } from '../parts/field'
 import { InputGroup } from '../parts/input-group'
@@ -32,7 +32,8 @@ export const UiDurationField = view<UiDurationFieldProps>('editor.components.ui.
   const set = (minutes: number | undefined) => {
     const next = minutes === undefined ? undefined : Math.max(0, Math.min(max, minutes))
     setChanged(true)
-    if (valueKey !== undefined) context.dispatch(['set-ui-value', { key: valueKey, value: next }] as AppEvent)
+    if (valueKey !== undefined)
+      context.dispatch(event('set-ui-value', { key: valueKey, value: next } as ParamsOf<'set-ui-value'>))
     onChange?.(next)
   }
   const total = value ?? 0

@@ -1,5 +1,5 @@
 import { type ChangeEvent, type ComponentProps, type FocusEvent, type ReactNode, useId } from 'react'
-import { type AppEvent, type UiKey, view } from '#page/core'
+import { event, type ParamsOf, type UiKey, view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
 import { cn } from '../class-names'
@@ -66,7 +66,13 @@ export const UiTextField = view<UiTextFieldProps>('editor.components.ui.fields/t
     onChange: ({ target }: ChangeEvent<HTMLInputElement>) => {
       const next = convertInputValue(type, target.value)
       if (valueKey !== undefined)
-        dispatch(['set-ui-value', { key: valueKey, value: next, ...(sensitive && { sensitive }) }] as AppEvent)
+        dispatch(
+          event('set-ui-value', {
+            key: valueKey,
+            value: next,
+            ...(sensitive && { sensitive }),
+          } as ParamsOf<'set-ui-value'>),
+        )
       onChange?.(next)
       dispatchAll(dispatch, changeEvent)
     },

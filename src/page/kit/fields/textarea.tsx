@@ -1,5 +1,5 @@
 import { type ComponentProps, type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
-import { type AppEvent, type UiKey, view } from '#page/core'
+import { event, type ParamsOf, type UiKey, view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
 import { Field, FieldDescription, FieldError, FieldLabel, fieldBox, typedText } from '../parts/field'
@@ -54,7 +54,7 @@ export const UiTextarea = view<UiTextareaProps>('editor.components.ui.fields/tex
     const observer = new ResizeObserver(() => {
       if (element.offsetHeight === known) return
       known = element.offsetHeight
-      dispatch(['set-ui-value', { key: JSON.parse(heightPath), value: known }] as AppEvent)
+      dispatch(event('set-ui-value', { key: JSON.parse(heightPath), value: known } as ParamsOf<'set-ui-value'>))
     })
     observer.observe(element)
     return () => observer.disconnect()
@@ -85,7 +85,8 @@ export const UiTextarea = view<UiTextareaProps>('editor.components.ui.fields/tex
           : { defaultValue: initialValue })}
         onKeyDown={press}
         onChange={({ target }) => {
-          if (valueKey !== undefined) dispatch(['set-ui-value', { key: valueKey, value: target.value }] as AppEvent)
+          if (valueKey !== undefined)
+            dispatch(event('set-ui-value', { key: valueKey, value: target.value } as ParamsOf<'set-ui-value'>))
           onChange?.(target.value)
         }}
       />

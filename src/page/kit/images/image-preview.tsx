@@ -1,4 +1,4 @@
-import { type Modals, view } from '#page/core'
+import { event, type Modals, view } from '#page/core'
 import { UiKitButton } from '../button/kit-button'
 import { Picture } from './picture'
 
@@ -24,7 +24,7 @@ export const UiImagePreview = view<{ info: Modals['image-preview'] }>(
         size="sm"
         className="tw:absolute tw:top-2 tw:right-2"
         tooltip={translate('dialog.close', 'Close')}
-        event={['close-modal']}
+        event={event('close-modal')}
       />
     </div>
   ),

@@ -1,5 +1,5 @@
 import { type DragEvent, type ReactNode, useId } from 'react'
-import { type AppEvent, type UiKey, view } from '#page/core'
+import { type AppEvent, event, type UiKey, view } from '#page/core'
 import { cn } from '../class-names'
 import { accepts } from '../small/file-drop-area'
 import { type Tooltip, useTooltip } from '../tooltip/tip'
@@ -55,21 +55,22 @@ export const UiImageUpload = view<UiImageUploadProps>('editor.components.ui.imag
       )}
       {...tip}
       onDragOver={(event) => !still && hold(event)}
-      onDragEnter={(event) => {
+      onDragEnter={(dragEvent) => {
         if (still) return
-        hold(event)
-        if (!dragging) dispatch(['open-ui-flag', { key }])
+        hold(dragEvent)
+        if (!dragging) dispatch(event('open-ui-flag', { key }))
       }}
-      onDragLeave={(event) => {
+      onDragLeave={(dragEvent) => {
         if (still) return
-        hold(event)
-        if (!event.currentTarget.contains(event.relatedTarget as Node | null)) dispatch(['close-ui-flag', { key }])
+        hold(dragEvent)
+        if (!dragEvent.currentTarget.contains(dragEvent.relatedTarget as Node | null))
+          dispatch(event('close-ui-flag', { key }))
       }}
-      onDrop={(event) => {
-        hold(event)
+      onDrop={(dragEvent) => {
+        hold(dragEvent)
         if (still) return
-        dispatch(['close-ui-flag', { key }])
-        take(event.dataTransfer.files[0])
+        dispatch(event('close-ui-flag', { key }))
+        take(dragEvent.dataTransfer.files[0])
       }}
     >
       <input

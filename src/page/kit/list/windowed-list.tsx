@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactNode } from 'react'
 import { Suspense, useMemo, useRef } from 'react'
 import type { Components, VirtuosoHandle } from 'react-virtuoso'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn } from '../class-names'
 import { Virtuoso } from './virtuoso'
 
@@ -56,7 +56,7 @@ const ListView = view<WindowedListProps>('editor.components.core/windowed-list',
         ref={(list: VirtuosoHandle | null) => {
           if (list === handle.current) return
           handle.current = list
-          if (listId !== undefined && list) dispatch(['register-list-handle', { listId, handle: list }])
+          if (listId !== undefined && list) dispatch(event('register-list-handle', { listId, handle: list }))
         }}
         data={items}
         context={around}
@@ -66,7 +66,7 @@ const ListView = view<WindowedListProps>('editor.components.core/windowed-list',
         itemContent={(index, item) => <Item render={() => renderItem(index, item)} />}
         alignToBottom={alignToBottom ?? false}
         atBottomStateChange={(atBottom) => {
-          if (listId !== undefined) dispatch(['list-at-bottom', { listId, atBottom }])
+          if (listId !== undefined) dispatch(event('list-at-bottom', { listId, atBottom }))
         }}
         // The package takes the ring away that shows where the keyboard scrolls.
         style={{ height: '100%', outline: undefined, ...style }}

@@ -1,6 +1,6 @@
 import { Menu } from '@base-ui/react/menu'
 import { type MouseEvent, useState } from 'react'
-import { type ContextMenuItem, type Dispatch, type Events, type UiState, view } from '#page/core'
+import { type ContextMenuItem, type Dispatch, type Events, event, type UiState, view } from '#page/core'
 import { LayerProvider } from '../layer'
 import { topDialog } from '../modal/dialog-stack'
 import { UiDropdownContent } from './dropdown'
@@ -17,14 +17,18 @@ export const contextMenuHandler =
     items: readonly ContextMenuItem[],
     params: Partial<Events['open-context-menu']> = {},
   ) =>
-  (event: MouseEvent): void => {
-    event.stopPropagation()
-    event.preventDefault()
-    const { clientX, clientY } = event
-    dispatch([
-      'open-context-menu',
-      { position: [clientX, clientY], items, upward: clientY > lowerPart * innerHeight, ...params },
-    ])
+  (mouseEvent: MouseEvent): void => {
+    mouseEvent.stopPropagation()
+    mouseEvent.preventDefault()
+    const { clientX, clientY } = mouseEvent
+    dispatch(
+      event('open-context-menu', {
+        position: [clientX, clientY],
+        items,
+        upward: clientY > lowerPart * innerHeight,
+        ...params,
+      }),
+    )
   }
 
 /** Whoever pressed elsewhere to close the menu is there already. */
@@ -55,7 +59,7 @@ export const ContextMenu = view('editor.components.ui.context-menu/layer', (_pro
   if (!menu) return null
   return (
     <LayerProvider value={topDialog()}>
-      <Menu.Root open onOpenChange={(open) => !open && dispatch(['open-context-menu', {}])}>
+      <Menu.Root open onOpenChange={(open) => !open && dispatch(event('open-context-menu', {}))}>
         <OpenMenu key={menu.position.join()} menu={menu} />
       </Menu.Root>
     </LayerProvider>

@@ -7,7 +7,7 @@ import {
   type SyntheticEvent,
   useId,
 } from 'react'
-import { type UiKey, view } from '#page/core'
+import { event, type UiKey, view } from '#page/core'
 import { type Action, dispatchAll, type Events } from '../action'
 import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
 import { cn } from '../class-names'
@@ -181,7 +181,7 @@ export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/m
       caret={button.label !== undefined}
       {...(plain && { icon: 'phosphor/dots-three' })}
       {...button}
-      {...(press && { ...press, context: { event: ['open-ui-flag', { key: key! }] } })}
+      {...(press && { ...press, context: { event: event('open-ui-flag', { key: key! }) } })}
     />
   )
   if (filter)
@@ -206,7 +206,7 @@ export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/m
       {...(open === undefined ? {} : { open })}
       onOpenChange={(next) => {
         if (next && press) return
-        if (key !== undefined) dispatch([next ? 'open-ui-flag' : 'close-ui-flag', { key }])
+        if (key !== undefined) dispatch(event(next ? 'open-ui-flag' : 'close-ui-flag', { key }))
         if (next) return
         onClose?.()
         dispatchAll(dispatch, closeEvent)

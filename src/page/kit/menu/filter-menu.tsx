@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type ReactElement, type ReactNode, useId, useState } from 'react'
-import { type UiKey, view } from '#page/core'
+import { event, type UiKey, view } from '#page/core'
 import { dispatchAll } from '../action'
 import { UiKitButton } from '../button/kit-button'
 import { cn } from '../class-names'
@@ -204,7 +204,7 @@ export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filte
       {...(side && { side })}
       className={className ?? 'tw:w-72'}
     >
-      <FilterEntries {...entries} close={() => dispatch(['close-ui-flag', { key }])} />
+      <FilterEntries {...entries} close={() => dispatch(event('close-ui-flag', { key }))} />
     </UiPopoverToggle>
   )
 })

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '../button/kit-button'
 import { cn } from '../class-names'
 import { DialogTitle, dialogFrame } from './dialog-content'
@@ -29,7 +29,7 @@ export const UiDetailsDialog = view<UiDetailsDialogProps>(
         tooltip={translate('dialog.close', 'Close')}
         // What is being typed is kept when its field loses the keyboard.
         onClick={() => (document.activeElement as HTMLElement | null)?.blur()}
-        event={['close-modal']}
+        event={event('close-modal')}
       />
       <div className="tw:min-h-0 tw:overflow-y-auto tw:px-6 tw:pb-6">{children}</div>
     </div>

@@ -1,5 +1,5 @@
 import { type ReactNode, Suspense, useLayoutEffect } from 'react'
-import { logger, type Modals, type ModalView, view } from '#page/core'
+import { event, logger, type Modals, type ModalView, view } from '#page/core'
 import { useLayer } from '../layer'
 import { ModalHost } from './modal-host'
 
@@ -43,7 +43,7 @@ export const ModalRegistry = view('editor.components.ui.modal/registry', (_props
     <ModalHost
       open={entry.open}
       background={entry.background}
-      closeEvent={lasting.has(entry.modalKey) ? undefined : ['close-modal']}
+      closeEvent={lasting.has(entry.modalKey) ? undefined : event('close-modal')}
       aria-labelledby={modalTitleId}
     >
       {content}

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 import { createPortal } from 'react-dom'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
 import { useLayer } from '../layer'
@@ -43,7 +43,7 @@ export const UiSheetHost = view<UiSheetHostProps>('editor.components.ui.modal/sh
   close.current = () => {
     onClose?.()
     dispatchAll(dispatch, closeEvent)
-    if (isFlag(source)) dispatch(['close-ui-flag', { key: source }])
+    if (isFlag(source)) dispatch(event('close-ui-flag', { key: source }))
   }
   useEffect(() => {
     const element = sheet.current

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiTextField, type UiTextFieldProps } from '../fields/text-field'
 import { UiAnchoredPopover } from '../popover/popover'
 import type { Found, SearchKey } from '../search/fuzzy-search'
@@ -61,7 +61,7 @@ export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
           value={value}
           onChange={(text) => {
             setFocused(true)
-            dispatch(['pick-list-search', { searchId, query: String(text ?? '') }])
+            dispatch(event('pick-list-search', { searchId, query: String(text ?? '') }))
             onChange(String(text ?? ''))
           }}
           onFocus={() => setFocused(true)}

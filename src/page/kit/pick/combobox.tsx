@@ -1,5 +1,5 @@
 import { type FunctionComponent, type KeyboardEvent, useEffect, useId, useState } from 'react'
-import { type UiKey, view } from '#page/core'
+import { event, type UiKey, view } from '#page/core'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { UiPopoverToggle } from '../popover/popover'
@@ -107,7 +107,7 @@ const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox
       items={choosable}
       selected={selected}
       onChoose={(item) => {
-        if (!inline) dispatch(['close-ui-flag', { key: flag }])
+        if (!inline) dispatch(event('close-ui-flag', { key: flag }))
         choose(item)
       }}
       placeholder={props.filterPlaceholder}
@@ -148,10 +148,10 @@ const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox
           aria-label={props['aria-label']}
           aria-labelledby={props['aria-labelledby']}
           aria-required={required}
-          onKeyDown={(event) => {
-            if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return
-            event.preventDefault()
-            dispatch(['open-ui-flag', { key: flag }])
+          onKeyDown={(keyboardEvent) => {
+            if (keyboardEvent.key !== 'ArrowDown' && keyboardEvent.key !== 'ArrowUp') return
+            keyboardEvent.preventDefault()
+            dispatch(event('open-ui-flag', { key: flag }))
           }}
         >
           {selected ? (

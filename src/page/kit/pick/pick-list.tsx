@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useId, useState } from 'react'
 import type { RichText } from '#domain/document/types'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import { UiKitButton } from '../button/kit-button'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
@@ -228,7 +228,7 @@ export const UiRemotePickList = view<UiRemotePickListProps>(
         query={query}
         onQuery={(text) => {
           setQuery(text)
-          dispatch(['pick-list-search', { searchId, query: text }])
+          dispatch(event('pick-list-search', { searchId, query: text }))
         }}
         entries={subscribe('pick-list-results', searchId) ?? []}
         {...(query === '' && { empty: translate('pick.type', 'Type to search...') })}

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect } from 'react'
 import { createPortal } from 'react-dom'
-import { type UiKey, view } from '#page/core'
+import { event, type UiKey, view } from '#page/core'
 import { useLayer } from '../layer'
 
 interface UiFlagPanelProps {
@@ -20,10 +20,10 @@ export const UiFlagPanel = view<UiFlagPanelProps>(
     useEffect(() => {
       if (!open || noOverlay) return
       // Before a dialog around it hears the key.
-      const press = (event: KeyboardEvent) => {
-        if (event.key !== 'Escape' || event.isComposing) return
-        event.preventDefault()
-        dispatch(['close-ui-flag', { key: flagKey }])
+      const press = (keyboardEvent: KeyboardEvent) => {
+        if (keyboardEvent.key !== 'Escape' || keyboardEvent.isComposing) return
+        keyboardEvent.preventDefault()
+        dispatch(event('close-ui-flag', { key: flagKey }))
       }
       window.addEventListener('keydown', press, true)
       return () => window.removeEventListener('keydown', press, true)
@@ -35,9 +35,9 @@ export const UiFlagPanel = view<UiFlagPanelProps>(
           <div
             aria-hidden
             className={`tw:fixed tw:inset-0 tw:z-(--z-menu) ${overlayClassName ?? ''}`}
-            onPointerDown={(event) => {
-              event.stopPropagation()
-              dispatch(['close-ui-flag', { key: flagKey }])
+            onPointerDown={(pointerEvent) => {
+              pointerEvent.stopPropagation()
+              dispatch(event('close-ui-flag', { key: flagKey }))
             }}
           />
         )}

@@ -1,7 +1,7 @@
 import { Popover } from '@base-ui/react/popover'
 import type { ComponentProps, CSSProperties, ReactElement, ReactNode } from 'react'
 import { useId } from 'react'
-import { type UiKey, view } from '#page/core'
+import { event, type UiKey, view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
 import { isWriting } from '../keyboard'
@@ -95,11 +95,11 @@ export const UiAnchoredPopover = view<UiAnchoredPopoverProps>(
   ({ open, anchor, closeEvent, onClose, 'aria-label': label, ...look }, { subscribe, dispatch }) => (
     <Popover.Root
       open={isOpen(subscribe, open)}
-      onOpenChange={(next, { reason, event }) => {
-        if (next || (reason !== 'escape-key' && goesToAnchor(event, anchor))) return
+      onOpenChange={(next, { reason, event: domEvent }) => {
+        if (next || (reason !== 'escape-key' && goesToAnchor(domEvent, anchor))) return
         onClose?.()
         dispatchAll(dispatch, closeEvent)
-        if (isFlag(open)) dispatch(['close-ui-flag', { key: open }])
+        if (isFlag(open)) dispatch(event('close-ui-flag', { key: open }))
       }}
     >
       <PopoverBox anchor={anchor} label={label} {...look} />
@@ -130,7 +130,7 @@ export const UiPopoverToggle = view<UiPopoverToggleProps>(
     return (
       <Popover.Root
         open={!disabled && isOpen(subscribe, key)}
-        onOpenChange={(next) => dispatch([next ? 'open-ui-flag' : 'close-ui-flag', { key }])}
+        onOpenChange={(next) => dispatch(event(next ? 'open-ui-flag' : 'close-ui-flag', { key }))}
       >
         <Popover.Trigger
           id={triggerId}

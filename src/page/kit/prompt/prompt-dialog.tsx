@@ -1,6 +1,6 @@
 import type { KeyboardEvent, ReactNode } from 'react'
 import { keyText } from '#domain/paths'
-import { type AppEvent, type PromptSpec, type UiKey, view } from '#page/core'
+import { type AppEvent, event, type ParamsOf, type PromptSpec, type UiKey, view } from '#page/core'
 import { UiKitButton } from '../button/kit-button'
 import { BetaBadge } from '../callouts/badge'
 import { colorLabel, questionColors } from '../color/colors'
@@ -32,9 +32,9 @@ const Description = view<{ info: PromptSpec['info'] }>('editor.components.ui.pro
       ) : (
         <a
           href={part.href}
-          onClick={(event) => {
-            event.preventDefault()
-            dispatch(['open-url', { url: part.href, target: part.target ?? '_blank' }])
+          onClick={(mouseEvent) => {
+            mouseEvent.preventDefault()
+            dispatch(event('open-url', { url: part.href, target: part.target ?? '_blank' }))
           }}
         >
           {part.label}
@@ -59,7 +59,7 @@ const ColorInput = view<{ input: ReturnType<typeof promptInputs>[number]; valueK
             color={color}
             colors={questionColors}
             showNone={false}
-            onChange={(value) => dispatch(['set-ui-value', { key: valueKey, value }] as AppEvent)}
+            onChange={(value) => dispatch(event('set-ui-value', { key: valueKey, value } as ParamsOf<'set-ui-value'>))}
           />
           {color && translate(`color.${color}`, colorLabel(color))}
         </div>
@@ -79,13 +79,14 @@ export const UiPromptDialog = view('editor.components.ui.prompt/dialog', (_props
   const buttons = promptButtons(spec)
   const typed = (key: UiKey) => subscribe('ui-value', key as never) as string | undefined
   const ticked = (key: UiKey | undefined) => key !== undefined && subscribe('ui-flag-open?', key) === true
-  const store = (key: UiKey, value: unknown) => dispatch(['set-ui-value', { key, value }] as AppEvent)
+  const store = (key: UiKey, value: unknown) =>
+    dispatch(event('set-ui-value', { key, value } as ParamsOf<'set-ui-value'>))
 
   const choice = spec.select && typed(required(spec.valueKey, 'value-key'))
   const waiting =
     (spec.select?.required === true && !choice) ||
     (spec.requiredToggle !== undefined && !ticked(spec.requiredToggle.toggleKey))
-  const finish = (events: readonly AppEvent[]) => dispatch(['run-prompt-events', { events }])
+  const finish = (events: readonly AppEvent[]) => dispatch(event('run-prompt-events', { events }))
   const press = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || event.key !== 'Enter' || !spec.okEvent || waiting) return
     event.preventDefault()
@@ -110,7 +111,7 @@ export const UiPromptDialog = view('editor.components.ui.prompt/dialog', (_props
             <UiKitButton
               variant="outline"
               label={spec.cancelLabel ?? translate('prompt.cancel', 'Cancel')}
-              event={[['close-prompt'], ...(spec.cancelEvent ? [spec.cancelEvent] : [])]}
+              event={[event('close-prompt'), ...(spec.cancelEvent ? [spec.cancelEvent] : [])]}
             />
           )}
           {buttons.map(({ label, event, events = [], primary }, index) => (
@@ -177,7 +178,7 @@ export const UiPromptDialog = view('editor.components.ui.prompt/dialog', (_props
             label={toggle.label}
             description={toggle.description}
             checked={ticked(key)}
-            event={['toggle-ui-flag', { key }]}
+            event={event('toggle-ui-flag', { key })}
           />
         )
       })}

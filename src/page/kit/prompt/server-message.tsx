@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { dispatchAll } from '../action'
 import { UiKitButton } from '../button/kit-button'
 import { modalTitleId } from '../modal/modal-registry'
@@ -22,7 +22,7 @@ export const UiServerMessageDialog = view('editor.components.ui.prompt/server-me
           label={button.label}
           data-autofocus={button.primary || undefined}
           onClick={() => {
-            dispatch(['close-server-message'])
+            dispatch(event('close-server-message'))
             dispatchAll(dispatch, button.events)
             if (button.event) dispatch(button.event)
           }}

@@ -1,5 +1,5 @@
 import { type FunctionComponent, useId } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn } from '../class-names'
 import { ColorSwatch } from '../color/dot'
 import { UiIcon } from '../icon/icon'
@@ -68,7 +68,7 @@ const SelectView = view<UiSelectProps>('editor.components.ui.select/select', (pr
       required={required ?? false}
       {...(name !== undefined && { name })}
       items={Object.fromEntries(choosable.map(({ itemKey, option }) => [itemKey, option.label]))}
-      onOpenChange={(open) => dispatch([open ? 'open-ui-flag' : 'close-ui-flag', { key: flag }])}
+      onOpenChange={(open) => dispatch(event(open ? 'open-ui-flag' : 'close-ui-flag', { key: flag }))}
       onValueChange={(key) => {
         const item = choosable.find(({ itemKey }) => itemKey === key)
         if (item) choose(item)

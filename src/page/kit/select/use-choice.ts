@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { type AppEvent, type UiKey, useViewContext } from '#page/core'
+import { event, type ParamsOf, type UiKey, useViewContext } from '#page/core'
 import { dispatchAll, type Events, run } from '../action'
 import {
   type SelectItem,
@@ -32,7 +32,8 @@ export function useChoice(props: ChoiceProps) {
   const choose = ({ option }: SelectItem) => {
     if (disabled || option.disabled) return
     if (option.event || option.onClick) return run(dispatch, option, undefined)
-    if (valueKey !== undefined) dispatch(['set-ui-value', { key: valueKey, value: option.value }] as AppEvent)
+    if (valueKey !== undefined)
+      dispatch(event('set-ui-value', { key: valueKey, value: option.value } as ParamsOf<'set-ui-value'>))
     setOwn(option.value)
     onChange?.(option.value, option)
     dispatchAll(dispatch, changeEvent)

@@ -1,4 +1,4 @@
-import { type AppEvent, view } from '#page/core'
+import { event, type ParamsOf, view } from '#page/core'
 import { UiTextField, type UiTextFieldProps } from '../fields/text-field'
 
 type UiSearchFieldProps = Omit<UiTextFieldProps, 'icon' | 'button' | 'type'> & { value?: string }
@@ -9,7 +9,7 @@ export const UiSearchField = view<UiSearchFieldProps>('editor.components.ui.sear
   const { valueKey, value, onChange, placeholder = translate('search.placeholder', 'Search…') } = props
   const text = value ?? (valueKey === undefined ? '' : (subscribe('ui-value', valueKey as never) as string | undefined))
   const clear = () => {
-    if (valueKey !== undefined) dispatch(['set-ui-value', { key: valueKey }] as AppEvent)
+    if (valueKey !== undefined) dispatch(event('set-ui-value', { key: valueKey } as ParamsOf<'set-ui-value'>))
     onChange?.('')
   }
   return (

@@ -1,5 +1,5 @@
 import type { AnimationEvent } from 'react'
-import { type AppEvent, type Toast, view } from '#page/core'
+import { type AppEvent, event, type Toast, view } from '#page/core'
 import { dispatchAll } from '../action'
 import { UiKitButton } from '../button/kit-button'
 import { cn } from '../class-names'
@@ -22,8 +22,8 @@ const motion = 'kit-toast tw:data-leaving:opacity-0 tw:data-leaving:scale-97'
 export const UiToast = view<ToastProps>('editor.components.ui.toast/card', (props, { dispatch, translate, system }) => {
   const { toast, leaving } = props
   const { id, kind = 'info', heading, text, duration, action, otherAnswer, contactSupport, run, held } = toast
-  const dismiss = () => dispatch(['dismiss-toast', { id }])
-  const hold = (wanted: boolean) => dispatch(['toast-hovered', { id, held: wanted }])
+  const dismiss = () => dispatch(event('dismiss-toast', { id }))
+  const hold = (wanted: boolean) => dispatch(event('toast-hovered', { id, held: wanted }))
   const support = 'open-support-request' in system.registry('events')
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: its buttons do the same
@@ -128,7 +128,7 @@ export const UiToastBubble = view<ToastProps>(
     const data = { 'data-leaving': leaving || undefined, className }
     if (working) return <div {...data}>{content}</div>
     return (
-      <button type="button" {...data} onClick={() => dispatch(['dismiss-toast', { id }])}>
+      <button type="button" {...data} onClick={() => dispatch(event('dismiss-toast', { id }))}>
         {content}
       </button>
     )

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type AppEvent, type Forms, type UiKey, view } from '#page/core'
+import { event, type Forms, type ParamsOf, type UiKey, view } from '#page/core'
 import type { Events } from '../action'
 import { UiCheckbox, type UiCheckboxProps } from '../fields/checkbox'
 
@@ -19,7 +19,9 @@ export const UiFormToggle = view<UiFormToggleProps>(
     <UiCheckbox
       {...rest}
       checked={(subscribe('form-field', form, field) === true) !== inverse}
-      onChange={(checked) => dispatch(['set-form-field', { form, field, value: checked !== inverse }] as AppEvent)}
+      onChange={(checked) =>
+        dispatch(event('set-form-field', { form, field, value: checked !== inverse } as ParamsOf<'set-form-field'>))
+      }
     />
   ),
 )
@@ -31,7 +33,7 @@ export const UiBoundCheckbox = view<Passed & { flagKey: UiKey }>(
     <UiCheckbox
       {...rest}
       checked={subscribe('ui-flag-open?', flagKey) === true}
-      event={['toggle-ui-flag', { key: flagKey }]}
+      event={event('toggle-ui-flag', { key: flagKey })}
     />
   ),
 )

@@ -1,7 +1,7 @@
 import { Radio } from '@base-ui/react/radio'
 import { RadioGroup } from '@base-ui/react/radio-group'
 import { type ReactNode, useId } from 'react'
-import { type AppEvent, type UiKey, view } from '#page/core'
+import { event, type ParamsOf, type UiKey, view } from '#page/core'
 import { cn } from '../class-names'
 import { FieldContent, FieldDescription, FieldLabel } from '../parts/field'
 
@@ -27,7 +27,8 @@ export const UiRadioGroup = view<UiRadioGroupProps>('editor.components.ui.toggle
     <RadioGroup
       value={value ?? (stored as string | undefined) ?? defaultValue ?? null}
       onValueChange={(next) => {
-        if (valueKey !== undefined) context.dispatch(['set-ui-value', { key: valueKey, value: next }] as AppEvent)
+        if (valueKey !== undefined)
+          context.dispatch(event('set-ui-value', { key: valueKey, value: next } as ParamsOf<'set-ui-value'>))
         onChange?.(next as string)
       }}
       className={cn('tw:flex tw:flex-col tw:gap-3', className)}

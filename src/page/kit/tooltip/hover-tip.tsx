@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useId, useRef } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { hideTip, showTip, type TooltipOptions } from './tip'
 
 /** Its child with a tip that the state knows of, so that others can hide it. */
@@ -17,13 +17,13 @@ export const UiHoverTip = view<Partial<TooltipOptions> & { children: ReactNode }
       return hideTip
     }, [shown])
     if (label === undefined) return children
-    const leave = (suppress: boolean) => () => dispatch(['hover-tip-leave', { key, suppress }])
+    const leave = (suppress: boolean) => () => dispatch(event('hover-tip-leave', { key, suppress }))
     return (
       // biome-ignore lint/a11y/noStaticElementInteractions: it only watches the pointer pass
       <span
         ref={anchor}
         className="tw:contents"
-        onPointerEnter={() => dispatch(['hover-tip-enter', { key, immediate: options.immediate ?? false }])}
+        onPointerEnter={() => dispatch(event('hover-tip-enter', { key, immediate: options.immediate ?? false }))}
         onPointerLeave={leave(false)}
         onPointerDown={leave(true)}
         onContextMenu={leave(true)}

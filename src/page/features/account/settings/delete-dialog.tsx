@@ -1,9 +1,9 @@
-import { type AppEvent, type Forms, type ViewContext, view } from '#page/core'
+import { type AppEvent, event, type Forms, type ViewContext, view } from '#page/core'
 import { FieldError, ModalHost, UiAlert, UiCheckbox, UiCollapsible, UiDialogContent, UiTextarea } from '#page/kit'
 import type { OwnWork } from './types'
 
 const form = 'delete-account'
-const close: AppEvent = ['clear-form', { form }]
+const close: AppEvent = event('clear-form', { form })
 const titleId = 'account-deletion-title'
 
 const Works = view<{ works: readonly OwnWork[] }>('editor.components.settings/deleted-works', ({ works }, context) => {
@@ -92,13 +92,13 @@ const Confirmation = view('editor.components.settings/deletion-confirmation', (_
         label={translate('delete.reason', 'Why are you leaving? (optional)')}
         placeholder={translate('delete.reason-placeholder', 'What could we have done better?')}
         value={reason}
-        onChange={(value) => dispatch(['set-form-field', { form, field: 'reason', value }])}
+        onChange={(value) => dispatch(event('set-form-field', { form, field: 'reason', value }))}
       />
       <UiCheckbox
         id="account-deletion-confirm"
         label={translate('delete.understood', 'I understand that my account and deleted work cannot be restored.')}
         checked={confirmed === true}
-        onChange={(value) => dispatch(['set-form-field', { form, field: 'confirmed', value }])}
+        onChange={(value) => dispatch(event('set-form-field', { form, field: 'confirmed', value }))}
       />
     </>
   )
@@ -119,7 +119,7 @@ const Deletion = view('editor.components.settings/deletion', (_props, { subscrib
       bodyClassName="tw:flex tw:flex-col tw:gap-4"
       buttons={[
         last
-          ? { label: translate('delete.back', 'Back'), disabled: deleting, event: ['review-account-deletion'] }
+          ? { label: translate('delete.back', 'Back'), disabled: deleting, event: event('review-account-deletion') }
           : { label: translate('delete.cancel', 'Cancel'), event: close },
         last
           ? {
@@ -127,17 +127,17 @@ const Deletion = view('editor.components.settings/deletion', (_props, { subscrib
               label: translate('delete.submit', 'Delete account permanently'),
               disabled: !confirmed,
               loading: deleting,
-              event: ['delete-own-account'],
+              event: event('delete-own-account'),
             }
           : works
             ? {
                 label: translate('delete.continue', 'Continue'),
-                event: ['set-form-field', { form, field: 'last', value: true }],
+                event: event('set-form-field', { form, field: 'last', value: true }),
               }
             : {
                 label: translate('delete.retry', 'Retry'),
                 loading: subscribe('request-state', 'review-account-deletion')?.loading,
-                event: ['review-account-deletion'],
+                event: event('review-account-deletion'),
               },
       ]}
     >

@@ -1,18 +1,18 @@
 import type { FormEvent } from 'react'
-import { type AppEvent, type Forms, view } from '#page/core'
+import { type AppEvent, event, type Forms, view } from '#page/core'
 import { ModalHost, UiDialogContent, UiKitButton, UiTextField } from '#page/kit'
 
 const form = 'change-email'
-const close: AppEvent = ['clear-form', { form }]
+const close: AppEvent = event('clear-form', { form })
 
 const EmailForm = view('editor.components.settings/email-form', (_props, { subscribe, dispatch, translate }) => {
   const { email = '', code = '', error, sent } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
   const current = subscribe('current-account')?.email
   const sending = subscribe('request-state', 'send-email-code')?.loading
   const loading = sending || subscribe('request-state', 'confirm-email-code')?.loading
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    if (!loading) dispatch(sent ? ['confirm-email-code'] : ['send-email-code', {}])
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    if (!loading) dispatch(sent ? event('confirm-email-code') : event('send-email-code', {}))
   }
   return (
     <form noValidate className="tw:contents" onSubmit={submit}>
@@ -59,14 +59,14 @@ const EmailForm = view('editor.components.settings/email-form', (_props, { subsc
               autoFocus
               value={code}
               error={error}
-              onChange={(value) => dispatch(['set-form-field', { form, field: 'code', value, sensitive: true }])}
+              onChange={(value) => dispatch(event('set-form-field', { form, field: 'code', value, sensitive: true }))}
             />
             <UiKitButton
               variant="link"
               className="tw:self-start"
               label={translate('email.resend', 'Resend code')}
               loading={sending}
-              event={['send-email-code', { resend: true }]}
+              event={event('send-email-code', { resend: true })}
             />
           </>
         ) : (
@@ -79,7 +79,7 @@ const EmailForm = view('editor.components.settings/email-form', (_props, { subsc
             autoFocus
             value={email}
             error={error}
-            onChange={(value) => dispatch(['set-form-field', { form, field: 'email', value }])}
+            onChange={(value) => dispatch(event('set-form-field', { form, field: 'email', value }))}
           />
         )}
       </UiDialogContent>

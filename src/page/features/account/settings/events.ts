@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, formState } from '#page/core'
+import { type AppEvent, defineEvents, event, formState } from '#page/core'
 import type { DataRequest } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import { shortestPassword } from '../signup'
@@ -12,22 +12,22 @@ const setForm = (form: Form, fields: object) =>
 /** One request whose refusal is told in the form that sent it. */
 const ask = (form: Form, request: DataRequest['request'], onSuccess: AppEvent) => ({
   dbUpdates: setForm(form, { error: undefined }),
-  backendRequests: [{ request, onSuccess, onFailure: ['account-request-failed', { form }] } as DataRequest],
+  backendRequests: [{ request, onSuccess, onFailure: event('account-request-failed', { form }) } as DataRequest],
 })
 
-const done = (text: string): AppEvent => ['add-toast', { kind: 'success', bubble: true, duration: 3000, text }]
+const done = (text: string): AppEvent => event('add-toast', { kind: 'success', bubble: true, duration: 3000, text })
 
-const both = (...events: AppEvent[]): AppEvent => ['run-events', { events }]
+const both = (...events: AppEvent[]): AppEvent => event('run-events', { events })
 
 export const events = defineEvents({
   'lock-settings': () => ({
-    backendRequests: [{ request: ['lock-settings', {}], onSuccess: ['fetch-desk', { force: true }] }],
+    backendRequests: [{ request: ['lock-settings', {}], onSuccess: event('fetch-desk', { force: true }) }],
   }),
 
   'save-display-name': ({ db }) => {
     const name = formState(db, 'display-name').name?.trim()
     return name
-      ? ask('display-name', ['update-profile', { name }], ['clear-form', { form: 'display-name' }])
+      ? ask('display-name', ['update-profile', { name }], event('clear-form', { form: 'display-name' }))
       : undefined
   },
   'change-profile-image': ({ translate }, { file }) => ({
@@ -42,7 +42,7 @@ export const events = defineEvents({
   }),
   // All texts are read when the page starts.
   'set-interface-language': (_context, { language }) => ({
-    backendRequests: [{ request: ['update-profile', { language }], notifyError: true, onSuccess: ['reload-app'] }],
+    backendRequests: [{ request: ['update-profile', { language }], notifyError: true, onSuccess: event('reload-app') }],
   }),
 
   'send-email-code': ({ db, translate }, { resend }) => {
@@ -53,7 +53,7 @@ export const events = defineEvents({
     if (!email) return fail(translate('email.needed', 'Enter an email address.'))
     if (email.toLowerCase() === current.toLowerCase())
       return fail(translate('email.same', 'Enter a different email address.'))
-    return ask('change-email', ['send-email-code', { email }], ['email-code-sent', { email }])
+    return ask('change-email', ['send-email-code', { email }], event('email-code-sent', { email }))
   },
   'email-code-sent': (_context, { email }) => ({
     dbUpdates: setForm('change-email', { sent: true, email, code: undefined, error: undefined }),
@@ -63,7 +63,7 @@ export const events = defineEvents({
     return ask(
       'change-email',
       ['confirm-email-code', { code: code.trim() }],
-      both(['clear-form', { form: 'change-email' }], done(translate('email.changed', 'Email address changed'))),
+      both(event('clear-form', { form: 'change-email' }), done(translate('email.changed', 'Email address changed'))),
     )
   },
 
@@ -78,9 +78,9 @@ export const events = defineEvents({
       'change-password',
       ['set-password', { password }],
       both(
-        ['clear-form', { form: 'change-password' }],
+        event('clear-form', { form: 'change-password' }),
         // Everybody else who knew the old one is signed out.
-        ['sessions-changed'],
+        event('sessions-changed'),
         done(translate('password.changed', 'Password changed')),
       ),
     )
@@ -91,7 +91,7 @@ export const events = defineEvents({
         request: ['end-session', { sessionId }],
         requestKey: `end-session-${sessionId}`,
         notifyError: true,
-        onSuccess: ['sessions-changed'],
+        onSuccess: event('sessions-changed'),
       },
     ],
   }),
@@ -101,13 +101,13 @@ export const events = defineEvents({
         request: ['recover-work', { recoveryId }],
         requestKey: `recover-work-${recoveryId}`,
         notifyError: true,
-        onSuccess: ['work-recovered', {}],
+        onSuccess: event('work-recovered', {}),
       },
     ],
   }),
   'work-recovered': (_context, { response }) => ({
     remoteFetches: [{ ...remoteQuery('recoveries'), force: true }],
-    dispatch: response ? [['close-modal'], ['switch-topic', { topic: ['drafts', response.draftId] }]] : [],
+    dispatch: response ? [event('close-modal'), event('switch-topic', { topic: ['drafts', response.draftId] })] : [],
   }),
   'sessions-changed': () => ({ remoteFetches: [{ ...remoteQuery('sessions'), force: true }] }),
 
@@ -127,13 +127,13 @@ export const events = defineEvents({
       {
         request: ['update-email-preferences', { changes }],
         notifyError: true,
-        onFailure: ['email-preferences-saved'],
+        onFailure: event('email-preferences-saved'),
       },
     ],
   }),
   'turn-off-all-newsletters': () => ({
     backendRequests: [
-      { request: ['turn-off-all-newsletters', {}], notifyError: true, onSuccess: ['email-preferences-saved'] },
+      { request: ['turn-off-all-newsletters', {}], notifyError: true, onSuccess: event('email-preferences-saved') },
     ],
   }),
   'email-preferences-saved': () => ({
@@ -145,8 +145,8 @@ export const events = defineEvents({
     backendRequests: [
       {
         request: ['review-account-deletion', {}],
-        onSuccess: ['account-reviewed', {}],
-        onFailure: ['account-request-failed', { form: 'delete-account' }],
+        onSuccess: event('account-reviewed', {}),
+        onFailure: event('account-request-failed', { form: 'delete-account' }),
       },
     ],
   }),
@@ -156,7 +156,11 @@ export const events = defineEvents({
   'delete-own-account': ({ db }) => {
     const { confirmed, reason } = formState(db, 'delete-account')
     return confirmed
-      ? ask('delete-account', ['delete-own-account', { reason: reason?.trim() || undefined }], ['own-account-deleted'])
+      ? ask(
+          'delete-account',
+          ['delete-own-account', { reason: reason?.trim() || undefined }],
+          event('own-account-deleted'),
+        )
       : undefined
   },
   // What lies in this browser belonged to the account. The next page says that it is gone.
@@ -164,6 +168,6 @@ export const events = defineEvents({
     clientStorage: 'clear',
     storage: { current: { 'account-deleted': true } },
     channel: 'disconnect',
-    localDb: [{ query: ['db/clear', {}], onSuccess: ['leave-account'], onFailure: ['leave-account'] }],
+    localDb: [{ query: ['db/clear', {}], onSuccess: event('leave-account'), onFailure: event('leave-account') }],
   }),
 })

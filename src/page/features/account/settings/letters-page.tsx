@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { SettingsRow, UiKitButton, UiSwitch } from '#page/kit'
 import { letterKinds, newsletterKinds } from '#protocol'
 
@@ -37,7 +37,7 @@ export const Letters = view('editor.components.settings/letters', (_props, { sub
                 id={id}
                 checked={kinds[kind] === true}
                 disabled={saving}
-                onChange={(on) => dispatch(['update-email-preferences', { changes: { [kind]: on } }])}
+                onChange={(on) => dispatch(event('update-email-preferences', { changes: { [kind]: on } }))}
               />
             </SettingsRow>
           )
@@ -61,7 +61,7 @@ export const Letters = view('editor.components.settings/letters', (_props, { sub
               ? translate('letters.all-off', 'All turned off')
               : translate('letters.turn-off', 'Turn off all')
           }
-          event={['turn-off-all-newsletters']}
+          event={event('turn-off-all-newsletters')}
         />
       </SettingsRow>
       {!kinds && subscribe('fetch-state', 'email-preferences')?.failed && (
@@ -70,7 +70,7 @@ export const Letters = view('editor.components.settings/letters', (_props, { sub
             variant="outline"
             size="sm"
             label={translate('letters.retry', 'Retry')}
-            event={['email-preferences-saved']}
+            event={event('email-preferences-saved')}
           />
         </SettingsRow>
       )}

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiAlert, UiKitButton, useClock } from '#page/kit'
 
 const minute = 60_000
@@ -12,7 +12,7 @@ export const LockBanner = view<{ purpose: 'profile' | 'security' }>(
   'editor.components.settings/lock-banner',
   ({ purpose }, { subscribe, dispatch, translate }) => {
     // Whoever came straight to a script has no desk yet, and it knows about the sign-in.
-    useEffect(() => dispatch(['fetch-desk', {}]), [dispatch])
+    useEffect(() => dispatch(event('fetch-desk', {})), [dispatch])
     const { unlockedUntil = 0 } = subscribe('sign-in-facts') ?? {}
     const left = Math.floor((unlockedUntil - useClock(minute / 4)) / minute)
     if (useUnlocked(unlockedUntil))
@@ -33,7 +33,7 @@ export const LockBanner = view<{ purpose: 'profile' | 'security' }>(
               size="sm"
               label={translate('lock.lock', 'Re-lock')}
               loading={subscribe('request-state', 'lock-settings')?.loading}
-              event={['lock-settings']}
+              event={event('lock-settings')}
             />
           }
         />
@@ -54,7 +54,7 @@ export const LockBanner = view<{ purpose: 'profile' | 'security' }>(
             variant="outline"
             size="sm"
             label={translate('lock.unlock', 'Unlock')}
-            event={['request-reauthentication', { purpose }]}
+            event={event('request-reauthentication', { purpose })}
           />
         }
       />

@@ -1,12 +1,12 @@
 import type { FormEvent } from 'react'
-import { type AppEvent, type Forms, view } from '#page/core'
+import { type AppEvent, event, type Forms, type ParamsOf, view } from '#page/core'
 import { FieldError, ModalHost, UiDialogContent } from '#page/kit'
 import { shortestPassword } from '../signup'
 import { PasswordField } from '../views/password-field'
 import { PasswordStrengthMeter } from '../views/password-strength-meter'
 
 const form = 'change-password'
-const close: AppEvent = ['clear-form', { form }]
+const close: AppEvent = event('clear-form', { form })
 
 const PasswordForm = view('editor.components.settings/password-form', (_props, { subscribe, dispatch, translate }) => {
   const account = subscribe('current-account')
@@ -16,10 +16,10 @@ const PasswordForm = view('editor.components.settings/password-form', (_props, {
     ? translate('password.change-title', 'Change your password')
     : translate('password.set-title', 'Set your password')
   const change = (field: 'password' | 'confirmation') => (value: unknown) =>
-    dispatch(['set-form-field', { form, field, value, sensitive: true }] as AppEvent)
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    dispatch(['submit-new-password'])
+    dispatch(event('set-form-field', { form, field, value, sensitive: true } as ParamsOf<'set-form-field'>))
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    dispatch(event('submit-new-password'))
   }
   return (
     <form data-slot="change-password" className="tw:contents" onSubmit={submit}>

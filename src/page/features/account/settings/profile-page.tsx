@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import {
   acceptedImageTypes,
   relativeTimePhrase,
@@ -32,7 +32,7 @@ const Picture = view<{ locked: boolean }>('editor.components.settings/profile-pi
           disabled={locked}
           loading={loading}
           label={account?.image ? translate('profile.change', 'Change') : translate('profile.add-photo', 'Add photo')}
-          onFile={(file) => dispatch(['change-profile-image', { file }])}
+          onFile={(file) => dispatch(event('change-profile-image', { file }))}
         />
         {account?.image && (
           <UiKitButton
@@ -40,7 +40,7 @@ const Picture = view<{ locked: boolean }>('editor.components.settings/profile-pi
             size="sm"
             disabled={locked || loading}
             label={translate('profile.remove', 'Remove')}
-            event={['change-profile-image', {}]}
+            event={event('change-profile-image', {})}
           />
         )}
       </SettingsRow>
@@ -62,14 +62,14 @@ const DisplayName = view<{ locked: boolean }>('editor.components.settings/displa
           size="sm"
           disabled={locked}
           label={translate('profile.edit', 'Edit')}
-          event={['fill-form', { form: 'display-name', values: { name: own } }]}
+          event={event('fill-form', { form: 'display-name', values: { name: own } })}
         />
       </SettingsRow>
     )
-  const cancel = () => dispatch(['clear-form', { form: 'display-name' }])
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    if (!locked) dispatch(['save-display-name'])
+  const cancel = () => dispatch(event('clear-form', { form: 'display-name' }))
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    if (!locked) dispatch(event('save-display-name'))
   }
   return (
     <form className="tw:flex tw:items-end tw:gap-2 tw:py-1" onSubmit={submit}>
@@ -82,7 +82,7 @@ const DisplayName = view<{ locked: boolean }>('editor.components.settings/displa
         className="tw:flex-1"
         value={form.name ?? ''}
         error={form.error}
-        onChange={(value) => dispatch(['set-form-field', { form: 'display-name', field: 'name', value }])}
+        onChange={(value) => dispatch(event('set-form-field', { form: 'display-name', field: 'name', value }))}
         onKeyDown={(event) => {
           if (event.key !== 'Escape') return
           event.preventDefault()
@@ -126,7 +126,7 @@ const KeptWork = view('editor.components.settings/kept-work', (_props, { subscri
             size="sm"
             loading={subscribe('request-state', `recover-work-${id}`)?.loading}
             label={translate('profile.recover-work', 'Open as new script')}
-            event={['recover-work', { recoveryId: id }]}
+            event={event('recover-work', { recoveryId: id })}
           />
         </SettingsRow>
       ))}
@@ -154,7 +154,7 @@ export const ProfilePage = view('editor.components.settings/profile', (_props, c
             size="sm"
             disabled={locked}
             label={translate('profile.change', 'Change')}
-            event={['fill-form', { form: 'change-email', values: { open: true } }]}
+            event={event('fill-form', { form: 'change-email', values: { open: true } })}
           />
         </SettingsRow>
         <SettingsRow label={translate('profile.language', 'Interface Language')} htmlFor="profile-language">
@@ -163,7 +163,7 @@ export const ProfilePage = view('editor.components.settings/profile', (_props, c
             disabled={locked}
             value={account?.language ?? 'en'}
             options={languages}
-            onChange={(language) => dispatch(['set-interface-language', { language: language as 'en' | 'fr' }])}
+            onChange={(language) => dispatch(event('set-interface-language', { language: language as 'en' | 'fr' }))}
             align="end"
           />
         </SettingsRow>
@@ -181,7 +181,7 @@ export const ProfilePage = view('editor.components.settings/profile', (_props, c
             label={translate('profile.sign-out', 'Sign out')}
             // The list of pages has a button of the same words.
             aria-label={translate('profile.sign-out-hint', 'Sign out on this device.')}
-            event={['logout', { ask: true }]}
+            event={event('logout', { ask: true })}
           />
         </SettingsRow>
         <SettingsRow
@@ -194,7 +194,7 @@ export const ProfilePage = view('editor.components.settings/profile', (_props, c
             className="tw:text-destructive"
             disabled={locked}
             label={translate('profile.delete-button', 'Delete account…')}
-            event={['review-account-deletion']}
+            event={event('review-account-deletion')}
           />
         </SettingsRow>
       </section>

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { relativeTimePhrase, SettingsRow, UiDropdown, UiKitButton } from '#page/kit'
 import type { Session } from '#protocol'
 import { providerNames } from '../providers'
@@ -25,7 +25,7 @@ const SessionRow = view<{ session: Session; locked: boolean }>(
           disabled={locked}
           loading={subscribe('request-state', `end-session-${session.id}`)?.loading}
           label={translate('security.sign-out', 'Sign out')}
-          event={['end-session', { sessionId: session.id }]}
+          event={event('end-session', { sessionId: session.id })}
         />
       </SettingsRow>
     )
@@ -55,7 +55,7 @@ const Sessions = view<{ locked: boolean }>('editor.components.settings/sessions'
           aria-expanded={open}
           aria-controls="settings-security-sessions"
           label={open ? translate('security.hide', 'Hide') : translate('security.view', 'View')}
-          event={['toggle-ui-flag', { key: sessionsFlag }]}
+          event={event('toggle-ui-flag', { key: sessionsFlag })}
         />
       </SettingsRow>
       <div id="settings-security-sessions" className="tw:pl-4">
@@ -87,17 +87,14 @@ const TwoFactor = view<{ locked: boolean }>('editor.components.settings/two-fact
           label={on ? translate('security.remove', 'Remove…') : translate('security.set-up', 'Set up')}
           event={
             on
-              ? [
-                  'open-prompt',
-                  {
-                    severity: 'warn',
-                    message: translate('security.remove-two-factor', 'Remove two-factor authentication?'),
-                    info: translate('security.remove-two-factor-text', 'Your password alone will open your account.'),
-                    okLabel: translate('security.remove-ok', 'Remove'),
-                    okEvent: ['remove-two-factor'],
-                  },
-                ]
-              : ['set-up-two-factor']
+              ? event('open-prompt', {
+                  severity: 'warn',
+                  message: translate('security.remove-two-factor', 'Remove two-factor authentication?'),
+                  info: translate('security.remove-two-factor-text', 'Your password alone will open your account.'),
+                  okLabel: translate('security.remove-ok', 'Remove'),
+                  okEvent: event('remove-two-factor'),
+                })
+              : event('set-up-two-factor')
           }
         />
       </SettingsRow>
@@ -108,7 +105,7 @@ const TwoFactor = view<{ locked: boolean }>('editor.components.settings/two-fact
           className="tw:self-start"
           loading={loading('request-two-factor-reset')}
           label={translate('code.lost-app', 'Lost access to your authenticator?')}
-          event={['request-two-factor-reset']}
+          event={event('request-two-factor-reset')}
         />
       )}
     </>
@@ -144,7 +141,7 @@ const ConnectedAccounts = view<{ locked: boolean }>('editor.components.settings/
               items={[
                 {
                   label: translate('security.disconnect', 'Disconnect'),
-                  event: ['disconnect-provider', { provider }],
+                  event: event('disconnect-provider', { provider }),
                   disabled: !facts.hasPassword,
                   description: facts.hasPassword
                     ? undefined
@@ -159,7 +156,7 @@ const ConnectedAccounts = view<{ locked: boolean }>('editor.components.settings/
               disabled={locked}
               loading={subscribe('request-state', `provider ${provider}`)?.loading}
               label={translate('security.connect', 'Connect')}
-              event={['connect-provider', { provider }]}
+              event={event('connect-provider', { provider })}
             />
           )}
         </SettingsRow>
@@ -191,7 +188,7 @@ export const SecurityPage = view('editor.components.settings/security', (_props,
           size="sm"
           disabled={locked}
           label={hasPassword ? translate('security.change', 'Change') : translate('security.set', 'Set password')}
-          event={['fill-form', { form: 'change-password', values: { open: true } }]}
+          event={event('fill-form', { form: 'change-password', values: { open: true } })}
         />
       </SettingsRow>
       <TwoFactor locked={locked} />

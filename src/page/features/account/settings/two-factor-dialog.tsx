@@ -1,8 +1,8 @@
-import { type AppEvent, type Forms, view } from '#page/core'
+import { type AppEvent, event, type Forms, type ParamsOf, view } from '#page/core'
 import { LoadingDots, ModalHost, UiAlert, UiCopyButton, UiDialogContent, UiTextField } from '#page/kit'
 
 const form = 'two-factor'
-const close: AppEvent = ['clear-form', { form }]
+const close: AppEvent = event('clear-form', { form })
 const titleId = 'two-factor-title'
 
 const ResetCode = view<{ code: string }>('editor.components.settings/reset-code', ({ code }, context) => {
@@ -58,7 +58,7 @@ const Scan = view<{ qrCode: string; code: string }>('editor.components.settings/
         autoComplete="one-time-code"
         autoFocus
         value={props.code}
-        onChange={(code) => dispatch(['type-two-factor-code', { code: String(code ?? '') }])}
+        onChange={(code) => dispatch(event('type-two-factor-code', { code: String(code ?? '') }))}
       />
     </>
   )
@@ -79,7 +79,7 @@ export const TwoFactorDialog = view('editor.components.settings/two-factor', (_p
           { label: translate('two-factor.cancel', 'Cancel'), event: close, variant: 'outline' },
           !written && {
             label: translate('two-factor.written-down', 'I confirm that I wrote down the reset token above'),
-            event: ['set-form-field', { form, field: 'written', value: true }] as AppEvent,
+            event: event('set-form-field', { form, field: 'written', value: true } as ParamsOf<'set-form-field'>),
           },
         ]}
       >

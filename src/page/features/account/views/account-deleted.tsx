@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { SessionPage } from './session-page'
 
@@ -10,6 +10,6 @@ export const AccountDeletedNotice = view('editor.components.session/account-dele
         "You've been signed out on all devices. Your account and deleted work cannot be restored.",
       )}
     </p>
-    <UiKitButton size="lg" label={translate('account-deleted.done', 'Done')} event={['account-deletion-seen']} />
+    <UiKitButton size="lg" label={translate('account-deleted.done', 'Done')} event={event('account-deletion-seen')} />
   </SessionPage>
 ))

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { FieldError } from '#page/kit'
 import { showCaptcha } from '../captcha'
 
@@ -13,7 +13,7 @@ export const CaptchaWidget = view('editor.components.session/captcha', (_props, 
       showCaptcha(target.current!, {
         siteKey: captchaKey,
         scriptUrl: `${apiUrl}/captcha.js`,
-        report: (result) => dispatch(['captcha-answered', result]),
+        report: (result) => dispatch(event('captcha-answered', result)),
         texts: {
           failed: translate('captcha.failed', 'Verification failed. Please try again.'),
           notLoaded: translate('captcha.not-loaded', 'Verification could not load. Please try again.'),

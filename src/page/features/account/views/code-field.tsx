@@ -1,4 +1,4 @@
-import { type AppEvent, view } from '#page/core'
+import { event, type ParamsOf, view } from '#page/core'
 import { UiKitButton, UiTextField } from '#page/kit'
 
 interface CodeFieldProps {
@@ -18,7 +18,7 @@ export const CodeField = view<CodeFieldProps>('editor.components.session/code', 
   const state = (subscribe('form-state', form) ?? {}) as { byResetWords?: boolean } & Record<string, unknown>
   const { byResetWords = false } = state
   const change = (name: string, value: unknown) =>
-    dispatch(['set-form-field', { form, field: name, value, sensitive: true }] as AppEvent)
+    dispatch(event('set-form-field', { form, field: name, value, sensitive: true } as ParamsOf<'set-form-field'>))
   return (
     <div className="tw:flex tw:flex-col tw:gap-1.5">
       <UiTextField

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { LoadingDots, UiKitButton } from '#page/kit'
 import { SessionPage } from './session-page'
 
@@ -27,7 +27,7 @@ const Question = view<{ query: string; clientId: string }>(
             variant="outline"
             size="lg"
             label={translate('consent.decline', 'Decline')}
-            event={['open-url', { url: `${apiUrl}/oauth/refuse?${query}`, target: '_self' }]}
+            event={event('open-url', { url: `${apiUrl}/oauth/refuse?${query}`, target: '_self' })}
           />
           <UiKitButton size="lg" submit label={translate('consent.allow', 'Allow')} />
         </div>

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiAlert, UiKitButton } from '#page/kit'
 
 /** An installed program that was pointed to another server says so before anybody gives it a password. */
@@ -21,7 +21,7 @@ export const CustomConfigNotice = view(
               variant="outline"
               className="tw:mt-2"
               label={translate('custom-config.reset', 'Use standard Velmora')}
-              event={['use-standard-config']}
+              event={event('use-standard-config')}
             />
           </>
         }

@@ -1,5 +1,5 @@
 import type { MouseEvent } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 
 /** Opens one of the server's pages about terms beside this one. */
 export const LegalLink = view<{ url: string; label: string }>('editor.components.ui/legal-link', (props, context) => {
@@ -10,7 +10,7 @@ export const LegalLink = view<{ url: string; label: string }>('editor.components
       className="tw:text-foreground tw:underline tw:underline-offset-3 tw:touch:py-3.5"
       onClick={(click: MouseEvent) => {
         click.preventDefault()
-        context.dispatch(['open-url', { url }])
+        context.dispatch(event('open-url', { url }))
       }}
     >
       {label}

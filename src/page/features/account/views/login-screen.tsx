@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { type AppEvent, type Forms, view } from '#page/core'
+import { event, type Forms, type ParamsOf, view } from '#page/core'
 import { UiKitButton, UiSelect, UiTextField } from '#page/kit'
 import type { SessionDays } from '#protocol'
 import { longestSession } from '../login'
@@ -43,11 +43,11 @@ const SessionLength = view<{ days: SessionDays; onChange: (days: SessionDays | u
 const LoginForm = view('editor.components.session/login-form', (_props, { subscribe, dispatch, translate, env }) => {
   const form = (subscribe('form-state', 'login') ?? {}) as Partial<Forms['login']>
   const change = (field: keyof Forms['login']) => (value: unknown) =>
-    dispatch(['set-form-field', { form: 'login', field, value, sensitive: true }] as AppEvent)
+    dispatch(event('set-form-field', { form: 'login', field, value, sensitive: true } as ParamsOf<'set-form-field'>))
   const wrong = form.error ? { 'aria-invalid': true, 'aria-describedby': 'login-error' } : {}
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    dispatch(['login'])
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    dispatch(event('login'))
   }
   return (
     <form data-slot="session-form" className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>

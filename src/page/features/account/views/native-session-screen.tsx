@@ -1,4 +1,4 @@
-import { type Forms, view } from '#page/core'
+import { event, type Forms, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { signInPage } from '../../desktop-app'
 import { providerNames } from '../providers'
@@ -30,7 +30,7 @@ export const NativeSessionScreen = view('editor.components.session/native', (_pr
         fullWidth
         loading={submitting}
         label={translate('session.log-in', 'Log in')}
-        event={['open-url', { url: signInPage(webUrl) }]}
+        event={event('open-url', { url: signInPage(webUrl) })}
       />
       {!isCustom && (
         <UiKitButton
@@ -39,7 +39,7 @@ export const NativeSessionScreen = view('editor.components.session/native', (_pr
           fullWidth
           disabled={submitting}
           label={translate('session.sign-up', 'Sign up')}
-          event={['open-url', { url: signInPage(webUrl, true) }]}
+          event={event('open-url', { url: signInPage(webUrl, true) })}
         />
       )}
       {!isCustom &&
@@ -52,13 +52,13 @@ export const NativeSessionScreen = view('editor.components.session/native', (_pr
             disabled={submitting}
             icon={providerIcons[provider]}
             label={translate('session.continue-with', 'Continue with %1', [providerNames[provider]])}
-            event={['open-url', { url: signInPage(webUrl) }]}
+            event={event('open-url', { url: signInPage(webUrl) })}
           />
         ))}
       <UiKitButton
         variant="quiet"
         label={translate('session.by-password', 'Use email and password')}
-        event={['toggle-ui-flag', { key: passwordFlag }]}
+        event={event('toggle-ui-flag', { key: passwordFlag })}
       />
       {!isCustom && <UiLegalDisclaimer />}
     </SessionPage>

@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton, UiTextField } from '#page/kit'
 import { MailNote } from './mail-note'
 import { SessionPage } from './session-page'
@@ -9,9 +9,9 @@ export const PasswordResetScreen = view('editor.components.session/password-rese
   const { subscribe, dispatch, translate } = context
   const email = String(subscribe('form-field', 'password-reset', 'email') ?? '')
   const { loading, done, error } = subscribe('request-state', 'request-password-reset') ?? {}
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    dispatch(['request-password-reset'])
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    dispatch(event('request-password-reset'))
   }
   return (
     <SessionPage title={translate('reset.title', 'Reset your password')}>
@@ -39,7 +39,7 @@ export const PasswordResetScreen = view('editor.components.session/password-rese
             autoFocus
             value={email}
             onChange={(value) =>
-              dispatch(['set-form-field', { form: 'password-reset', field: 'email', value: String(value ?? '') }])
+              dispatch(event('set-form-field', { form: 'password-reset', field: 'email', value: String(value ?? '') }))
             }
             error={
               error && (error.message ?? translate('reset.failed', 'The email could not be sent. Please try again.'))

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { type IconId, UiKitButton } from '#page/kit'
 import type { SignInProvider } from '#protocol'
 import { providerNames } from '../providers'
@@ -30,7 +30,7 @@ export const ProviderButtons = view<{ signUp?: boolean }>('editor.components.ses
               ? translate('session.sign-up-with', 'Sign up with %1', [providerNames[provider]])
               : translate('session.sign-in-with', 'Sign in with %1', [providerNames[provider]])
           }
-          event={['oauth-sign-in', { provider }]}
+          event={event('oauth-sign-in', { provider })}
         />
       ))}
     </div>

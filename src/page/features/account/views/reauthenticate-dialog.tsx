@@ -1,5 +1,5 @@
 import { type FormEvent, useEffect } from 'react'
-import { type AppEvent, type Forms, view } from '#page/core'
+import { event, type Forms, type ParamsOf, view } from '#page/core'
 import { FieldError, modalTitleId, UiDialogContent, UiKitButton, UiTextField } from '#page/kit'
 import { providerNames } from '../providers'
 import { askProvider, cancelProviderWindow } from '../reauth-window'
@@ -15,9 +15,9 @@ export const ReauthenticateDialog = view('editor.components.session/reauthentica
   const providers = methods.filter((method) => method !== 'password')
   const busy = form.submitting || form.waiting
   useEffect(() => cancelProviderWindow, [])
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    dispatch(['submit-reauth-password'])
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    dispatch(event('submit-reauth-password'))
   }
   return (
     <form className="tw:contents" onSubmit={submit}>
@@ -36,10 +36,10 @@ export const ReauthenticateDialog = view('editor.components.session/reauthentica
         bodyClassName="tw:flex tw:flex-col tw:gap-4"
         buttons={[
           form.unlock
-            ? { label: translate('reauth.cancel', 'Cancel'), event: ['close-modal'], variant: 'outline' }
+            ? { label: translate('reauth.cancel', 'Cancel'), event: event('close-modal'), variant: 'outline' }
             : {
                 label: translate('reauth.sign-out', 'Sign out'),
-                event: ['logout', { leaveWork: true }],
+                event: event('logout', { leaveWork: true }),
                 variant: 'outline',
               },
           ...(methods.includes('password')
@@ -78,10 +78,14 @@ export const ReauthenticateDialog = view('editor.components.session/reauthentica
               disabled={busy}
               value={form.password ?? ''}
               onChange={(value) =>
-                dispatch([
-                  'set-form-field',
-                  { form: 'reauthenticate', field: 'password', value, sensitive: true },
-                ] as AppEvent)
+                dispatch(
+                  event('set-form-field', {
+                    form: 'reauthenticate',
+                    field: 'password',
+                    value,
+                    sensitive: true,
+                  } as ParamsOf<'set-form-field'>),
+                )
               }
             />
             {account?.twoFactor && (

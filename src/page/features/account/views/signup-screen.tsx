@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { type AppEvent, type Forms, view } from '#page/core'
+import { event, type Forms, type ParamsOf, view } from '#page/core'
 import { UiKitButton, UiTextField } from '#page/kit'
 import { captchaNeeded } from '../signup'
 import { CaptchaWidget } from './captcha-widget'
@@ -24,10 +24,10 @@ const SignupForm = view('editor.components.session/signup-form', (_props, contex
   const via = form.via ?? referral
   const asksForProof = captchaNeeded(env)
   const change = (field: keyof Forms['signup']) => (value: unknown) =>
-    dispatch(['set-form-field', { form: 'signup', field, value, sensitive: true }] as AppEvent)
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    dispatch(['signup'])
+    dispatch(event('set-form-field', { form: 'signup', field, value, sensitive: true } as ParamsOf<'set-form-field'>))
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    dispatch(event('signup'))
   }
   return (
     <form data-slot="session-form" className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>

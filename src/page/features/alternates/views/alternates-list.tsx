@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react'
 import type { Id } from '#domain/ids'
-import { type System, view } from '#page/core'
+import { event, type System, view } from '#page/core'
 import { ParagraphView } from '#page/editor'
 import { UiKitButton } from '#page/kit'
 import { alternatesOrder } from '../events'
@@ -37,14 +37,14 @@ const Alternate = view<AlternateProps>('editor.components.alternates/card', (pro
             size="sm"
             icon="phosphor/arrows-left-right"
             tooltip={translate('alternates.switch', 'Switch into document')}
-            event={['alternate-switch', { paragraphId, alternateId }]}
+            event={event('alternate-switch', { paragraphId, alternateId })}
           />
           <UiKitButton
             variant="quiet"
             size="sm"
             icon="phosphor/trash"
             tooltip={translate('alternates.remove', 'Remove')}
-            event={['remove-alternate', { paragraphId, alternateId }]}
+            event={event('remove-alternate', { paragraphId, alternateId })}
           />
         </div>
       )}
@@ -64,7 +64,7 @@ export const AlternatesList = view<{ paragraphId: Id }>('editor.components.alter
       variant={alternates.length ? 'quiet' : 'outline'}
       icon="phosphor/plus"
       label={translate('alternates.add', 'Add Alt')}
-      event={['alternate-create', { paragraphId, focusNew: true }]}
+      event={event('alternate-create', { paragraphId, focusNew: true })}
     />
   )
   return (

@@ -2,7 +2,7 @@ import { emptyRichText } from '#domain/document'
 import { type ParagraphVersion, paragraphVersions, withoutTyping } from '#domain/document/paragraph-versions'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { StaticText, textStyle } from '#page/editor'
 import { formatDateYmdTime24, LoadingDots, UiKitButton } from '#page/kit'
 import type { HistoryEntry } from '#protocol'
@@ -14,7 +14,7 @@ function versionsOf({ dispatch }: ViewContext, id: Id, entries: readonly History
   try {
     return withoutTyping(paragraphVersions(id, entries)).reverse()
   } catch (error) {
-    dispatch(['report-error', { kind: 'paragraph-history', error, data: { paragraphId: id } }])
+    dispatch(event('report-error', { kind: 'paragraph-history', error, data: { paragraphId: id } }))
     return undefined
   }
 }
@@ -43,8 +43,8 @@ const VersionRow = view<{ version: Version }>(
                 icon="phosphor/arrow-counter-clockwise"
                 tooltip={translate('history.recover', 'Recover')}
                 onClick={() => {
-                  dispatch(['show-paragraph-history', { close: true }])
-                  dispatch(['recover-paragraph-version', { paragraphId: then.id, content }])
+                  dispatch(event('show-paragraph-history', { close: true }))
+                  dispatch(event('recover-paragraph-version', { paragraphId: then.id, content }))
                 }}
               />
               <UiKitButton
@@ -52,7 +52,7 @@ const VersionRow = view<{ version: Version }>(
                 size="sm"
                 icon="phosphor/copy"
                 tooltip={translate('history.save-as-alternate', 'Save as alternate')}
-                event={['alternate-create', { paragraphId: then.id, content }]}
+                event={event('alternate-create', { paragraphId: then.id, content })}
               />
             </>
           )}

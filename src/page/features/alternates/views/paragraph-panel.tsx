@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiTabs } from '#page/kit'
 import { PanelFrame, panelTextWidth, ScriptText } from '../../workspace'
 import { AlternatesList } from './alternates-list'
@@ -10,7 +10,7 @@ export const ParagraphPanel = view('editor.components.paragraph-panel/view', (_p
   const { subscribe, dispatch, translate } = context
   const { paragraphId, tab } = subscribe('history-panel-state') ?? {}
   const exists = paragraphId !== undefined && subscribe('paragraph-kind', paragraphId) !== undefined
-  const close = () => dispatch(['show-paragraph-history', { close: true }])
+  const close = () => dispatch(event('show-paragraph-history', { close: true }))
   // Undo, or somebody else, can take the paragraph away.
   useEffect(() => {
     if (!exists) close()
@@ -28,7 +28,7 @@ export const ParagraphPanel = view('editor.components.paragraph-panel/view', (_p
             { value: 'alts', label: translate('alternates.alts', 'Alts') },
             { value: 'history', label: translate('history.history', 'History') },
           ]}
-          onChange={(next) => dispatch(['show-paragraph-history', { paragraphId, tab: next, keepOpen: true }])}
+          onChange={(next) => dispatch(event('show-paragraph-history', { paragraphId, tab: next, keepOpen: true }))}
         />
       }
     >

@@ -1,3 +1,4 @@
+import { event } from '#page/core'
 import type { CommandEntry } from '../types'
 
 const inFocus = ['command-input']
@@ -7,7 +8,7 @@ const hidden = true
 export const paletteCommands: readonly CommandEntry[] = [
   {
     shortcut: { mod: true, key: 'k' },
-    events: [['close-palette']],
+    events: [event('close-palette')],
     whenAll: ['palette-open'],
     inFocus,
     hidden,
@@ -17,14 +18,14 @@ export const paletteCommands: readonly CommandEntry[] = [
     labels: ['Add Link'],
     icon: 'phosphor/link-simple',
     shortcut: { mod: true, key: 'k' },
-    events: [['close-palette'], ['open-ui-flag', { key: 'link-popover' }]],
+    events: [event('close-palette'), event('open-ui-flag', { key: 'link-popover' })],
     whenAll: ['palette-open', 'text-selected', 'editable-document'],
     inFocus,
   },
   ...([1, -1] as const).map(
     (by): CommandEntry => ({
       shortcut: { key: 'Tab', shift: by < 0 },
-      events: [['move-palette-selection', { by }]],
+      events: [event('move-palette-selection', { by })],
       whenAny: ['palette-open'],
       inFocus,
       hidden,
@@ -34,7 +35,7 @@ export const paletteCommands: readonly CommandEntry[] = [
     { length: 9 },
     (_, index): CommandEntry => ({
       shortcut: { mod: true, key: String(index + 1) },
-      events: [['run-palette-item', { index }]],
+      events: [event('run-palette-item', { index })],
       whenAny: ['palette-open'],
       inFocus,
       hidden,
@@ -45,14 +46,14 @@ export const paletteCommands: readonly CommandEntry[] = [
     labels: ['Command palette'],
     group: 'go',
     shortcut: { mod: true, key: 'k' },
-    events: [['open-palette', {}]],
+    events: [event('open-palette', {})],
     whenAll: ['palette-allowed'],
     inFocus: 'any',
   },
   {
     labels: ['Keyboard shortcuts', 'Show all shortcuts'],
     icon: 'phosphor/keyboard',
-    events: [['toggle-shortcut-sheet']],
+    events: [event('toggle-shortcut-sheet')],
     whenAny: ['document-page'],
   },
 ]

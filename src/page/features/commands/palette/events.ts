@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
 import type { PaletteLevel } from '../types'
 import { bestScript, openScript, paletteItems, projectItems, scriptItems } from './items'
 
@@ -9,7 +9,7 @@ const search = (context: EventContext, query: string, level: PaletteLevel | unde
   return { dbUpdates: [set(['ui', 'palette'], { query, results, selectedIndex: 0, level })] }
 }
 
-const close: AppEvent = ['close-palette']
+const close: AppEvent = event('close-palette')
 
 export const events = defineEvents({
   'open-palette': (context, { level, query = '' }) => {
@@ -17,13 +17,11 @@ export const events = defineEvents({
     // The commands are those of a page that has the palette open.
     if (modal?.open && modal.modalKey === 'palette') return search(context, query, level)
     return {
-      dispatchAfter: [
-        ['open-modal', { modalKey: 'palette' }],
-        ['open-palette', { level, query }],
-      ],
+      dispatchAfter: [event('open-modal', { modalKey: 'palette' }), event('open-palette', { level, query })],
     }
   },
-  'close-palette': ({ db }) => (db.ui.modal?.modalKey === 'palette' ? { dispatchAfter: [['close-modal']] } : undefined),
+  'close-palette': ({ db }) =>
+    db.ui.modal?.modalKey === 'palette' ? { dispatchAfter: [event('close-modal')] } : undefined,
   'palette-left': () => ({ drawNow: true }),
   'change-palette-query': (context, { query }) => search(context, query, context.db.ui.palette?.level),
   'select-palette-item': (_context, { index }) => ({ dbUpdates: [set(['ui', 'palette', 'selectedIndex'], index)] }),
@@ -34,7 +32,7 @@ export const events = defineEvents({
   },
   'run-palette-item': ({ db }, { index = db.ui.palette?.selectedIndex ?? 0 }) => {
     const item = db.ui.palette?.results[index]
-    return item && { dispatch: [close, ['palette-left'], ...item.events] }
+    return item && { dispatch: [close, event('palette-left'), ...item.events] }
   },
   'open-script-search': (context) => {
     const { db, read, translate } = context
@@ -46,7 +44,7 @@ export const events = defineEvents({
       placeholder: translate('palette.search-scripts', 'Search scripts'),
       items: scriptItems(context),
     }
-    return { dispatch: [['open-palette', { level }]] }
+    return { dispatch: [event('open-palette', { level })] }
   },
   'open-project-search': (context) => {
     const level = {
@@ -54,6 +52,6 @@ export const events = defineEvents({
       placeholder: context.translate('palette.search-projects', 'Search projects'),
       items: projectItems(context),
     }
-    return { dispatch: [['open-palette', { level }]] }
+    return { dispatch: [event('open-palette', { level })] }
   },
 })

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { defaultTranslate, type EventContext } from '#page/core'
+import { defaultTranslate, type EventContext, event } from '#page/core'
 import { loadSearch } from '#page/kit'
 import type { CommandEntry, PaletteFind, PaletteLevel } from '../types'
 import { paletteItems, scripts } from './items'
@@ -8,7 +8,7 @@ beforeAll(loadSearch)
 
 const entry = (labels: string[], more: Partial<CommandEntry> = {}): CommandEntry => ({
   labels,
-  events: [['noop']],
+  events: [event('noop')],
   ...more,
 })
 

@@ -1,6 +1,6 @@
 import { documentTitle } from '#domain/document'
 import { equal } from '#domain/equal'
-import type { EventContext } from '#page/core'
+import { type EventContext, event } from '#page/core'
 import { fuzzySearch, type ShortcutSpec, shortcutGlyphs } from '#page/kit'
 import type { Script } from '#protocol'
 import { commandEvents, commandsForContext, type ListedCommand } from '../choose'
@@ -48,7 +48,7 @@ function matchingCommands(context: EventContext, query: string): PaletteItem[] {
 }
 
 export const openScript = ({ mainDraftId }: Script): PaletteItem['events'] => [
-  ['switch-topic', { topic: ['drafts', mainDraftId] }],
+  event('switch-topic', { topic: ['drafts', mainDraftId] }),
 ]
 
 const titled = ({ read, translate }: EventContext) =>
@@ -94,7 +94,7 @@ export const projectItems = ({ read }: EventContext): PaletteItem[] =>
     label: name,
     written: true,
     icon: 'phosphor/folder',
-    events: [['switch-topic', { topic: ['desk', 'projects', id] }]],
+    events: [event('switch-topic', { topic: ['desk', 'projects', id] })],
   }))
 
 const founds = (context: EventContext, query: string, kinds: readonly PaletteFind['kind'][]): PaletteItem[] =>

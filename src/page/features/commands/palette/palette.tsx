@@ -1,5 +1,5 @@
 import { Fragment, type KeyboardEvent } from 'react'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import { consecutiveRanges, Listbox, modalTitleId, optionId, UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
 import type { PaletteItem } from '../types'
 
@@ -54,21 +54,21 @@ const Item = view<{ item: PaletteItem }>('editor.components.palette/item', ({ it
 })
 
 const keyEvents: Readonly<Record<string, AppEvent>> = {
-  ArrowDown: ['move-palette-selection', { by: 1 }],
-  ArrowUp: ['move-palette-selection', { by: -1 }],
-  Enter: ['run-palette-item', {}],
+  ArrowDown: event('move-palette-selection', { by: 1 }),
+  ArrowUp: event('move-palette-selection', { by: -1 }),
+  Enter: event('run-palette-item', {}),
 }
 
 /** Every command by its name, for hands that stay on the keys. */
 export const Palette = view('editor.components.palette/view', (_props, { subscribe, dispatch, translate, system }) => {
   const { query = '', results = [], selectedIndex = 0, level } = subscribe('palette') ?? {}
-  const press = (event: KeyboardEvent) => {
-    const leavesLevel = event.key === 'Backspace' && query === '' && level !== undefined
-    const plain = !event.ctrlKey && !event.metaKey && !event.altKey && !event.shiftKey
-    const next = leavesLevel ? (['open-palette', {}] as const) : plain ? keyEvents[event.key] : undefined
-    if (!next || event.nativeEvent.isComposing) return
-    event.preventDefault()
-    event.stopPropagation()
+  const press = (keyboardEvent: KeyboardEvent) => {
+    const leavesLevel = keyboardEvent.key === 'Backspace' && query === '' && level !== undefined
+    const plain = !keyboardEvent.ctrlKey && !keyboardEvent.metaKey && !keyboardEvent.altKey && !keyboardEvent.shiftKey
+    const next = leavesLevel ? event('open-palette', {}) : plain ? keyEvents[keyboardEvent.key] : undefined
+    if (!next || keyboardEvent.nativeEvent.isComposing) return
+    keyboardEvent.preventDefault()
+    keyboardEvent.stopPropagation()
     dispatch(next)
   }
   return (
@@ -100,7 +100,7 @@ export const Palette = view('editor.components.palette/view', (_props, { subscri
           className="tw:h-full tw:min-w-0 tw:flex-1 tw:bg-transparent tw:written tw:text-base tw:outline-none"
           value={query}
           onChange={({ target }) => {
-            dispatch(['change-palette-query', { query: target.value }])
+            dispatch(event('change-palette-query', { query: target.value }))
             // The field shows the state: until that has the letter, the next one would take its place.
             system.flush()
           }}
@@ -111,7 +111,7 @@ export const Palette = view('editor.components.palette/view', (_props, { subscri
           size="sm"
           icon="phosphor/x"
           tooltip={translate('palette.close', 'Close')}
-          event={['close-palette']}
+          event={event('close-palette')}
         />
       </div>
       {results.length === 0 ? (
@@ -132,8 +132,8 @@ export const Palette = view('editor.components.palette/view', (_props, { subscri
             )
           }
           renderOption={(index) => results[index] && <Item item={results[index]} />}
-          onPoint={(index) => dispatch(['select-palette-item', { index }])}
-          onChoose={(index) => dispatch(['run-palette-item', { index }])}
+          onPoint={(index) => dispatch(event('select-palette-item', { index }))}
+          onChoose={(index) => dispatch(event('run-palette-item', { index }))}
         />
       )}
     </div>

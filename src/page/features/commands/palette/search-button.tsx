@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** The palette for the pointer, in the bar across the window. */
@@ -12,7 +12,7 @@ export const SearchButton = view('editor.components.nav-bar/search', (_props, { 
       size="sm"
       icon="phosphor/magnifying-glass"
       tooltip={{ label, shortcut: subscribe('command-shortcut', 'palette') }}
-      event={subscribe('search-open?') ? ['close-search', {}] : ['open-palette', {}]}
+      event={subscribe('search-open?') ? event('close-search', {}) : event('open-palette', {})}
     />
   )
 })

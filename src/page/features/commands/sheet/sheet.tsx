@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { modalTitleId, UiShortcutKeys } from '#page/kit'
 import { shortcutGroups } from './groups'
 
@@ -16,7 +16,7 @@ export const ShortcutSheet = view('editor.components.shortcut-sheet/view', (_pro
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape closes it too
     <div
       className="tw:-mt-4 tw:max-h-dvh tw:w-full tw:max-w-240 tw:self-start tw:overflow-y-auto tw:rounded-b-xl tw:bg-popover tw:px-8 tw:pt-6 tw:pb-4 tw:text-popover-foreground tw:shadow-dialog"
-      onClick={() => dispatch(['toggle-shortcut-sheet'])}
+      onClick={() => dispatch(event('toggle-shortcut-sheet'))}
     >
       <h2 id={modalTitleId} className="tw:sr-only">
         {translate('shortcuts.title', 'Keyboard shortcuts')}

@@ -1,7 +1,7 @@
 import { emptyRichText } from '#domain/document'
 import { isUuid } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents } from '#page/core'
+import { type AppEvent, defineEvents, event } from '#page/core'
 import { post } from './sending'
 import { asServerHas, chatDraft, chatDraftKey, chatOf, isBlank, stateOf, updateChat } from './state'
 
@@ -20,16 +20,16 @@ export const events = defineEvents({
     if (!opens)
       return {
         dbUpdates: [updateChat(db, { chatId: undefined, replyTo: undefined })],
-        dispatchAfter: fromSidebar ? [] : [['show-right-sidebar-tab', {}]],
+        dispatchAfter: fromSidebar ? [] : [event('show-right-sidebar-tab', {})],
       }
     // Comments beside the page would take the room of the chat.
     const dbUpdates = [set(['ui', 'commentMarginWanted'], false), set(['ui', 'rightSidebar', 'mode'], 'chat')]
-    const show: AppEvent[] = [['restore-sidebars'], ['show-right-sidebar-tab', { mode: 'chat' }]]
+    const show: AppEvent[] = [event('restore-sidebars'), event('show-right-sidebar-tab', { mode: 'chat' })]
     if (chatId !== undefined)
       return { dbUpdates: [...dbUpdates, updateChat(db, { chatId, replyTo: undefined })], dispatchAfter: show }
     if (db.topic[0] !== 'drafts' || !read('can-comment?')) return undefined
     const latest = isNew ? undefined : read('chat-threads').toSorted((a, b) => b.lastActivity - a.lastActivity)[0]
-    if (latest) return { dispatch: [['toggle-chat', { open: true, chatId: latest.id }]] }
+    if (latest) return { dispatch: [event('toggle-chat', { open: true, chatId: latest.id })] }
     const id = newId()
     const { dbUpdates: posted = [], ...sending } = post(context, {
       id,
@@ -70,7 +70,7 @@ export const events = defineEvents({
     if (chatId === undefined || !message || isBlank(message)) return undefined
     if (isUuid(chatId)) {
       const text = translate('chat.not-connected', 'Chat not connected. Try again.')
-      return { dispatch: [['add-toast', { text, bubble: true, duration: 3000 }]] }
+      return { dispatch: [event('add-toast', { text, bubble: true, duration: 3000 })] }
     }
     const { dbUpdates = [], ...sending } = post(context, {
       id: newId(),
@@ -95,11 +95,11 @@ export const events = defineEvents({
         errorNotice: { text: translate('comments.not-changed', 'The comment could not be changed.') },
       },
     ],
-    dispatch: [['close-ui-flag', { key: describingChat }]],
+    dispatch: [event('close-ui-flag', { key: describingChat })],
   }),
   'chat-typing': ({ db, now }, { chatId, accountIds }) => ({
     dbUpdates: accountIds.map((id) => set(['ui', 'chat', 'typing', chatId, id], now + typingTime)),
-    dispatch: db.ui.chat ? [{ event: ['chat-typing-ended', { chatId }], delayMs: typingTime + 50 }] : [],
+    dispatch: db.ui.chat ? [{ event: event('chat-typing-ended', { chatId }), delayMs: typingTime + 50 }] : [],
   }),
   'chat-typing-ended': ({ db, now }, { chatId }) => {
     const left = Object.entries(db.ui.chat?.typing?.[chatId] ?? {}).filter(([, until]) => until > now)

@@ -1,7 +1,7 @@
 import type { AnchorCopy } from '#domain/comments'
 import { paragraphById, type RichText, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type AppDb, type AppEvent, defineEvents } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event } from '#page/core'
 import { selectedParts } from '#page/editor'
 import { isBlank, stateOf, update, withoutDraft } from './state'
 
@@ -33,13 +33,14 @@ export const events = defineEvents({
     const selected = anchorsAtCaret(db)
     const isSelected = !paragraph || (useSelection && selected.some(({ id }) => id === paragraph.id))
     const paragraphs = isSelected ? selected : [copyOf(paragraph.id, paragraph.content)]
-    return paragraphs.length > 0 ? { dispatch: [['add-global-comment', { paragraphs }]] } : undefined
+    return paragraphs.length > 0 ? { dispatch: [event('add-global-comment', { paragraphs })] } : undefined
   },
   'add-global-comment': ({ db, newId, read, translate }, { paragraphs = [] }) => {
     if (!read('can-comment?')) return undefined
     const { composer, drafts } = stateOf(db)
-    const again: AppEvent = ['add-global-comment', { paragraphs }]
-    if (composer && !isBlank(drafts?.[composer.id])) return { dispatch: [['close-comment-thread', { next: again }]] }
+    const again: AppEvent = event('add-global-comment', { paragraphs })
+    if (composer && !isBlank(drafts?.[composer.id]))
+      return { dispatch: [event('close-comment-thread', { next: again })] }
     const begun = { id: newId(), paragraphs: paragraphs.slice(0, mostParagraphs), visibility: 'public' as const }
     const text = translate(
       'comments.too-many',
@@ -48,12 +49,12 @@ export const events = defineEvents({
     return {
       dbUpdates: [update(db, { composer: begun, openThread: undefined, editing: undefined })],
       dispatchAfter: [
-        ['fit-comment-margin'],
+        event('fit-comment-margin'),
         // Without a line, or without room beside it, it is written in the panel.
-        ...(paragraphs.length === 0 ? [['show-left-sidebar-tab', { tab: 'comments' }] as const] : []),
-        ['select-comment-thread', { threadId: begun.id }],
+        ...(paragraphs.length === 0 ? [event('show-left-sidebar-tab', { tab: 'comments' })] : []),
+        event('select-comment-thread', { threadId: begun.id }),
       ],
-      dispatch: paragraphs.length > mostParagraphs ? [['add-toast', { kind: 'warn', text }]] : [],
+      dispatch: paragraphs.length > mostParagraphs ? [event('add-toast', { kind: 'warn', text })] : [],
     }
   },
   'set-comment-draft': ({ db }, { key, content }) => ({

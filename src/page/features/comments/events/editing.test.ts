@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { core, defineEffects, System, uiState } from '#page/core'
+import { core, defineEffects, event, System, uiState } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
 import type { Comment } from '#protocol'
 import { events as composingEvents } from './composing'
@@ -40,12 +40,12 @@ test('a comment that is being changed and an answer to it have words of their ow
     },
   })
   const words = () => system.db.ui.commentsUi?.drafts
-  system.process(['set-comment-draft', { key: 'thread', content: { text: 'I disagree' } }])
-  system.process(['start-comment-edit', { commentId: 'thread' }])
-  system.process(['set-comment-draft', { key: editKey('thread'), content: { text: 'Much too long' } }])
+  system.process(event('set-comment-draft', { key: 'thread', content: { text: 'I disagree' } }))
+  system.process(event('start-comment-edit', { commentId: 'thread' }))
+  system.process(event('set-comment-draft', { key: editKey('thread'), content: { text: 'Much too long' } }))
   expect(words()?.['thread']).toEqual({ text: 'I disagree' })
 
-  system.process(['save-comment-edit'])
+  system.process(event('save-comment-edit'))
   expect(words()).toEqual({ thread: { text: 'I disagree' } })
   expect(asked.map(({ request }) => request[1])).toEqual([{ commentId: 'thread', content: { text: 'Much too long' } }])
   system.process(asked[0]!.onFailure!)

@@ -1,6 +1,6 @@
 import { movedTexts, withMoves } from '#domain/comments'
 import { dissoc, set } from '#domain/operations'
-import { defineEvents } from '#page/core'
+import { defineEvents, event } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { belongsTo, isCommented } from '../place'
 import { isBlank, keptWords, keptWordsKey, stateOf, unsent, update } from './state'
@@ -10,7 +10,7 @@ export const events = defineEvents({
     const { topic } = db
     if (!isCommented(topic) || !topic[1]) return undefined
     const asked = remoteQuery('draft-comments', topic)
-    return { remoteFetches: [{ ...asked, ...(force && { force }), onSuccess: ['comments-loaded'] }] }
+    return { remoteFetches: [{ ...asked, ...(force && { force }), onSuccess: event('comments-loaded') }] }
   },
   /** What isn't in the list any more was made private, or was lost with a right. */
   'comments-loaded': ({ db, read }) => {
@@ -30,7 +30,7 @@ export const events = defineEvents({
     }
     return {
       dbUpdates: [...gone.map((comment) => dissoc(['comments'], comment!.id)), ...(begun ? [update(db, begun)] : [])],
-      dispatch: [['sync-chat-state'], ...(linked ? [['open-linked-comment', { commentId: linked }] as const] : [])],
+      dispatch: [event('sync-chat-state'), ...(linked ? [event('open-linked-comment', { commentId: linked })] : [])],
     }
   },
   'open-linked-comment': ({ db }, { commentId }) => {
@@ -40,12 +40,14 @@ export const events = defineEvents({
       return { dbUpdates: [set(['ui', 'linkedComment'], commentId)] }
     return {
       dbUpdates: [set(['ui', 'linkedComment'], undefined)],
-      dispatch: comment ? [['open-comment-thread', { threadId: comment.parentId ?? commentId, fromList: true }]] : [],
+      dispatch: comment
+        ? [event('open-comment-thread', { threadId: comment.parentId ?? commentId, fromList: true })]
+        : [],
     }
   },
   'comments-online': ({ db }) => ({
     dispatch: db.env.connected
-      ? [['load-comments', { force: true }], ...unsent(db).map(({ id }) => ['send-again', { commentId: id }] as const)]
+      ? [event('load-comments', { force: true }), ...unsent(db).map(({ id }) => event('send-again', { commentId: id }))]
       : [],
   }),
   'commented-text-moved': ({ db }, { ops }) => {
@@ -77,7 +79,7 @@ export const events = defineEvents({
     const isVisited = open && tab !== undefined && registry('sidebarTabs')[tab]?.visiting
     return {
       dbUpdates: [set(['ui', 'commentMarginWanted'], wanted)],
-      dispatchAfter: [['restore-sidebars'], ...(isVisited ? [['show-right-sidebar-tab', { tab }] as const] : [])],
+      dispatchAfter: [event('restore-sidebars'), ...(isVisited ? [event('show-right-sidebar-tab', { tab })] : [])],
     }
   },
 })

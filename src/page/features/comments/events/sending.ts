@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { dissoc, type PathOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
 import type { RequestOptions } from '#page/sync/types'
 import type { Comment, NewComment } from '#protocol'
 import { isBlank, stateOf, unsent, unsentKey, update, withoutDraft } from './state'
@@ -31,8 +31,8 @@ export function post({ db, now }: EventContext, comment: NewComment): EffectsMap
   const { dbUpdates = [], ...kept } = keepUnsent([...unsent(db).filter(({ id }) => id !== comment.id), comment])
   const options: RequestOptions = {
     requestKey: `send-comment ${comment.id}`,
-    onSuccess: ['comment-sent', { commentId: comment.id }],
-    onFailure: ['comment-refused', { commentId: comment.id }],
+    onSuccess: event('comment-sent', { commentId: comment.id }),
+    onFailure: event('comment-refused', { commentId: comment.id }),
   }
   return {
     ...kept,
@@ -55,7 +55,7 @@ export const events = defineEvents({
     const thread = threadId === undefined ? undefined : db.comments?.[threadId]
     if (!(thread ? context.read('can-answer?', thread.id) : context.read('can-comment?'))) {
       const text = context.translate('comments.not-allowed', 'You can’t comment here any more. Your words stay.')
-      return { dispatch: [['add-toast', { kind: 'warn', text }]] }
+      return { dispatch: [event('add-toast', { kind: 'warn', text })] }
     }
     const comment: NewComment = {
       id: thread ? newId() : key,
@@ -89,7 +89,7 @@ export const events = defineEvents({
     return {
       ...kept,
       dbUpdates: isChat ? [...dbUpdates, dissoc(['comments'], commentId)] : dbUpdates,
-      dispatch: isChat ? [['sync-chat-state']] : [],
+      dispatch: isChat ? [event('sync-chat-state')] : [],
     }
   },
   /** It stays with its words, and can be sent again; when the line is back that happens by itself. */

@@ -1,6 +1,6 @@
 import type { RichText } from '#domain/document'
 import { type PathOp, set } from '#domain/operations'
-import type { AppDb, AppEvent } from '#page/core'
+import { type AppDb, type AppEvent, event } from '#page/core'
 import type { NewComment } from '#protocol'
 import type { ChatUi, CommentsUi, KeptWords } from '../types'
 
@@ -20,7 +20,7 @@ export function withoutDraft(db: AppDb, key: string): CommentsUi['drafts'] {
 }
 
 /** After a change that was shown at once and then refused. */
-export const asServerHas: AppEvent = ['load-comments', { force: true }]
+export const asServerHas: AppEvent = event('load-comments', { force: true })
 
 /** The new words of a comment lie apart from an answer to it. */
 export const editKey = (commentId: string): string => `edit ${commentId}`

@@ -1,5 +1,5 @@
 import { dissoc, set } from '#domain/operations'
-import { defineEvents, uiValue } from '#page/core'
+import { defineEvents, event, uiValue } from '#page/core'
 import { asServerHas } from './state'
 
 export const events = defineEvents({
@@ -16,10 +16,10 @@ export const events = defineEvents({
         {
           request: ['set-comment-tag', { commentId: threadId, tagId, on }],
           requestKey: `tag ${threadId}`,
-          onFailure: [
-            'comment-change-failed',
-            { comment, text: translate('comments.not-tagged', 'Error tagging comment') },
-          ],
+          onFailure: event('comment-change-failed', {
+            comment,
+            text: translate('comments.not-tagged', 'Error tagging comment'),
+          }),
         },
       ],
     }
@@ -39,19 +39,16 @@ export const events = defineEvents({
   },
   'ask-tag-name': ({ db, translate }, { tagId }) => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          message: translate('comments.rename-tag', 'Rename tag'),
-          inputs: [{ valueKey: 'tag-name', default: db.commentTags?.[tagId]?.name ?? '' }],
-          okEvent: ['save-tag-name', { tagId }],
-        },
-      ],
+      event('open-prompt', {
+        message: translate('comments.rename-tag', 'Rename tag'),
+        inputs: [{ valueKey: 'tag-name', default: db.commentTags?.[tagId]?.name ?? '' }],
+        okEvent: event('save-tag-name', { tagId }),
+      }),
     ],
   }),
   'save-tag-name': ({ db }, { tagId }) => {
     const name = uiValue(db, 'tag-name')?.trim()
-    return name ? { dispatch: [['rename-comment-tag', { tagId, changes: { name } }]] } : undefined
+    return name ? { dispatch: [event('rename-comment-tag', { tagId, changes: { name } })] } : undefined
   },
   'rename-comment-tag': ({ db, translate }, { tagId, changes }) => ({
     dbUpdates: [set(['commentTags', tagId], { ...db.commentTags?.[tagId], ...changes })],

@@ -1,17 +1,18 @@
 import { steppedTo } from '#domain/comments'
 import { equal } from '#domain/equal'
 import { dissoc, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event } from '#page/core'
 import { documentPlaces, listedThreads } from '../subscriptions'
 import { editKey, isBlank, stateOf, update, withoutDraft } from './state'
 
 /** Words that would be lost if nothing but this thread were open. */
 function unsentWords(db: AppDb): { discard: AppEvent; send: AppEvent } | undefined {
   const { composer, editing, drafts = {} } = stateOf(db)
-  if (composer && !isBlank(drafts[composer.id])) return { discard: ['discard-composer'], send: ['send-comment', {}] }
+  if (composer && !isBlank(drafts[composer.id]))
+    return { discard: event('discard-composer'), send: event('send-comment', {}) }
   const words = drafts[editKey(editing ?? '')]
   const isChanged = !isBlank(words) && !equal(words, db.comments?.[editing ?? '']?.content)
-  return isChanged ? { discard: ['cancel-comment-edit'], send: ['save-comment-edit'] } : undefined
+  return isChanged ? { discard: event('cancel-comment-edit'), send: event('save-comment-edit') } : undefined
 }
 
 export const events = defineEvents({
@@ -21,12 +22,14 @@ export const events = defineEvents({
     const first =
       threadId ?? (selects ? undefined : read('threads-in', paragraphId ?? db.ui.focusState?.paragraphId ?? '')[0])
     if (first === undefined)
-      return { dispatch: [['new-comment-at', { ...(paragraphId && { paragraphId }), useSelection: true }]] }
+      return { dispatch: [event('new-comment-at', { ...(paragraphId && { paragraphId }), useSelection: true })] }
     if (first === stateOf(db).openThread && threadId !== undefined && !fromList)
-      return { dispatch: [['close-comment-thread', {}]] }
+      return { dispatch: [event('close-comment-thread', {})] }
     return {
       dispatch: [
-        ['close-comment-thread', { next: ['select-comment-thread', { threadId: first, fromList: fromList ?? false }] }],
+        event('close-comment-thread', {
+          next: event('select-comment-thread', { threadId: first, fromList: fromList ?? false }),
+        }),
       ],
     }
   },
@@ -38,19 +41,16 @@ export const events = defineEvents({
         dbUpdates: [update(db, { openThread: undefined, composer: undefined, editing: undefined })],
         dispatchAfter: follow,
       }
-    const close: AppEvent = ['close-comment-thread', next ? { next } : {}]
+    const close: AppEvent = event('close-comment-thread', next ? { next } : {})
     return {
       dispatch: [
-        [
-          'open-prompt',
-          {
-            message: translate('comments.unsent', 'You have an unsent comment. Do you want to send it?'),
-            buttons: [
-              { label: translate('comments.discard', 'Discard'), events: [words.discard, close] },
-              { label: translate('comments.send', 'Send'), primary: true, events: [words.send, close] },
-            ],
-          },
-        ],
+        event('open-prompt', {
+          message: translate('comments.unsent', 'You have an unsent comment. Do you want to send it?'),
+          buttons: [
+            { label: translate('comments.discard', 'Discard'), events: [words.discard, close] },
+            { label: translate('comments.send', 'Send'), primary: true, events: [words.send, close] },
+          ],
+        }),
       ],
     }
   },
@@ -61,13 +61,13 @@ export const events = defineEvents({
     return {
       dbUpdates: isComposer ? [] : [update(db, { openThread: threadId })],
       dispatchAfter: [
-        ['fit-comment-margin'],
+        event('fit-comment-margin'),
         ...(place && fromList
-          ? [['scroll-to-text', { paragraphId: place.paragraphId, offset: place.start }] as const]
+          ? [event('scroll-to-text', { paragraphId: place.paragraphId, offset: place.start })]
           : []),
       ],
       // By then the page has made room, if there is any.
-      dispatch: [{ event: ['show-open-thread'], delayMs: 50 }],
+      dispatch: [{ event: event('show-open-thread'), delayMs: 50 }],
     }
   },
   /** A thread without a line, or without room beside it, stands in the panel. */
@@ -75,7 +75,7 @@ export const events = defineEvents({
     const { openThread, composer } = stateOf(db)
     const id = openThread ?? composer?.id
     return id !== undefined && read('thread-shown-in', id) === 'panel' && !read('comments-shown?')
-      ? { dispatch: [['show-left-sidebar-tab', { tab: 'comments' }]] }
+      ? { dispatch: [event('show-left-sidebar-tab', { tab: 'comments' })] }
       : undefined
   },
   'step-comment': ({ db, read }, { backwards = false, unread = false }) => {
@@ -91,14 +91,18 @@ export const events = defineEvents({
     const threadId = steppedTo(ids, backwards ? -1 : 1, from)
     return threadId === undefined || threadId === open
       ? undefined
-      : { dispatch: [['open-comment-thread', { threadId, fromList: true }]] }
+      : { dispatch: [event('open-comment-thread', { threadId, fromList: true })] }
   },
   'point-at-threads': ({ db }, { threadIds }) => ({ dbUpdates: [update(db, { pointed: threadIds ?? [] })] }),
   'close-comment-mode': () => ({
-    dispatch: [['close-comment-thread', { next: ['select-left-sidebar-tab', { tab: 'nav', selectOnly: true }] }]],
+    dispatch: [
+      event('close-comment-thread', { next: event('select-left-sidebar-tab', { tab: 'nav', selectOnly: true }) }),
+    ],
   }),
   'toggle-comments': ({ read }) => ({
-    dispatch: [read('comments-shown?') ? ['close-comment-mode'] : ['show-left-sidebar-tab', { tab: 'comments' }]],
+    dispatch: [
+      read('comments-shown?') ? event('close-comment-mode') : event('show-left-sidebar-tab', { tab: 'comments' }),
+    ],
   }),
 
   'toggle-comment-resolved': ({ db, now, translate }, { threadId }) => {
@@ -112,19 +116,16 @@ export const events = defineEvents({
         {
           request: ['set-comment-resolved', { commentId: threadId, resolved }],
           requestKey: `resolve ${threadId}`,
-          onFailure: [
-            'comment-change-failed',
-            {
-              comment,
-              text: translate(
-                'comments.not-resolved',
-                'Error marking comment as resolved. Please check your internet connection or contact support.',
-              ),
-            },
-          ],
+          onFailure: event('comment-change-failed', {
+            comment,
+            text: translate(
+              'comments.not-resolved',
+              'Error marking comment as resolved. Please check your internet connection or contact support.',
+            ),
+          }),
         },
       ],
-      dispatch: resolved && stateOf(db).openThread === threadId ? [['close-comment-thread', {}]] : [],
+      dispatch: resolved && stateOf(db).openThread === threadId ? [event('close-comment-thread', {})] : [],
     }
   },
   'comment-change-failed': ({ db }, { comment, text, words }) => {
@@ -132,7 +133,7 @@ export const events = defineEvents({
     const kept = words && update(db, { editing, drafts: { ...drafts, [editKey(comment.id)]: words } })
     return {
       dbUpdates: [set(['comments', comment.id], comment), ...(kept ? [kept] : [])],
-      dispatch: [['add-toast', { kind: 'error', text }]],
+      dispatch: [event('add-toast', { kind: 'error', text })],
     }
   },
   'set-comment-visibility': ({ db, translate }, { threadId, visibility }) => {
@@ -144,10 +145,10 @@ export const events = defineEvents({
           {
             request: ['set-comment-visibility', { commentId: threadId, visibility }],
             requestKey: `visibility ${threadId}`,
-            onFailure: [
-              'comment-change-failed',
-              { comment, text: translate('comments.not-changed', 'The comment could not be changed.') },
-            ],
+            onFailure: event('comment-change-failed', {
+              comment,
+              text: translate('comments.not-changed', 'The comment could not be changed.'),
+            }),
           },
         ],
       }
@@ -166,10 +167,10 @@ export const events = defineEvents({
         {
           request: ['add-comment-reaction', { commentId, reaction, on }],
           requestKey: `reaction ${commentId}`,
-          onFailure: [
-            'comment-change-failed',
-            { comment, text: translate('comments.not-changed', 'The comment could not be changed.') },
-          ],
+          onFailure: event('comment-change-failed', {
+            comment,
+            text: translate('comments.not-changed', 'The comment could not be changed.'),
+          }),
         },
       ],
     }
@@ -180,7 +181,7 @@ export const events = defineEvents({
     const { editing = '', drafts } = stateOf(db)
     const comment = db.comments?.[editing]
     const content = drafts?.[editKey(editing)]
-    if (!comment || !content) return { dispatch: [['cancel-comment-edit']] }
+    if (!comment || !content) return { dispatch: [event('cancel-comment-edit')] }
     if (isBlank(content)) return undefined
     return {
       dbUpdates: [
@@ -191,14 +192,11 @@ export const events = defineEvents({
         {
           request: ['edit-comment', { commentId: editing, content }],
           requestKey: `edit ${editing}`,
-          onFailure: [
-            'comment-change-failed',
-            {
-              comment,
-              text: translate('comments.not-changed', 'The comment could not be changed.'),
-              words: content,
-            },
-          ],
+          onFailure: event('comment-change-failed', {
+            comment,
+            text: translate('comments.not-changed', 'The comment could not be changed.'),
+            words: content,
+          }),
         },
       ],
     }
@@ -218,10 +216,10 @@ export const events = defineEvents({
           {
             request: ['delete-comment', { commentId }],
             requestKey: `delete ${commentId}`,
-            onFailure: [
-              'comment-change-failed',
-              { comment, text: translate('comments.not-deleted', 'The comment could not be deleted.') },
-            ],
+            onFailure: event('comment-change-failed', {
+              comment,
+              text: translate('comments.not-deleted', 'The comment could not be deleted.'),
+            }),
           },
         ],
       }
@@ -230,10 +228,12 @@ export const events = defineEvents({
   'copy-comment-link': ({ db, translate }, { commentId }) => ({
     copyText: `${location.origin}/drafts/${db.topic[1]}?comment-id=${commentId}`,
     dispatch: [
-      [
-        'add-toast',
-        { text: translate('comments.link-copied', 'Link copied'), kind: 'success', duration: 2000, bubble: true },
-      ],
+      event('add-toast', {
+        text: translate('comments.link-copied', 'Link copied'),
+        kind: 'success',
+        duration: 2000,
+        bubble: true,
+      }),
     ],
   }),
   'mark-comments-read': ({ db }, { commentIds }) => {
@@ -242,7 +242,7 @@ export const events = defineEvents({
       ? undefined
       : {
           dbUpdates: unread.map((id) => dissoc(['comments', id], 'unread')),
-          backendRequests: [{ request: ['mark-comments-read', { commentIds: unread }], onFailure: ['noop'] }],
+          backendRequests: [{ request: ['mark-comments-read', { commentIds: unread }], onFailure: event('noop') }],
         }
   },
   'set-comment-filter': ({ db }, { changes }) => ({

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { isUuid } from '#domain/ids'
-import { type Translate, view } from '#page/core'
+import { event, type Translate, view } from '#page/core'
 import { cn, KeptField, LoadingDots, UiAccountAvatar, UiKitButton } from '#page/kit'
 import { isWriting } from '#page/kit/keyboard'
 import type { Comment } from '#protocol'
@@ -72,7 +72,7 @@ const Message = view<{ message: Comment; own: boolean }>('editor.components.chat
               size="xs"
               icon="phosphor/arrow-bend-up-left"
               tooltip={translate('chat.reply', 'Reply')}
-              event={['set-chat-reply-target', { messageId }]}
+              event={event('set-chat-reply-target', { messageId })}
             />
             <ReactionPicker commentId={messageId} />
             {own && (
@@ -81,7 +81,7 @@ const Message = view<{ message: Comment; own: boolean }>('editor.components.chat
                 size="xs"
                 icon="phosphor/trash"
                 tooltip={translate('comments.delete', 'Delete')}
-                event={['delete-comment', { commentId: messageId }]}
+                event={event('delete-comment', { commentId: messageId })}
               />
             )}
           </span>
@@ -92,7 +92,7 @@ const Message = view<{ message: Comment; own: boolean }>('editor.components.chat
           variant="link"
           className="tw:text-xs"
           label={translate('comments.try-again', 'Try again')}
-          event={['send-again', { commentId: messageId }]}
+          event={event('send-again', { commentId: messageId })}
         />
       )}
       <span className="tw:mt-0.5 tw:flex tw:gap-1 tw:empty:hidden">
@@ -145,8 +145,10 @@ const ChatHead = view<{ chatId: string | undefined }>('editor.components.chat/he
           autoFocus
           aria-label={label}
           value={description}
-          onLeave={() => dispatch(['close-ui-flag', { key: describingChat }])}
-          onSave={(text = '') => chatId && dispatch(['edit-chat-description', { chatId, description: String(text) }])}
+          onLeave={() => dispatch(event('close-ui-flag', { key: describingChat }))}
+          onSave={(text = '') =>
+            chatId && dispatch(event('edit-chat-description', { chatId, description: String(text) }))
+          }
         />
       ) : (
         <UiKitButton
@@ -155,7 +157,7 @@ const ChatHead = view<{ chatId: string | undefined }>('editor.components.chat/he
           className="tw:min-w-0 tw:text-muted-foreground"
           label={description || label}
           disabled={chatId === undefined || isUuid(chatId) || !subscribe('can-comment?')}
-          event={['open-ui-flag', { key: describingChat }]}
+          event={event('open-ui-flag', { key: describingChat })}
         />
       )}
       <span className="tw:ml-auto tw:flex">
@@ -164,7 +166,7 @@ const ChatHead = view<{ chatId: string | undefined }>('editor.components.chat/he
           size="sm"
           icon="phosphor/plus"
           tooltip={translate('chat.new', 'New chat')}
-          event={['toggle-chat', { new: true }]}
+          event={event('toggle-chat', { new: true })}
         />
       </span>
     </header>
@@ -182,7 +184,7 @@ export const ChatPanel = view('editor.components.chat/panel', (_props, context) 
   const [shown, setShown] = useState(shownAtFirst)
   const unread = messages.filter((each) => each.unread).map(({ id }) => id)
   useEffect(() => {
-    if (unread.length > 0) dispatch(['mark-comments-read', { commentIds: unread }])
+    if (unread.length > 0) dispatch(event('mark-comments-read', { commentIds: unread }))
   }, [unread.join()])
   const self = subscribe('current-account')?.id
   const names = Object.keys(typing[chatId ?? ''] ?? {})
@@ -190,7 +192,7 @@ export const ChatPanel = view('editor.components.chat/panel', (_props, context) 
     .map((id) => subscribe('account-by-id', id)?.name ?? '?')
   const toEnd = () => list.current?.scrollTo({ top: 0, behavior: 'smooth' })
   const send = () => {
-    dispatch(['send-chat-message'])
+    dispatch(event('send-chat-message'))
     toEnd()
   }
   return (
@@ -250,7 +252,7 @@ export const ChatPanel = view('editor.components.chat/panel', (_props, context) 
               size="xs"
               icon="phosphor/x"
               tooltip={translate('chat.no-reply', 'Reply to no message')}
-              event={['set-chat-reply-target', {}]}
+              event={event('set-chat-reply-target', {})}
             />
           </div>
         )}
@@ -263,9 +265,9 @@ export const ChatPanel = view('editor.components.chat/panel', (_props, context) 
               autoFocus={!isWriting()}
               answers={replyTo}
               atBottom
-              onChange={(content) => dispatch(['update-chat-draft', { content }])}
+              onChange={(content) => dispatch(event('update-chat-draft', { content }))}
               onSubmit={send}
-              onCancel={() => dispatch(['return-to-text'])}
+              onCancel={() => dispatch(event('return-to-text'))}
             />
             <UiKitButton
               icon="phosphor/paper-plane-right"

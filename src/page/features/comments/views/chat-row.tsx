@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, timeAgo, UiAccountAvatar, UiIcon, useClock } from '#page/kit'
 
 /** A chat in the list of comments: who talks there, and what about. */
@@ -32,7 +32,7 @@ export const ChatRow = view<{ threadId: string }>('editor.components.comments/ch
         unread > 0 || current ? 'tw:text-foreground' : 'tw:text-muted-foreground',
         current && 'tw:bg-light-ui-off',
       )}
-      onClick={() => dispatch(['toggle-chat', { chatId: threadId }])}
+      onClick={() => dispatch(event('toggle-chat', { chatId: threadId }))}
     >
       <span className="tw:relative tw:grid tw:size-6 tw:place-items-center tw:text-primary-text">
         <UiIcon icon="phosphor/chats-circle" size={24} />

@@ -1,5 +1,5 @@
 import { type RichText, richTextRuns } from '#domain/document'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, RichTextView } from '#page/kit'
 import { TagBadge } from './tags'
 
@@ -17,9 +17,9 @@ const ContainerLink = view<{ id: string }>('editor.components.comments/container
     <button
       type="button"
       className="tw:text-primary-text tw:underline-offset-2 tw:hover:underline"
-      onClick={(event) => {
-        event.stopPropagation()
-        dispatch(['follow-paragraph-link', { paragraphId: id }])
+      onClick={(mouseEvent) => {
+        mouseEvent.stopPropagation()
+        dispatch(event('follow-paragraph-link', { paragraphId: id }))
       }}
     >
       {name || translate('editor.untitled', 'Untitled')}

@@ -1,5 +1,5 @@
 import { untagged } from '#domain/comments'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiCheckbox, UiCombobox, UiKitButton, UiSelect } from '#page/kit'
 
 const fieldsKey = 'comment-filter-fields'
@@ -29,7 +29,7 @@ const FilterFields = view('editor.components.comments/filter-fields', (_props, c
           placeholder={labels.accounts}
           value={author}
           options={[{ value: '', label: labels.accounts }, ...people]}
-          onChange={(value) => dispatch(['set-comment-filter', { changes: { author: value || undefined } }])}
+          onChange={(value) => dispatch(event('set-comment-filter', { changes: { author: value || undefined } }))}
         />
       </div>
       <div className="tw:grid tw:gap-1 tw:font-medium">
@@ -48,27 +48,27 @@ const FilterFields = view('editor.components.comments/filter-fields', (_props, c
             })),
             { value: untagged, label: translate('comments.untagged', 'Untagged') },
           ]}
-          onChange={(value) => dispatch(['set-comment-filter', { changes: { tag: value || undefined } }])}
+          onChange={(value) => dispatch(event('set-comment-filter', { changes: { tag: value || undefined } }))}
         />
       </div>
       <div className="tw:col-span-2 tw:-ml-7 tw:grid tw:gap-2 tw:pt-1">
         <UiCheckbox
           label={translate('comments.mentioning-me', 'Only mentioning me')}
           checked={mentioningMe}
-          onChange={(checked) => dispatch(['set-comment-filter', { changes: { mentioningMe: checked } }])}
+          onChange={(checked) => dispatch(event('set-comment-filter', { changes: { mentioningMe: checked } }))}
         />
         <UiCheckbox
           label={translate('comments.include-resolved', 'Include resolved comments')}
           checked={resolved}
-          onChange={(checked) => dispatch(['set-comment-filter', { changes: { resolved: checked } }])}
+          onChange={(checked) => dispatch(event('set-comment-filter', { changes: { resolved: checked } }))}
         />
         <UiCheckbox
           label={translate('comments.include-deleted', 'Include comments in deleted text')}
           checked={!withoutGone}
-          event={[
-            'set-user-setting',
-            { path: ['comments', 'excludeDeletedText'], value: withoutGone ? undefined : true },
-          ]}
+          event={event('set-user-setting', {
+            path: ['comments', 'excludeDeletedText'],
+            value: withoutGone ? undefined : true,
+          })}
         />
       </div>
     </div>
@@ -100,7 +100,7 @@ export const CommentFilters = view('editor.components.comments/filters', (_props
           aria-expanded={open}
           aria-controls={fieldsId}
           className="tw:gap-3"
-          event={['toggle-ui-flag', { key: fieldsKey }]}
+          event={event('toggle-ui-flag', { key: fieldsKey })}
         >
           {active.length > 0 && (
             <span className="tw:-ml-1 tw:rounded-sm tw:bg-primary-wash tw:px-1 tw:text-xs tw:text-primary-text">
@@ -120,7 +120,7 @@ export const CommentFilters = view('editor.components.comments/filters', (_props
             { value: 'date', label: translate('comments.by-date', 'Date') },
             { value: 'page', label: translate('comments.by-page', 'Page') },
           ]}
-          onChange={(value) => dispatch(['set-user-setting', { path: ['comments', 'sort'], value }])}
+          onChange={(value) => dispatch(event('set-user-setting', { path: ['comments', 'sort'], value }))}
         />
       </div>
       {open && <FilterFields />}

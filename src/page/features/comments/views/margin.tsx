@@ -1,6 +1,6 @@
 import { Suspense, type SyntheticEvent } from 'react'
 import { richTextRuns } from '#domain/document'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
 import { cn, lazyPart } from '#page/kit'
 import type { MarkedLine } from '../types'
@@ -69,9 +69,9 @@ const LineMarker = view<MarkedLine>('editor.components.comments/marker', ({ line
           aria-label={translate('comments.open', 'Open comment')}
           aria-expanded={threadId === openThread}
           className={cn('tw:finger tw:rounded-full', index > 0 && 'tw:-ml-2')}
-          onPointerEnter={() => dispatch(['point-at-threads', { threadIds: [threadId] }])}
-          onPointerLeave={() => dispatch(['point-at-threads', {}])}
-          onClick={() => dispatch(['open-comment-thread', { threadId }])}
+          onPointerEnter={() => dispatch(event('point-at-threads', { threadIds: [threadId] }))}
+          onPointerLeave={() => dispatch(event('point-at-threads', {}))}
+          onClick={() => dispatch(event('open-comment-thread', { threadId }))}
         >
           <Teller threadId={threadId} current={threadId === openThread || pointed.includes(threadId)} />
         </button>

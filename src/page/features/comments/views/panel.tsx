@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type SyntheticEvent, useEffect } from 'react'
 import { pageLabel } from '#domain/layout'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, type IconId, LoadingDots, timeAgo, UiAccountAvatar, UiKitButton, useClock, WindowedList } from '#page/kit'
 import { LedgerHint } from '../../workspace'
 import { ChatPanel } from './chat-panel'
@@ -50,7 +50,7 @@ const Row = view<{ threadId: string }>('editor.components.comments/list-item', (
   const { root, replies, unread } = thread
   if (root.info.chat) return <ChatRow threadId={threadId} />
   const current = subscribe('comments-ui')?.openThread === threadId
-  const open = () => dispatch(['open-comment-thread', { threadId, fromList: true }])
+  const open = () => dispatch(event('open-comment-thread', { threadId, fromList: true }))
   const press = (event: KeyboardEvent) => {
     if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
     event.preventDefault()
@@ -70,8 +70,8 @@ const Row = view<{ threadId: string }>('editor.components.comments/list-item', (
       )}
       onClick={open}
       onKeyDown={press}
-      onPointerEnter={() => dispatch(['point-at-threads', { threadIds: [threadId] }])}
-      onPointerLeave={() => dispatch(['point-at-threads', {}])}
+      onPointerEnter={() => dispatch(event('point-at-threads', { threadIds: [threadId] }))}
+      onPointerLeave={() => dispatch(event('point-at-threads', {}))}
     >
       <Teller threadId={threadId} />
       <div className="tw:min-w-0">
@@ -128,7 +128,7 @@ const Head = view('editor.components.comments/head', (_props, { subscribe, dispa
       size="sm"
       icon={icon}
       tooltip={tooltip}
-      onClick={({ shiftKey }) => dispatch(['step-comment', { backwards, unread: shiftKey }])}
+      onClick={({ shiftKey }) => dispatch(event('step-comment', { backwards, unread: shiftKey }))}
     />
   )
   return (
@@ -143,7 +143,7 @@ const Head = view('editor.components.comments/head', (_props, { subscribe, dispa
         icon="phosphor/arrows-clockwise"
         spinning={loading}
         tooltip={translate('comments.reload', 'Reload comments')}
-        event={['load-comments', { force: true }]}
+        event={event('load-comments', { force: true })}
       />
       {subscribe('topic')[0] === 'drafts' && subscribe('can-comment?') && (
         <UiKitButton
@@ -151,7 +151,7 @@ const Head = view('editor.components.comments/head', (_props, { subscribe, dispa
           size="sm"
           icon="phosphor/chat-circle"
           tooltip={translate('chat.open', 'Open chat')}
-          event={['toggle-chat', {}]}
+          event={event('toggle-chat', {})}
         />
       )}
       {subscribe('can-comment?') && (
@@ -163,7 +163,7 @@ const Head = view('editor.components.comments/head', (_props, { subscribe, dispa
             label: translate('comments.add-global', 'Add a global comment'),
             shortcut: subscribe('command-shortcut', 'global-comment'),
           }}
-          event={['add-global-comment', {}]}
+          event={event('add-global-comment', {})}
         />
       )}
     </header>
@@ -216,7 +216,7 @@ const PhoneChat = view('editor.components.comments/phone-chat', (_props, { trans
         size="touch"
         icon="phosphor/x"
         tooltip={translate('comments.close', 'Close')}
-        event={['toggle-chat', { close: true }]}
+        event={event('toggle-chat', { close: true })}
       />
     </span>
   </div>

@@ -1,5 +1,5 @@
 import { type Reaction, reactions } from '#domain/comments'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton, UiPopoverToggle } from '#page/kit'
 import type { Comment } from '#protocol'
 
@@ -9,8 +9,8 @@ export const ReactionPicker = view<{ commentId: string }>(
     const flagKey = ['reaction-picker', commentId]
     const label = translate('comments.react', 'React')
     const pick = (reaction: Reaction) => {
-      dispatch(['add-comment-reaction', { commentId, reaction }])
-      dispatch(['close-ui-flag', { key: flagKey }])
+      dispatch(event('add-comment-reaction', { commentId, reaction }))
+      dispatch(event('close-ui-flag', { key: flagKey }))
     }
     return (
       <UiPopoverToggle
@@ -44,9 +44,9 @@ export const Reactions = view<{ comment: Comment }>(
           aria-label={translate('comments.reaction', '%1 from %2', [reaction, people.size])}
           className="tw:finger tw:inline-flex tw:h-5 tw:items-center tw:gap-1 tw:rounded-full tw:bg-light-ui-off tw:px-2 tw:text-xs tw:font-medium tw:text-muted-foreground tw:aria-pressed:bg-primary-wash tw:aria-pressed:text-primary-text"
           disabled={!subscribe('can-comment?')}
-          onClick={(event) => {
-            event.stopPropagation()
-            dispatch(['add-comment-reaction', { commentId: comment.id, reaction }])
+          onClick={(mouseEvent) => {
+            mouseEvent.stopPropagation()
+            dispatch(event('add-comment-reaction', { commentId: comment.id, reaction }))
           }}
         >
           {reaction}

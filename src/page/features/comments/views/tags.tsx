@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { defaultPalette, type MenuItem, UiBadge, UiDropdown, UiKitButton, UiPickList, UiPopoverToggle } from '#page/kit'
 import type { CommentTag } from '#protocol'
 
@@ -20,7 +20,7 @@ const TagActions = view<{ tag: CommentTag }>('editor.components.comments/tag-act
     color: choice,
     radio: true,
     checked: choice === color,
-    event: ['rename-comment-tag', { tagId, changes: { color: choice } }],
+    event: event('rename-comment-tag', { tagId, changes: { color: choice } }),
   })
   return (
     <UiDropdown
@@ -42,22 +42,19 @@ const TagActions = view<{ tag: CommentTag }>('editor.components.comments/tag-act
         {
           label: translate('comments.rename-tag', 'Rename tag'),
           icon: 'phosphor/pencil-simple',
-          event: ['ask-tag-name', { tagId }],
+          event: event('ask-tag-name', { tagId }),
         },
         { separator: true },
         {
           label: translate('comments.delete', 'Delete'),
           icon: 'phosphor/trash',
           destructive: true,
-          event: [
-            'open-prompt',
-            {
-              message: translate('comments.delete-tag', 'Delete tag?'),
-              info: translate('comments.no-undo', 'This cannot be undone'),
-              okLabel: translate('comments.delete', 'Delete'),
-              okEvent: ['delete-comment-tag', { tagId }],
-            },
-          ],
+          event: event('open-prompt', {
+            message: translate('comments.delete-tag', 'Delete tag?'),
+            info: translate('comments.no-undo', 'This cannot be undone'),
+            okLabel: translate('comments.delete', 'Delete'),
+            okEvent: event('delete-comment-tag', { tagId }),
+          }),
         },
       ]}
     />
@@ -97,9 +94,9 @@ export const TagPicker = view<{ threadId: string }>(
             keepOpen
             creatable
             isChosen={({ id }) => own?.has(id) ?? false}
-            onSelect={({ id: tagId }) => dispatch(['toggle-comment-tag', { threadId, tagId }])}
-            onCreate={({ label: name }) => dispatch(['create-comment-tag', { name, threadId }])}
-            onClose={() => dispatch(['close-ui-flag', { key: flagKey }])}
+            onSelect={({ id: tagId }) => dispatch(event('toggle-comment-tag', { threadId, tagId }))}
+            onCreate={({ label: name }) => dispatch(event('create-comment-tag', { name, threadId }))}
+            onClose={() => dispatch(event('close-ui-flag', { key: flagKey }))}
           />
         }
       />

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect } from 'react'
 import { anchorText } from '#domain/comments'
-import { type Dispatch, view } from '#page/core'
+import { type Dispatch, event, view } from '#page/core'
 import { cn, type MenuItem, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, useClock } from '#page/kit'
 import { isSearching, isWriting } from '#page/kit/keyboard'
 import type { Comment } from '#protocol'
@@ -11,7 +11,7 @@ import { ReactionPicker, Reactions } from './reactions'
 import { TagPicker, ThreadTags } from './tags'
 
 /** Whoever has read or said enough goes on writing. */
-const leaveThread = (dispatch: Dispatch) => dispatch(['close-comment-thread', { next: ['return-to-text'] }])
+const leaveThread = (dispatch: Dispatch) => dispatch(event('close-comment-thread', { next: event('return-to-text') }))
 
 /** Copying, editing and deleting; to others than its author a comment offers its link. */
 const CommentMenu = view<{ comment: Comment }>(
@@ -24,21 +24,21 @@ const CommentMenu = view<{ comment: Comment }>(
       {
         label: translate('comments.copy-link', 'Copy link to comment'),
         icon: 'phosphor/link-simple',
-        event: ['copy-comment-link', { commentId }],
+        event: event('copy-comment-link', { commentId }),
       },
       ...(isOwn
         ? ([
             {
               label: translate('comments.edit', 'Edit'),
               icon: 'phosphor/pencil-simple',
-              event: ['start-comment-edit', { commentId }],
+              event: event('start-comment-edit', { commentId }),
             },
             { separator: true },
             {
               label: translate('comments.delete', 'Delete'),
               icon: 'phosphor/trash',
               destructive: true,
-              event: ['delete-comment', { commentId }],
+              event: event('delete-comment', { commentId }),
             },
           ] satisfies MenuItem[])
         : []),
@@ -58,12 +58,12 @@ const Unsent = view<{ commentId: string }>('editor.components.comments/unsent', 
       <UiKitButton
         variant="link"
         label={translate('comments.try-again', 'Try again')}
-        event={['send-again', { commentId }]}
+        event={event('send-again', { commentId })}
       />
       <UiKitButton
         variant="link"
         label={translate('comments.discard', 'Discard')}
-        event={['discard-unsent', { commentId }]}
+        event={event('discard-unsent', { commentId })}
       />
     </p>
   )
@@ -78,13 +78,17 @@ const Editor = view<{ comment: Comment }>('editor.components.comments/editor', (
         placeholder={translate('comments.comment', 'Comment...')}
         editing
         autoFocus
-        onChange={(content) => dispatch(['set-comment-draft', { key: editKey(comment.id), content }])}
-        onSubmit={() => dispatch(['save-comment-edit'])}
-        onCancel={() => dispatch(['cancel-comment-edit'])}
+        onChange={(content) => dispatch(event('set-comment-draft', { key: editKey(comment.id), content }))}
+        onSubmit={() => dispatch(event('save-comment-edit'))}
+        onCancel={() => dispatch(event('cancel-comment-edit'))}
       />
       <p className="tw:mt-1 tw:flex tw:gap-3 tw:text-xs">
-        <UiKitButton variant="link" label={translate('comments.save', 'Save')} event={['save-comment-edit']} />
-        <UiKitButton variant="link" label={translate('comments.cancel', 'Cancel')} event={['cancel-comment-edit']} />
+        <UiKitButton variant="link" label={translate('comments.save', 'Save')} event={event('save-comment-edit')} />
+        <UiKitButton
+          variant="link"
+          label={translate('comments.cancel', 'Cancel')}
+          event={event('cancel-comment-edit')}
+        />
       </p>
     </div>
   )
@@ -180,7 +184,7 @@ const SendRow = view<SendRowProps>('editor.components.comments/reply-bar', (prop
   const self = subscribe('current-account')
   // Who opens a thread on a phone reads first; its keyboard would cover half of it.
   const isRead = threadId !== undefined && subscribe('narrow-screen?')
-  const send = () => dispatch(['send-comment', threadId === undefined ? {} : { threadId }])
+  const send = () => dispatch(event('send-comment', threadId === undefined ? {} : { threadId }))
   return (
     <div className="tw:flex tw:items-end tw:gap-2 tw:px-3 tw:pt-2 tw:pb-3">
       <span className="tw:mb-1">
@@ -190,7 +194,7 @@ const SendRow = view<SendRowProps>('editor.components.comments/reply-bar', (prop
         value={draft}
         placeholder={placeholder}
         autoFocus={!quiet && !isRead && !isWriting() && !isSearching()}
-        onChange={(content) => dispatch(['set-comment-draft', { key: draftKey, content }])}
+        onChange={(content) => dispatch(event('set-comment-draft', { key: draftKey, content }))}
         onSubmit={send}
         onCancel={onCancel}
       />
@@ -220,8 +224,8 @@ const Quote = view<{ threadId: string }>('editor.components.comments/quote', ({ 
   if (!text || subscribe('thread-shown-in', threadId) === 'margin') return null
   const show = () => {
     if (!place) return
-    if (isPhone) dispatch(['set-narrow-view', { view: 'document' }])
-    dispatch(['scroll-to-text', { paragraphId: place.paragraphId, offset: place.start }])
+    if (isPhone) dispatch(event('set-narrow-view', { view: 'document' }))
+    dispatch(event('scroll-to-text', { paragraphId: place.paragraphId, offset: place.start }))
   }
   return (
     <button
@@ -258,7 +262,7 @@ export const ThreadActions = view<{ threadId: string; small?: boolean }>(
               size="sm"
               icon="phosphor/check-circle"
               {...(small ? { tooltip: label } : { label })}
-              event={['toggle-comment-resolved', { threadId }]}
+              event={event('toggle-comment-resolved', { threadId })}
             />
             {!root.deleted && <ReactionPicker commentId={threadId} />}
             {/* Tags are made by those who have the draft. */}
@@ -277,7 +281,7 @@ const ThreadView = view<{ threadId: string }>('editor.components.comments/thread
   const thread = subscribe('comment-thread', threadId)
   const unread = thread ? [thread.root, ...thread.replies].filter((comment) => comment.unread).map(({ id }) => id) : []
   useEffect(() => {
-    if (unread.length > 0) dispatch(['mark-comments-read', { commentIds: unread }])
+    if (unread.length > 0) dispatch(event('mark-comments-read', { commentIds: unread }))
   }, [unread.join()])
   if (!thread) return null
   const { root, replies } = thread
@@ -291,7 +295,7 @@ const ThreadView = view<{ threadId: string }>('editor.components.comments/thread
         <Visibility
           value={root.visibility}
           locked={!isOwn || !may || !isSent || root.deleted === true}
-          onChange={(visibility) => dispatch(['set-comment-visibility', { threadId, visibility }])}
+          onChange={(visibility) => dispatch(event('set-comment-visibility', { threadId, visibility }))}
         />
         <span className="tw:ml-auto" />
         <ThreadActions threadId={threadId} />
@@ -332,7 +336,7 @@ const NewThread = view('editor.components.comments/new-thread', (_props, context
       <header className="tw:flex tw:items-center tw:justify-between tw:px-1 tw:pt-1">
         <Visibility
           value={composer.visibility}
-          onChange={(visibility) => dispatch(['set-composer-visibility', { visibility }])}
+          onChange={(visibility) => dispatch(event('set-composer-visibility', { visibility }))}
         />
         <UiKitButton
           variant="quiet"

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** Shows and hides the comments, and says how many are new. */
@@ -12,7 +12,7 @@ export const CommentsButton = view('editor.components.comments/nav-bar', (_props
       className="tw:relative"
       pressed={subscribe('comments-shown?')}
       tooltip={translate('sidebar.comments', 'Comments')}
-      event={['toggle-comments']}
+      event={event('toggle-comments')}
     >
       {unread > 0 && (
         <b className="tw:absolute tw:top-0 tw:left-4 tw:h-3.5 tw:min-w-3.5 tw:rounded-full tw:bg-new tw:px-0.75 tw:text-center tw:text-xs tw:leading-3.5 tw:text-(--page)">
@@ -37,7 +37,7 @@ export const CommentTool = view('editor.components.page.text-format/comments-men
       }}
       disabled={subscribe('focus-state')?.place !== 'document' && !subscribe('block-selected?')}
       keepFocus
-      event={['new-comment-at', { useSelection: true }]}
+      event={event('new-comment-at', { useSelection: true })}
     />
   )
 })
@@ -48,6 +48,6 @@ export const CloseComments = view('editor.components.page-indicator/close-commen
     size="sm"
     icon="phosphor/chats-circle"
     tooltip={{ label: translate('comments.close-mode', 'Close comment mode'), side: 'top' }}
-    event={['close-comment-mode']}
+    event={event('close-comment-mode')}
   />
 ))

@@ -1,11 +1,11 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, uiValue } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, uiValue } from '#page/core'
 import { longestName } from '#protocol'
 import { changeScript, scriptOf } from '../script-actions/change-script'
 import { canMoveInto } from './tree'
 
-const warn = (text: string): AppEvent => ['add-toast', { kind: 'warn', text, duration: 2000 }]
+const warn = (text: string): AppEvent => event('add-toast', { kind: 'warn', text, duration: 2000 })
 
 /** What keeps a folder from having this name beside the others. */
 function nameFault({ read, translate }: EventContext, name: string, projectId: Id, parentId?: Id, self?: Id) {
@@ -30,22 +30,20 @@ export const events = defineEvents({
     return {
       dbUpdates: [set(['deskUi', 'folderPanels', projectId], open)],
       // Without the panel the whole project is shown, and new scripts go where one sees them.
-      dispatch: open || folderId === undefined ? [] : [['switch-topic', { topic: folderTopic(projectId, undefined) }]],
+      dispatch:
+        open || folderId === undefined ? [] : [event('switch-topic', { topic: folderTopic(projectId, undefined) })],
     }
   },
   'add-folder': ({ translate }, place) => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          message: translate('folders.new', 'New folder'),
-          inputs: [
-            { label: translate('folders.name', 'Folder name'), valueKey: 'new-folder-name', maxLength: longestName },
-          ],
-          okLabel: translate('folders.create', 'Create folder'),
-          okEvent: ['create-folder', place],
-        },
-      ],
+      event('open-prompt', {
+        message: translate('folders.new', 'New folder'),
+        inputs: [
+          { label: translate('folders.name', 'Folder name'), valueKey: 'new-folder-name', maxLength: longestName },
+        ],
+        okLabel: translate('folders.create', 'Create folder'),
+        okEvent: event('create-folder', place),
+      }),
     ],
   }),
   'create-folder': (context, { projectId, parentId }) => {
@@ -64,22 +62,19 @@ export const events = defineEvents({
   },
   'ask-rename-folder': ({ db, translate }, { folderId }) => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          message: translate('folders.rename', 'Rename folder'),
-          inputs: [
-            {
-              label: translate('folders.name', 'Folder name'),
-              valueKey: 'folder-name',
-              default: db.folders?.[folderId]?.name,
-              maxLength: longestName,
-            },
-          ],
-          okLabel: translate('desk.rename-ok', 'Rename'),
-          okEvent: ['rename-folder', { folderId }],
-        },
-      ],
+      event('open-prompt', {
+        message: translate('folders.rename', 'Rename folder'),
+        inputs: [
+          {
+            label: translate('folders.name', 'Folder name'),
+            valueKey: 'folder-name',
+            default: db.folders?.[folderId]?.name,
+            maxLength: longestName,
+          },
+        ],
+        okLabel: translate('desk.rename-ok', 'Rename'),
+        okEvent: event('rename-folder', { folderId }),
+      }),
     ],
   }),
   'rename-folder': (context, { folderId }) => {
@@ -105,20 +100,17 @@ export const events = defineEvents({
     const around = folder.parentId ? db.folders?.[folder.parentId] : db.projects?.[folder.projectId]
     return {
       dispatch: [
-        [
-          'open-prompt',
-          {
-            severity: 'warn',
-            message: translate('folders.delete', 'Delete folder "%1"?', [folder.name]),
-            info: translate(
-              'folders.delete-text',
-              'Its scripts and subfolders will be moved to "%1". Nothing inside will be deleted.',
-              [around?.name ?? ''],
-            ),
-            okLabel: translate('desk.delete', 'Delete'),
-            okEvent: ['delete-folder', { folderId }],
-          },
-        ],
+        event('open-prompt', {
+          severity: 'warn',
+          message: translate('folders.delete', 'Delete folder "%1"?', [folder.name]),
+          info: translate(
+            'folders.delete-text',
+            'Its scripts and subfolders will be moved to "%1". Nothing inside will be deleted.',
+            [around?.name ?? ''],
+          ),
+          okLabel: translate('desk.delete', 'Delete'),
+          okEvent: event('delete-folder', { folderId }),
+        }),
       ],
     }
   },
@@ -126,7 +118,7 @@ export const events = defineEvents({
     backendRequests: [
       {
         request: ['delete-folder', { folderId }],
-        onSuccess: ['folder-deleted', { folderId, parentId: db.folders?.[folderId]?.parentId }],
+        onSuccess: event('folder-deleted', { folderId, parentId: db.folders?.[folderId]?.parentId }),
         errorNotice: { text: translate('folders.not-deleted', 'The folder could not be deleted. Please try again.') },
       },
     ],
@@ -135,12 +127,14 @@ export const events = defineEvents({
     const { projectId, folderId: openId } = db.deskUi ?? {}
     return {
       dispatch: [
-        [
-          'add-toast',
-          { bubble: true, emoji: '🗑', text: translate('folders.deleted', 'Folder deleted'), duration: 2000 },
-        ],
+        event('add-toast', {
+          bubble: true,
+          emoji: '🗑',
+          text: translate('folders.deleted', 'Folder deleted'),
+          duration: 2000,
+        }),
         ...(openId === folderId && projectId !== undefined
-          ? [['switch-topic', { topic: folderTopic(projectId, parentId) }] as const]
+          ? [event('switch-topic', { topic: folderTopic(projectId, parentId) })]
           : []),
       ],
     }
@@ -155,7 +149,7 @@ export const events = defineEvents({
         {
           request: ['move-folder', { folderId, parentId }],
           requestKey: `move-folder ${folderId}`,
-          onFailure: ['folder-not-moved', { folderId, parentId: folder.parentId }],
+          onFailure: event('folder-not-moved', { folderId, parentId: folder.parentId }),
         },
       ],
     }
@@ -164,7 +158,7 @@ export const events = defineEvents({
     const text = error?.message ?? translate('folders.not-moved', 'The folder could not be moved. Please try again.')
     return {
       dbUpdates: [set(['folders', folderId, 'parentId'], parentId)],
-      dispatch: told ? [] : [['add-toast', { kind: 'error', text }]],
+      dispatch: told ? [] : [event('add-toast', { kind: 'error', text })],
     }
   },
   'move-script-to-folder': ({ db, translate }, { scriptId, folderId }) => {

@@ -1,7 +1,7 @@
 import { type ComponentProps, type DragEvent, type ReactNode, useState } from 'react'
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import { type Topic, useViewContext, view } from '#page/core'
+import { event, type Topic, useViewContext, view } from '#page/core'
 import { TopicLink } from '#page/features/account'
 import { cn, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
 import type { Folder, Project } from '#protocol'
@@ -33,15 +33,15 @@ function useFolderDrop({ id: projectId }: Project, folderId: Id | undefined, dra
     onDragOver: take,
     onDragLeave: ({ currentTarget, relatedTarget }) =>
       setTarget(relatedTarget instanceof Node && currentTarget.contains(relatedTarget)),
-    onDrop: (event) => {
+    onDrop: (dragEvent) => {
       setTarget(false)
-      const scriptId = event.dataTransfer.getData('script-id')
-      const movedId = event.dataTransfer.getData('folder-id')
+      const scriptId = dragEvent.dataTransfer.getData('script-id')
+      const movedId = dragEvent.dataTransfer.getData('folder-id')
       if (!scriptId && !movedId) return
-      event.preventDefault()
-      event.stopPropagation()
-      if (scriptId) dispatch(['move-script-to-folder', { scriptId, folderId }])
-      else dispatch(['move-folder', { folderId: movedId, parentId: folderId }])
+      dragEvent.preventDefault()
+      dragEvent.stopPropagation()
+      if (scriptId) dispatch(event('move-script-to-folder', { scriptId, folderId }))
+      else dispatch(event('move-folder', { folderId: movedId, parentId: folderId }))
     },
   }
   return { isTarget, handlers }
@@ -60,12 +60,12 @@ const FolderMenu = view<{ folder: Folder }>('editor.components.desk/folder-menu'
         {
           icon: 'phosphor/folder-plus',
           label: translate('folders.add', 'Add folder'),
-          event: ['add-folder', { projectId, parentId: folderId }],
+          event: event('add-folder', { projectId, parentId: folderId }),
         },
         {
           icon: 'phosphor/pencil-simple',
           label: translate('desk.rename-item', 'Rename'),
-          event: ['ask-rename-folder', { folderId }],
+          event: event('ask-rename-folder', { folderId }),
         },
         {
           icon: 'phosphor/folder',
@@ -74,14 +74,14 @@ const FolderMenu = view<{ folder: Folder }>('editor.components.desk/folder-menu'
             projectId,
             current: parentId,
             canGo: (place) => canMoveInto(folders, folder, place),
-            event: (place) => ['move-folder', { folderId, parentId: place }],
+            event: (place) => event('move-folder', { folderId, parentId: place }),
           }),
         },
         { separator: true },
         {
           icon: 'phosphor/trash',
           label: translate('desk.delete', 'Delete'),
-          event: ['ask-delete-folder', { folderId }],
+          event: event('ask-delete-folder', { folderId }),
           destructive: true,
         },
       ]}
@@ -120,7 +120,7 @@ export const FolderItem = view<FolderItemProps>('editor.components.desk/folder-i
         icon="phosphor/plus"
         iconSize={16}
         tooltip={translate('folders.add', 'Add folder')}
-        event={['add-folder', { projectId: project.id }]}
+        event={event('add-folder', { projectId: project.id })}
       />
     )
   return (

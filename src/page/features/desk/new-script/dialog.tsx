@@ -1,5 +1,5 @@
 import { type FormEvent, useRef } from 'react'
-import { type AppEvent, type Forms, view } from '#page/core'
+import { event, type Forms, type ParamsOf, view } from '#page/core'
 import { FieldError, ModalHost, UiDialogContent, UiTextField } from '#page/kit'
 import { Choice } from './choice'
 import { ImportLine } from './import-line'
@@ -14,10 +14,10 @@ const NewScriptForm = view('editor.components.desk/new-script-form', (_props, { 
   const choices = [...(templates?.outline ?? []), ...(templates?.format ?? [])]
   const source = form.fileName ?? form.importLink
   const change = (field: keyof Forms['new-script']) => (value: unknown) =>
-    dispatch(['set-form-field', { form: 'new-script', field, value }] as AppEvent)
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    dispatch(['create-or-import-script', { file: file.current, projectId: form.projectId }])
+    dispatch(event('set-form-field', { form: 'new-script', field, value } as ParamsOf<'set-form-field'>))
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    dispatch(event('create-or-import-script', { file: file.current, projectId: form.projectId }))
   }
   return (
     <form className="tw:contents" onSubmit={submit}>
@@ -26,7 +26,7 @@ const NewScriptForm = view('editor.components.desk/new-script-form', (_props, { 
         title={translate('new-script.title', 'New Script')}
         bodyClassName="tw:flex tw:flex-col tw:gap-4"
         buttons={[
-          { label: translate('new-script.cancel', 'Cancel'), event: ['close-new-script-dialog'] },
+          { label: translate('new-script.cancel', 'Cancel'), event: event('close-new-script-dialog') },
           { label: translate('new-script.create', 'Create script'), submit: true, loading: form.busy },
         ]}
       >
@@ -101,7 +101,7 @@ const NewScriptForm = view('editor.components.desk/new-script-form', (_props, { 
 export const NewScriptDialog = view('editor.components.desk/new-script-dialog', (_props, { subscribe }) => (
   <ModalHost
     open={subscribe('form-field', 'new-script', 'open') === true}
-    closeEvent={['close-new-script-dialog']}
+    closeEvent={event('close-new-script-dialog')}
     aria-labelledby="new-script-title"
   >
     <NewScriptForm />

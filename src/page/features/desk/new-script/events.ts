@@ -7,6 +7,7 @@ import {
   type EffectsMap,
   type EventContext,
   type Events,
+  event,
   type Forms,
   formState,
 } from '#page/core'
@@ -85,7 +86,7 @@ function showDialog({ db, newId }: EventContext, { projectId, importLink, templa
   return {
     // They say what they ask for; the desk knows only their names.
     remoteFetches: outline.length + format.length > 0 ? [remoteQuery('templates')] : [],
-    dispatch: [['fill-form', { form: 'new-script', values }]],
+    dispatch: [event('fill-form', { form: 'new-script', values })],
   }
 }
 
@@ -94,18 +95,18 @@ function beginDocument({ newId, translate }: EventContext, wishes: Wishes): Effe
   const { projectId, import: byFile, importLink, templateId } = wishes
   if (templateId)
     return {
-      dispatchBefore: [['fill-form', { form: 'new-script', values: { id: newId(), templateId, projectId } }]],
+      dispatchBefore: [event('fill-form', { form: 'new-script', values: { id: newId(), templateId, projectId } })],
       remoteFetches: [
         {
           ...remoteQuery('templates'),
-          onSuccess: ['create-or-import-script', {}],
-          onFailure: ['create-script-failed', {}],
+          onSuccess: event('create-or-import-script', {}),
+          onFailure: event('create-script-failed', {}),
         },
       ],
     }
-  if (!byFile) return { dispatch: [['create-or-import-script', { projectId, importLink }]] }
+  if (!byFile) return { dispatch: [event('create-or-import-script', { projectId, importLink })] }
   const text = translate('desk.drop-files', 'You can drop any files on the app to start importing')
-  return { dispatch: [['add-toast', { bubble: true, emoji: '⬇️', text, duration: 5000 }]] }
+  return { dispatch: [event('add-toast', { bubble: true, emoji: '⬇️', text, duration: 5000 })] }
 }
 
 export const events = defineEvents({
@@ -113,7 +114,7 @@ export const events = defineEvents({
     context.db.appId === 'quorvel'
       ? beginDocument(context, { projectId, ...params })
       : showDialog(context, { projectId, ...params }),
-  'close-new-script-dialog': () => ({ dispatch: [['clear-form', { form: 'new-script' }]] }),
+  'close-new-script-dialog': () => ({ dispatch: [event('clear-form', { form: 'new-script' })] }),
 
   'check-import-file': ({ translate }, { fileName, ...about }) => {
     if (fileName === undefined) return { dbUpdates: setForm({ fileName, importLink: undefined, fileError: undefined }) }
@@ -128,7 +129,7 @@ export const events = defineEvents({
     if (formState(context.db, 'new-script').busy) return undefined
     if (params.file && isTooLarge(params.file)) {
       const message = tooLargeText(context.translate)
-      return { dispatch: [['create-script-failed', { error: { code: 'too-large', message } }]] }
+      return { dispatch: [event('create-script-failed', { error: { code: 'too-large', message } })] }
     }
     const request = creationRequest(context, params)
     const variables = context.db.templates?.[request.templateId ?? '']?.data.source?.variables
@@ -141,17 +142,17 @@ export const events = defineEvents({
         path: params.file || request.importLink ? '/import_scripts' : '/scripts',
         params: request,
         file: params.file,
-        onSuccess: ['script-created', {}],
-        onFailure: ['create-script-failed', {}],
+        onSuccess: event('script-created', {}),
+        onFailure: event('create-script-failed', {}),
       },
     }
   },
   'script-created': (_context, { response }) =>
     response && {
       dispatch: [
-        ['close-new-script-dialog'],
-        ['fetch-desk', { force: true }],
-        ['switch-topic', { topic: ['drafts', response.draftId] }],
+        event('close-new-script-dialog'),
+        event('fetch-desk', { force: true }),
+        event('switch-topic', { topic: ['drafts', response.draftId] }),
       ],
     },
   'create-script-failed': ({ db, translate }, { error, told }) => {
@@ -164,7 +165,7 @@ export const events = defineEvents({
       return { dbUpdates: setForm({ busy: false, variables: undefined, [field]: text }) }
     return {
       dbUpdates: [dissoc(['ui', 'forms'], 'new-script')],
-      dispatch: told ? [] : [['add-toast', { kind: 'error', text }]],
+      dispatch: told ? [] : [event('add-toast', { kind: 'error', text })],
     }
   },
 
@@ -172,12 +173,12 @@ export const events = defineEvents({
   'close-template-data': ({ db }) =>
     formState(db, 'new-script').open
       ? { dbUpdates: setForm({ variables: undefined }) }
-      : { dispatch: [['clear-form', { form: 'new-script' }]] },
+      : { dispatch: [event('clear-form', { form: 'new-script' })] },
 
   /** The copy stands beside the script, where the writer may put one. */
   'duplicate-script': ({ db }, { scriptId, title }) => {
     const project = db.projects?.[scriptOf(db, scriptId)?.projectId ?? '']
     const projectId = roleAtLeast(project?.role, 'author') ? project?.id : undefined
-    return { dispatch: [['create-or-import-script', { scriptId, title, projectId }]] }
+    return { dispatch: [event('create-or-import-script', { scriptId, title, projectId })] }
   },
 })

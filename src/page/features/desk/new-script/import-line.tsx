@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { FieldError, UiIcon, UiKitButton } from '#page/kit'
 import { ImportPicker, importExtensions } from '../../exchange'
 
@@ -16,7 +16,7 @@ export const ImportLine = view<ImportLineProps>(
     const { source, error, onPick } = props
     const drop = () => {
       onPick(undefined)
-      dispatch(['check-import-file', {}])
+      dispatch(event('check-import-file', {}))
     }
     return (
       <div className="tw:flex tw:min-h-14 tw:items-center tw:justify-between tw:gap-4 tw:border-b tw:border-border tw:pb-4">

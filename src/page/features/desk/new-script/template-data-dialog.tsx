@@ -1,16 +1,14 @@
 import type { FormEvent } from 'react'
 import { lookUp } from '#domain/look-up'
-import { type AppEvent, type Forms, view } from '#page/core'
+import { type AppEvent, event, type Forms, type ParamsOf, view } from '#page/core'
 import { ModalHost, UiDialogContent, UiTextField } from '#page/kit'
 
 const form = 'new-script'
 
 const TemplateData = view('editor.components.templates/data', (_props, { subscribe, dispatch, translate }) => {
   const { variables = [], values = {}, busy } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
-  const create = (templateData: Readonly<Record<string, string>>): AppEvent => [
-    'create-or-import-script',
-    { templateData },
-  ]
+  const create = (templateData: Readonly<Record<string, string>>): AppEvent =>
+    event('create-or-import-script', { templateData })
   const submit = (event: FormEvent) => {
     event.preventDefault()
     dispatch(create(Object.fromEntries(variables.map((name) => [name, lookUp(values, name) ?? '']))))
@@ -34,10 +32,13 @@ const TemplateData = view('editor.components.templates/data', (_props, { subscri
             autoFocus={place === 0}
             value={lookUp(values, name) ?? ''}
             onChange={(value) =>
-              dispatch([
-                'set-form-field',
-                { form, field: 'values', value: { ...values, [name]: String(value ?? '') } },
-              ] as AppEvent)
+              dispatch(
+                event('set-form-field', {
+                  form,
+                  field: 'values',
+                  value: { ...values, [name]: String(value ?? '') },
+                } as ParamsOf<'set-form-field'>),
+              )
             }
           />
         ))}
@@ -50,7 +51,7 @@ const TemplateData = view('editor.components.templates/data', (_props, { subscri
 export const TemplateDataDialog = view('editor.components.templates/data-dialog', (_props, { subscribe }) => (
   <ModalHost
     open={subscribe('form-field', form, 'variables') !== undefined}
-    closeEvent={['close-template-data']}
+    closeEvent={event('close-template-data')}
     aria-labelledby="template-data-title"
   >
     <TemplateData />

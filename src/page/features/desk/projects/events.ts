@@ -1,13 +1,14 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, formState, uiValue, undoToast } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, formState, uiValue, undoToast } from '#page/core'
 import { longestName } from '#protocol'
 
-const toast = (kind: 'success' | 'warn' | 'error', text: string): AppEvent => [
-  'add-toast',
-  kind === 'success' ? { bubble: true, emoji: '✅', text, duration: 2000 } : { kind, text, duration: 3000 },
-]
+const toast = (kind: 'success' | 'warn' | 'error', text: string): AppEvent =>
+  event(
+    'add-toast',
+    kind === 'success' ? { bubble: true, emoji: '✅', text, duration: 2000 } : { kind, text, duration: 3000 },
+  )
 
-const projectList: AppEvent = ['switch-topic', { topic: ['desk', 'projects'] }]
+const projectList: AppEvent = event('switch-topic', { topic: ['desk', 'projects'] })
 
 const nameOf = ({ db }: EventContext, projectId: string): string => db.projects?.[projectId]?.name ?? ''
 
@@ -28,9 +29,9 @@ export const newProjectRequest = 'create-project'
 export const events = defineEvents({
   'open-new-project': () => ({
     dispatch: [
-      ['clear-request-state', { requestKey: newProjectRequest }],
-      ['fill-form', { form: 'new-project', values: { name: '', kind: 'folder' } }],
-      ['open-modal', { modalKey: 'new-project' }],
+      event('clear-request-state', { requestKey: newProjectRequest }),
+      event('fill-form', { form: 'new-project', values: { name: '', kind: 'folder' } }),
+      event('open-modal', { modalKey: 'new-project' }),
     ],
   }),
   'submit-new-project': ({ db, newId, translate }) => {
@@ -42,39 +43,36 @@ export const events = defineEvents({
         {
           request: ['create-project', { id: projectId, name: name.trim(), kind }],
           requestKey: newProjectRequest,
-          onSuccess: ['project-created', { projectId }],
+          onSuccess: event('project-created', { projectId }),
           // The dialog is still open and says why.
-          onFailure: ['noop'],
+          onFailure: event('noop'),
         },
       ],
     }
   },
   'project-created': (_context, { projectId }) => ({
     dispatch: [
-      ['close-modal'],
-      ['fetch-desk', { force: true }],
-      ['switch-topic', { topic: ['desk', 'projects', projectId] }],
+      event('close-modal'),
+      event('fetch-desk', { force: true }),
+      event('switch-topic', { topic: ['desk', 'projects', projectId] }),
     ],
   }),
 
   'ask-rename-project': (context, { projectId }) => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          message: context.translate('projects.rename', 'Rename project'),
-          inputs: [
-            {
-              label: context.translate('projects.name', 'Project Name'),
-              valueKey: 'project-name',
-              default: nameOf(context, projectId),
-              maxLength: longestName,
-            },
-          ],
-          okLabel: context.translate('desk.rename-ok', 'Rename'),
-          okEvent: ['rename-project', { projectId }],
-        },
-      ],
+      event('open-prompt', {
+        message: context.translate('projects.rename', 'Rename project'),
+        inputs: [
+          {
+            label: context.translate('projects.name', 'Project Name'),
+            valueKey: 'project-name',
+            default: nameOf(context, projectId),
+            maxLength: longestName,
+          },
+        ],
+        okLabel: context.translate('desk.rename-ok', 'Rename'),
+        okEvent: event('rename-project', { projectId }),
+      }),
     ],
   }),
   'rename-project': (context, { projectId, name: typed }) => {
@@ -95,14 +93,14 @@ export const events = defineEvents({
   'toggle-pin-project': ({ read }, { projectId }) => {
     const pinned = new Set(read('pinned-project-ids'))
     if (!pinned.delete(projectId)) pinned.add(projectId)
-    return { dispatch: [['set-user-setting', { path: ['pinnedProjectIds'], value: pinned }]] }
+    return { dispatch: [event('set-user-setting', { path: ['pinnedProjectIds'], value: pinned })] }
   },
   'archive-project': (context, { projectId }) => {
     const { translate } = context
     const text = translate('desk.archived-one', '%1 archived', [nameOf(context, projectId)])
     return {
       ...setArchived(context, projectId, true),
-      dispatch: [undoToast(translate, text, ['unarchive-project', { projectId }])],
+      dispatch: [undoToast(translate, text, event('unarchive-project', { projectId }))],
     }
   },
   'unarchive-project': (context, { projectId }) => setArchived(context, projectId, false),
@@ -121,14 +119,11 @@ export const events = defineEvents({
       }
     return {
       dispatch: [
-        [
-          'open-prompt',
-          {
-            message: translate('projects.leave-sure', 'Are you sure you want to leave this project?'),
-            okLabel: translate('projects.leave-ok', 'Leave'),
-            okEvent: ['remove-collaborator', { membershipId: own.id, ownRow: true }],
-          },
-        ],
+        event('open-prompt', {
+          message: translate('projects.leave-sure', 'Are you sure you want to leave this project?'),
+          okLabel: translate('projects.leave-ok', 'Leave'),
+          okEvent: event('remove-collaborator', { membershipId: own.id, ownRow: true }),
+        }),
       ],
     }
   },
@@ -139,26 +134,23 @@ export const events = defineEvents({
     return {
       dbUpdates: [set(['ui', 'values', 'delete-project-confirmation'], undefined)],
       dispatch: [
-        [
-          'open-prompt',
-          {
-            severity: 'error',
-            message: translate('projects.delete-title', 'Delete Project "%1"', [name]),
-            info: [
-              translate('projects.delete-text', 'Nobody can open a deleted project, and after a month it is erased.'),
-              translate('projects.delete-scripts', 'All linked scripts will be archived.'),
-              translate('projects.delete-confirm', 'Please confirm by typing "%1" below.', [`delete ${name}`]),
-            ].join(' '),
-            inputs: [
-              {
-                label: translate('delete-script.confirmation', 'Confirmation'),
-                valueKey: 'delete-project-confirmation',
-              },
-            ],
-            okLabel: translate('desk.delete', 'Delete'),
-            okEvent: ['delete-project', { projectId }],
-          },
-        ],
+        event('open-prompt', {
+          severity: 'error',
+          message: translate('projects.delete-title', 'Delete Project "%1"', [name]),
+          info: [
+            translate('projects.delete-text', 'Nobody can open a deleted project, and after a month it is erased.'),
+            translate('projects.delete-scripts', 'All linked scripts will be archived.'),
+            translate('projects.delete-confirm', 'Please confirm by typing "%1" below.', [`delete ${name}`]),
+          ].join(' '),
+          inputs: [
+            {
+              label: translate('delete-script.confirmation', 'Confirmation'),
+              valueKey: 'delete-project-confirmation',
+            },
+          ],
+          okLabel: translate('desk.delete', 'Delete'),
+          okEvent: event('delete-project', { projectId }),
+        }),
       ],
     }
   },
@@ -170,11 +162,11 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['delete-project', { projectId }],
-          onSuccess: ['project-deleted'],
+          onSuccess: event('project-deleted'),
           errorNotice: { text: translate('projects.not-deleted', 'Error deleting project') },
         },
       ],
     }
   },
-  'project-deleted': () => ({ dispatch: [['fetch-desk', { force: true }], projectList] }),
+  'project-deleted': () => ({ dispatch: [event('fetch-desk', { force: true }), projectList] }),
 })

@@ -1,5 +1,5 @@
 import { roleAtLeast } from '#domain/roles'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiDropdown } from '#page/kit'
 import type { Project } from '#protocol'
 
@@ -17,36 +17,36 @@ export const ProjectMenu = view<{ project: Project }>('editor.components.desk/pr
         admin && {
           icon: 'phosphor/pencil-simple',
           label: `${translate('desk.rename-item', 'Rename')}…`,
-          event: ['ask-rename-project', { projectId }],
+          event: event('ask-rename-project', { projectId }),
         },
         {
           icon: pinned ? 'phosphor/push-pin-slash' : 'phosphor/push-pin',
           label: pinned ? translate('desk.unpin', 'Unpin') : translate('desk.pin', 'Pin'),
-          event: ['toggle-pin-project', { projectId }],
+          event: event('toggle-pin-project', { projectId }),
         },
         { separator: true },
         admin
           ? {
               icon: 'phosphor/users',
               label: translate('projects.members', 'Manage Members…'),
-              event: ['open-share-dialog', { projectId }],
+              event: event('open-share-dialog', { projectId }),
             }
           : {
               icon: 'phosphor/sign-out',
               label: translate('projects.leave', 'Leave Project'),
-              event: ['leave-project', { projectId }],
+              event: event('leave-project', { projectId }),
               destructive: true,
             },
         admin && { separator: true },
         admin && {
           icon: 'phosphor/archive',
           label: archived ? translate('desk.unarchive', 'Unarchive') : translate('desk.archive', 'Archive'),
-          event: [archived ? 'unarchive-project' : 'archive-project', { projectId }],
+          event: event(archived ? 'unarchive-project' : 'archive-project', { projectId }),
         },
         admin && {
           icon: 'phosphor/trash',
           label: translate('desk.delete', 'Delete'),
-          event: ['ask-delete-project', { projectId }],
+          event: event('ask-delete-project', { projectId }),
           destructive: true,
         },
       ]}

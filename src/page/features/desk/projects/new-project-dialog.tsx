@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { type AppEvent, type Forms, view } from '#page/core'
+import { event, type Forms, type ParamsOf, view } from '#page/core'
 import { FieldError, modalTitleId, UiDialogContent, UiTextField, UiToggleGroup } from '#page/kit'
 import { longestName } from '#protocol'
 import { newProjectRequest } from './events'
@@ -12,10 +12,11 @@ export const NewProjectDialog = view('editor.components.desk/new-project-dialog'
   const { subscribe, dispatch, translate } = context
   const { name = '', kind = 'folder' } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
   const request = subscribe('request-state', newProjectRequest)
-  const change = (field: string) => (value: unknown) => dispatch(['set-form-field', { form, field, value }] as AppEvent)
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    if (!request?.loading) dispatch(['submit-new-project'])
+  const change = (field: string) => (value: unknown) =>
+    dispatch(event('set-form-field', { form, field, value } as ParamsOf<'set-form-field'>))
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    if (!request?.loading) dispatch(event('submit-new-project'))
   }
   return (
     <form className="tw:contents" onSubmit={submit}>
@@ -25,7 +26,7 @@ export const NewProjectDialog = view('editor.components.desk/new-project-dialog'
         width="question"
         bodyClassName="tw:flex tw:flex-col tw:gap-4"
         buttons={[
-          { label: translate('desk.cancel', 'Cancel'), event: ['close-modal'] },
+          { label: translate('desk.cancel', 'Cancel'), event: event('close-modal') },
           { label: translate('projects.create', 'Create project'), submit: true, loading: request?.loading },
         ]}
       >

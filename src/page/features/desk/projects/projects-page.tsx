@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { roleAtLeast } from '#domain/roles'
-import { type Topic, view } from '#page/core'
+import { event, type Topic, view } from '#page/core'
 import { TopicLink } from '#page/features/account'
 import { type IconId, UiAvatarStack, UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
 import type { Project } from '#protocol'
@@ -91,7 +91,7 @@ const ProjectList = view('editor.components.desk/project-list', (_props, { subsc
     <UiKitButton
       variant={projects.length > 0 ? 'outline' : 'primary'}
       label={translate('projects.new', 'New Project')}
-      event={['open-new-project']}
+      event={event('open-new-project')}
     />
   )
   return (
@@ -149,14 +149,14 @@ const ProjectPage = view<{ project: Project }>('editor.components.desk/project-p
           icon="phosphor/users"
           className="tw:phone:hidden"
           tooltip={translate('projects.manage', 'Manage Members')}
-          event={['open-share-dialog', { projectId: project.id }]}
+          event={event('open-share-dialog', { projectId: project.id })}
         />
         {roleAtLeast(project.role, 'admin') && (
           <UiKitButton
             variant="quiet"
             icon="phosphor/gear-six"
             tooltip={translate('projects.settings', 'Project Settings')}
-            event={['open-settings', { page: 'statuses/project' }]}
+            event={event('open-settings', { page: 'statuses/project' })}
           />
         )}
         <ProjectMenu project={project} />

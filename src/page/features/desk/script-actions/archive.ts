@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { defineEvents, type EventContext, undoToast } from '#page/core'
+import { defineEvents, type EventContext, event, undoToast } from '#page/core'
 import { changeScript, scriptOf } from './change-script'
 
 const setArchived = ({ db, translate }: EventContext, scriptId: Id, archived: boolean) =>
@@ -20,10 +20,11 @@ export const events = defineEvents({
     return {
       ...setArchived(context, scriptId, true),
       dispatch: [
-        undoToast(translate, translate('desk.archived-one', '%1 archived', [title]), [
-          'unarchive-script',
-          { scriptId },
-        ]),
+        undoToast(
+          translate,
+          translate('desk.archived-one', '%1 archived', [title]),
+          event('unarchive-script', { scriptId }),
+        ),
       ],
     }
   },

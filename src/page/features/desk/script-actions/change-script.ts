@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { type PathOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, event } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
 import type { Script } from '#protocol'
 
@@ -32,7 +32,7 @@ export function changeScript(
       {
         request,
         requestKey: `${request[0]} ${scriptId}`,
-        onFailure: ['script-change-refused', { scriptId, before, failure }],
+        onFailure: event('script-change-refused', { scriptId, before, failure }),
       } as DataRequest,
     ],
   }
@@ -41,6 +41,6 @@ export function changeScript(
 export const events = defineEvents({
   'script-change-refused': ({ db }, { scriptId, before, failure, error, told }) => ({
     dbUpdates: setFields(db, scriptId, before),
-    dispatch: told ? [] : [['add-toast', { kind: 'error', text: error?.message ?? failure }]],
+    dispatch: told ? [] : [event('add-toast', { kind: 'error', text: error?.message ?? failure })],
   }),
 })

@@ -1,7 +1,7 @@
 import type { FormEvent } from 'react'
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { ModalHost, UiAlertDialog, UiKitButton, UiTextField } from '#page/kit'
 import { deleteRequestKey } from './delete'
 
@@ -12,9 +12,9 @@ const DeleteForm = view<{ scriptId: Id }>('editor.components.desk/delete-script-
   const title = script ? documentTitle(script, { translate }).trim() : ''
   const phrase = `${translate('delete-script.word', 'delete')} ${title}`
   const typed = subscribe('form-field', 'delete-script', 'confirmation') ?? ''
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    if (typed === phrase) dispatch(['delete-script'])
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    if (typed === phrase) dispatch(event('delete-script'))
   }
   return (
     <form className="tw:contents" onSubmit={submit}>
@@ -32,7 +32,7 @@ const DeleteForm = view<{ scriptId: Id }>('editor.components.desk/delete-script-
             <UiKitButton
               variant="outline"
               label={translate('delete-script.cancel', 'Cancel')}
-              event={['cancel-delete-script']}
+              event={event('cancel-delete-script')}
             />
             <UiKitButton
               variant="destructive"
@@ -59,7 +59,9 @@ const DeleteForm = view<{ scriptId: Id }>('editor.components.desk/delete-script-
           placeholder={translate('delete-script.confirmation', 'Confirmation')}
           value={String(typed)}
           onChange={(value) =>
-            dispatch(['set-form-field', { form: 'delete-script', field: 'confirmation', value: String(value ?? '') }])
+            dispatch(
+              event('set-form-field', { form: 'delete-script', field: 'confirmation', value: String(value ?? '') }),
+            )
           }
           error={
             error &&
@@ -80,7 +82,7 @@ export const DeleteScriptDialog = view('editor.components.desk/delete-script-dia
     <ModalHost
       open={scriptId !== undefined}
       role="alertdialog"
-      closeEvent={['cancel-delete-script']}
+      closeEvent={event('cancel-delete-script')}
       aria-labelledby="delete-script-title"
     >
       {scriptId !== undefined && <DeleteForm scriptId={scriptId} />}

@@ -1,5 +1,5 @@
 import { remove, set } from '#domain/operations'
-import { defineEvents } from '#page/core'
+import { defineEvents, event } from '#page/core'
 import { scriptOf } from './change-script'
 
 export const deleteRequestKey = (scriptId: string) => `delete-script ${scriptId}`
@@ -8,8 +8,8 @@ export const events = defineEvents({
   'ask-delete-script': (_context, { scriptId }) => ({
     dbUpdates: [set(['deskUi', 'pendingDelete'], scriptId)],
     dispatch: [
-      ['clear-form', { form: 'delete-script' }],
-      ['clear-request-state', { requestKey: deleteRequestKey(scriptId) }],
+      event('clear-form', { form: 'delete-script' }),
+      event('clear-request-state', { requestKey: deleteRequestKey(scriptId) }),
     ],
   }),
   'cancel-delete-script': () => ({ dbUpdates: [set(['deskUi', 'pendingDelete'], undefined)] }),
@@ -22,9 +22,9 @@ export const events = defineEvents({
             {
               request: ['delete-script', { scriptId }],
               requestKey: deleteRequestKey(scriptId),
-              onSuccess: ['script-deleted', { scriptId }],
+              onSuccess: event('script-deleted', { scriptId }),
               // The dialog is still open and says why.
-              onFailure: ['noop'],
+              onFailure: event('noop'),
             },
           ],
         }
@@ -32,12 +32,13 @@ export const events = defineEvents({
   'script-deleted': ({ translate }, { scriptId }) => ({
     dbUpdates: [remove(['deskData', 'scriptIds'], scriptId), set(['deskScriptEntries', scriptId], undefined)],
     dispatch: [
-      ['cancel-delete-script'],
-      ['reset-offline-cache', { scriptId, quiet: true }],
-      [
-        'add-toast',
-        { kind: 'info', text: translate('desk.deleted', 'Script was scheduled to be deleted'), duration: 5000 },
-      ],
+      event('cancel-delete-script'),
+      event('reset-offline-cache', { scriptId, quiet: true }),
+      event('add-toast', {
+        kind: 'info',
+        text: translate('desk.deleted', 'Script was scheduled to be deleted'),
+        duration: 5000,
+      }),
     ],
   }),
   /** This device forgets the script; the server's copy stays what it is. */
@@ -58,10 +59,11 @@ export const events = defineEvents({
       dispatch: quiet
         ? []
         : [
-            [
-              'add-toast',
-              { kind: 'info', text: translate('desk.cache-reset', 'Successfully reset offline cache'), duration: 5000 },
-            ],
+            event('add-toast', {
+              kind: 'info',
+              text: translate('desk.cache-reset', 'Successfully reset offline cache'),
+              duration: 5000,
+            }),
           ],
     }
   },

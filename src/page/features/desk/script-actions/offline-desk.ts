@@ -1,12 +1,12 @@
 import { set } from '#domain/operations'
 import { valueAt } from '#domain/paths'
-import { type AppEvent, defineEvents } from '#page/core'
+import { type AppEvent, defineEvents, event } from '#page/core'
 import type { ConnectionEffects } from '#page/sync'
 import { scriptOf } from './change-script'
 
 /** A desk that the server couldn't be asked for shows what this machine had. Now it can be brought up to date. */
 export const deskOnline: ConnectionEffects = ({ read }) =>
-  read('fetch-state', 'desk')?.failed ? { dispatch: [['fetch-desk', { force: true }]] } : undefined
+  read('fetch-state', 'desk')?.failed ? { dispatch: [event('fetch-desk', { force: true })] } : undefined
 
 export const events = defineEvents({
   /** The copy of an earlier visit only says which scripts there are. Their records lie beside it. */
@@ -18,7 +18,7 @@ export const events = defineEvents({
       // Old rights may have ended. They count only where the server can't be asked.
       ...(read('fetch-state', 'desk')?.failed ? ['projects', 'folders', 'memberships'] : []),
     ]
-    const onSuccess: AppEvent = ['desk-records-found', {}]
+    const onSuccess: AppEvent = event('desk-records-found', {})
     return branches.length === 0 ? undefined : { localDb: [{ query: ['db/hydrate-cache', { branches }], onSuccess }] }
   },
   'desk-records-found': ({ db }, { value = [] }) => ({

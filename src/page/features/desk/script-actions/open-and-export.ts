@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { defineEvents } from '#page/core'
+import { defineEvents, event } from '#page/core'
 import { scriptOf } from './change-script'
 import { draftToOpen } from './draft-to-open'
 
@@ -9,7 +9,7 @@ export const events = defineEvents({
     const script = scriptOf(db, scriptId)
     if (!script) return undefined
     const topic = ['drafts', draftToOpen(script, db.currentAccount?.userSettings.lastEditedDraft)] as const
-    return { dispatch: [['switch-topic', { topic, dispatch: [['export-once-loaded']] }]] }
+    return { dispatch: [event('switch-topic', { topic, dispatch: [event('export-once-loaded')] })] }
   },
   'export-once-loaded': () => ({
     dbUpdates: [set(['ui', 'afterLoadEvents'], [['open-export-dialog', {}]])],

@@ -1,4 +1,4 @@
-import { defineEvents, uiValue } from '#page/core'
+import { defineEvents, event, uiValue } from '#page/core'
 import { scriptOf } from './change-script'
 
 export const events = defineEvents({
@@ -6,28 +6,25 @@ export const events = defineEvents({
     const { title, subtitle } = scriptOf(db, scriptId) ?? {}
     return {
       dispatch: [
-        [
-          'open-prompt',
-          {
-            message: translate('desk.rename', 'Rename script'),
-            inputs: [
-              {
-                label: translate('script.title', 'Title'),
-                valueKey: 'script-title',
-                default: title,
-                placeholder: translate('script.untitled', 'Untitled Document'),
-              },
-              {
-                label: translate('script.subtitle', 'Subtitle'),
-                valueKey: 'script-subtitle',
-                default: subtitle,
-                placeholder: subtitle,
-              },
-            ],
-            okLabel: translate('desk.rename-ok', 'Rename'),
-            okEvent: ['save-script-title', { scriptId }],
-          },
-        ],
+        event('open-prompt', {
+          message: translate('desk.rename', 'Rename script'),
+          inputs: [
+            {
+              label: translate('script.title', 'Title'),
+              valueKey: 'script-title',
+              default: title,
+              placeholder: translate('script.untitled', 'Untitled Document'),
+            },
+            {
+              label: translate('script.subtitle', 'Subtitle'),
+              valueKey: 'script-subtitle',
+              default: subtitle,
+              placeholder: subtitle,
+            },
+          ],
+          okLabel: translate('desk.rename-ok', 'Rename'),
+          okEvent: event('save-script-title', { scriptId }),
+        }),
       ],
     }
   },
@@ -36,6 +33,6 @@ export const events = defineEvents({
     const subtitle = uiValue(db, 'script-subtitle')?.trim() || undefined
     const { title: oldTitle, subtitle: oldSubtitle } = scriptOf(db, scriptId) ?? {}
     if (title === oldTitle && subtitle === oldSubtitle) return undefined
-    return { dispatch: [['update-script-record', { scriptId, changes: { title, subtitle } }]] }
+    return { dispatch: [event('update-script-record', { scriptId, changes: { title, subtitle } })] }
   },
 })

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiAlert, UiKitButton } from '#page/kit'
 
 /** Says where scripts went that nobody had opened for long, until the writer has read it. */
@@ -16,15 +16,15 @@ export const ArchivedBanner = view('editor.components.desk/archived-banner', (_p
             variant="quiet"
             size="sm"
             label={translate('desk.dismiss', 'Dismiss this message')}
-            event={['set-user-setting', { path: ['scriptsArchivedBanner'], value: false }]}
+            event={event('set-user-setting', { path: ['scriptsArchivedBanner'], value: false })}
           />
           <UiKitButton
             variant="outline"
             size="sm"
             label={translate('desk.show-archive', 'Show Archive')}
             event={[
-              ['switch-topic', { topic: ['desk', 'documents'] }],
-              ['set-desk-tab', { section: 'documents', tab: 'archived' }],
+              event('switch-topic', { topic: ['desk', 'documents'] }),
+              event('set-desk-tab', { section: 'documents', tab: 'archived' }),
             ]}
           />
         </span>

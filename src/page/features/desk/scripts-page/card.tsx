@@ -1,5 +1,5 @@
 import { documentTitle } from '#domain/document'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { timeAgo, UiKitButton } from '#page/kit'
 import type { Script } from '#protocol'
 import { StatusBadge } from '../status/badge'
@@ -35,7 +35,7 @@ export const ScriptCard = view<{ script: Script }>('editor.components.desk/scrip
             size="sm"
             className="tw:relative tw:z-1"
             label={translate('desk.unarchive', 'Unarchive')}
-            event={['unarchive-script', { scriptId: script.id }]}
+            event={event('unarchive-script', { scriptId: script.id })}
           />
         ) : (
           translate('desk.updated', 'Last updated %1', [timeAgo(script.lastUpdated, { translate }) ?? ''])

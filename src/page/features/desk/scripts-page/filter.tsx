@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { type IconId, UiKitButton, UiSearchField, UiSelect } from '#page/kit'
 import type { ListSettings } from '../types'
 
@@ -47,7 +47,7 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
           pressed={showsFolders}
           aria-expanded={showsFolders}
           aria-controls="project-folder-panel"
-          event={['toggle-project-folder-panel']}
+          event={event('toggle-project-folder-panel')}
         />
       )}
       <UiSearchField
@@ -55,7 +55,7 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
         className="tw:w-70 tw:max-md:w-full tw:phone:grow tw:phone:basis-40"
         placeholder={translate('desk.search', 'Search scripts...')}
         value={search}
-        onChange={(text) => dispatch(['set-desk-search', { section, text: String(text) || undefined }])}
+        onChange={(text) => dispatch(event('set-desk-search', { section, text: String(text) || undefined }))}
       />
       {!narrow && (
         <span className="tw:ml-auto tw:text-faint-foreground tw:whitespace-nowrap">
@@ -69,7 +69,7 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
         size="sm"
         value={sort}
         options={orders}
-        onChange={(order) => order && dispatch(['set-desk-sort', { section, sort: order }])}
+        onChange={(order) => order && dispatch(event('set-desk-sort', { section, sort: order }))}
       />
       {offered.length > 1 && (
         <span role="group" aria-label={translate('desk.view', 'Script view')} className="tw:flex tw:phone:ml-auto">
@@ -80,7 +80,7 @@ export const ScriptFilter = view('editor.components.desk/script-filter', (_props
               size="sm"
               {...button}
               pressed={value === current}
-              event={['set-desk-view', { section, view: value }]}
+              event={event('set-desk-view', { section, view: value })}
             />
           ))}
         </span>

@@ -1,7 +1,7 @@
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { type MenuItem, type MenuItems, UiDropdown, UiDropdownContent } from '#page/kit'
 import type { Script } from '#protocol'
 import { folderItems } from '../folders/menu-items'
@@ -16,7 +16,11 @@ function offlineItem(script: Script, { subscribe, translate }: ViewContext): Men
   // Who signed in for this session only leaves nothing on the machine.
   const isGuest = subscribe('env').storedValues?.['use-session-storage'] === true
   if (script.archived || isGuest || !subscribe('disk-usable?')) return undefined
-  const fetching = { event: ['fetch-offline-draft', { draftId }], loading, disabled: !subscribe('online?') } as const
+  const fetching = {
+    event: event('fetch-offline-draft', { draftId }),
+    loading,
+    disabled: !subscribe('online?'),
+  } as const
   if (versionId === undefined)
     return {
       ...fetching,
@@ -42,15 +46,15 @@ function statusItems(context: ViewContext, { id: scriptId, projectId, workflow }
         color,
         radio: true,
         checked: key === workflow?.status,
-        event: ['set-script-status', { scriptId, status: key }],
+        event: event('set-script-status', { scriptId, status: key }),
       }),
     ),
     workflow?.status !== undefined && {
       label: translate('desk.no-status', 'No status'),
-      event: ['set-script-status', { scriptId }],
+      event: event('set-script-status', { scriptId }),
     },
     { separator: true },
-    { label: translate('status.change-item', 'Change status…'), event: ['open-change-status', { scriptId }] },
+    { label: translate('status.change-item', 'Change status…'), event: event('open-change-status', { scriptId }) },
   ]
 }
 
@@ -71,20 +75,20 @@ const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-
         !archived && {
           icon: 'phosphor/pencil-simple',
           label: `${translate('desk.rename-item', 'Rename')}…`,
-          event: ['rename-script', { scriptId }],
+          event: event('rename-script', { scriptId }),
           disabled: !author,
           description: author ? undefined : translate('desk.author-needed', 'Author access required'),
         },
         {
           icon: 'phosphor/copy',
           label: translate('desk.duplicate', 'Duplicate'),
-          event: ['duplicate-script', { scriptId, title }],
+          event: event('duplicate-script', { scriptId, title }),
           disabled: !admin,
         },
         !archived && {
           icon: pinned ? 'phosphor/push-pin-slash' : 'phosphor/push-pin',
           label: pinned ? translate('desk.unpin', 'Unpin') : translate('desk.pin', 'Pin'),
-          event: ['toggle-pin-script', { scriptId }],
+          event: event('toggle-pin-script', { scriptId }),
         },
         !archived && {
           icon: 'phosphor/circle-half',
@@ -95,7 +99,7 @@ const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-
         !archived && {
           icon: 'phosphor/folder',
           label: translate('desk.move-item', 'Move to Project…'),
-          event: ['move-script-to-project', { scriptId }],
+          event: event('move-script-to-project', { scriptId }),
           disabled: !admin || !(script.projectId || subscribe('desk-data')?.projectIds.length),
         },
         !archived &&
@@ -107,7 +111,7 @@ const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-
             items: folderItems(context, {
               projectId: script.projectId,
               current: script.folderId,
-              event: (folderId) => ['move-script-to-folder', { scriptId, folderId }],
+              event: (folderId) => event('move-script-to-folder', { scriptId, folderId }),
             }),
           },
         offlineItem(script, context),
@@ -115,25 +119,25 @@ const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-
           appId === 'quorvel' && {
             icon: 'phosphor/export',
             label: translate('desk.export', 'Export'),
-            event: ['export-script', { scriptId }],
+            event: event('export-script', { scriptId }),
           },
         { separator: true },
         archived
           ? {
               icon: 'phosphor/archive',
               label: translate('desk.unarchive', 'Unarchive'),
-              event: ['unarchive-script', { scriptId }],
+              event: event('unarchive-script', { scriptId }),
             }
           : {
               icon: 'phosphor/archive',
               label: translate('desk.archive', 'Archive'),
-              event: ['archive-script', { scriptId }],
+              event: event('archive-script', { scriptId }),
               ...adminOnly,
             },
         !archived && {
           icon: 'phosphor/trash',
           label: translate('desk.delete', 'Delete'),
-          event: ['ask-delete-script', { scriptId }],
+          event: event('ask-delete-script', { scriptId }),
           destructive: true,
           ...adminOnly,
         },

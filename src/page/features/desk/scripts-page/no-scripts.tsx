@@ -1,4 +1,4 @@
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { UiEmptyState, UiKitButton } from '#page/kit'
 
 /** In a project it says what exactly has no scripts. */
@@ -23,7 +23,7 @@ export const NoScripts = view('editor.components.desk/no-scripts', (_props, cont
     content={
       <UiKitButton
         label={context.translate('desk.start-script', 'Start a new script')}
-        event={['open-new-script-dialog']}
+        event={event('open-new-script-dialog')}
       />
     }
   />

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiTabs } from '#page/kit'
 
 /** Whose scripts the list shows; the archive stands apart at the end. */
@@ -20,7 +20,7 @@ export const FileTabs = view('editor.components.desk/file-tabs', (_props, { subs
           className: 'tw:ml-auto',
         },
       ]}
-      onChange={(tab) => dispatch(['set-desk-tab', { section, tab }])}
+      onChange={(tab) => dispatch(event('set-desk-tab', { section, tab }))}
     />
   )
 })

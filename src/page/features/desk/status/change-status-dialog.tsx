@@ -1,7 +1,7 @@
 import { type FormEvent, useRef } from 'react'
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type AppEvent, type Forms, type ViewContext, view } from '#page/core'
+import { event, type Forms, type ParamsOf, type ViewContext, view } from '#page/core'
 import {
   type AvatarAccount,
   ColorSwatch,
@@ -24,7 +24,7 @@ const form = 'change-status'
 type Fields = Forms[typeof form]
 
 const setField = <F extends keyof Fields>(field: F, value: Fields[F]) =>
-  ['set-form-field', { form, field, value }] as AppEvent
+  event('set-form-field', { form, field, value } as ParamsOf<'set-form-field'>)
 
 type Person = AvatarAccount & { id: Id }
 
@@ -75,7 +75,7 @@ const AssignedPeople = view<{ scriptId: Id; assignedIds: readonly Id[] }>(
             people={people}
             selectedIds={new Set(assignedIds)}
             onSelect={toggle}
-            onEscape={() => dispatch(['close-ui-flag', { key: flagKey }])}
+            onEscape={() => dispatch(event('close-ui-flag', { key: flagKey }))}
           />
         </UiPopoverToggle>
       </div>
@@ -146,9 +146,9 @@ export const ChangeStatusDialog = view<{ info: { scriptId: Id } }>(
     const script = subscribe('known-script', scriptId)
     const request = subscribe('request-state', requestKey)
     const today = dayAt(Date.now(), subscribe('user-setting', ['timeZone']) as string | undefined)
-    const submit = (event: FormEvent) => {
-      event.preventDefault()
-      if (!request?.loading) dispatch(['update-document-status', { scriptId }])
+    const submit = (formEvent: FormEvent) => {
+      formEvent.preventDefault()
+      if (!request?.loading) dispatch(event('update-document-status', { scriptId }))
     }
     return (
       <form className="tw:contents" onSubmit={submit}>
@@ -160,7 +160,7 @@ export const ChangeStatusDialog = view<{ info: { scriptId: Id } }>(
           }
           bodyClassName="tw:flex tw:flex-col tw:gap-4 tw:pb-6"
           buttons={[
-            { label: translate('status.cancel', 'Cancel'), event: ['close-modal'] },
+            { label: translate('status.cancel', 'Cancel'), event: event('close-modal') },
             { label: translate('status.update', 'Update status'), submit: true, loading: request?.loading },
           ]}
         >

@@ -1,4 +1,4 @@
-import { defineEvents, formState } from '#page/core'
+import { defineEvents, event, formState } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { changeScript, scriptOf } from '../script-actions/change-script'
 
@@ -10,9 +10,9 @@ export const events = defineEvents({
     const { status, dueDate, assignedIds } = before
     return {
       dispatch: [
-        ['clear-request-state', { requestKey }],
-        ['fill-form', { form: 'change-status', values: { assignedIds, dueDate, status, message: '', before } }],
-        ['open-modal', { modalKey: 'change-status', info: { scriptId } }],
+        event('clear-request-state', { requestKey }),
+        event('fill-form', { form: 'change-status', values: { assignedIds, dueDate, status, message: '', before } }),
+        event('open-modal', { modalKey: 'change-status', info: { scriptId } }),
       ],
     }
   },
@@ -33,9 +33,9 @@ export const events = defineEvents({
             },
           ],
           requestKey,
-          onSuccess: ['close-modal'],
+          onSuccess: event('close-modal'),
           // The dialog is still open and says why.
-          onFailure: ['noop'],
+          onFailure: event('noop'),
         },
       ],
     }

@@ -1,6 +1,6 @@
 import { type DragEvent, useLayoutEffect, useRef, useState } from 'react'
 import { roleAtLeast } from '#domain/roles'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, defaultPalette, KeptField, UiColorDot, UiIcon, UiKitButton } from '#page/kit'
 import type { Status, StatusKind } from '#protocol'
 import { shownStatuses } from './statuses'
@@ -16,7 +16,7 @@ interface RowProps {
 const StatusRow = view<RowProps>('editor.components.desk/status-row', (props, { dispatch, translate }) => {
   const { kind, status, canEdit, onStep } = props
   const { key, label, color } = status
-  const save = (fields: Partial<Status>) => dispatch(['save-status', { kind, status: { key, ...fields } }])
+  const save = (fields: Partial<Status>) => dispatch(event('save-status', { kind, status: { key, ...fields } }))
   return (
     <>
       <button
@@ -56,7 +56,7 @@ const StatusRow = view<RowProps>('editor.components.desk/status-row', (props, { 
           size="sm"
           icon="phosphor/trash"
           tooltip={translate('status.delete', 'Delete status')}
-          event={['delete-status', { kind, key }]}
+          event={event('delete-status', { kind, key })}
         />
       )}
     </>
@@ -82,14 +82,14 @@ const StatusSection = view<{ kind: StatusKind; title: string; canEdit: boolean }
     const moveBehind = (key: string, place: string | undefined) => {
       if (key === place) return
       const others = order.filter((other) => other !== key)
-      dispatch(['reorder-statuses', { kind, order: others.toSpliced(others.indexOf(place ?? '') + 1, 0, key) }])
+      dispatch(event('reorder-statuses', { kind, order: others.toSpliced(others.indexOf(place ?? '') + 1, 0, key) }))
     }
     const step = (key: string, by: number) => {
       const to = order.indexOf(key) + by
       if (to < 0 || to >= order.length) return
       stepped.current = key
       const others = order.filter((other) => other !== key)
-      dispatch(['reorder-statuses', { kind, order: others.toSpliced(to, 0, key) }])
+      dispatch(event('reorder-statuses', { kind, order: others.toSpliced(to, 0, key) }))
     }
     const dropAt = (key: string | undefined) => ({
       onDragOver: (event: DragEvent) => {
@@ -120,9 +120,8 @@ const StatusSection = view<{ kind: StatusKind; title: string; canEdit: boolean }
               icon="phosphor/plus"
               tooltip={translate('status.add', 'Add status')}
               onClick={() =>
-                dispatch([
-                  'save-status',
-                  {
+                dispatch(
+                  event('save-status', {
                     kind,
                     isNew: true,
                     status: {
@@ -131,8 +130,8 @@ const StatusSection = view<{ kind: StatusKind; title: string; canEdit: boolean }
                       color: 'gray',
                       ...(kind === 'beat' && { icon: 'circle' }),
                     },
-                  },
-                ])
+                  }),
+                )
               }
             />
           )}

@@ -1,6 +1,6 @@
 import { set } from '#domain/operations'
 import { defaultStatusLists, deleteStatus, reorderStatuses, saveStatus } from '#domain/statuses'
-import { defineEvents, type EffectsMap, type EventContext, type Subscriptions } from '#page/core'
+import { defineEvents, type EffectsMap, type EventContext, event, type Subscriptions } from '#page/core'
 import { remoteQuery, type Statuses } from '#protocol'
 
 /** What changes shows at once; the server makes the same change to the lists that it has. */
@@ -20,7 +20,7 @@ function refused(
   text = translate('status.list-not-saved', 'The statuses could not be changed. Please try again.'),
 ) {
   const query = 'projectId' in owner ? remoteQuery('projects', owner.projectId) : remoteQuery('scripts', owner.scriptId)
-  return { errorNotice: { text }, onFailure: ['remote-query-fetch', { ...query, force: true }] as const }
+  return { errorNotice: { text }, onFailure: event('remote-query-fetch', { ...query, force: true }) }
 }
 
 export const events = defineEvents({

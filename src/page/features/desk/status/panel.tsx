@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import {
   formatMonthDayPadded,
   formatTimeCompact,
@@ -132,7 +132,7 @@ export const StatusPanel = view('editor.components.desk/status-panel', (_props, 
   const showsLog = isLogged && subscribe('ui-value', 'status-panel') === 'audit-log'
   const workflow = subscribe('current-script')?.workflow
   // Another status is another entry.
-  useEffect(() => dispatch(['fetch-status-panel']), [dispatch, scriptId, draftId, showsLog, workflow])
+  useEffect(() => dispatch(event('fetch-status-panel')), [dispatch, scriptId, draftId, showsLog, workflow])
   if (scriptId === undefined) return null
   return (
     <div className="tw:flex tw:h-full tw:flex-col">
@@ -144,7 +144,7 @@ export const StatusPanel = view('editor.components.desk/status-panel', (_props, 
             icon="phosphor/list-magnifying-glass"
             tooltip={translate('audit-log.title', 'Audit Log')}
             pressed={showsLog}
-            event={['set-ui-value', { key: 'status-panel', value: showsLog ? 'status' : 'audit-log' }]}
+            event={event('set-ui-value', { key: 'status-panel', value: showsLog ? 'status' : 'audit-log' })}
           />
         )}
         <UiKitButton
@@ -153,7 +153,7 @@ export const StatusPanel = view('editor.components.desk/status-panel', (_props, 
           className="tw:ml-auto"
           label={translate('status.change', 'Change status')}
           disabled={!subscribe('script-editor-role?')}
-          event={['open-change-status', { scriptId }]}
+          event={event('open-change-status', { scriptId })}
         />
       </header>
       <div className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:px-4 tw:pb-4">

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiAccountAvatar, UiDropdown } from '#page/kit'
 
 /** Whose desk it is, and the way out. */
@@ -22,10 +22,14 @@ export const AccountMenu = view<{ short?: boolean }>('editor.components.desk/acc
         settings && {
           icon: 'phosphor/user-circle',
           label: translate('desk.account-settings', 'Account Settings'),
-          event: ['open-settings', { page: 'account' }],
+          event: event('open-settings', { page: 'account' }),
         },
         settings && { separator: true },
-        { icon: 'phosphor/sign-out', label: translate('desk.sign-out', 'Sign out'), event: ['logout', { ask: true }] },
+        {
+          icon: 'phosphor/sign-out',
+          label: translate('desk.sign-out', 'Sign out'),
+          event: event('logout', { ask: true }),
+        },
       ]}
     />
   )

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import {
   cn,
   formatMonthDayPadded,
@@ -36,7 +36,7 @@ const Pressed = view<{ url: string | undefined; className: string; children: Rea
     ) : (
       <UiPressable
         className={cn(className, 'tw:hover:bg-light-ui-off')}
-        onClick={() => dispatch(['open-url', { url, target: '_blank' }])}
+        onClick={() => dispatch(event('open-url', { url, target: '_blank' }))}
       >
         {children}
       </UiPressable>
@@ -95,7 +95,7 @@ export const DashboardCards = view('editor.components.desk/dashboard-cards', (_p
       className="tw:mt-8 tw:border-t tw:border-border tw:pt-3"
       header={block.title}
       open={!subscribe('done-flag?', key)}
-      onChange={(open) => dispatch([open ? 'clear-done-flag' : 'set-done-flag', { key }])}
+      onChange={(open) => dispatch(event(open ? 'clear-done-flag' : 'set-done-flag', { key }))}
     >
       <div className="tw:-mx-3 tw:grid tw:grid-cols-[repeat(auto-fit,minmax(256px,1fr))] tw:gap-2 tw:pt-2">
         {block.cards.map((card, index) =>

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiEmptyState, UiKitButton } from '#page/kit'
 
 /** In place of a page whose scripts could not be fetched. */
@@ -14,7 +14,7 @@ export const DeskError = view('editor.components.desk/error', (_props, { subscri
         variant="outline"
         label={translate('desk.retry', 'Retry')}
         loading={subscribe('fetch-state', 'desk')?.inFlight}
-        event={['fetch-desk', { force: true }]}
+        event={event('fetch-desk', { force: true })}
       />
     }
   />

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { AccountMenu } from './account-menu'
 import { NavItem } from './nav-item'
@@ -22,7 +22,7 @@ export const Sidebar = view('editor.components.desk/sidebar', (_props, { subscri
               variant="quiet"
               size="sm"
               tooltip={translate('desk.new-script', 'New Script')}
-              event={['open-new-script-dialog']}
+              event={event('open-new-script-dialog')}
             />
           }
         />
@@ -36,7 +36,7 @@ export const Sidebar = view('editor.components.desk/sidebar', (_props, { subscri
               variant="quiet"
               size="sm"
               tooltip={translate('projects.new', 'New Project')}
-              event={['open-new-project']}
+              event={event('open-new-project')}
             />
           }
         />

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { ScriptRows } from '../scripts-page/rows'
 
 /** Scripts with work that lies on this machine alone. */
@@ -11,7 +11,7 @@ export const UnsyncedChanges = view(
       (script) => !script.archived && script.draftIds.some((id) => draftIds.includes(id)),
     )
     useEffect(() => {
-      const look = () => dispatch(['look-for-unsynced-work'])
+      const look = () => dispatch(event('look-for-unsynced-work'))
       look()
       // Another window may have brought it to the server meanwhile.
       window.addEventListener('focus', look)

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { type AppDb, core, type ErrorReport, type Feature, System, uiState } from '#page/core'
+import { type AppDb, core, type ErrorReport, event, type Feature, System, uiState } from '#page/core'
 import * as takenText from '#page/editor/state/taken-text'
 import { type FoundWork, holdsWork, startSync, sync } from '#page/sync'
 import { LocalDb } from '#page/sync/local-db'
@@ -48,7 +48,7 @@ export class Device {
     const system = new System({ features, db: startDb(this.accountId) })
     this.system = system
     system.start()
-    system.dispatch(['switch-topic', { topic: ['drafts', this.server.draftId], init: true }])
+    system.dispatch(event('switch-topic', { topic: ['drafts', this.server.draftId], init: true }))
   }
 
   /** The page is gone without a word; what it had asked the disk to do may be done or not. */
@@ -79,7 +79,7 @@ export class Device {
   }
 
   edit(ops: readonly ParagraphOp[]): void {
-    this.system?.dispatch(['test-edit', { ops }])
+    this.system?.dispatch(event('test-edit', { ops }))
   }
 
   get db(): AppDb | undefined {

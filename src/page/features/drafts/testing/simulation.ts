@@ -1,5 +1,6 @@
 import { vi } from 'vitest'
 import { currentMigration, type Document } from '#domain/document'
+import { event } from '#page/core'
 import { turn } from '#page/sync/testing/turn'
 import { Device } from './device'
 import { pick, type Random, seededRandom } from './random'
@@ -69,7 +70,7 @@ export class Simulation {
     const { db } = device
     if (!device.writes || !db?.document) return
     if (!this.options.keepsAll && this.#random(12) === 0)
-      device.system!.dispatch([pick(this.#random, ['undo', 'redo'])])
+      device.system!.dispatch(event(pick(this.#random, ['undo', 'redo'])))
     else device.edit(this.writer.edit(db.document))
   }
 

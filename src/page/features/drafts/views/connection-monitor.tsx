@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import type { Time } from '#domain/ids'
 import type { Batches } from '#domain/operations'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton, UiTooltip } from '#page/kit'
 import { monitorFlag } from '../sync-status'
 
@@ -47,7 +47,7 @@ export const ConnectionMonitor = view('editor.sync/connection-monitor', (_props,
           size="sm"
           variant="quiet"
           tooltip="Close connection monitor"
-          event={['close-ui-flag', { key: monitorFlag }]}
+          event={event('close-ui-flag', { key: monitorFlag })}
         />
       </header>
       <table>

@@ -1,5 +1,5 @@
 import { type MouseEvent, useEffect, useState } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, LoadingDots, UiIcon, useTooltip } from '#page/kit'
 import { longWait, monitorFlag, type SyncStatusName, syncStatus, syncStatusText } from '../sync-status'
 
@@ -44,11 +44,11 @@ export const SyncStatus = view<{ size?: number }>('editor.sync/status', ({ size 
   const text = syncStatusText(status, translate)
   const tooltip = useTooltip(text)
   if (status === 'historic') return <span id="connection-status" />
-  const openMonitor = (event: MouseEvent) => {
-    if (!event.ctrlKey || !event.altKey) return false
-    event.preventDefault()
-    event.stopPropagation()
-    dispatch(['open-ui-flag', { key: monitorFlag }])
+  const openMonitor = (mouseEvent: MouseEvent) => {
+    if (!mouseEvent.ctrlKey || !mouseEvent.altKey) return false
+    mouseEvent.preventDefault()
+    mouseEvent.stopPropagation()
+    dispatch(event('open-ui-flag', { key: monitorFlag }))
     return true
   }
   return (
@@ -60,10 +60,11 @@ export const SyncStatus = view<{ size?: number }>('editor.sync/status', ({ size 
       style={{ width: size, height: size }}
       {...tooltip}
       onContextMenu={openMonitor}
-      onClick={(event) => {
-        if (openMonitor(event)) return
-        if (event.altKey && event.shiftKey) dispatch(['upload-debug-state', { force: true, reason: 'user_debug' }])
-        else dispatch(['check-sync'])
+      onClick={(mouseEvent) => {
+        if (openMonitor(mouseEvent)) return
+        if (mouseEvent.altKey && mouseEvent.shiftKey)
+          dispatch(event('upload-debug-state', { force: true, reason: 'user_debug' }))
+        else dispatch(event('check-sync'))
       }}
     >
       <Picture status={status} size={size} />

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiCheckbox } from '#page/kit'
 
 /** Which of the open comments are written: those with one of the chosen tags, or all. */
@@ -6,7 +6,7 @@ export const CommentOptions = view('editor.components.export/comments', (_props,
   const { subscribe, dispatch, translate } = context
   const { ids = new Set<string>(), untagged = false } = subscribe('export-options').tags ?? {}
   const change = (changes: { ids?: Set<string>; untagged?: boolean }) =>
-    dispatch(['change-export-options', { tags: { ids: new Set(ids), untagged, ...changes } }])
+    dispatch(event('change-export-options', { tags: { ids: new Set(ids), untagged, ...changes } }))
   const toggled = (id: string, on: boolean) => new Set(on ? [...ids, id] : [...ids].filter((other) => other !== id))
   return (
     <fieldset className="tw:flex tw:flex-col tw:gap-2">

@@ -1,5 +1,5 @@
 import type { FormEvent, ReactNode } from 'react'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { modalTitleId, UiAlert, UiDialogContent, UiDropdown, UiKitButton, UiTabs } from '#page/kit'
 import type { ExportFormat } from '../types'
 import { CommentOptions } from './comment-options'
@@ -46,7 +46,7 @@ const CollaboratorHint = view('editor.components.export/collaborator-hint', (_pr
           <UiKitButton
             variant="link"
             label={translate('export.no-hints', "Don't show these hints again")}
-            event={['set-done-flag', { key: hintKey }]}
+            event={event('set-done-flag', { key: hintKey })}
           />
         </>
       }
@@ -55,7 +55,7 @@ const CollaboratorHint = view('editor.components.export/collaborator-hint', (_pr
           size="sm"
           variant="outline"
           label={translate('export.share', 'Add collaborator')}
-          event={['open-share-dialog', {}]}
+          event={event('open-share-dialog', {})}
         />
       }
     />
@@ -88,7 +88,7 @@ const LocalExport = view('editor.components.export/local', (_props, { subscribe,
           size="sm"
           variant="outline"
           label={translate('export.export', 'Export')}
-          event={['export', { options: { local: true } }]}
+          event={event('export', { options: { local: true } })}
           loading={subscribe('exporting?')}
         />
       }
@@ -109,7 +109,7 @@ const Presets = view('editor.components.export/presets', (_props, { subscribe, t
                 key: id,
                 label: name,
                 written: true,
-                event: ['choose-export-preset', { presetId: id }],
+                event: event('choose-export-preset', { presetId: id }),
               }))
             : [{ label: translate('export.no-presets', 'No saved presets yet'), disabled: true }]
         }
@@ -122,7 +122,7 @@ const Presets = view('editor.components.export/presets', (_props, { subscribe, t
             {
               icon: 'phosphor/plus',
               label: translate('export.save-preset', 'Save as preset...'),
-              event: ['name-export-preset'],
+              event: event('name-export-preset'),
             },
           ]}
         />
@@ -148,13 +148,13 @@ const Buttons = view('editor.components.export/buttons', (_props, { subscribe, t
       <UiKitButton
         variant="outline"
         label={translate('export.cancel', 'Cancel')}
-        event={['open-export-dialog', { close: true }]}
+        event={event('open-export-dialog', { close: true })}
       />
       {label === text && (
         <UiKitButton
           variant="outline"
           label={translate('export.plain-text', 'Plain Text')}
-          event={['export', { options: { format: 'plain-text' } }]}
+          event={event('export', { options: { format: 'plain-text' } })}
           {...off}
         />
       )}
@@ -216,9 +216,9 @@ export const ExportDialog = view('editor.components.export/dialog', (_props, con
   const { subscribe, dispatch, translate } = context
   const { format } = subscribe('export-options')
   const restricted = subscribe('export-restricted?')
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    dispatch(['export', {}])
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    dispatch(event('export', {}))
   }
   return (
     <form className="tw:contents" onSubmit={submit}>
@@ -233,7 +233,7 @@ export const ExportDialog = view('editor.components.export/dialog', (_props, con
             aria-label={translate('export.format', 'Format')}
             value={format === 'plain-text' ? 'fountain' : format}
             items={formats(context).map((item) => ({ ...item, disabled: restricted }))}
-            onChange={(value) => dispatch(['change-export-options', { format: value }])}
+            onChange={(value) => dispatch(event('change-export-options', { format: value }))}
           />
         </div>
         {restricted ? <p>{translate('export.restricted', 'Export is disabled for this project.')}</p> : <FormatPanel />}

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiFileButton } from '#page/kit'
 import { aboutFile, canImport, importExtensions } from '../import-file'
 
@@ -20,8 +20,8 @@ export const ImportPicker = view<ImportPickerProps>(
       accept={env.native ? 'application/octet-stream' : accepted}
       onFile={(file) => {
         const fileName = file.name
-        if (!canImport(fileName)) return dispatch(['check-import-file', { fileName }])
-        void aboutFile(file).then((about) => dispatch(['check-import-file', { fileName, ...about }]))
+        if (!canImport(fileName)) return dispatch(event('check-import-file', { fileName }))
+        void aboutFile(file).then((about) => dispatch(event('check-import-file', { fileName, ...about })))
         onPick(file)
       }}
     />

@@ -1,5 +1,5 @@
 import type { OutlineField, OutlineSection } from '#domain/exchange'
-import { type Translate, view } from '#page/core'
+import { event, type Translate, view } from '#page/core'
 import { SettingsRow, UiCheckbox, UiKitButton, UiToggleGroup } from '#page/kit'
 import { isPlanned, knownFields, outlineChoice, outlinePresets, outlineSections } from '../outline'
 import type { ExportOptions } from '../types'
@@ -39,7 +39,7 @@ const Section = view<{ section: OutlineSection }>('editor.components.export/outl
   const chosen = all.filter((field) => choice[section]?.includes(field))
   const labels = fieldLabels(translate, section)
   const change = (fields: readonly OutlineField[]) =>
-    dispatch(['change-export-options', { outline: { ...choice, [section]: fields } }])
+    dispatch(event('change-export-options', { outline: { ...choice, [section]: fields } }))
   return (
     <div>
       <UiCheckbox
@@ -73,7 +73,7 @@ export const OutlineOptions = view('editor.components.export/outline', (_props, 
   const { subscribe, dispatch, translate } = context
   const document = subscribe('document')
   const { outlineFormat = 'pdf', inboxBeats } = subscribe('export-options')
-  const change = (changes: ExportOptions) => dispatch(['change-export-options', changes])
+  const change = (changes: ExportOptions) => dispatch(event('change-export-options', changes))
   const sections = outlineSections(document)
   const presets = {
     treatment: translate('outline.treatment', 'Treatment preset'),

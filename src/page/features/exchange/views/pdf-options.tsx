@@ -1,6 +1,6 @@
 import { clearChangeMarks, paragraphsOfOrder } from '#domain/document'
 import { lastPageNumber } from '#domain/layout'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import {
   colorLabel,
   formatDateMedium,
@@ -31,7 +31,7 @@ const PageRange = view('editor.components.export/page-range', (_props, { subscri
       max={last}
       value={subscribe('export-options')[key] ?? ''}
       error={wrong ? translate('export.page-wrong', 'Pages 1 to %1', [last]) : undefined}
-      onChange={(value) => dispatch(['change-export-options', { [key]: value }])}
+      onChange={(value) => dispatch(event('change-export-options', { [key]: value }))}
     />
   )
   return (
@@ -55,7 +55,7 @@ const Sides = view('editor.components.export/sides', (_props, { subscribe, dispa
         id="export-character"
         value={subscribe('export-options').character}
         options={characters.map(({ name }) => ({ value: name, label: name, written: true }))}
-        onChange={(character) => dispatch(['change-export-options', { character }])}
+        onChange={(character) => dispatch(event('change-export-options', { character }))}
         align="end"
       />
     </SettingsRow>
@@ -88,7 +88,7 @@ const ExportAreas = view('editor.components.export/area', (_props, { subscribe, 
           options={Object.entries(labels)
             .filter(([value]) => (value === 'sides' ? !prose : value !== 'revisions' || hasRevisions))
             .map(([value, label]) => ({ value, label }))}
-          onChange={(value) => dispatch(['change-export-options', { area: value as ExportArea }])}
+          onChange={(value) => dispatch(event('change-export-options', { area: value as ExportArea }))}
           align="end"
         />
       </SettingsRow>
@@ -112,7 +112,7 @@ const MissingNumbers = view('editor.components.export/missing-numbers', (_props,
         variant="outline"
         size="sm"
         label={translate('numbers.assign', 'Assign')}
-        event={['assign-numbers']}
+        event={event('assign-numbers')}
       />
     </SettingsRow>
   )
@@ -136,7 +136,7 @@ const Style = view('editor.components.export/style', (_props, context) => {
     font,
     watermark = '',
   } = subscribe('export-options')
-  const change = (changes: ExportOptions) => dispatch(['change-export-options', changes])
+  const change = (changes: ExportOptions) => dispatch(event('change-export-options', changes))
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
       <UiCheckbox
@@ -211,7 +211,7 @@ const Revisions = view('editor.components.export/revisions', (_props, { subscrib
       onChange={(id, checked) => {
         if (checked) marked.add(id)
         else marked.delete(id)
-        dispatch(['change-export-options', { revisionIds: [...marked] }])
+        dispatch(event('change-export-options', { revisionIds: [...marked] }))
       }}
     />
   )
@@ -230,7 +230,7 @@ const MarkChoice = view<MarkChoiceProps>(
   'editor.components.export/change-marks',
   ({ modes, colors }, { subscribe, dispatch, translate }) => {
     const { changemarks = 'screen', colorMode, showStars = true } = subscribe('export-options')
-    const change = (changes: ExportOptions) => dispatch(['change-export-options', changes])
+    const change = (changes: ExportOptions) => dispatch(event('change-export-options', changes))
     const modeLabels: Record<ChangeMarkMode, string> = {
       screen: translate('export.marks-screen', 'Current'),
       none: translate('export.marks-none', 'None'),

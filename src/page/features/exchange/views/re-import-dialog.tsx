@@ -1,6 +1,6 @@
 import type { RevisionChange } from '#domain/history'
 import { formatPageLength } from '#domain/layout'
-import { type Translate, view } from '#page/core'
+import { event, type Translate, view } from '#page/core'
 import { colorLabel, modalTitleId, UiAlert, UiDialogContent } from '#page/kit'
 import type { ScriptPart } from '#protocol'
 import type { ReImportInfo } from '../re-import'
@@ -42,8 +42,8 @@ export const ReImportDialog = view<{ info: ReImportInfo }>(
         className="tw:max-w-160"
         bodyClassName="tw:flex tw:flex-col tw:gap-4"
         buttons={[
-          { label: translate('re-import.cancel', 'Cancel'), event: ['close-modal'] },
-          { label: translate('re-import.confirm', 'Confirm'), event: ['re-import-fdx/confirm'] },
+          { label: translate('re-import.cancel', 'Cancel'), event: event('close-modal') },
+          { label: translate('re-import.confirm', 'Confirm'), event: event('re-import-fdx/confirm') },
         ]}
       >
         {isOlder && (

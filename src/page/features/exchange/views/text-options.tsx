@@ -1,5 +1,5 @@
 import { type TextSection, textSections } from '#domain/exchange'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiCheckbox } from '#page/kit'
 import type { ExportOptions } from '../types'
 
@@ -29,7 +29,7 @@ export const TextOptions = view('editor.components.export/text', (_props, { subs
             key={section}
             label={labels[section]}
             checked={options[optionOf[section]] === true}
-            onChange={(checked) => dispatch(['change-export-options', { [optionOf[section]]: checked }])}
+            onChange={(checked) => dispatch(event('change-export-options', { [optionOf[section]]: checked }))}
           />
         ))}
     </>

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import { type IconId, InputGroup, InputGroupAddon, InputGroupInput, UiIcon } from '#page/kit'
 import type { FindField } from '../types'
 
@@ -55,7 +55,7 @@ export const SearchField = view('editor.components.find/search-field', (_props, 
       icon="phosphor/magnifying-glass"
       label={translate('find.placeholder', 'Find in text...')}
       text={text}
-      typed={(query) => ['search-query-changed', { query }]}
+      typed={(query) => event('search-query-changed', { query })}
     >
       {text !== '' && (
         <InputGroupAddon
@@ -76,6 +76,6 @@ export const ReplaceField = view('editor.components.find/replace-field', (_props
     icon="phosphor/arrow-elbow-down-right"
     label={translate('find.replace-placeholder', 'Replace with...')}
     text={subscribe('find-state').replacement}
-    typed={(text) => ['set-replacement', { text }]}
+    typed={(text) => event('set-replacement', { text })}
   />
 ))

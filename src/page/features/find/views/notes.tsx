@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, UiKitButton } from '#page/kit'
 
 const note =
@@ -9,7 +9,7 @@ export const ReplacedNote = view<{ count: number }>('editor.components.find/repl
   <div role="status" className={cn(note, 'tw:border-t tw:border-border')}>
     {translate('find.replaced', 'Replaced %1 occurrences', [count])}
     {count > 0 && (
-      <UiKitButton variant="quiet" size="sm" label={translate('find.undo', 'Undo')} event={['undo-replace-all']} />
+      <UiKitButton variant="quiet" size="sm" label={translate('find.undo', 'Undo')} event={event('undo-replace-all')} />
     )}
   </div>
 ))
@@ -36,7 +36,7 @@ export const NothingNote = view('editor.components.find/note', (_props, { subscr
           variant="quiet"
           size="sm"
           label={translate('find.view-all', 'View All')}
-          event={['filter-results-by-section', {}]}
+          event={event('filter-results-by-section', {})}
         />
       )}
     </div>

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { elementName } from '#page/editor'
 import { UiCheckbox } from '#page/kit'
 
@@ -14,19 +14,19 @@ export const SearchOptions = view('editor.components.find/options', (_props, { s
         className="tw:col-span-2"
         checked={options.matchCase}
         label={translate('find.match-case', 'Match case')}
-        event={['toggle-search-option', { path: 'matchCase' }]}
+        event={event('toggle-search-option', { path: 'matchCase' })}
       />
       <UiCheckbox
         className="tw:col-span-2"
         checked={options.wholeWords}
         label={translate('find.whole-words', 'Match whole words only')}
-        event={['toggle-search-option', { path: 'wholeWords' }]}
+        event={event('toggle-search-option', { path: 'wholeWords' })}
       />
       <UiCheckbox
         className="tw:col-span-2"
         checked={!options.asTyped}
         label={translate('find.keep-case', 'Preserve case on replace')}
-        event={['toggle-search-option', { path: 'asTyped', noRerun: true }]}
+        event={event('toggle-search-option', { path: 'asTyped', noRerun: true })}
       />
       <h3 className="tw:col-span-2 tw:pl-6.5 tw:text-xs tw:leading-7 tw:font-medium tw:text-faint-foreground">
         {translate('find.elements', 'Elements')}
@@ -36,7 +36,7 @@ export const SearchOptions = view('editor.components.find/options', (_props, { s
           key={element.kind}
           checked={!withoutKinds.includes(element.kind)}
           label={elementName(element, translate)}
-          event={['toggle-searched-element', { kind: element.kind }]}
+          event={event('toggle-searched-element', { kind: element.kind })}
         />
       ))}
     </div>

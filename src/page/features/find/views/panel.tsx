@@ -1,5 +1,5 @@
 import { Suspense } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, UiKitButton } from '#page/kit'
 import { ReplaceField, SearchField } from './field'
 import { Results, SearchOptions } from './later-parts'
@@ -38,7 +38,7 @@ export const FindPanel = view('editor.components.find/panel', (_props, { subscri
             aria-expanded={replacing}
             className={cn(replacing && 'tw:text-foreground')}
             label={translate('find.replace', 'Replace')}
-            event={['toggle-replace-field']}
+            event={event('toggle-replace-field')}
           />
           <UiKitButton
             variant="quiet"
@@ -47,7 +47,7 @@ export const FindPanel = view('editor.components.find/panel', (_props, { subscri
             className={cn('tw:[&_svg]:transition-transform', advanced && 'tw:text-foreground tw:[&_svg]:rotate-180')}
             caret
             label={translate('find.advanced', 'Advanced')}
-            event={['toggle-search-option', { path: 'advanced', noRerun: true }]}
+            event={event('toggle-search-option', { path: 'advanced', noRerun: true })}
           />
           <span className="tw:flex-1" />
           <UiKitButton
@@ -61,7 +61,7 @@ export const FindPanel = view('editor.components.find/panel', (_props, { subscri
                 ? translate('find.show-list', 'Show results list')
                 : translate('find.hide-list', 'Hide results list')
             }
-            event={['toggle-search-option', { path: 'listHidden', noRerun: true }]}
+            event={event('toggle-search-option', { path: 'listHidden', noRerun: true })}
           />
           <CloseButton size="sm" />
         </div>

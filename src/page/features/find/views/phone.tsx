@@ -1,5 +1,5 @@
 import { Suspense } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { ReplaceField, SearchField } from './field'
 import { SearchOptions } from './later-parts'
@@ -25,7 +25,7 @@ export const PhoneFind = view('editor.components.find/phone-top', (_props, { sub
           icon="phosphor/sliders-horizontal"
           aria-expanded={options.advanced === true}
           tooltip={translate('find.advanced', 'Advanced')}
-          event={['toggle-search-option', { path: 'advanced', noRerun: true }]}
+          event={event('toggle-search-option', { path: 'advanced', noRerun: true })}
         />
         <CloseButton size="touch" />
       </div>

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { capsKinds, emptyRichText } from '#domain/document'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, isIconId, UiIcon, WindowedList } from '#page/kit'
 import type { FoundMatch, SearchRow } from '../types'
 
@@ -73,7 +73,7 @@ const Match = view<{ match: FoundMatch; index: number; isFirst: boolean }>(
           'tw:relative tw:text-muted-foreground tw:hover:text-foreground tw:aria-[current]:bg-light-ui-off tw:aria-[current]:text-foreground',
           'tw:aria-[current]:before:absolute tw:aria-[current]:before:inset-y-0.75 tw:aria-[current]:before:left-0 tw:aria-[current]:before:w-0.75 tw:aria-[current]:before:bg-mark',
         )}
-        onClick={() => dispatch(['next-search-result', { index }])}
+        onClick={() => dispatch(event('next-search-result', { index }))}
       >
         {isIconId(icon) ? <UiIcon icon={icon} className="tw:text-icon" /> : <span />}
         <span className={cn('tw:col-span-2 tw:written tw:truncate tw:text-xs', capsKinds.has(kind) && 'tw:uppercase')}>

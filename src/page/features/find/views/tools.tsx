@@ -1,5 +1,5 @@
 import { type MouseEvent, useRef } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton, type UiKitButtonProps } from '#page/kit'
 import { offeredSections } from '../state'
 
@@ -15,7 +15,7 @@ export const CloseButton = view<{ size: Size }>('editor.components.find/close', 
   const button = useRef<HTMLButtonElement>(null)
   const close = () => {
     const stay = !button.current?.closest('[role=search]')?.contains(document.activeElement)
-    dispatch(['close-search', { stay }])
+    dispatch(event('close-search', { stay }))
   }
   return (
     <UiKitButton
@@ -40,7 +40,7 @@ export const StepButtons = view<{ size: Size }>('editor.components.find/steps', 
       icon={previous ? 'phosphor/caret-up' : 'phosphor/caret-down'}
       disabled={disabled}
       tooltip={previous ? translate('find.previous', 'Previous result') : translate('find.next', 'Next result')}
-      event={['next-search-result', { previous }]}
+      event={event('next-search-result', { previous })}
     />
   ))
 })
@@ -56,8 +56,8 @@ export const ReplaceButtons = view<{ size: Size }>('editor.components.find/repla
   }
   return (
     <>
-      <UiKitButton {...common} label={translate('find.replace-one', 'Replace One')} event={['replace-one']} />
-      <UiKitButton {...common} label={translate('find.replace-all', 'Replace All')} event={['replace-all']} />
+      <UiKitButton {...common} label={translate('find.replace-one', 'Replace One')} event={event('replace-one')} />
+      <UiKitButton {...common} label={translate('find.replace-all', 'Replace All')} event={event('replace-all')} />
     </>
   )
 })
@@ -74,7 +74,7 @@ const PlaceChip = view<PlaceChipProps>('editor.components.find/chip', ({ section
     size="sm"
     pressed={subscribe('find-state').filter === section}
     label={label}
-    event={['filter-results-by-section', { section }]}
+    event={event('filter-results-by-section', { section })}
   >
     <span className="tw:text-xs tw:font-normal tw:text-faint-foreground tw:tabular-nums tw:in-aria-pressed:text-primary-text">
       {count}

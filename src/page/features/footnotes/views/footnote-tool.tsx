@@ -1,4 +1,4 @@
-import { type Subscribe, view } from '#page/core'
+import { event, type Subscribe, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 export const offersFootnotes = (subscribe: Subscribe): boolean =>
@@ -14,7 +14,7 @@ export const FootnoteTool = view('editor.components.page.text-format/footnote-bu
       tooltip={{ label: translate('format.footnote', 'Insert footnote'), side: 'top' }}
       disabled={subscribe('focus-state')?.place !== 'document' || subscribe('block-selected?')}
       keepFocus
-      event={['insert-footnote']}
+      event={event('insert-footnote')}
     />
   )
 })

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { BlockFieldContainer } from '#page/editor'
 import { Ledger, LedgerHint } from '../../workspace'
 import { footnoteOrder } from '../types'
@@ -9,7 +9,7 @@ const Footnote = view<{ id: Id }>('editor.components.footnotes/footnote', ({ id 
   const { subscribe, dispatch, translate } = context
   const label = subscribe('footnote-labels')[id] ?? ''
   const back = ({ key }: KeyboardEvent) => {
-    if (key === 'Escape') dispatch(['go-to-footnote', { footnoteId: id }])
+    if (key === 'Escape') dispatch(event('go-to-footnote', { footnoteId: id }))
   }
   return (
     <li
@@ -20,7 +20,7 @@ const Footnote = view<{ id: Id }>('editor.components.footnotes/footnote', ({ id 
         type="button"
         className="tw:self-start tw:justify-self-end tw:text-xs tw:leading-5 tw:text-faint-foreground tw:tabular-nums tw:transition-colors tw:hover:text-foreground tw:phone:size-11 tw:phone:text-center"
         aria-label={translate('footnotes.show', 'Show footnote %1 in the text', [label])}
-        onClick={() => dispatch(['go-to-footnote', { footnoteId: id }])}
+        onClick={() => dispatch(event('go-to-footnote', { footnoteId: id }))}
       >
         {label}
       </button>

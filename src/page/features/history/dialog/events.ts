@@ -1,7 +1,7 @@
 import { type RevisionProposal, revisionProposal } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type NoParams } from '#page/core'
+import { type AppDb, defineEvents, event, type NoParams } from '#page/core'
 import type { Refused } from '#page/sync'
 import { type RevisionOrder, remoteQuery } from '#protocol'
 import type { VersionPlace } from '../types'
@@ -66,10 +66,7 @@ export const events = defineEvents({
     }
     return {
       dbUpdates: [set(['ui', 'revisionChoice'], choice)],
-      dispatch: [
-        ['clear-request-state', { requestKey }],
-        ['open-modal', { modalKey: 'revision' }],
-      ],
+      dispatch: [event('clear-request-state', { requestKey }), event('open-modal', { modalKey: 'revision' })],
     }
   },
   'change-revision-choice': ({ db }, changes) => ({
@@ -77,7 +74,7 @@ export const events = defineEvents({
   }),
   'close-revision-dialog': () => ({
     dbUpdates: [dissoc(['ui'], 'revisionChoice')],
-    dispatch: [['close-modal']],
+    dispatch: [event('close-modal')],
   }),
   'save-revision-choice': ({ db }) => {
     const choice = db.ui.revisionChoice
@@ -96,8 +93,8 @@ export const events = defineEvents({
               { snapshotId: base, draftId, description: 'White Revision', revisionColor: 'white' },
             ],
             requestKey,
-            onSuccess: ['save-revision-choice'],
-            onFailure: ['revision-not-saved'],
+            onSuccess: event('save-revision-choice'),
+            onFailure: event('revision-not-saved'),
           },
         ],
       }
@@ -117,8 +114,8 @@ export const events = defineEvents({
             },
           ],
           requestKey,
-          onSuccess: ['revision-saved', { draftId, markChanges }],
-          onFailure: ['revision-not-saved'],
+          onSuccess: event('revision-saved', { draftId, markChanges }),
+          onFailure: event('revision-not-saved'),
         },
       ],
     }
@@ -130,22 +127,19 @@ export const events = defineEvents({
         ? [set(['ui', 'changeAuthors'], undefined), set(['historyChanges'], undefined)]
         : [],
     remoteFetches: [{ ...remoteQuery('draft-snapshots', draftId), force: true }],
-    dispatchAfter: [['close-revision-dialog'], ...(markChanges ? [['follow-tracking-base'] satisfies AppEvent] : [])],
+    dispatchAfter: [event('close-revision-dialog'), ...(markChanges ? [event('follow-tracking-base')] : [])],
   }),
   'revision-not-saved': ({ translate }, { error }) => {
     const text = error?.message ?? translate('history.not-taken', 'Could not add or edit draft')
-    return { dispatch: [['add-toast', { kind: 'error', text }]] }
+    return { dispatch: [event('add-toast', { kind: 'error', text })] }
   },
   'ask-unname-version': ({ translate }, place) => ({
     dispatch: [
-      [
-        'open-prompt',
-        {
-          message: translate('history.unname-question', 'Confirm removal?'),
-          info: translate('history.unname-text', 'This will turn into an autosave, accessible in the history tab'),
-          okEvent: ['unname-version', place],
-        },
-      ],
+      event('open-prompt', {
+        message: translate('history.unname-question', 'Confirm removal?'),
+        info: translate('history.unname-text', 'This will turn into an autosave, accessible in the history tab'),
+        okEvent: event('unname-version', place),
+      }),
     ],
   }),
   'unname-version': (_context, { snapshotId, draftId }) => ({
@@ -155,8 +149,8 @@ export const events = defineEvents({
           'save-snapshot',
           { snapshotId, draftId, description: undefined, revisionColor: undefined, revisionEntryId: undefined },
         ],
-        onSuccess: ['remote-query-fetch', { ...remoteQuery('draft-snapshots', draftId), force: true }],
-        onFailure: ['revision-not-saved'],
+        onSuccess: event('remote-query-fetch', { ...remoteQuery('draft-snapshots', draftId), force: true }),
+        onFailure: event('revision-not-saved'),
       },
     ],
   }),

@@ -1,5 +1,5 @@
 import { revisionColors } from '#domain/document'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import {
   ColorSwatch,
   colorLabel,
@@ -28,7 +28,7 @@ const RevisionPart = view(
     const choices = entries.map((entry) => ({
       label: entry.label,
       color: entry.color,
-      event: ['change-revision-choice', { revisionEntryId: entry.id, color: entry.color, label: entry.label }] as const,
+      event: event('change-revision-choice', { revisionEntryId: entry.id, color: entry.color, label: entry.label }),
     }))
     const isFiled = before.revisionColor !== undefined
     return (
@@ -54,7 +54,7 @@ const RevisionPart = view(
             color={color}
             colors={revisionColors}
             showNone={false}
-            onChange={(next) => dispatch(['change-revision-choice', { color: next }])}
+            onChange={(next) => dispatch(event('change-revision-choice', { color: next }))}
           />
         )}
       </div>
@@ -78,7 +78,7 @@ export const RevisionDialog = view('editor.components.revision-dialog/view', (_p
     : anyRevision
       ? translate('revision.advance', 'Advance Revision color')
       : translate('revision.enable', 'Enable Revision Mode')
-  const save = () => dispatch(['save-revision-choice'])
+  const save = () => dispatch(event('save-revision-choice'))
   return (
     <UiDialogContent
       title={title}
@@ -91,7 +91,7 @@ export const RevisionDialog = view('editor.components.revision-dialog/view', (_p
       width="form"
       bodyClassName="tw:flex tw:flex-col tw:gap-4"
       buttons={[
-        { variant: 'outline', label: translate('dialog.cancel', 'Cancel'), event: ['close-revision-dialog'] },
+        { variant: 'outline', label: translate('dialog.cancel', 'Cancel'), event: event('close-revision-dialog') },
         {
           label: translate('dialog.save', 'Save'),
           loading: subscribe('request-state', 'save-snapshot')?.loading,
@@ -106,7 +106,9 @@ export const RevisionDialog = view('editor.components.revision-dialog/view', (_p
         placeholder={translate('revision.example', 'Second Draft, Dialogue edits...')}
         value={choice.description ?? ''}
         autoFocus
-        onChange={(description) => dispatch(['change-revision-choice', { description: String(description ?? '') }])}
+        onChange={(description) =>
+          dispatch(event('change-revision-choice', { description: String(description ?? '') }))
+        }
         onKeyDown={(event) => {
           if (event.key === 'Enter' && !event.nativeEvent.isComposing) save()
         }}
@@ -116,7 +118,7 @@ export const RevisionDialog = view('editor.components.revision-dialog/view', (_p
           id="revision-config-colored-revision"
           label={checkbox}
           checked={isRevision}
-          onChange={(checked) => dispatch(['change-revision-choice', { isRevision: checked }])}
+          onChange={(checked) => dispatch(event('change-revision-choice', { isRevision: checked }))}
         />
         <InfoHint
           text={
@@ -139,7 +141,7 @@ export const RevisionDialog = view('editor.components.revision-dialog/view', (_p
               : translate('revision.start-marking', 'Start marking changes')
           }
           checked={markChanges}
-          onChange={(checked) => dispatch(['change-revision-choice', { markChanges: checked }])}
+          onChange={(checked) => dispatch(event('change-revision-choice', { markChanges: checked }))}
         />
       )}
       {isNew && markChanges && tracksChanges && (
@@ -147,7 +149,7 @@ export const RevisionDialog = view('editor.components.revision-dialog/view', (_p
           <UiCheckbox
             label={translate('revision.new-only', 'Mark new changes only')}
             checked={!keepMarks}
-            onChange={(checked) => dispatch(['change-revision-choice', { keepMarks: !checked }])}
+            onChange={(checked) => dispatch(event('change-revision-choice', { keepMarks: !checked }))}
           />
           <InfoHint text={translate('revision.new-only-hint', 'Turn off to keep marking current changes')} />
         </div>

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { isNamedSnapshot } from '#domain/history'
 import type { Id } from '#domain/ids'
-import { type AppEvent, type ViewContext, view } from '#page/core'
+import { type AppEvent, event, type ViewContext, view } from '#page/core'
 import { cn, InfoHint, type MenuItems, timeAgo, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
 import type { DraftInfo } from '#protocol'
 import { draftName } from '../../drafts'
@@ -39,8 +39,9 @@ const DraftVersions = view<{ draftId: Id }>('editor.components.drafts/card-versi
           label={translate('history.full-link', 'Full history')}
           onClick={() => {
             // The history is that of the open draft.
-            if (subscribe('current-draft-id') !== draftId) dispatch(['switch-topic', { topic: ['drafts', draftId] }])
-            dispatch(['change-drafts-panel', { fullHistory: true }])
+            if (subscribe('current-draft-id') !== draftId)
+              dispatch(event('switch-topic', { topic: ['drafts', draftId] }))
+            dispatch(event('change-drafts-panel', { fullHistory: true }))
           }}
         />
       </div>
@@ -75,19 +76,19 @@ function draftMenu(context: ViewContext, { id: draftId, shared, archived }: Draf
   const { isMain, isEditing, isViewing } = standingOf(context, draftId)
   const copies = Object.values(system.registry('copyMenu')).flatMap((entry) => entry(context, { draftId }) ?? [])
   return [
-    { label: translate('drafts.rename', 'Rename'), event: ['rename-draft', { draftId }] },
+    { label: translate('drafts.rename', 'Rename'), event: event('rename-draft', { draftId }) },
     isMain &&
       (isEditing || isViewing) &&
       copies.length > 0 && { label: translate('draft.copy-menu', 'Branch Copy'), items: copies, disabled: isViewing },
     !isMain && {
       label: translate('draft.publish', 'Publish to collaborators'),
-      event: ['publish-draft', { draftId }],
+      event: event('publish-draft', { draftId }),
       disabled: shared,
     },
     ...Object.values(system.registry('draftMenu')).map((entry) => entry(context, { draftId })),
     {
       label: archived ? translate('draft.unarchive', 'Unarchive Branch') : translate('draft.archive', 'Archive Branch'),
-      event: ['set-draft-archived', { draftId, archived: !archived }],
+      event: event('set-draft-archived', { draftId, archived: !archived }),
       disabled: isMain,
     },
   ]
@@ -96,14 +97,11 @@ function draftMenu(context: ViewContext, { id: draftId, shared, archived }: Draf
 /** Nobody writes in an archived draft: it comes back first. */
 const openingEvent = ({ translate }: ViewContext, { id: draftId, archived }: DraftInfo): AppEvent =>
   archived
-    ? [
-        'open-prompt',
-        {
-          message: translate('draft.unarchive-question', 'Unarchive this branch?'),
-          okEvent: ['set-draft-archived', { draftId, archived: false }],
-        },
-      ]
-    : ['switch-topic', { topic: ['drafts', draftId] }]
+    ? event('open-prompt', {
+        message: translate('draft.unarchive-question', 'Unarchive this branch?'),
+        okEvent: event('set-draft-archived', { draftId, archived: false }),
+      })
+    : event('switch-topic', { topic: ['drafts', draftId] })
 
 /** Who made a copy, and when somebody was at it last. */
 function lastWork(context: ViewContext, { id, creatorId, lastEditedAt }: DraftInfo): string {
@@ -204,7 +202,7 @@ const DraftActions = view<{ draftId: Id }>('editor.components.drafts/card-action
         size="sm"
         label={translate('history.snapshot', 'Snapshot')}
         disabled={isViewing}
-        event={['take-snapshot', {}]}
+        event={event('take-snapshot', {})}
       />
       <UiKitButton
         id="drafts--browse-changes-btn"
@@ -212,7 +210,7 @@ const DraftActions = view<{ draftId: Id }>('editor.components.drafts/card-action
         size="sm"
         label={translate('history.browse', 'Browse changes')}
         disabled={isViewing}
-        event={['browse-changes']}
+        event={event('browse-changes')}
       />
       {Object.entries(system.registry('draftActions')).map(([key, DraftAction]) => (
         <DraftAction key={key} draftId={draftId} />

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiIcon, UiKitButton, UiTabs } from '#page/kit'
 import { DraftCard } from './draft-card'
 import { FullHistory } from './full-history'
@@ -13,7 +13,7 @@ const HistoryHead = view('editor.components.drafts/history-head', (_props, { sub
         size="sm"
         icon="phosphor/arrow-left"
         tooltip={translate('history.back', 'Back')}
-        event={['change-drafts-panel', { fullHistory: false }]}
+        event={event('change-drafts-panel', { fullHistory: false })}
         className="tw:row-span-2"
       />
       <p className="tw:flex tw:items-center tw:gap-1 tw:text-xs tw:font-medium tw:text-muted-foreground">
@@ -43,7 +43,7 @@ export const DraftsPanel = view('editor.components.drafts/panel', (_props, { sub
           aria-label={translate('drafts.which', 'Which drafts')}
           className="tw:h-7 tw:text-xs"
           value={allDrafts ? 'all' : 'current'}
-          onChange={(which) => dispatch(['change-drafts-panel', { allDrafts: which === 'all' }])}
+          onChange={(which) => dispatch(event('change-drafts-panel', { allDrafts: which === 'all' }))}
           items={[
             { value: 'current', label: translate('drafts.current', 'Current') },
             { value: 'all', label: translate('drafts.all', 'All') },

@@ -1,5 +1,5 @@
 import { Fragment, useState } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, formatLongDateTime, formatTimeCompact, UiAvatarStack, UiIcon } from '#page/kit'
 import type { EditHistorySummary, Snapshot } from '#protocol'
 import { historyEntryMenu } from '../menus'
@@ -27,7 +27,7 @@ const Autosave = view<{ save: Snapshot }>('editor.components.drafts/autosave', (
         isShown && 'tw:bg-primary-wash tw:text-primary-text tw:hover:bg-primary-wash',
       )}
       title={formatLongDateTime(save.createdAt)}
-      onClick={() => dispatch(['open-version', { snapshotId: save.id, draftId: save.draftId }])}
+      onClick={() => dispatch(event('open-version', { snapshotId: save.id, draftId: save.draftId }))}
     >
       {formatTimeCompact(save.createdAt)}
       <span className="tw:truncate tw:text-faint-foreground">

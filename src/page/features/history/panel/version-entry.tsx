@@ -1,5 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import {
   ColorSwatch,
   cn,
@@ -87,7 +87,7 @@ export const VersionEntry = view<VersionEntryProps>('editor.components.drafts/ve
         )}
         title={formatLongDateTime(snapshot.createdAt)}
         onClick={({ shiftKey }) =>
-          dispatch(['open-version', { snapshotId, draftId, ...(shiftKey && { newWindow: true }) }])
+          dispatch(event('open-version', { snapshotId, draftId, ...(shiftKey && { newWindow: true }) }))
         }
       >
         <VersionTitle snapshot={snapshot} current={current} />

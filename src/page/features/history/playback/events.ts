@@ -1,7 +1,7 @@
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, invertOps, type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type NoParams } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, event, type NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import { type HistoryEntry, remoteQuery } from '#protocol'
 import type { VersionPlace } from '../types'
@@ -70,27 +70,29 @@ function show({ document, ui }: AppDb, position: number): EffectsMap | undefined
       set(['document'], next),
       set(['ui', 'playback'], { ...ui.playback, position, touched: new Set(touched) }),
     ],
-    dispatch: first ? [['scroll-to-paragraph', { paragraphId: first }]] : [],
+    dispatch: first ? [event('scroll-to-paragraph', { paragraphId: first })] : [],
   }
 }
 
 export const events = defineEvents({
   'browse-changes': ({ db }) => {
     const [kind, id, draftId] = db.topic as readonly [string, Id, Id]
-    if (db.ui.playback) return { dispatch: [['switch-topic', { topic: ['snapshots', id, draftId], force: true }]] }
+    if (db.ui.playback) return { dispatch: [event('switch-topic', { topic: ['snapshots', id, draftId], force: true })] }
     return {
       dispatchAfter: [
-        kind === 'drafts' ? ['take-snapshot', { next: 'play-version' }] : ['play-version', { snapshotId: id, draftId }],
+        kind === 'drafts'
+          ? event('take-snapshot', { next: 'play-version' })
+          : event('play-version', { snapshotId: id, draftId }),
       ],
     }
   },
   'play-version': ({ db }, { snapshotId, draftId }) => ({
-    dispatch: [['switch-topic', { topic: ['snapshots', snapshotId, draftId], force: true }]],
+    dispatch: [event('switch-topic', { topic: ['snapshots', snapshotId, draftId], force: true })],
     backendRequests: [
       {
         request: ['load-edit-history', { snapshotId, draftId, single: db.ui.draftsPanel?.fullHistory !== true }],
-        onSuccess: ['edit-history-loaded', { snapshotId }],
-        onFailure: ['edit-history-failed'],
+        onSuccess: event('edit-history-loaded', { snapshotId }),
+        onFailure: event('edit-history-failed'),
       },
     ],
   }),
@@ -103,7 +105,7 @@ export const events = defineEvents({
   },
   'edit-history-failed': ({ translate }, { error }) => {
     const text = error?.message ?? translate('history.not-read', 'Could not load history')
-    return { dispatch: [['add-toast', { kind: 'error', text, contactSupport: true }]] }
+    return { dispatch: [event('add-toast', { kind: 'error', text, contactSupport: true })] }
   },
   'step-edit-history': ({ db }, { position }) => show(db, position),
   'step-playback': ({ db }, { by }) => show(db, (db.ui.playback?.position ?? 0) + by),
@@ -118,7 +120,7 @@ export const events = defineEvents({
           request: ['save-snapshot', { draftId, changeId: Number(entry.id) }],
           requestKey: 'file-played-edit',
           errorNotice: { text: translate('history.not-taken', 'Could not add or edit draft') },
-          onSuccess: ['played-edit-filed', { draftId }],
+          onSuccess: event('played-edit-filed', { draftId }),
         },
       ],
     }
@@ -129,7 +131,7 @@ export const events = defineEvents({
         {
           ...remoteQuery('draft-snapshots', draftId),
           force: true,
-          onSuccess: ['open-revision-dialog', { snapshotId: response.snapshotId, draftId }],
+          onSuccess: event('open-revision-dialog', { snapshotId: response.snapshotId, draftId }),
         },
       ],
     },
@@ -141,6 +143,6 @@ export const events = defineEvents({
     const snapshots = read('draft-snapshots', draftId)
     const place = snapshots.findIndex(({ id }) => id === db.topic[1])
     const next = snapshots[later ? place - 1 : place + 1]
-    return next && { dispatch: [['play-version', { snapshotId: next.id, draftId }]] }
+    return next && { dispatch: [event('play-version', { snapshotId: next.id, draftId })] }
   },
 })

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { formatShortDateTime, UiKitButton } from '#page/kit'
 import './playback.css'
 
@@ -19,14 +19,14 @@ export const PlaybackBar = view('editor.components.browse-changes/bar', (_props,
           {...button}
           icon="phosphor/skip-back"
           tooltip={translate('history.earlier', 'Earlier Snapshot')}
-          event={['play-neighbour', {}]}
+          event={event('play-neighbour', {})}
         />
         <UiKitButton
           {...button}
           icon="phosphor/caret-left"
           tooltip={translate('changes.previous', 'Previous change')}
           disabled={position === 0}
-          event={['step-edit-history', { position: position - 1 }]}
+          event={event('step-edit-history', { position: position - 1 })}
         />
         <input
           type="range"
@@ -40,7 +40,7 @@ export const PlaybackBar = view('editor.components.browse-changes/bar', (_props,
           className="playback-slider"
           onKeyDown={(event) => event.stopPropagation()}
           onChange={({ target }) => {
-            dispatch(['step-edit-history', { position: Number(target.value) }])
+            dispatch(event('step-edit-history', { position: Number(target.value) }))
             // The thumb stays under the pointer.
             system.flush()
           }}
@@ -50,13 +50,13 @@ export const PlaybackBar = view('editor.components.browse-changes/bar', (_props,
           icon="phosphor/caret-right"
           tooltip={translate('changes.next', 'Next change')}
           disabled={position === entries.length}
-          event={['step-edit-history', { position: position + 1 }]}
+          event={event('step-edit-history', { position: position + 1 })}
         />
         <UiKitButton
           {...button}
           icon="phosphor/skip-forward"
           tooltip={translate('history.later', 'Later Snapshot')}
-          event={['play-neighbour', { later: true }]}
+          event={event('play-neighbour', { later: true })}
         />
       </div>
       <div className="tw:flex tw:h-7 tw:items-center tw:justify-between tw:px-2 tw:text-muted-foreground tw:phone:h-9 tw:tabular-nums">
@@ -67,7 +67,7 @@ export const PlaybackBar = view('editor.components.browse-changes/bar', (_props,
               {...button}
               label={translate('history.file-here', 'Create snapshot')}
               loading={subscribe('request-state', 'file-played-edit')?.loading}
-              event={['file-played-edit']}
+              event={event('file-played-edit')}
             />
           )}
         </span>

@@ -1,6 +1,6 @@
 import { isNamedSnapshot } from '#domain/history'
 import type { Id } from '#domain/ids'
-import { useClickActions, type ViewContext, view } from '#page/core'
+import { event, useClickActions, type ViewContext, view } from '#page/core'
 import { ButtonGroup, cn, formatDateMedium, type MenuItems, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
 import { draftName } from '../../drafts'
 import { historyEntryMenu, versionTitle } from '../menus'
@@ -13,7 +13,7 @@ const openDraft = ({ translate }: ViewContext) =>
   ({
     'aria-current': 'page',
     tooltip: { label: translate('draft.view-all', 'View drafts'), side: 'bottom' },
-    event: ['show-left-sidebar-tab', { tab: 'drafts' }],
+    event: event('show-left-sidebar-tab', { tab: 'drafts' }),
   }) as const
 
 const menuButton = 'tw:w-7 tw:px-0'
@@ -85,15 +85,15 @@ const FeaturedCopy = view<{ draftId: Id }>('editor.components.toolbar/copy', ({ 
           className={menuButton}
           tooltip={translate('draft.menu', 'Draft options')}
           items={[
-            { label: translate('drafts.rename', 'Rename'), event: ['rename-draft', { draftId }] },
+            { label: translate('drafts.rename', 'Rename'), event: event('rename-draft', { draftId }) },
             ...menuOf(context, 'draftMenu', draftId),
             !info?.shared && {
               label: translate('draft.unhide', 'Unhide to collaborators'),
-              event: ['publish-draft', { draftId }],
+              event: event('publish-draft', { draftId }),
             },
             {
               label: translate('draft.archive-copy', 'Archive Branch Copy'),
-              event: ['set-draft-archived', { draftId, archived: true }],
+              event: event('set-draft-archived', { draftId, archived: true }),
             },
           ]}
         />
@@ -157,7 +157,7 @@ export const DraftSwitch = view('editor.components.toolbar/drafts', (_props, con
             label: draftName(context, id),
             written: true,
             icon: shared ? 'phosphor/git-branch' : 'phosphor/lock-simple',
-            event: ['switch-topic', { topic: ['drafts', id] }],
+            event: event('switch-topic', { topic: ['drafts', id] }),
           }))}
         />
       )}
@@ -175,7 +175,7 @@ export const VersionTools = view('editor.components.toolbar/version-tools', (_pr
         variant="outline"
         size="sm"
         label={translate('revert.reset', 'Reset to this Snapshot')}
-        event={['ask-reset-to-snapshot']}
+        event={event('ask-reset-to-snapshot')}
       />
     )}
     <UiKitButton
@@ -184,7 +184,7 @@ export const VersionTools = view('editor.components.toolbar/version-tools', (_pr
       icon="phosphor/rewind"
       pressed={subscribe('playback') !== undefined}
       tooltip={{ label: translate('history.browse', 'Browse changes'), side: 'bottom' }}
-      event={['browse-changes']}
+      event={event('browse-changes')}
     />
   </>
 ))
@@ -209,11 +209,11 @@ export const SnapshotsMenu = view('editor.components.toolbar/snapshots', (_props
         isVersion
           ? {
               label: translate('history.back-to-current', 'Back to current version'),
-              event: ['back-to-current-version', {}],
+              event: event('back-to-current-version', {}),
             }
           : subscribe('can-edit-topic?') && {
               label: translate('history.save-new', 'Save new Snapshot'),
-              event: ['take-snapshot', {}],
+              event: event('take-snapshot', {}),
             },
         named.length > 0 && { separator: true },
         named.length > 0 && { header: true, label: translate('history.snapshots', 'Snapshots') },
@@ -224,7 +224,7 @@ export const SnapshotsMenu = view('editor.components.toolbar/snapshots', (_props
           description: formatDateMedium(snapshot.createdAt),
           checked: snapshot.id === shownId,
           radio: true,
-          event: ['open-version', { snapshotId: snapshot.id, draftId }] as const,
+          event: event('open-version', { snapshotId: snapshot.id, draftId }),
         })),
       ]}
     />

@@ -9,7 +9,9 @@ import {
   type AppEvent,
   defineEvents,
   type EffectsMap,
+  event,
   type Feature,
+  paramsOf,
   type System,
   type Topic,
   type TopicEffects,
@@ -39,11 +41,11 @@ function keptSheet(db: AppDb, draftId: Id): Pick<AppDb, 'document'> & { ui: Part
 /** Followed from before it is read, so that nothing others write falls between the two. */
 const askForCurrent = (topic: Topic, requestId: Id): EffectsMap => ({
   channelMessages: [
-    { command: ['watch-topic', { topic: ['drafts', topic[2]!] }], onFailure: ['noop'] },
+    { command: ['watch-topic', { topic: ['drafts', topic[2]!] }], onFailure: event('noop') },
     {
       command: ['open-draft', { topic: ['drafts', topic[2]!], requestId }],
-      onSuccess: ['current-draft-read', { topic }],
-      onFailure: ['version-not-loaded', { topic }],
+      onSuccess: event('current-draft-read', { topic }),
+      onFailure: event('version-not-loaded', { topic }),
     },
   ],
 })
@@ -74,7 +76,7 @@ export const leaveVersion: TopicEffects = ({ db: { topic, env } }) => {
   const wasFollowed = topic[0] === 'snapshots/compare-current' && env.connected
   return {
     dbUpdates: [set(['document'], undefined)],
-    channelMessages: wasFollowed ? [{ command: ['unwatch-topic', { topic: draft }], onFailure: ['noop'] }] : [],
+    channelMessages: wasFollowed ? [{ command: ['unwatch-topic', { topic: draft }], onFailure: event('noop') }] : [],
   }
 }
 
@@ -134,17 +136,18 @@ function showVersion(db: AppDb, compared: ComparedVersions, newer: Document): Pa
 
 /** Older versions don't change; what is still missing is asked for again, and the present one may be another. */
 export const versionOnline: ConnectionEffects = ({ db: { topic, ui } }) => {
-  if (ui.loading !== 'done') return { dispatch: [['switch-topic', { topic, force: true }]] }
-  return { dispatchAfter: [['read-current-draft']] }
+  if (ui.loading !== 'done') return { dispatch: [event('switch-topic', { topic, force: true })] }
+  return { dispatchAfter: [event('read-current-draft')] }
 }
 
 /** The view shows what others write a little later, once for many letters. */
 const pauseOfOthers = 700
 
-export function followOthers(system: System, [name, params]: AppEvent): void {
+export function followOthers(system: System, arrived: AppEvent): void {
   const { topic, ui } = system.db
-  const isFollowed = name === 'remote-ops-message' && topic[0] === 'snapshots/compare-current'
-  if (isFollowed && params.topic[1] === topic[2] && ui.versionView) system.dispatch(['current-draft-changed'])
+  const change = paramsOf(arrived, 'remote-ops-message')
+  const isFollowed = change && topic[0] === 'snapshots/compare-current' && change.topic[1] === topic[2]
+  if (isFollowed && ui.versionView) system.dispatch(event('current-draft-changed'))
 }
 
 /** Whatever a view waits for, it goes on when that has come. */
@@ -159,7 +162,7 @@ export const pathWatchers = {
       ['historyChanges'],
       ['ui', 'versionView'],
     ],
-    event: ['load-version'],
+    event: event('load-version'),
   },
 } satisfies Feature['pathWatchers']
 
@@ -174,14 +177,14 @@ export const events = defineEvents({
     const needed = neededRecords(db, topic, compared)
     const [list] = needed
     if (isThere(db, list!) && !isAwaited(db, list!.cachePath) && !compared)
-      return { dispatchAfter: [['version-not-loaded', { topic }]] }
+      return { dispatchAfter: [event('version-not-loaded', { topic })] }
     const missing = needed.filter((record) => !isThere(db, record))
     const newer = compared?.newerId ? db.snapshots?.[compared.newerId]?.document : db.ui.versionView?.current?.document
     if (missing.length === 0 && compared && newer) {
       const { title } = db.scripts![db.draftInfo![draftId]!.scriptId]!
       return { dbUpdates: showVersion(db, compared, newer), windowTitle: title || db.env.appName }
     }
-    const onFailure = ['version-not-loaded', { topic }] as const
+    const onFailure = event('version-not-loaded', { topic })
     return {
       remoteFetches: missing
         .filter(({ cachePath }) => !isAwaited(db, cachePath))
@@ -202,7 +205,7 @@ export const events = defineEvents({
       ? undefined
       : {
           dbUpdates: [set(['ui', 'versionView', 'isChanged'], true)],
-          dispatch: [{ event: ['read-current-draft'], delayMs: pauseOfOthers }],
+          dispatch: [{ event: event('read-current-draft'), delayMs: pauseOfOthers }],
         },
   'current-draft-read': ({ db }, { topic, response }) => {
     if (!sameTopic(topic, db.topic) || !response) return undefined
@@ -219,28 +222,25 @@ export const events = defineEvents({
           current: { document: draft.document, versionId },
         }),
       ],
-      dispatchAfter: [['remote-query-result', { results: data.filter((entry) => !isDraft(entry)) }]],
+      dispatchAfter: [event('remote-query-result', { results: data.filter((entry) => !isDraft(entry)) })],
     }
   },
   'version-not-loaded': ({ db, translate }, { topic }) =>
     sameTopic(topic, db.topic)
       ? {
           dispatch: [
-            [
-              'add-toast',
-              {
-                kind: 'error',
-                text: translate(
-                  'history.not-loaded',
-                  'Error loading snapshot. Check your internet connection and try again or contact support.',
-                ),
-                action: {
-                  label: translate('history.try-again', 'Try again'),
-                  event: ['switch-topic', { topic, force: true }],
-                },
-                contactSupport: true,
+            event('add-toast', {
+              kind: 'error',
+              text: translate(
+                'history.not-loaded',
+                'Error loading snapshot. Check your internet connection and try again or contact support.',
+              ),
+              action: {
+                label: translate('history.try-again', 'Try again'),
+                event: event('switch-topic', { topic, force: true }),
               },
-            ],
+              contactSupport: true,
+            }),
           ],
         }
       : undefined,

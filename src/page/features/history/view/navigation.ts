@@ -1,6 +1,6 @@
 import { isNamedSnapshot, nextNamedSnapshot } from '#domain/history'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type Topic } from '#page/core'
+import { type AppEvent, defineEvents, event, type Topic } from '#page/core'
 import { isVersionTopic } from '../versions-of-topic'
 
 export const events = defineEvents({
@@ -8,8 +8,8 @@ export const events = defineEvents({
     const snapshots = read('draft-snapshots', draftId)
     const { revisionColor } = snapshots.find(({ id }) => id === snapshotId) ?? {}
     const older = nextNamedSnapshot(snapshots, snapshotId)
-    const open = (topic: Topic): AppEvent => ['switch-topic', { topic, ...(newWindow && { newWindow }) }]
-    if (range === 'since-version') return { dispatch: [['compare-to-current', { snapshotId, draftId }]] }
+    const open = (topic: Topic): AppEvent => event('switch-topic', { topic, ...(newWindow && { newWindow }) })
+    if (range === 'since-version') return { dispatch: [event('compare-to-current', { snapshotId, draftId })] }
     if (range === 'this-revision' && revisionColor) return { dispatch: [open(['revisions', snapshotId, draftId])] }
     return {
       dispatch: [
@@ -20,10 +20,10 @@ export const events = defineEvents({
     }
   },
   'compare-to-current': ({ db }, { snapshotId, draftId }) => {
-    const compare: AppEvent = ['switch-topic', { topic: ['snapshots/compare-current', snapshotId, draftId] }]
+    const compare: AppEvent = event('switch-topic', { topic: ['snapshots/compare-current', snapshotId, draftId] })
     // What is on its way to the server belongs to the current version, too.
     const isOpen = db.topic[0] === 'drafts' && db.topic[1] === draftId
-    return { dispatch: [isOpen ? ['once-sent', { topic: db.topic, next: compare }] : compare] }
+    return { dispatch: [isOpen ? event('once-sent', { topic: db.topic, next: compare }) : compare] }
   },
   'open-neighbour-version': ({ db, read }, { later = false }) => {
     if (!isVersionTopic(db.topic)) return undefined
@@ -33,11 +33,11 @@ export const events = defineEvents({
     const next = later
       ? snapshots.slice(0, Math.max(0, place)).findLast(isNamedSnapshot)
       : snapshots.slice(place + 1).find(isNamedSnapshot)
-    return next && { dispatch: [['open-version', { snapshotId: next.id, draftId }]] }
+    return next && { dispatch: [event('open-version', { snapshotId: next.id, draftId })] }
   },
   'back-to-current-version': ({ db }, { newWindow }) =>
     isVersionTopic(db.topic)
-      ? { dispatch: [['switch-topic', { topic: ['drafts', db.topic[2]!], ...(newWindow && { newWindow }) }]] }
+      ? { dispatch: [event('switch-topic', { topic: ['drafts', db.topic[2]!], ...(newWindow && { newWindow }) })] }
       : undefined,
   'change-drafts-panel': ({ db }, changes) => ({
     dbUpdates: [set(['ui', 'draftsPanel'], { ...db.ui.draftsPanel, ...changes })],

@@ -1,4 +1,4 @@
-import { type UiValues, view } from '#page/core'
+import { event, type UiValues, view } from '#page/core'
 import { textElementId } from '#page/editor'
 import { UiAnchoredPopover, UiIcon, UiImageUpload } from '#page/kit'
 
@@ -12,12 +12,12 @@ export const ImageDropZone = view('editor.components.page/image-drop', (_props, 
       open={place !== undefined}
       anchor={() => (paragraphId ? document.getElementById(textElementId(paragraphId)) : null)}
       aria-label={translate('image.add', 'Add Image')}
-      onClose={() => dispatch(['close-image-drop'])}
+      onClose={() => dispatch(event('close-image-drop'))}
       className="tw:w-96 tw:p-2"
     >
       <UiImageUpload
         className="tw:flex tw:h-32 tw:cursor-pointer tw:flex-col tw:items-center tw:justify-center tw:gap-2 tw:rounded-md tw:border tw:border-dashed tw:border-dark-ui-off tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground"
-        onFile={(file) => dispatch(['image-add', { file, orderPath, afterId: paragraphId }])}
+        onFile={(file) => dispatch(event('image-add', { file, orderPath, afterId: paragraphId }))}
       >
         <span className="tw:flex tw:items-center tw:gap-2">
           <UiIcon icon="phosphor/image" />

@@ -1,7 +1,7 @@
 import { emptyRichText, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { imageLines } from '#domain/layout'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { LoadingDots, Picture, scriptImageUrl, UiIcon, UiImageUpload, UiKitButton } from '#page/kit'
 
 interface ImageFigureProps {
@@ -26,13 +26,13 @@ const MissingImage = view<ImageFigureProps>('editor.components.page/image-missin
           variant="quiet"
           size="sm"
           label={translate('image.retry', 'Click here to try again')}
-          event={['retry-image-upload', { paragraphId, orderPath }]}
+          event={event('retry-image-upload', { paragraphId, orderPath })}
         />
       )}
       {!readOnly && !isStatic && (
         <UiImageUpload
           className="tw:cursor-pointer tw:font-medium tw:text-primary-text"
-          onFile={(file) => dispatch(['image-add', { file, orderPath, replace: paragraphId }])}
+          onFile={(file) => dispatch(event('image-add', { file, orderPath, replace: paragraphId }))}
         >
           {translate('image.choose', 'Click here to choose an image')}
         </UiImageUpload>
@@ -77,7 +77,7 @@ export const ImageFigure = view<ImageFigureProps>('editor.components.page/image'
             size="sm"
             icon="phosphor/arrows-out"
             tooltip={translate('image.view', 'View full image')}
-            event={['open-modal', { modalKey: 'image-preview', info: { src: url, alt: content.text } }]}
+            event={event('open-modal', { modalKey: 'image-preview', info: { src: url, alt: content.text } })}
           />
           {!readOnly && (
             <UiKitButton
@@ -85,7 +85,7 @@ export const ImageFigure = view<ImageFigureProps>('editor.components.page/image'
               size="sm"
               icon="phosphor/trash"
               tooltip={translate('image.remove', 'Remove image')}
-              event={['delete-paragraph', { paragraphId, orderPath, backwards: true }]}
+              event={event('delete-paragraph', { paragraphId, orderPath, backwards: true })}
             />
           )}
         </fieldset>

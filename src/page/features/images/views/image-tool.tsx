@@ -1,4 +1,4 @@
-import { type Subscribe, view } from '#page/core'
+import { event, type Subscribe, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** Screenplays have pictures too, but nobody needs a button for them there. */
@@ -15,7 +15,7 @@ export const ImageTool = view('editor.components.page.text-format/image-button',
       tooltip={{ label: translate('image.add', 'Add Image'), side: 'top' }}
       disabled={subscribe('focused-paragraph-id') === undefined}
       keepFocus
-      event={['open-image-drop', {}]}
+      event={event('open-image-drop', {})}
     />
   )
 })

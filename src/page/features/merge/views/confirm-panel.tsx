@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, UiBoundCheckbox, UiIcon, UiKitButton, UiRadioGroup } from '#page/kit'
 import { SectionEntry } from './review-panel'
 import { sectionName } from './section-names'
@@ -19,7 +19,7 @@ const OpenSections = view('editor.components.merge/open-sections', (_props, cont
         type="button"
         className="merge-unresolved"
         aria-current={section.key === selected || undefined}
-        onClick={() => dispatch(['merge/open-section', isScript ? {} : { key: section.key }])}
+        onClick={() => dispatch(event('merge/open-section', isScript ? {} : { key: section.key }))}
       >
         <UiIcon icon={icon} />
         <span className={cn('tw:truncate', !isOurs && 'tw:written')}>{name}</span>
@@ -47,10 +47,10 @@ export const ConfirmPanel = view('editor.components.merge/confirm', (_props, { s
       tabIndex={-1}
       aria-labelledby="merge-confirm-title"
       className="merge-confirm"
-      onKeyDown={(event) => {
-        if (event.key !== 'Escape' || event.defaultPrevented) return
-        event.stopPropagation()
-        dispatch(['close-merge-confirm'])
+      onKeyDown={(keyboardEvent) => {
+        if (keyboardEvent.key !== 'Escape' || keyboardEvent.defaultPrevented) return
+        keyboardEvent.stopPropagation()
+        dispatch(event('close-merge-confirm'))
       }}
     >
       <h2 id="merge-confirm-title">
@@ -112,14 +112,14 @@ export const ConfirmPanel = view('editor.components.merge/confirm', (_props, { s
           variant="outline"
           size="sm"
           label={translate('merge.preview', 'Preview Merge')}
-          event={['merge/preview', { open: true }]}
+          event={event('merge/preview', { open: true })}
         />
         <UiKitButton
           size="sm"
           label={translate('merge.confirm', 'Confirm Merge')}
           disabled={(script?.conflicts ?? 0) > 0 && !keepsConflicts}
           loading={subscribe('merge-status') === 'applying'}
-          event={['merge/merge', { confirmed: true }]}
+          event={event('merge/merge', { confirmed: true })}
         />
       </footer>
     </section>

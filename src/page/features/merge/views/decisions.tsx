@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { Hunk, MergeAction } from '#domain/merge'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { cn, DropdownMenuItem, type IconId, UiDropdown, UiIcon } from '#page/kit'
 
 import { isUnread } from '../subscriptions'
@@ -68,10 +68,10 @@ const ConflictPicker = view<{ id: Id }>('editor.components.merge/picker', ({ id 
         label={label}
         aria-label={label}
         className="merge-choice"
-        onPointerEnter={() => dispatch(['merge/try', { tried: { id, action } }])}
-        onFocus={() => dispatch(['merge/try', { tried: { id, action } }])}
-        onPointerLeave={() => dispatch(['merge/try', {}])}
-        onClick={() => dispatch(['merge/decide', { id, action }])}
+        onPointerEnter={() => dispatch(event('merge/try', { tried: { id, action } }))}
+        onFocus={() => dispatch(event('merge/try', { tried: { id, action } }))}
+        onPointerLeave={() => dispatch(event('merge/try', {}))}
+        onClick={() => dispatch(event('merge/decide', { id, action }))}
       >
         <span>
           {main[sides.main]}
@@ -97,7 +97,7 @@ export const DecisionButton = view<{ hunk: Hunk; align?: 'start' | 'center' | 'e
       label: text,
       icon: picture,
       className: `merge-item-${side}`,
-      event: ['merge/decide', { id, action }] as const,
+      event: event('merge/decide', { id, action }),
     })
     return (
       <UiDropdown
@@ -105,7 +105,7 @@ export const DecisionButton = view<{ hunk: Hunk; align?: 'start' | 'center' | 'e
         stopPropagation
         modal={false}
         contentClassName={cn(hunk.isConflict && 'tw:w-84 tw:max-w-84')}
-        onClose={() => dispatch(['merge/try', {}])}
+        onClose={() => dispatch(event('merge/try', {}))}
         trigger={
           <button
             type="button"

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** At the foot of a phone: from change to change, and the way to the list of all. */
@@ -15,7 +15,7 @@ export const PhoneSteps = view('editor.components.merge/phone-steps', (_props, {
         icon="phosphor/arrow-up"
         tooltip={translate('changes.previous', 'Previous change')}
         disabled={isListed || place <= 1}
-        event={['merge/step', { by: -1 }]}
+        event={event('merge/step', { by: -1 })}
       />
       <UiKitButton
         variant="quiet"
@@ -23,7 +23,7 @@ export const PhoneSteps = view('editor.components.merge/phone-steps', (_props, {
         icon="phosphor/list-bullets"
         aria-expanded={isListed}
         label={translate('changes.count', '%1 of %2', [place, hunks.length])}
-        event={['toggle-ui-flag', { key: 'merge-list' }]}
+        event={event('toggle-ui-flag', { key: 'merge-list' })}
       />
       <UiKitButton
         variant="quiet"
@@ -31,7 +31,7 @@ export const PhoneSteps = view('editor.components.merge/phone-steps', (_props, {
         icon="phosphor/arrow-down"
         tooltip={translate('changes.next', 'Next change')}
         disabled={isListed || place === hunks.length}
-        event={['merge/step', { by: 1 }]}
+        event={event('merge/step', { by: 1 })}
       />
     </nav>
   )

@@ -1,5 +1,5 @@
 import { documentTitle } from '#domain/document'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiDropdown, UiKitButton } from '#page/kit'
 import type { MergeLayout } from '../types'
 
@@ -25,25 +25,25 @@ const ViewChoices = view('editor.components.merge/choices', (_props, { subscribe
           label: layouts[value],
           radio: true,
           checked: value === layout,
-          event: ['set-ui-value', { key: 'merge-preview-layout', value }],
+          event: event('set-ui-value', { key: 'merge-preview-layout', value }),
         }))}
       />
       <UiDropdown
         label={hidesDeletions ? colors : translate('merge.with-deletions', '%1, inline deletions', [colors])}
         align="end"
         items={[
-          { label: type, radio: true, checked: !byAuthor, event: ['set-ui-value', { key: 'merge-coloring' }] },
+          { label: type, radio: true, checked: !byAuthor, event: event('set-ui-value', { key: 'merge-coloring' }) },
           {
             label: author,
             radio: true,
             checked: byAuthor,
-            event: ['set-ui-value', { key: 'merge-coloring', value: 'by-author' }],
+            event: event('set-ui-value', { key: 'merge-coloring', value: 'by-author' }),
           },
           { separator: true },
           {
             label: translate('merge.show-deletions', 'Show deletions inline'),
             checked: !hidesDeletions,
-            event: ['toggle-ui-flag', { key: 'merge-hide-deletions' }],
+            event: event('toggle-ui-flag', { key: 'merge-hide-deletions' }),
           },
         ]}
       />
@@ -76,14 +76,19 @@ export const ReviewBar = view('editor.components.merge/bar', (_props, { subscrib
             variant="outline"
             size="sm"
             label={translate('merge.close-preview', 'Close Preview')}
-            event={['merge/preview', { open: false }]}
+            event={event('merge/preview', { open: false })}
           />
         ) : (
           status === 'ready' && !subscribe('narrow-screen?') && <ViewChoices />
         )}
       </div>
       <div className="tw:justify-end">
-        <UiKitButton variant="outline" size="sm" label={translate('merge.cancel', 'Cancel')} event={['cancel-merge']} />
+        <UiKitButton
+          variant="outline"
+          size="sm"
+          label={translate('merge.cancel', 'Cancel')}
+          event={event('cancel-merge')}
+        />
         <UiKitButton
           id="merge-into-main"
           size="sm"
@@ -92,7 +97,7 @@ export const ReviewBar = view('editor.components.merge/bar', (_props, { subscrib
           label={translate('merge.into-main', 'Merge into Main')}
           loading={status === 'applying'}
           disabled={status !== 'ready'}
-          event={['merge/merge', {}]}
+          event={event('merge/merge', {})}
         />
       </div>
     </div>

@@ -1,6 +1,6 @@
 import { type Paragraph, paragraphPlainText, richtextKeys } from '#domain/document'
 import { type Hunk, type ReviewSection, sectionAction, sectionHunks } from '#domain/merge'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, colorValue, isColorName, UiIcon, UiKitButton, UiTabs, WindowedList } from '#page/kit'
 import { isUnread } from '../subscriptions'
 import type { MergeFilter } from '../types'
@@ -30,7 +30,7 @@ export const SectionEntry = view<{ section: ReviewSection }>(
         type="button"
         aria-current={isSelected || undefined}
         className={cn('merge-section', isDropped && 'merge-dropped')}
-        onClick={() => dispatch(['merge/open-section', isSelected ? {} : { key: section.key }])}
+        onClick={() => dispatch(event('merge/open-section', isSelected ? {} : { key: section.key }))}
       >
         <UiIcon icon={icon} {...(!isDropped && isColorName(color) && { style: { color: colorValue(color) } })} />
         <span className={cn('tw:truncate', !isOurs && 'tw:written')} title={name}>
@@ -59,7 +59,7 @@ const Tabs = view('editor.components.merge/tabs', (_props, { subscribe, dispatch
       className="tw:mr-2 tw:ml-6 tw:shrink-0"
       value={whole ? 'all' : (filter ?? 'all')}
       onChange={(value) =>
-        !whole && dispatch(['set-ui-value', { key: 'merge-filter', ...(value !== 'all' && { value }) }])
+        !whole && dispatch(event('set-ui-value', { key: 'merge-filter', ...(value !== 'all' && { value }) }))
       }
       items={[
         { value: 'all', label: translate('merge.all', 'All'), count: count(() => true) },
@@ -98,9 +98,9 @@ const ChangeRow = view<{ hunk: Hunk }>('editor.components.merge/change', ({ hunk
       <button
         type="button"
         onClick={() => {
-          dispatch(['merge/select', { id }])
+          dispatch(event('merge/select', { id }))
           // On a phone the list lies over the text.
-          dispatch(['close-ui-flag', { key: 'merge-list' }])
+          dispatch(event('close-ui-flag', { key: 'merge-list' }))
         }}
       >
         <small>
@@ -128,7 +128,7 @@ const WholeSection = view<{ section: ReviewSection }>(
         size="sm"
         label={label}
         pressed={decided === action}
-        event={['merge/decide-section', { key: section.key, ...(decided !== action && { action }) }]}
+        event={event('merge/decide-section', { key: section.key, ...(decided !== action && { action }) })}
       />
     )
     return (
@@ -152,7 +152,7 @@ const NoChanges = view('editor.components.merge/no-changes', (_props, { subscrib
     <UiKitButton
       variant="quiet"
       className="tw:mx-6 tw:mt-2 tw:justify-start"
-      event={['set-ui-value', { key: 'merge-filter' }]}
+      event={event('set-ui-value', { key: 'merge-filter' })}
       label={
         <>
           {filter === 'unread'

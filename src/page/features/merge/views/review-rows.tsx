@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { effectiveFormat, type Paragraph, zoomFontSizes } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { Hunk, MergeAction, ReviewRow } from '#domain/merge'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, UiIcon, UiKitButton, WindowedList } from '#page/kit'
 import type { MergeLayout } from '../types'
 import { DecisionButton, sidesOf } from './decisions'
@@ -106,7 +106,7 @@ const Pair = view<RowProps & { hunk: Hunk | undefined }>('editor.components.merg
             icon="phosphor/arrow-down"
             className="tw:bg-page"
             tooltip={translate('merge.go-to-moved', 'Scroll to paragraph')}
-            onClick={() => dispatch(['merge/select', { id }])}
+            onClick={() => dispatch(event('merge/select', { id }))}
           />
         </span>
       ) : (
@@ -138,7 +138,7 @@ const Row = view<RowProps>('editor.components.merge/row', ({ row, layout }, cont
       id={isFormerPlace ? undefined : `merge-row-${id}`}
       className={cn('merge-row', isCurrent && !preview && 'merge-current')}
       style={{ paddingTop: `calc(${spaceBefore} * var(--line))` }}
-      onMouseDown={() => hunk && !isFormerPlace && dispatch(['merge/select', { id: hunk.paragraphIds[0] }])}
+      onMouseDown={() => hunk && !isFormerPlace && dispatch(event('merge/select', { id: hunk.paragraphIds[0] }))}
     >
       {isPaired ? (
         <Pair row={row} layout={layout} hunk={hunk} />
@@ -195,7 +195,7 @@ export const ReviewRows = view('editor.components.merge/rows', (_props, { subscr
     key.current += 1
     scroller?.scrollTo({ top: 0 })
   }, [shown])
-  useEffect(() => dispatch(['script-font-change']), [])
+  useEffect(() => dispatch(event('script-font-change')), [])
   return (
     <main className={cn('merge-area', `merge-${layout}`)} id="merge-area">
       {layout === 'split' && <SideNames />}

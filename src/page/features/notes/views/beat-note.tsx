@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
 import { UiIcon, useTooltip } from '#page/kit'
 
@@ -10,7 +10,7 @@ const NoteSign = view<{ noteId: Id }>('editor.components.notes/note-sign', ({ no
     className="beat-note no-sel"
     {...useTooltip({ label: translate('outline.open-note', 'Open note'), side: 'top' })}
     onMouseDown={(event) => event.stopPropagation()}
-    onClick={() => dispatch(['open-note', { noteId }])}
+    onClick={() => dispatch(event('open-note', { noteId }))}
   >
     <UiIcon icon="phosphor/note" size={14} />
   </button>

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { FormattingToolbar, PanelFrame } from '../../workspace'
 import { NoteText } from './note-panel'
 import { SelectionMenu } from './selection-menu'
@@ -9,7 +9,7 @@ export const BesideNote = view('editor.components.notes/beside', (_props, { subs
   const noteId = subscribe('beside-note-id')
   const exists = noteId !== undefined && subscribe('paragraph-kind', noteId) !== undefined
   useEffect(() => {
-    if (!exists) dispatch(['open-source', {}])
+    if (!exists) dispatch(event('open-source', {}))
   }, [exists])
   if (!exists) return null
   const isHere = subscribe('focus-state')?.orderPath[2] === noteId
@@ -17,7 +17,7 @@ export const BesideNote = view('editor.components.notes/beside', (_props, { subs
     <PanelFrame
       key={noteId}
       label={translate('sources.source', 'Source')}
-      onClose={() => dispatch(['open-source', {}])}
+      onClose={() => dispatch(event('open-source', {}))}
       head={null}
     >
       <NoteText noteId={noteId} />

@@ -1,7 +1,7 @@
 import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { citation, citationStyle } from '#domain/notes'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { FreeParagraph } from '#page/editor'
 import { RichTextView, UiIcon, UiKitButton } from '#page/kit'
 import { citationDragType } from '../drag'
@@ -66,7 +66,7 @@ export const CitationBlock = view<CitationBlockProps>('editor.components.notes/c
               {...button}
               icon="phosphor/arrow-bend-right-up"
               tooltip={translate('sources.send', 'Send to main note')}
-              event={['send-citation-to-note', { citationId: paragraphId, noteId: mainId }]}
+              event={event('send-citation-to-note', { citationId: paragraphId, noteId: mainId })}
             />
           )}
           {!readOnly && (
@@ -75,13 +75,13 @@ export const CitationBlock = view<CitationBlockProps>('editor.components.notes/c
                 {...button}
                 icon="phosphor/list-plus"
                 tooltip={translate('sources.append', 'Append paragraph')}
-                event={['insert-new-paragraph', { afterId: paragraphId, orderPath, kind: 'general' }]}
+                event={event('insert-new-paragraph', { afterId: paragraphId, orderPath, kind: 'general' })}
               />
               <UiKitButton
                 {...button}
                 icon="phosphor/trash"
                 tooltip={translate('sources.remove', 'Remove citation')}
-                event={['delete-paragraph', { paragraphId, orderPath }]}
+                event={event('delete-paragraph', { paragraphId, orderPath })}
               />
             </>
           )}
@@ -90,7 +90,7 @@ export const CitationBlock = view<CitationBlockProps>('editor.components.notes/c
               {...button}
               icon="phosphor/arrow-square-out"
               tooltip={translate('sources.go', 'Go to source')}
-              event={['open-source', { sourceId }]}
+              event={event('open-source', { sourceId })}
             />
           )}
         </span>
@@ -114,7 +114,7 @@ export const SourceFacts = view<{ noteId: Id }>('editor.components.notes/source-
           icon="phosphor/pencil-simple"
           iconSize={16}
           tooltip={translate('sources.edit', 'Edit source')}
-          event={['open-modal', { modalKey: 'source', info: { sourceId: noteId } }]}
+          event={event('open-modal', { modalKey: 'source', info: { sourceId: noteId } })}
         />
       )}
     </p>

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { isUuid } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { offsetAtPoint, textElement } from '#page/editor'
 import { textRange } from '#page/editor/caret/text-dom'
 import { citationDragType } from '../drag'
@@ -40,14 +40,14 @@ export const CitationDrop = view('editor.components.notes/citation-drop', (_prop
       event.preventDefault()
       event.stopPropagation()
     }
-    const drop = (event: DragEvent) => {
-      const target = isCitation(event) ? targetAt(event) : undefined
-      const citationId = event.dataTransfer?.getData(citationDragType)
+    const drop = (dragEvent: DragEvent) => {
+      const target = isCitation(dragEvent) ? targetAt(dragEvent) : undefined
+      const citationId = dragEvent.dataTransfer?.getData(citationDragType)
       setCaret(undefined)
       if (!target || !isUuid(citationId)) return
-      event.preventDefault()
-      event.stopPropagation()
-      system.dispatch(['drop-citation-at', { citationId, paragraphId: target.paragraphId, offset: target.offset }])
+      dragEvent.preventDefault()
+      dragEvent.stopPropagation()
+      system.dispatch(event('drop-citation-at', { citationId, paragraphId: target.paragraphId, offset: target.offset }))
     }
     const end = () => setCaret(undefined)
     document.addEventListener('dragover', over, true)

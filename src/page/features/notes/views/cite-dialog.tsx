@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { type Modals, view } from '#page/core'
+import { event, type Modals, view } from '#page/core'
 import { modalTitleId, UiDialogContent, UiSelect, UiTextarea, UiTextField } from '#page/kit'
 
 /** Which source is meant, and which place in it. In a note the quoted words come with it. */
@@ -14,17 +14,20 @@ export const CiteDialog = view<{ info: Modals['cite'] }>('editor.components.note
   const [locator, setLocator] = useState((inFootnote && known?.locator) || '')
   const [words, setWords] = useState('')
   const quotes = place.orderPath[1] === 'paragraphs'
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
     if (!sourceId) return
-    dispatch([
-      'cite-source',
-      { place, citation: { sourceId, locator: locator.trim() || undefined }, words: words.trim() },
-    ])
+    dispatch(
+      event('cite-source', {
+        place,
+        citation: { sourceId, locator: locator.trim() || undefined },
+        words: words.trim(),
+      }),
+    )
     if (inFootnote || quotes) return
     // The closing dialog puts the caret back where it was; the next word goes behind the number.
     flushSync(() => system.flush())
-    dispatch(['focus-paragraph', { paragraphId: place.paragraphId, offset: place.offset + 1 }])
+    dispatch(event('focus-paragraph', { paragraphId: place.paragraphId, offset: place.offset + 1 }))
     flushSync(() => system.flush())
   }
   return (
@@ -36,7 +39,7 @@ export const CiteDialog = view<{ info: Modals['cite'] }>('editor.components.note
         buttons={[
           {
             label: translate('sources.add', 'Add source'),
-            event: ['open-modal', { modalKey: 'source', info: { cite: place } }],
+            event: event('open-modal', { modalKey: 'source', info: { cite: place } }),
           },
           { label: translate('sources.cite-short', 'Cite'), submit: true, disabled: !sourceId },
         ]}

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** Among the tools of a text: says where its words come from. */
@@ -10,6 +10,6 @@ export const CiteTool = view('editor.components.page.text-format/cite', (_props,
     tooltip={{ label: translate('sources.cite', 'Cite a source'), side: 'top' }}
     disabled={subscribe('focused-paragraph-id') === undefined || subscribe('block-selected?')}
     keepFocus
-    event={['ask-for-source']}
+    event={event('ask-for-source')}
   />
 ))

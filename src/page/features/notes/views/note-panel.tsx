@@ -2,7 +2,7 @@ import { type ComponentProps, Suspense, useEffect } from 'react'
 import { childOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { notesOrder } from '#domain/notes'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { FreeParagraph, InlineFieldContainer } from '#page/editor'
 import { lazyPart, type MenuItem, UiColorDot, UiDropdown, UiKitButton } from '#page/kit'
 import { FormattingToolbar, PanelFrame } from '../../workspace'
@@ -30,7 +30,7 @@ const Backlinks = view<{ noteId: Id }>('editor.components.notes/backlinks', ({ n
           key: id,
           label: textOf(id) || translate('editor.untitled', 'Untitled'),
           written: true,
-          event: ['go-to-reference', { paragraphId: id }],
+          event: event('go-to-reference', { paragraphId: id }),
         }),
       )}
     />
@@ -52,7 +52,7 @@ const About = view<{ noteId: Id }>('editor.components.notes/about', ({ noteId },
           size="xs"
           className="tw:written tw:min-w-0 tw:shrink"
           label={subscribe('note-title', parentId) || translate('editor.untitled', 'Untitled')}
-          event={['open-note', { noteId: parentId }]}
+          event={event('open-note', { noteId: parentId })}
         />
       )}
       {cardId && aboutText && (
@@ -62,7 +62,7 @@ const About = view<{ noteId: Id }>('editor.components.notes/about', ({ noteId },
           icon="phosphor/arrow-bend-right-up"
           className="tw:written tw:min-w-0 tw:shrink"
           label={aboutText}
-          event={['go-to-reference', { paragraphId: cardId }]}
+          event={event('go-to-reference', { paragraphId: cardId })}
         />
       )}
       <Backlinks noteId={noteId} />
@@ -90,7 +90,7 @@ export const NoteText = view<{ noteId: Id }>('editor.components.notes/text', ({ 
   const canEdit = subscribe('can-edit-topic?')
   const writeOn = () => {
     system.components.fields.flush()
-    dispatch(ids[0] ? ['focus-paragraph', { paragraphId: ids[0], orderPath, offset: 0 }] : ['write-in-note'])
+    dispatch(ids[0] ? event('focus-paragraph', { paragraphId: ids[0], orderPath, offset: 0 }) : event('write-in-note'))
     return true
   }
   return (
@@ -125,7 +125,7 @@ export const NoteText = view<{ noteId: Id }>('editor.components.notes/text', ({ 
         tabIndex={-1}
         aria-label={translate('stash.to-end', 'To the end of the text')}
         className="tw:min-h-24 tw:flex-1 tw:cursor-text tw:outline-none"
-        onClick={() => dispatch(['write-in-note'])}
+        onClick={() => dispatch(event('write-in-note'))}
       />
     </article>
   )
@@ -135,7 +135,7 @@ const NoNote = view('editor.components.notes/none', (_props, { subscribe, transl
   <div className="tw:flex tw:h-full tw:flex-col tw:items-center tw:justify-center tw:gap-3 tw:p-8 tw:text-center tw:text-muted-foreground">
     {translate('notes.choose', 'Choose a note to work on, or begin a new one.')}
     {subscribe('can-edit-topic?') && (
-      <UiKitButton variant="outline" label={translate('notes.add', 'Add note')} event={['add-note', {}]} />
+      <UiKitButton variant="outline" label={translate('notes.add', 'Add note')} event={event('add-note', {})} />
     )}
   </div>
 ))
@@ -147,9 +147,9 @@ export const NotePanel = view('editor.components.notes/note', (_props, context) 
   const exists = noteId !== undefined && subscribe('paragraph-kind', noteId) !== undefined
   // Undo, or somebody else, can take the note away.
   useEffect(() => {
-    if (noteId !== undefined && !exists) dispatch(['open-note', { keepKeyboard: true }])
+    if (noteId !== undefined && !exists) dispatch(event('open-note', { keepKeyboard: true }))
   }, [exists])
-  const frame = { label: translate('notes.note', 'Note'), onClose: () => dispatch(['close-note']) }
+  const frame = { label: translate('notes.note', 'Note'), onClose: () => dispatch(event('close-note')) }
   if (!exists)
     return (
       subscribe('secondary-note-open?') && (
@@ -170,7 +170,7 @@ export const NotePanel = view('editor.components.notes/note', (_props, context) 
           <UiColorDot
             color={color}
             disabled={!subscribe('can-edit-topic?')}
-            onChange={(next) => dispatch(['set-fields', { id: noteId, old: { color }, new: { color: next } }])}
+            onChange={(next) => dispatch(event('set-fields', { id: noteId, old: { color }, new: { color: next } }))}
           />
         </div>
       }

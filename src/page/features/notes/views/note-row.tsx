@@ -1,6 +1,6 @@
 import type { KeyboardEvent, MouseEvent } from 'react'
 import type { NoteStep, NoteRow as Row } from '#domain/notes'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { ColorSwatch, cn, colorValue, contextMenuHandler, UiIcon } from '#page/kit'
 import { LedgerLink } from '../../workspace'
 import { useNoteDrag } from '../drag'
@@ -21,19 +21,20 @@ export const NoteRow = view<Row>('editor.components.notes/row', ({ id, level, ha
   const isSource = source !== undefined
   const { className, ...drag } = useNoteDrag(id, canEdit && !isSource)
   const folded = subscribe('ui-flag-open?', ['note-folded', id]) === true
-  const fold = (value: boolean) => dispatch(['toggle-ui-flag', { key: ['note-folded', id], value }])
+  const fold = (value: boolean) => dispatch(event('toggle-ui-flag', { key: ['note-folded', id], value }))
   const press = ({ target }: MouseEvent) => {
     if (hasChildren && target instanceof Element && target.closest('[data-fold]')) fold(!folded)
-    else dispatch(isSource ? ['open-source', { sourceId: id }] : ['open-note', { noteId: id }])
+    else dispatch(isSource ? event('open-source', { sourceId: id }) : event('open-note', { noteId: id }))
   }
-  const key = (event: KeyboardEvent) => {
-    const step = steps[event.key]
-    if (event.altKey && step && canEdit) dispatch(['move-note', { noteId: id, step }])
-    else if (hasChildren && (event.key === 'ArrowRight' || event.key === 'ArrowLeft')) fold(event.key === 'ArrowLeft')
-    else if (event.key === 'Delete' && canEdit) dispatch(['delete-note', { noteId: id }])
+  const key = (keyboardEvent: KeyboardEvent) => {
+    const step = steps[keyboardEvent.key]
+    if (keyboardEvent.altKey && step && canEdit) dispatch(event('move-note', { noteId: id, step }))
+    else if (hasChildren && (keyboardEvent.key === 'ArrowRight' || keyboardEvent.key === 'ArrowLeft'))
+      fold(keyboardEvent.key === 'ArrowLeft')
+    else if (keyboardEvent.key === 'Delete' && canEdit) dispatch(event('delete-note', { noteId: id }))
     else return
-    event.preventDefault()
-    event.stopPropagation()
+    keyboardEvent.preventDefault()
+    keyboardEvent.stopPropagation()
   }
   const active = subscribe('note-list')?.activeId === id
   const isBeside = subscribe('secondary-note-open?') && subscribe('beside-note-id') === id

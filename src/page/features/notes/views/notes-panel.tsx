@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import type { NoteRow as NoteRowProps } from '#domain/notes'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import { UiKitButton, UiSearchField, WindowedList } from '#page/kit'
 import { takeTypedAhead } from '#page/kit/keyboard'
 import { LedgerHint, LedgerTitle } from '../../workspace'
@@ -14,7 +14,7 @@ const Search = view('editor.components.notes/search', (_props, { subscribe, disp
   const { query = '', focus } = subscribe('note-list') ?? {}
   const seen = useRef<object>(undefined)
   const filter = (next: string) => {
-    dispatch(['filter-notes', { query: next }])
+    dispatch(event('filter-notes', { query: next }))
     // The field shows the state: until that has the letter, the next one would take its place.
     system.flush()
   }
@@ -75,14 +75,14 @@ const NoteList = view('editor.components.notes/list', (_props, { subscribe, tran
     ? translate('notes.empty', 'What you know about the story, and what you still have to find out, stands here.')
     : translate('notes.none-found', 'No note is called that. Shift and Enter begins it.')
   const rows: Listed[] = [
-    { id: 'notes', title, add: ['add-note', {}], label: translate('notes.add', 'Add note') },
+    { id: 'notes', title, add: event('add-note', {}), label: translate('notes.add', 'Add note') },
     ...(notes.length === 0 && (isEmpty || query) ? [{ id: 'hint', hint }] : notes),
     ...(!query && (subscribe('prose-edition?') || sources.length > 0)
       ? [
           {
             id: 'sources',
             title: translate('notes.sources', 'Sources'),
-            add: ['open-modal', { modalKey: 'source', info: {} }] as const,
+            add: event('open-modal', { modalKey: 'source', info: {} }),
             label: translate('sources.add', 'Add source'),
           },
           ...sources.map((id) => ({ id, level: 0, hasChildren: false })),

@@ -1,4 +1,4 @@
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { type MenuItem, UiDropdown, UiKitButton } from '#page/kit'
 import { BesideSelection } from '../../workspace'
 
@@ -8,14 +8,14 @@ const choices = ({ subscribe, translate }: ViewContext) =>
     {
       label: translate('notes.turn-into-note', 'Turn into New Note'),
       icon: 'phosphor/note',
-      event: ['turn-into-note', {}],
+      event: event('turn-into-note', {}),
     },
     {
       label: subscribe('prose-edition?')
         ? translate('notes.turn-into-block', 'Turn into Block')
         : translate('notes.turn-into-beat', 'Turn into Beat'),
       icon: 'elements/beat',
-      event: ['turn-into-note', { asBeat: true }],
+      event: event('turn-into-note', { asBeat: true }),
     },
   ] as const satisfies readonly MenuItem[]
 
@@ -40,7 +40,7 @@ function quotation({ subscribe, translate }: ViewContext) {
   const label = sends
     ? translate('sources.send', 'Send to main note')
     : translate('sources.extract', 'Extract Quotation')
-  return [{ label, icon: 'phosphor/quotes', event: ['extract-quotation'] }] as const
+  return [{ label, icon: 'phosphor/quotes', event: event('extract-quotation') }] as const
 }
 
 /** Under a selection in a note. */

@@ -1,5 +1,5 @@
 import { type FormEvent, useState } from 'react'
-import { type Modals, view } from '#page/core'
+import { event, type Modals, view } from '#page/core'
 import { modalTitleId, UiDialogContent, UiTextField } from '#page/kit'
 
 const fields = ['title', 'authors', 'year', 'publisher', 'url'] as const
@@ -27,16 +27,20 @@ export const SourceDialog = view<{ info: Modals['source'] }>(
       publisher: translate('sources.publisher', 'Publisher'),
       url: translate('sources.url', 'Web address'),
     }
-    const save = (event: FormEvent) => {
-      event.preventDefault()
+    const save = (formEvent: FormEvent) => {
+      formEvent.preventDefault()
       const said = Object.fromEntries(fields.map((field) => [field, shown[field]?.trim() || undefined]))
       const { title, authors, ...facts } = said
       const people = authors?.split(';').flatMap((name) => name.trim() || [])
       if (!title && !facts['url']) return
-      dispatch([
-        'save-source',
-        { cite, sourceId, title: title ?? facts['url']!, facts: { ...facts, ...(people && { authors: people }) } },
-      ])
+      dispatch(
+        event('save-source', {
+          cite,
+          sourceId,
+          title: title ?? facts['url']!,
+          facts: { ...facts, ...(people && { authors: people }) },
+        }),
+      )
     }
     return (
       <form className="tw:contents" onSubmit={save}>
@@ -45,7 +49,7 @@ export const SourceDialog = view<{ info: Modals['source'] }>(
           title={known ? translate('sources.edit', 'Edit source') : translate('sources.add', 'Add source')}
           bodyClassName="tw:flex tw:flex-col tw:gap-4"
           buttons={[
-            { label: translate('prompt.cancel', 'Cancel'), event: ['close-modal'] },
+            { label: translate('prompt.cancel', 'Cancel'), event: event('close-modal') },
             {
               label: translate('sources.save', 'Save'),
               submit: true,

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, timeAgo, UiAccountAvatar, UiIcon, UiKitButton, useClock } from '#page/kit'
 import { notificationKinds } from '../kinds'
 import { Message } from './message'
@@ -18,7 +18,7 @@ export const Item = view<{ notificationId: Id }>('editor.components.notification
   const quiet = seen === true && !bookmarked
   const author = authorId === undefined ? undefined : subscribe('account-by-id', authorId)
   const mark = (changes: { seen?: true; bookmarked?: boolean; archived?: true }) =>
-    ['mark-notifications', { ids: [notificationId], changes }] as const
+    event('mark-notifications', { ids: [notificationId], changes })
   const action = { variant: 'quiet', size: 'xs', iconSize: 14 } as const
   return (
     <li
@@ -28,7 +28,7 @@ export const Item = view<{ notificationId: Id }>('editor.components.notification
       <button
         type="button"
         className="tw:flex tw:w-full tw:items-start tw:gap-3 tw:px-3 tw:py-2.5 tw:pr-8 tw:phone:pb-8 tw:text-left tw:focus-visible:-outline-offset-4"
-        onClick={() => dispatch(['open-notification', { notificationId }])}
+        onClick={() => dispatch(event('open-notification', { notificationId }))}
       >
         <span className="tw:relative tw:shrink-0">
           <UiAccountAvatar account={{ ...author, name: author?.name ?? data.authorName }} />

@@ -1,4 +1,4 @@
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { UiCheckbox } from '#page/kit'
 import type { NotificationLevels } from '#protocol'
 import { notificationKinds, notificationSections } from '../kinds'
@@ -14,7 +14,7 @@ export const KindMatrix = view<{ scope: NotificationScope }>(
       const disabledKinds = new Set(
         on ? [...disabled].filter((kind) => !kinds.includes(kind)) : [...disabled, ...kinds],
       )
-      dispatch(['set-notification-levels', { scope, levels: { ...levels, disabledKinds } }])
+      dispatch(event('set-notification-levels', { scope, levels: { ...levels, disabledKinds } }))
     }
     return (
       <div className="tw:flex tw:flex-col tw:gap-4 tw:py-2 tw:pl-6">
@@ -51,4 +51,4 @@ export const KindMatrix = view<{ scope: NotificationScope }>(
 export type Level = NonNullable<NotificationLevels['level']>
 
 export const chooseLevel = ({ subscribe, dispatch }: ViewContext, scope: NotificationScope, level: Level) =>
-  dispatch(['set-notification-levels', { scope, levels: { ...subscribe('notification-levels', scope), level } }])
+  dispatch(event('set-notification-levels', { scope, levels: { ...subscribe('notification-levels', scope), level } }))

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton, UiTabs } from '#page/kit'
 import { usualLimit } from '../state'
 import { Item } from './item'
@@ -21,14 +21,16 @@ export const Panel = view('editor.components.notifications/panel', (_props, { su
           size="sm"
           icon="phosphor/gear-six"
           tooltip={translate('notifications.settings', 'Notification settings')}
-          event={['open-notification-settings', { scope: place }]}
+          event={event('open-notification-settings', { scope: place })}
         />
       </div>
       <UiTabs
         aria-label={translate('notifications.title', 'Notifications')}
         className="tw:h-9 tw:shrink-0 tw:border-b tw:border-border"
         value={scope && place ? 'here' : 'all'}
-        onChange={(value) => dispatch(['set-notification-scope', value === 'here' ? { scope: 'this-document' } : {}])}
+        onChange={(value) =>
+          dispatch(event('set-notification-scope', value === 'here' ? { scope: 'this-document' } : {}))
+        }
         items={[
           { value: 'all', label: translate('notifications.all', 'All') },
           place && {
@@ -52,14 +54,14 @@ export const Panel = view('editor.components.notifications/panel', (_props, { su
               className="tw:font-normal tw:text-foreground"
               disabled={read.length === 0}
               label={translate('notifications.archive-read', 'Archive read')}
-              event={['mark-notifications', { ids: read, changes: { archived: true } }]}
+              event={event('mark-notifications', { ids: read, changes: { archived: true } })}
             />
             <UiKitButton
               variant="link"
               className="tw:font-normal tw:text-foreground"
               disabled={unread.length === 0}
               label={translate('notifications.mark-all', 'Mark all read')}
-              event={['mark-notifications', { ids: unread, changes: { seen: true } }]}
+              event={event('mark-notifications', { ids: unread, changes: { seen: true } })}
             />
           </div>
           <ul className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto">
@@ -71,7 +73,7 @@ export const Panel = view('editor.components.notifications/panel', (_props, { su
                 <UiKitButton
                   variant="link"
                   label={translate('notifications.more', 'Show more...')}
-                  event={['show-more-notifications']}
+                  event={event('show-more-notifications')}
                 />
               </li>
             )}

@@ -1,5 +1,5 @@
 import { documentTitle } from '#domain/document'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { UiDetailsDialog, UiKitButton, UiRadioGroup } from '#page/kit'
 import type { NotificationScope } from '../types'
 import { chooseLevel, KindMatrix, type Level } from './levels'
@@ -63,7 +63,7 @@ export const DocumentSettings = view<{ info: { scope: NotificationScope } }>(
           variant="link"
           className="tw:mt-4"
           label={translate('notifications.account-settings', 'Open account settings...')}
-          event={['open-notification-settings', { scope: undefined }]}
+          event={event('open-notification-settings', { scope: undefined })}
         />
       </UiDetailsDialog>
     )

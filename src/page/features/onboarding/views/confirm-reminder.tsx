@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiAlert, UiKitButton } from '#page/kit'
 
 /** Whoever left the letter for later would wait in vain for invitations. */
@@ -20,7 +20,7 @@ export const ConfirmReminder = view('editor.components.welcome/reminder', (_prop
           variant="outline"
           size="sm"
           label={translate('confirm.submit', 'Confirm')}
-          event={['switch-topic', { topic: ['welcome'] }]}
+          event={event('switch-topic', { topic: ['welcome'] })}
         />
       }
     />

@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { MailNote } from '#page/features/account'
 import { UiKitButton, UiTextField } from '#page/kit'
 import { Step } from './step'
@@ -10,14 +10,14 @@ export const ConfirmationStep = view('editor.components.welcome/confirmation', (
   const { token = '', error } = (subscribe('form-state', 'confirm-email') ?? {}) as { token?: string; error?: string }
   const account = subscribe('current-account')
   const { loading } = subscribe('request-state', 'confirm-email') ?? {}
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    dispatch(['confirm-email', {}])
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    dispatch(event('confirm-email', {}))
   }
   return (
     <Step
       title={translate('confirm.title', 'Please confirm your email')}
-      skipEvent={account?.complete ? undefined : ['next-onboarding-step']}
+      skipEvent={account?.complete ? undefined : event('next-onboarding-step')}
     >
       <form data-slot="welcome-confirmation" className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>
         <p id="welcome-confirmation-help" className="tw:text-muted-foreground">
@@ -38,10 +38,14 @@ export const ConfirmationStep = view('editor.components.welcome/confirmation', (
           autoFocus
           value={token}
           onChange={(value) =>
-            dispatch([
-              'set-form-field',
-              { form: 'confirm-email', field: 'token', value: String(value ?? ''), sensitive: true },
-            ])
+            dispatch(
+              event('set-form-field', {
+                form: 'confirm-email',
+                field: 'token',
+                value: String(value ?? ''),
+                sensitive: true,
+              }),
+            )
           }
           error={error}
         />
@@ -53,13 +57,13 @@ export const ConfirmationStep = view('editor.components.welcome/confirmation', (
           <UiKitButton
             variant="link"
             label={translate('confirm.done-already', 'I already confirmed it')}
-            event={['check-confirmation']}
+            event={event('check-confirmation')}
           />
           <UiKitButton
             variant="link"
             label={translate('confirm.resend', 'Send another email')}
             loading={subscribe('request-state', 'resend-confirmation')?.loading}
-            event={['resend-confirmation']}
+            event={event('resend-confirmation')}
           />
         </div>
       )}

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { EditionPitch } from '#page/features/account'
 import { EditionMark, UiKitButton } from '#page/kit'
 
@@ -14,7 +14,7 @@ export const GuestAccessCard = view('editor.components.welcome/guest', (_props, 
         <h2 className="tw:text-lg tw:font-semibold">{translate('guest.title', 'Guest access')}</h2>
         <p>{translate('guest.text', 'You are signed in as a guest. To access all areas, create a free account.')}</p>
         <EditionPitch />
-        <UiKitButton label={translate('guest.sign-up', 'Sign up')} event={['logout', {}]} />
+        <UiKitButton label={translate('guest.sign-up', 'Sign up')} event={event('logout', {})} />
       </div>
     </section>
   )

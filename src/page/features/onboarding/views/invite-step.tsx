@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { type Forms, view } from '#page/core'
+import { event, type Forms, view } from '#page/core'
 import { FieldError, UiKitButton, UiTextField } from '#page/kit'
 import { mostInvitations } from '../invite-emails'
 import { Step } from './step'
@@ -7,10 +7,11 @@ import { Step } from './step'
 export const InviteStep = view('editor.components.welcome/invite', (_props, { subscribe, dispatch, translate }) => {
   const form = (subscribe('form-state', 'welcome') ?? {}) as Partial<Forms['welcome']>
   const { emails = [''], emailErrors = {}, error, busy } = form
-  const change = (value: readonly string[]) => dispatch(['set-form-field', { form: 'welcome', field: 'emails', value }])
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    dispatch(['invite-and-start'])
+  const change = (value: readonly string[]) =>
+    dispatch(event('set-form-field', { form: 'welcome', field: 'emails', value }))
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    dispatch(event('invite-and-start'))
   }
   const label = translate('welcome.email', 'Email address')
   return (

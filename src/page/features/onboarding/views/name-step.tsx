@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { type AppEvent, type Forms, view } from '#page/core'
+import { event, type Forms, type ParamsOf, view } from '#page/core'
 import { LegalLink, PasswordField, PasswordStrengthMeter } from '#page/features/account'
 import { UiKitButton, UiTextField } from '#page/kit'
 import { Step } from './step'
@@ -18,13 +18,13 @@ export const NameStep = view('editor.components.welcome/account', (_props, { sub
   const form = (subscribe('form-state', 'welcome') ?? {}) as Partial<Forms['welcome']>
   const { name = account?.name ?? '', password = '', errors = [] } = form
   const change = (field: 'name' | 'password') => (value: unknown) => {
-    dispatch(['set-form-field', { form: 'welcome', field: 'errors', value: [] }])
-    dispatch(['set-form-field', { form: 'welcome', field, value, sensitive: true }] as AppEvent)
+    dispatch(event('set-form-field', { form: 'welcome', field: 'errors', value: [] }))
+    dispatch(event('set-form-field', { form: 'welcome', field, value, sensitive: true } as ParamsOf<'set-form-field'>))
   }
   const wrong = errors.length > 0 ? { 'aria-invalid': true, 'aria-describedby': 'welcome-errors' } : {}
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    dispatch(['submit-account-setup'])
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    dispatch(event('submit-account-setup'))
   }
   return (
     <Step

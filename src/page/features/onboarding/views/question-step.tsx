@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiPressable } from '#page/kit'
 import { AnswerWords, answerLook, Onwards } from './answer'
 import { Step } from './step'
@@ -16,7 +16,7 @@ export const QuestionStep = view('editor.components.welcome/question', (_props, 
           <UiPressable
             key={value}
             className={`${answerLook} tw:hover:tint`}
-            event={['answer-welcome-question', { id, value }]}
+            event={event('answer-welcome-question', { id, value })}
           >
             <AnswerWords
               icon={icon}

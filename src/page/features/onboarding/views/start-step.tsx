@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { canImport, ImportPicker } from '#page/features/exchange'
 import { FieldError, FileDropArea, UiPressable } from '#page/kit'
 import { AnswerWords, answerLook, Onwards } from './answer'
@@ -8,18 +8,15 @@ import { Step } from './step'
 export const StartStep = view('editor.components.welcome/start', (_props, { subscribe, dispatch, translate }) => {
   const importFile = (file: File | undefined) => {
     if (!file) return
-    dispatch(['finish-onboarding', {}])
-    dispatch(['create-or-import-script', { file }])
+    dispatch(event('finish-onboarding', {}))
+    dispatch(event('create-or-import-script', { file }))
   }
   return (
     <Step title={translate('welcome.start-title', 'How do you want to begin?')}>
       <div className="tw:flex tw:flex-col tw:gap-2">
         <UiPressable
           className={`${answerLook} tw:hover:tint`}
-          event={[
-            ['finish-onboarding', {}],
-            ['create-or-import-script', {}],
-          ]}
+          event={[event('finish-onboarding', {}), event('create-or-import-script', {})]}
         >
           <AnswerWords
             icon="phosphor/note-pencil"
@@ -39,7 +36,10 @@ export const StartStep = view('editor.components.welcome/start', (_props, { subs
           />
           <ImportPicker label={translate('welcome.choose', 'Choose a file')} onPick={importFile} />
         </FileDropArea>
-        <UiPressable className={`${answerLook} tw:hover:tint`} event={['show-onboarding-step', { step: 'invite' }]}>
+        <UiPressable
+          className={`${answerLook} tw:hover:tint`}
+          event={event('show-onboarding-step', { step: 'invite' })}
+        >
           <AnswerWords
             icon="phosphor/users"
             label={translate('welcome.together', 'Together with others')}

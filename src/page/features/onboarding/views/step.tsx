@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import { SessionPage } from '#page/features/account'
 import { UiKitButton } from '#page/kit'
 import { welcomeSteps } from '../types'
@@ -41,7 +41,7 @@ export const Step = view<StepProps>('editor.components.welcome/layout', ({ title
           variant="link"
           className="tw:self-start"
           label={translate('welcome.skip', 'Skip for now')}
-          event={skipEvent ?? ['finish-onboarding', { toDesk: true }]}
+          event={skipEvent ?? event('finish-onboarding', { toDesk: true })}
         />
       )}
     </SessionPage>

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { Act } from '#domain/outline'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { leaveField, UiKitButton, untilLeft, useTyping } from '#page/kit'
 import { PageLength } from '../../workspace'
 import { actLabel } from '../series'
@@ -16,7 +16,7 @@ const AddBeat = view<{ where: { actId?: Id; inbox?: boolean } }>(
         icon="phosphor/plus"
         className="tw:mt-2 tw:ml-1"
         label={translate('outline.add-beat', 'Add beat')}
-        event={['add-beat', where]}
+        event={event('add-beat', where)}
       />
     ) : null,
 )
@@ -34,7 +34,7 @@ const EmptyColumn = view<{ place: 'inbox' | 'end' }>(
 const ActName = view<{ beatId: Id; name: string }>('editor.components.outline/act-name', (props, context) => {
   const { beatId, name } = props
   const { subscribe, dispatch, translate } = context
-  const typing = useTyping(name, (next) => dispatch(['rename-act', { beatId, name: next }]), untilLeft)
+  const typing = useTyping(name, (next) => dispatch(event('rename-act', { beatId, name: next })), untilLeft)
   if (!subscribe('can-edit-topic?')) return <h2 className="act-name">{name}</h2>
   return (
     <input
@@ -70,7 +70,7 @@ export const ActColumn = view<{ act: Act; index: number }>(
               icon="phosphor/file-plus"
               iconSize={16}
               tooltip={translate('series.create-script', 'Create episode script')}
-              event={['create-episode-scripts', { episodeId: first }]}
+              event={event('create-episode-scripts', { episodeId: first })}
             />
           ) : (
             <span>

@@ -2,7 +2,7 @@ import { type KeyboardEvent, type MouseEvent, useLayoutEffect } from 'react'
 import { flushSync } from 'react-dom'
 import type { Id } from '#domain/ids'
 import { beatBeside, beatOrder, type Direction } from '#domain/outline'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer, offsetAtPoint } from '#page/editor'
 import { cn, contextMenuHandler, RichTextView } from '#page/kit'
 import { beatKeys } from '../card-keys'
@@ -20,12 +20,12 @@ const directions: Readonly<Record<string, Direction>> = {
 
 /** Keys of a card that nobody writes on: the arrows lead to the next card, with Alt they take this one there. */
 function cardKeys({ system, dispatch, appId }: ViewContext, beatId: Id, canEdit: boolean) {
-  return (event: KeyboardEvent<HTMLElement>) => {
-    const { key, altKey, ctrlKey, metaKey, shiftKey, target, currentTarget } = event
+  return (keyboardEvent: KeyboardEvent<HTMLElement>) => {
+    const { key, altKey, ctrlKey, metaKey, shiftKey, target, currentTarget } = keyboardEvent
     if (target !== currentTarget || ctrlKey || metaKey) return
     const direction = shiftKey ? undefined : directions[key]
     if (direction && altKey && canEdit) {
-      dispatch(['move-beat', { direction, beatId }])
+      dispatch(event('move-beat', { direction, beatId }))
       flushSync(() => system.flush())
       // A card that comes into another column is another element.
       focusCard(beatId)
@@ -33,18 +33,19 @@ function cardKeys({ system, dispatch, appId }: ViewContext, beatId: Id, canEdit:
       const next = beatBeside(system.read('board'), beatId, direction)
       if (next) focusCard(next)
       // An open panel goes along.
-      if (next && system.read('selected-beat')) dispatch(['open-beat-panel', { beatId: next }])
+      if (next && system.read('selected-beat')) dispatch(event('open-beat-panel', { beatId: next }))
     } else if (altKey || !canEdit) return
     else if (key === 'Enter')
       dispatch(
         shiftKey
-          ? ['add-beat', { afterId: beatId }]
-          : ['focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field: 'title' }],
+          ? event('add-beat', { afterId: beatId })
+          : event('focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field: 'title' }),
       )
-    else if (key === 'Tab' && appId === 'quorvel') dispatch(['change-beat-level', { by: shiftKey ? -1 : 1, beatId }])
+    else if (key === 'Tab' && appId === 'quorvel')
+      dispatch(event('change-beat-level', { by: shiftKey ? -1 : 1, beatId }))
     else return
-    event.preventDefault()
-    event.stopPropagation()
+    keyboardEvent.preventDefault()
+    keyboardEvent.stopPropagation()
   }
 }
 
@@ -55,7 +56,7 @@ function writeHere({ system }: ViewContext, beatId: Id) {
     const field = text?.dataset['field'] ?? 'title'
     const offset = text ? offsetAtPoint(text, clientX, clientY) : undefined
     const place = { paragraphId: beatId, orderPath: beatOrder, field, offset: offset ?? 'end', scroll: false } as const
-    system.dispatch(['focus-paragraph', place])
+    system.dispatch(event('focus-paragraph', place))
     flushSync(() => system.flush())
   }
 }

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton, UiSearchField } from '#page/kit'
 import { FormattingToolbar } from '../../workspace'
 
@@ -11,21 +11,21 @@ const Filter = view('editor.components.outline/filter', (_props, { subscribe, di
         size="sm"
         value={text}
         placeholder={translate('outline.find-beats', 'Find beats')}
-        onChange={(value) => dispatch(['highlight-beats', { text: String(value) }])}
+        onChange={(value) => dispatch(event('highlight-beats', { text: String(value) }))}
       />
       <UiKitButton
         variant="quiet"
         size="sm"
         pressed={which === 'mine'}
         label={translate('outline.mine', 'Assigned to me')}
-        event={['highlight-beats', { which: 'mine' }]}
+        event={event('highlight-beats', { which: 'mine' })}
       />
       <UiKitButton
         variant="quiet"
         size="sm"
         pressed={which === 'key'}
         label={translate('outline.key-beats', 'Key beats')}
-        event={['highlight-beats', { which: 'key' }]}
+        event={event('highlight-beats', { which: 'key' })}
       />
     </>
   )
@@ -41,7 +41,7 @@ const History = view('editor.components.outline/history', (_props, { subscribe, 
       icon="phosphor/arrow-counter-clockwise"
       tooltip={{ label: translate('format.undo', 'Undo'), side: 'top' }}
       disabled={!subscribe('can-undo?')}
-      event={['undo']}
+      event={event('undo')}
     />
     <UiKitButton
       variant="quiet"
@@ -49,7 +49,7 @@ const History = view('editor.components.outline/history', (_props, { subscribe, 
       icon="phosphor/arrow-clockwise"
       tooltip={{ label: translate('format.redo', 'Redo'), side: 'top' }}
       disabled={!subscribe('can-redo?')}
-      event={['redo']}
+      event={event('redo')}
     />
   </>
 ))
@@ -69,7 +69,7 @@ export const TreatmentTools = view('editor.components.outline/treatment-tools', 
             size="sm"
             icon="phosphor/plus"
             label={translate('outline.add-beat', 'Add beat')}
-            event={['add-beat', {}]}
+            event={event('add-beat', {})}
           />
         </div>
       )}
@@ -104,7 +104,7 @@ export const BoardTools = view('editor.components.outline/tools', (_props, { sub
                     ? translate('series.add-episode', 'Add episode')
                     : translate('outline.add-act', 'Add act')
                 }
-                event={['add-act', {}]}
+                event={event('add-act', {})}
               />
               {subscribe('bible-episodes').length > 1 && (
                 <UiKitButton
@@ -112,7 +112,7 @@ export const BoardTools = view('editor.components.outline/tools', (_props, { sub
                   size="sm"
                   icon="phosphor/file-plus"
                   tooltip={{ label: translate('series.create-scripts', 'Create all episode scripts'), side: 'top' }}
-                  event={['create-episode-scripts', {}]}
+                  event={event('create-episode-scripts', {})}
                 />
               )}
             </>
@@ -124,7 +124,7 @@ export const BoardTools = view('editor.components.outline/tools', (_props, { sub
             icon="phosphor/arrows-out-line-vertical"
             pressed={subscribe('ui-flag-open?', 'all-beats-open') === true}
             tooltip={{ label: translate('outline.open-all', 'Open all beats'), side: 'top' }}
-            event={['toggle-ui-flag', { key: 'all-beats-open' }]}
+            event={event('toggle-ui-flag', { key: 'all-beats-open' })}
           />
           <UiKitButton
             variant="quiet"
@@ -132,7 +132,7 @@ export const BoardTools = view('editor.components.outline/tools', (_props, { sub
             icon="phosphor/bird"
             pressed={subscribe('ui-flag-open?', 'birds-eye') === true}
             tooltip={{ label: translate('outline.birds-eye', "Bird's eye view"), side: 'top' }}
-            event={['toggle-birds-eye']}
+            event={event('toggle-birds-eye')}
           />
           <UiKitButton
             variant="quiet"
@@ -140,7 +140,7 @@ export const BoardTools = view('editor.components.outline/tools', (_props, { sub
             icon="phosphor/funnel-simple"
             pressed={filtering}
             tooltip={{ label: translate('outline.filter', 'Filter'), side: 'top' }}
-            event={['toggle-board-filter']}
+            event={event('toggle-board-filter')}
           />
           {filtering && <Filter />}
         </div>

@@ -1,5 +1,5 @@
 import { type MouseEvent, useLayoutEffect, useRef } from 'react'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { useKeptKeyboard } from '#page/editor'
 import { cn } from '#page/kit'
 import { cardId } from '../events'
@@ -36,7 +36,7 @@ const DropMark = view('editor.components.outline/drop-mark', (_props, { subscrib
 const leaveBesideCards = ({ dispatch }: ViewContext) => ({
   onClick: ({ target }: MouseEvent) => {
     if (target instanceof Element && target.matches('.beat-board, .act-column, .act-column > :not(button)'))
-      dispatch(['blur-editor'])
+      dispatch(event('blur-editor'))
   },
 })
 

@@ -1,7 +1,7 @@
 import type { DragEvent } from 'react'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import type { ViewContext } from '#page/core'
+import { event, type ViewContext } from '#page/core'
 import type { BeatDrop } from '../types'
 
 /** Names a dragged beat; the data is its id. */
@@ -12,19 +12,19 @@ export const beatDragSource = ({ dispatch }: Pick<ViewContext, 'dispatch'>, beat
   canMove
     ? {
         draggable: true,
-        onDragStart: (event: DragEvent<HTMLElement>) => {
-          const { dataTransfer, currentTarget, clientX, clientY } = event
+        onDragStart: (dragEvent: DragEvent<HTMLElement>) => {
+          const { dataTransfer, currentTarget, clientX, clientY } = dragEvent
           const card = currentTarget.closest<HTMLElement>('[data-beat]') ?? currentTarget
           const { left, top } = card.getBoundingClientRect()
-          event.stopPropagation()
+          dragEvent.stopPropagation()
           dataTransfer.clearData()
           dataTransfer.setData(beatDragType, beatId)
           dataTransfer.effectAllowed = 'move'
           dataTransfer.setDragImage(card, clientX - left, clientY - top)
           // The browser takes its picture when the handler has returned; by then the card must still look like itself.
-          setTimeout(() => dispatch(['drag-beat', { beatId }]))
+          setTimeout(() => dispatch(event('drag-beat', { beatId })))
         },
-        onDragEnd: () => dispatch(['drag-beat', {}]),
+        onDragEnd: () => dispatch(event('drag-beat', {})),
       }
     : {}
 
@@ -56,11 +56,11 @@ function dropAt({ target, clientY }: DragEvent, dragged: Id | undefined): Omit<B
 
 /** Around all columns or rows that beats can be let go on. */
 export function beatDropArea({ system, dispatch }: ViewContext, list: BeatDrop['list']) {
-  const over = (event: DragEvent) => {
-    if (!event.dataTransfer.types.includes(beatDragType)) return undefined
-    const found = dropAt(event, system.db.ui.draggedBeat)
+  const over = (dragEvent: DragEvent) => {
+    if (!dragEvent.dataTransfer.types.includes(beatDragType)) return undefined
+    const found = dropAt(dragEvent, system.db.ui.draggedBeat)
     const drop = found && { ...found, list }
-    if (!equal(drop, system.db.ui.beatDrop)) dispatch(['drag-beat-over', drop ? { drop } : {}])
+    if (!equal(drop, system.db.ui.beatDrop)) dispatch(event('drag-beat-over', drop ? { drop } : {}))
     return drop
   }
   return {
@@ -75,15 +75,15 @@ export function beatDropArea({ system, dispatch }: ViewContext, list: BeatDrop['
       const isInside = relatedTarget
         ? currentTarget.contains(relatedTarget as Node)
         : x > left && x < right && y > top && y < bottom
-      if (!isInside) dispatch(['drag-beat-over', {}])
+      if (!isInside) dispatch(event('drag-beat-over', {}))
     },
-    onDrop: (event: DragEvent) => {
-      const beatId = event.dataTransfer.getData(beatDragType)
-      const drop = over(event)
+    onDrop: (dragEvent: DragEvent) => {
+      const beatId = dragEvent.dataTransfer.getData(beatDragType)
+      const drop = over(dragEvent)
       if (!beatId) return
-      event.preventDefault()
-      dispatch(['drag-beat', {}])
-      if (drop) dispatch(['place-beat', { beatId, place: drop.place }])
+      dragEvent.preventDefault()
+      dispatch(event('drag-beat', {}))
+      if (drop) dispatch(event('place-beat', { beatId, place: drop.place }))
     },
   }
 }

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { LedgerLink } from '../../workspace'
 import { BeatDots } from '../board/beat-facts'
@@ -22,7 +22,7 @@ export const ElementBeats = view<{ elementId: Id }>(
             iconSize={16}
             pressed={subscribe('board-filter')?.elementId === elementId}
             tooltip={translate('elements.on-board', 'Highlight on the board')}
-            event={['show-element-on-board', { elementId }]}
+            event={event('show-element-on-board', { elementId })}
           />
         </GroupTitle>
         {beats.map((id) => (
@@ -30,7 +30,7 @@ export const ElementBeats = view<{ elementId: Id }>(
             key={id}
             first={<BeatDots beatId={id} />}
             written={subscribe('paragraph-text', id, 'title')?.text.trim() || translate('editor.untitled', 'Untitled')}
-            onClick={() => dispatch(['go-to-beat', { beatId: id }])}
+            onClick={() => dispatch(event('go-to-beat', { beatId: id }))}
           />
         ))}
       </section>

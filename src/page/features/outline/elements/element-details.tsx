@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { elementOrder } from '#domain/outline'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer, type TextKeys } from '#page/editor'
 import { UiColorDot, UiDropdown, UiIcon, UiImageUpload, UiKitButton, UiScriptImage, UiSelect } from '#page/kit'
 import { now } from '../card-keys'
@@ -28,8 +28,8 @@ const Pictures = view<{ elementId: Id }>('editor.components.story-elements/pictu
               imageKey={key}
               main={key === imageKey}
               {...(canEdit && {
-                mainEvent: ['set-main-image', { entityId: elementId, imageId: key }] as const,
-                removeEvent: ['remove-image', { entityId: elementId, imageId: key }] as const,
+                mainEvent: event('set-main-image', { entityId: elementId, imageId: key }),
+                removeEvent: event('remove-image', { entityId: elementId, imageId: key }),
               })}
             />
           ))}
@@ -37,7 +37,7 @@ const Pictures = view<{ elementId: Id }>('editor.components.story-elements/pictu
           <UiImageUpload
             aria-label={translate('elements.add-picture', 'Add a picture')}
             className="tw:grid tw:h-20 tw:place-items-center tw:rounded-md tw:border tw:border-dashed tw:border-input tw:text-icon"
-            fileEvent={['upload-entity-image', { entityId: elementId }]}
+            fileEvent={event('upload-entity-image', { entityId: elementId })}
           >
             <UiIcon icon="phosphor/image" />
           </UiImageUpload>
@@ -56,7 +56,7 @@ const keysTo =
   ): TextKeys =>
   (key) => {
     const leads = keys.includes(key)
-    if (leads) now(context, ['focus-paragraph', { ...place, offset: 'end' }])
+    if (leads) now(context, event('focus-paragraph', { ...place, offset: 'end' }))
     return leads
   }
 
@@ -106,7 +106,7 @@ export const ElementDetails = view<{ selected: SelectedElement }>(
     const element = id ? subscribe('paragraph-by-id', id) : undefined
     const name = element?.title?.text ?? selected.name
     const canEdit = subscribe('can-edit-topic?')
-    const tell = (fields: object) => dispatch(['describe-element', { kind, name, fields }])
+    const tell = (fields: object) => dispatch(event('describe-element', { kind, name, fields }))
     const facts = (
       <>
         <Fact label={translate('color.label', 'Color')}>
@@ -123,7 +123,9 @@ export const ElementDetails = view<{ selected: SelectedElement }>(
                 { value: 'female', label: translate('elements.female', 'Female') },
                 { value: 'male', label: translate('elements.male', 'Male') },
               ]}
-              onChange={(gender) => dispatch(['set-character-gender', { name, gender: String(gender) || undefined }])}
+              onChange={(gender) =>
+                dispatch(event('set-character-gender', { name, gender: String(gender) || undefined }))
+              }
             />
           </Fact>
         )}
@@ -154,7 +156,7 @@ export const ElementDetails = view<{ selected: SelectedElement }>(
                 {
                   label: translate('elements.delete', 'Delete'),
                   icon: 'phosphor/trash',
-                  event: ['delete-story-element', { elementId: id }],
+                  event: event('delete-story-element', { elementId: id }),
                 },
               ]}
             />

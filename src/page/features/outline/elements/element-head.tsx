@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { BackButton } from '../back-button'
 import { StoryElementImage } from './element-image'
 import type { StoryElement } from './state'
@@ -9,7 +9,7 @@ export const ElementHead = view<{ element: StoryElement; children: ReactNode }>(
   'editor.components.story-elements/head',
   ({ element, children }, { translate }) => (
     <header className="tw:grid tw:grid-cols-[20px_24px_minmax(0,1fr)_auto] tw:items-center tw:gap-x-3 tw:pr-3 tw:pl-4">
-      <BackButton tooltip={translate('elements.back', 'All elements')} event={['open-story-element', {}]} />
+      <BackButton tooltip={translate('elements.back', 'All elements')} event={event('open-story-element', {})} />
       <StoryElementImage className="tw:size-6" element={element} />
       {children}
     </header>

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import type { StoryElementKind } from '#domain/outline'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { ColorSwatch, UiKitButton, WindowedList } from '#page/kit'
 import { LedgerHint, LedgerLink, LedgerTitle } from '../../workspace'
 import { ElementDetails } from './element-details'
@@ -49,7 +49,9 @@ const ElementList = view('editor.components.story-elements/list', (_props, conte
             written={row.element.name}
             measure={row.element.count || ''}
             onClick={() =>
-              dispatch(['open-story-element', { kind: row.kind, name: row.element.name, elementId: row.element.id }])
+              dispatch(
+                event('open-story-element', { kind: row.kind, name: row.element.name, elementId: row.element.id }),
+              )
             }
           />
         ) : (
@@ -63,7 +65,7 @@ const ElementList = view('editor.components.story-elements/list', (_props, conte
                 iconSize={16}
                 tooltip={translate('outline.add', 'Add')}
                 aria-label={`${translate('outline.add', 'Add')}: ${row.title}`}
-                event={['name-story-element', { kind: row.kind }]}
+                event={event('name-story-element', { kind: row.kind })}
               />
             )}
           </div>
@@ -83,7 +85,7 @@ export const ElementsPanel = view('editor.components.story-elements/panel', (_pr
       ? subscribe('story-elements', selected.kind).find(({ name }) => name === selected.name)?.id
       : undefined
   useEffect(() => {
-    if (madeId) dispatch(['open-story-element', { elementId: madeId }])
+    if (madeId) dispatch(event('open-story-element', { elementId: madeId }))
   }, [madeId])
   if (!selected || isGone) return <ElementList />
   const isOwn = selected.id === undefined || subscribe('paragraph-kind', selected.id) !== undefined

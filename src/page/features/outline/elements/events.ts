@@ -9,7 +9,7 @@ import {
   kindOfElement,
 } from '#domain/outline'
 import { keyText } from '#domain/paths'
-import { defineEvents, uiValue, undoToast } from '#page/core'
+import { defineEvents, event, uiValue, undoToast } from '#page/core'
 
 export const events = defineEvents({
   'name-story-element': ({ translate }, { kind, beatId }) => {
@@ -20,27 +20,24 @@ export const events = defineEvents({
     }
     return {
       dispatch: [
-        [
-          'open-prompt',
-          {
-            message: questions[kind],
-            inputs: [{ label: translate('outline.element-name', 'Name'), valueKey: 'new-element-name' }],
-            okLabel: translate('outline.add', 'Add'),
-            okEvent: ['add-story-element', { kind, ...(beatId && { beatId }) }],
-          },
-        ],
+        event('open-prompt', {
+          message: questions[kind],
+          inputs: [{ label: translate('outline.element-name', 'Name'), valueKey: 'new-element-name' }],
+          okLabel: translate('outline.add', 'Add'),
+          okEvent: event('add-story-element', { kind, ...(beatId && { beatId }) }),
+        }),
       ],
     }
   },
   'add-story-element': ({ db }, { kind, beatId }) => {
     const name = uiValue(db, 'new-element-name')?.trim()
     if (!name) return undefined
-    if (beatId) return { dispatchAfter: [['refer-to-element', { beatId, kind, name }]] }
+    if (beatId) return { dispatchAfter: [event('refer-to-element', { beatId, kind, name })] }
     return findElement(db, kind, name) ? undefined : { docOps: addElementOps(db, kind, { title: name }) }
   },
   'refer-to-element': ({ db, read }, { beatId, kind, name }) => {
     const known = findElement(db, kind, name) ?? read('bible-elements', kind).find(({ title }) => title?.text === name)
-    if (known) return { dispatchAfter: [['toggle-beat-reference', { beatId, targetId: known.id }]] }
+    if (known) return { dispatchAfter: [event('toggle-beat-reference', { beatId, targetId: known.id })] }
     const withId = idOfNewElement(db, kind, name)
     const key = keyText(['references', withId])
     return {
@@ -57,19 +54,19 @@ export const events = defineEvents({
     const selected = of && title !== undefined ? { kind: of, name: title, id: element?.id } : undefined
     return {
       dbUpdates: [set(['ui', 'selectedElement'], selected)],
-      dispatchAfter: selected ? [['show-right-sidebar-tab', { tab: 'story-elements' }]] : [],
+      dispatchAfter: selected ? [event('show-right-sidebar-tab', { tab: 'story-elements' })] : [],
     }
   },
   'show-element-on-board': ({ db }, { elementId }) => {
     const shown = db.ui.boardFilter?.elementId === elementId
     return {
       dbUpdates: [set(['ui', 'boardFilter'], shown ? undefined : { elementId })],
-      dispatchAfter: shown ? [] : [['show-view', { view: 'board' }]],
+      dispatchAfter: shown ? [] : [event('show-view', { view: 'board' })],
     }
   },
   'describe-element': ({ db }, { kind, name, fields }) => ({ docOps: describeElementOps(db, kind, name, fields) }),
   'set-character-gender': (_context, { name, gender }) => ({
-    dispatchAfter: [['describe-element', { kind: 'characters', name, fields: { gender } }]],
+    dispatchAfter: [event('describe-element', { kind: 'characters', name, fields: { gender } })],
   }),
   'delete-story-element': ({ db, translate }, { elementId }) => {
     const element = paragraphById(db, elementId)
@@ -77,7 +74,7 @@ export const events = defineEvents({
     const text = translate('elements.deleted', '%1 deleted', [paragraphPlainText(element, 'title').trim()])
     return {
       docOps: deleteElementOps(element),
-      dispatchAfter: [['open-story-element', {}]],
+      dispatchAfter: [event('open-story-element', {})],
       dispatch: [undoToast(translate, text)],
     }
   },
@@ -86,24 +83,29 @@ export const events = defineEvents({
     if (paragraphById(db, db.ui.selectedElement?.id)) return undefined
     const text = translate('elements.taken', 'Somebody has deleted %1.', [db.ui.selectedElement?.name ?? ''])
     return {
-      dispatchAfter: [
-        ['open-story-element', {}],
-        ['add-toast', { kind: 'warn', text, duration: 5000 }],
-      ],
+      dispatchAfter: [event('open-story-element', {}), event('add-toast', { kind: 'warn', text, duration: 5000 })],
     }
   },
   'upload-entity-image': ({ read }, { entityId, file }) => {
     const scriptId = read('current-script-id')
     if (!file || !scriptId) return undefined
-    const onSuccess = ['entity-image-uploaded', { entityId }] as const
+    const onSuccess = event('entity-image-uploaded', { entityId })
     return {
       dispatch: [
-        ['upload-to-script', { scriptId, purpose: 'element', file, onSuccess, onFailure: ['entity-image-failed'] }],
+        event('upload-to-script', {
+          scriptId,
+          purpose: 'element',
+          file,
+          onSuccess,
+          onFailure: event('entity-image-failed'),
+        }),
       ],
     }
   },
   'entity-image-failed': ({ translate }) => ({
-    dispatch: [['add-toast', { kind: 'error', text: translate('image.failed', "The image couldn't be uploaded.") }]],
+    dispatch: [
+      event('add-toast', { kind: 'error', text: translate('image.failed', "The image couldn't be uploaded.") }),
+    ],
   }),
   'entity-image-uploaded': ({ db }, { entityId, response }) => {
     const element = paragraphById(db, entityId)

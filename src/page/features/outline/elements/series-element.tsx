@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { kindOfElement } from '#domain/outline'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { ColorSwatch, RichTextView, UiKitButton, UiScriptImage } from '#page/kit'
 import { Fact, GroupTitle } from '../panel/parts'
 import { ElementBeats } from './element-beats'
@@ -44,7 +44,7 @@ export const SeriesElement = view<{ elementId: Id }>(
               variant="outline"
               size="sm"
               label={translate('series.open', 'Open the series')}
-              event={['switch-topic', { topic: ['drafts', draftId] }]}
+              event={event('switch-topic', { topic: ['drafts', draftId] })}
             />
           )}
         </div>

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { beatOrder, type StoryElementKind } from '#domain/outline'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer } from '#page/editor'
 import { ColorSwatch, type MenuItem, UiAccountAvatar, UiDropdown, UiIcon } from '#page/kit'
 import { shownStatuses } from '../../desk'
@@ -29,7 +29,7 @@ const Status = view<{ beatId: Id }>('editor.components.outline/status', ({ beatI
           icon: statusIcon(status.icon),
           checked: status === current,
           radio: true,
-          event: ['set-beat-status', { beatId, status: status.key }],
+          event: event('set-beat-status', { beatId, status: status.key }),
         }),
       )}
     />
@@ -64,7 +64,7 @@ const Assignees = view<{ beatId: Id }>('editor.components.outline/assignees', ({
             </span>
           ),
           checked: assignees.includes(id),
-          event: ['assign-beat', { beatId, accountId: id }],
+          event: event('assign-beat', { beatId, accountId: id }),
         }),
       )}
     />
@@ -98,14 +98,14 @@ const References = view<{ beatId: Id; kind: StoryElementKind; title: string; add
                     written: true,
                     ...(color && { color }),
                     checked: id !== undefined && references[id] === true,
-                    event: ['refer-to-element', { beatId, kind, name }],
+                    event: event('refer-to-element', { beatId, kind, name }),
                   }),
                 ),
                 elements.length > 0 && { separator: true },
                 {
                   label: translate('outline.new-element', 'New...'),
                   icon: 'phosphor/plus',
-                  event: ['name-story-element', { kind, beatId }],
+                  event: event('name-story-element', { kind, beatId }),
                 },
               ]}
             />
@@ -119,7 +119,7 @@ const References = view<{ beatId: Id; kind: StoryElementKind; title: string; add
               first={<ColorSwatch color={color ?? 'gray'} />}
               written={name}
               measure={count || ''}
-              onClick={() => context.dispatch(['open-story-element', { elementId: id }])}
+              onClick={() => context.dispatch(event('open-story-element', { elementId: id }))}
             />
           ))}
       </section>
@@ -153,14 +153,14 @@ const Notes = view<{ beatId: Id }>(
                     label: nameOf(id),
                     written: true,
                     checked: references[id] === true,
-                    event: ['toggle-beat-reference', { beatId, targetId: id }],
+                    event: event('toggle-beat-reference', { beatId, targetId: id }),
                   }),
                 ),
                 !own && others.length > 0 && { separator: true },
                 !own && {
                   label: translate('outline.new-element', 'New...'),
                   icon: 'phosphor/plus',
-                  event: ['open-note', { beatId }],
+                  event: event('open-note', { beatId }),
                 },
               ]}
             />
@@ -171,7 +171,7 @@ const Notes = view<{ beatId: Id }>(
             key={id}
             first={<UiIcon icon="phosphor/note" size={14} />}
             written={nameOf(id)}
-            onClick={() => dispatch(['open-note', { noteId: id }])}
+            onClick={() => dispatch(event('open-note', { noteId: id }))}
           />
         ))}
       </section>
@@ -191,7 +191,7 @@ export const BeatPanel = view<{ beatId: Id }>('editor.components.outline/panel',
   return (
     <section aria-label={translate('outline.beat', 'Beat')} className="beat-panel tw:h-full tw:overflow-y-auto tw:pb-6">
       <header className="tw:grid tw:grid-cols-[20px_minmax(0,1fr)_auto] tw:items-center tw:gap-x-3 tw:pr-3 tw:pl-4">
-        <BackButton tooltip={translate('outline.back', 'Back to Contents')} event={['open-beat-panel', {}]} />
+        <BackButton tooltip={translate('outline.back', 'Back to Contents')} event={event('open-beat-panel', {})} />
         {writable ? (
           <InlineFieldContainer
             {...shared}

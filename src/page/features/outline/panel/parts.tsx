@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { leaveField, untilLeft, useTyping } from '#page/kit'
 
 /** A word about something, and what is known, flush right. */
@@ -31,7 +31,8 @@ export const PlainFact = view<PlainFactProps>('editor.components.outline/plain-f
   const value = subscribe('paragraph-by-id', paragraphId)?.[field]
   const keep = (typed: string) => {
     const next = typed.trim() || undefined
-    if (next !== value) dispatch(['set-fields', { id: paragraphId, old: { [field]: value }, new: { [field]: next } }])
+    if (next !== value)
+      dispatch(event('set-fields', { id: paragraphId, old: { [field]: value }, new: { [field]: next } }))
   }
   const typing = useTyping(value ?? '', keep, untilLeft)
   return (

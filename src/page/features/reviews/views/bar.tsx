@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { EditionMark, LoadingDots, UiAccountAvatar, UiKitButton } from '#page/kit'
 import { CommentsButton } from '../../comments'
 import { HomeButton } from '../../workspace'
@@ -58,8 +58,8 @@ export const ReviewBar = view('editor.components.reviews/bar', (_props, { subscr
             size="sm"
             label={translate('reviews.sign-in', 'Sign in')}
             onClick={() => {
-              dispatch(['continue-after-sign-in', { path: `/reviews/${token}` }])
-              dispatch(['switch-topic', { topic: ['login'] }])
+              dispatch(event('continue-after-sign-in', { path: `/reviews/${token}` }))
+              dispatch(event('switch-topic', { topic: ['login'] }))
             }}
           />
         )}
@@ -71,7 +71,7 @@ export const ReviewBar = view('editor.components.reviews/bar', (_props, { subscr
             pressed={open === true}
             aria-expanded={open === true}
             tooltip={translate('reviews.review', 'Review')}
-            event={['toggle-review-sheet']}
+            event={event('toggle-review-sheet')}
           />
         ) : (
           <LoadingDots size={16} />

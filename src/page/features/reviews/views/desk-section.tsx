@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { timeAgo, UiKitButton } from '#page/kit'
 
 const Asked = view<{ reviewId: Id }>('editor.components.desk/review', ({ reviewId }, { subscribe, translate }) => {
@@ -22,11 +22,11 @@ const Asked = view<{ reviewId: Id }>('editor.components.desk/review', ({ reviewI
         variant="outline"
         label={translate('reviews.hide', 'Hide')}
         loading={subscribe('request-state', `hide-review-request ${reviewId}`)?.loading}
-        event={['hide-review-request', { reviewId }]}
+        event={event('hide-review-request', { reviewId })}
       />
       <UiKitButton
         label={translate('reviews.read', 'Read & Comment')}
-        event={['switch-topic', { topic: ['reviews', reviewId, draftId] }]}
+        event={event('switch-topic', { topic: ['reviews', reviewId, draftId] })}
       />
     </li>
   )

@@ -1,7 +1,7 @@
 import type { SyntheticEvent } from 'react'
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { cn, timeAgo, UiAccountAvatar, UiBadge, UiCopyButton, UiIcon, UiKitButton, UiPopoverToggle } from '#page/kit'
 import { type Review, remoteQuery } from '#protocol'
 import { LedgerHint, LedgerTitle } from '../../workspace'
@@ -19,7 +19,7 @@ function openButton({ dispatch }: ViewContext, { id, draftId }: Review, label: s
     <button
       type="button"
       className="tw:truncate tw:text-left tw:font-medium tw:text-foreground tw:after:absolute tw:after:inset-0"
-      onClick={() => dispatch(['switch-topic', { topic: ['reviews', id, draftId] }])}
+      onClick={() => dispatch(event('switch-topic', { topic: ['reviews', id, draftId] }))}
     >
       {label}
     </button>
@@ -43,7 +43,7 @@ const ArchiveButton = view<{ reviewId: Id }>(
       icon="phosphor/archive"
       tooltip={translate('reviews.archive', 'Archive review')}
       loading={subscribe('request-state', `archive-review ${reviewId}`)?.loading}
-      event={['archive-review', { reviewId }]}
+      event={event('archive-review', { reviewId })}
     />
   ),
 )
@@ -82,7 +82,7 @@ const ReviewItem = view<{ reviewId: Id }>('editor.components.reviews/item', ({ r
             variant="link"
             className="tw:text-xs tw:text-foreground"
             label={translate('reviews.re-request', 'Re-request')}
-            event={['re-request-review', { reviewId }]}
+            event={event('re-request-review', { reviewId })}
           />
         )}
         {completedAt !== undefined && ownerId !== self?.id && mayArchive(context, review) && (
@@ -215,7 +215,7 @@ export const ReviewsPanel = view('editor.components.reviews/panel', (_props, con
           tooltip={translate('reviews.refresh', 'Refresh')}
           spinning={scriptId !== undefined && subscribe('fetch-state', 'scripts', scriptId)?.inFlight}
           onClick={() =>
-            scriptId && dispatch(['remote-query-fetch', { ...remoteQuery('scripts', scriptId), force: true }])
+            scriptId && dispatch(event('remote-query-fetch', { ...remoteQuery('scripts', scriptId), force: true }))
           }
         />
         {canAsk && (
@@ -230,7 +230,7 @@ export const ReviewsPanel = view('editor.components.reviews/panel', (_props, con
                 icon="phosphor/plus"
                 pressed={subscribe('ui-flag-open?', formFlag) === true}
                 tooltip={translate('reviews.ask', 'Ask for a review')}
-                event={['toggle-review-request-form', {}]}
+                event={event('toggle-review-request-form', {})}
               />
             }
           >

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { Kbd, KbdGroup, ModalHost, UiDialogContent } from '#page/kit'
 
 /** Shown once, when somebody has taken a review up. */
@@ -33,14 +33,14 @@ export const QuickIntro = view('editor.components.reviews/intro', (_props, { sub
   return (
     <ModalHost
       open={subscribe('review-sheet').introOpen === true}
-      closeEvent={['close-review-intro']}
+      closeEvent={event('close-review-intro')}
       aria-labelledby={titleId}
     >
       <UiDialogContent
         titleId={titleId}
         title={translate('reviews.intro', 'Quick intro')}
-        buttons={[{ label: translate('reviews.ok', 'OK'), event: ['close-review-intro'] }]}
-        onClick={() => dispatch(['close-review-intro'])}
+        buttons={[{ label: translate('reviews.ok', 'OK'), event: event('close-review-intro') }]}
+        onClick={() => dispatch(event('close-review-intro'))}
       >
         <ol className="tw:flex tw:flex-col tw:gap-3">
           {steps.map((step, index) => (

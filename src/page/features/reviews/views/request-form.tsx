@@ -1,5 +1,5 @@
 import { documentTitle } from '#domain/document'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiBadge, UiCheckbox, UiKitButton, UiRadioGroup, UiTextarea, UiTextField, UiToggleGroup } from '#page/kit'
 import type { ReviewRequest } from '../types'
 
@@ -24,7 +24,7 @@ const Information = view('editor.components.reviews/information', (_props, { sub
         <UiKitButton
           variant="outline"
           label={translate('reviews.make-changes', 'Make changes')}
-          event={['open-settings', { page: 'info' }]}
+          event={event('open-settings', { page: 'info' })}
         />
       </div>
       {missing.length > 0 && (
@@ -45,7 +45,7 @@ export const RequestForm = view('editor.components.reviews/request-form', (_prop
   const request = subscribe('review-request')
   if (!request) return null
   const { scope, paragraphIds, shareMethod, name, email, watermark, previousReviewId, fault } = request
-  const change = (fields: Partial<ReviewRequest>) => dispatch(['set-review-request-field', fields])
+  const change = (fields: Partial<ReviewRequest>) => dispatch(event('set-review-request-field', fields))
   const byLetter = shareMethod === 'email'
   const asksAgain = previousReviewId !== undefined
   const { error, loading } = subscribe('request-state', 'create-review-request') ?? {}
@@ -153,7 +153,7 @@ export const RequestForm = view('editor.components.reviews/request-form', (_prop
         <UiKitButton
           variant="outline"
           label={translate('reviews.cancel', 'Cancel')}
-          event={['toggle-review-request-form', { open: false }]}
+          event={event('toggle-review-request-form', { open: false })}
         />
         <UiKitButton
           loading={loading}
@@ -162,7 +162,7 @@ export const RequestForm = view('editor.components.reviews/request-form', (_prop
               ? translate('reviews.send', 'Send review request')
               : translate('reviews.create', 'Create review request')
           }
-          event={['send-review-request']}
+          event={event('send-review-request')}
         />
       </footer>
     </div>

@@ -1,4 +1,4 @@
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { LoadingDots, UiIcon, UiKitButton, UiSheetHost, UiTextarea } from '#page/kit'
 import { LegalLink } from '../../account'
 import { Request, ReviewName, SheetBody, SheetFoot, SheetRow } from './sheet-parts'
@@ -30,7 +30,7 @@ const Conclusion = view<{ ownerName: string }>('editor.components.reviews/conclu
         className="tw:written"
         rows={2}
         value={subscribe('review-conclusion') ?? ''}
-        onChange={(text) => dispatch(['set-review-conclusion', { text: String(text ?? '') }])}
+        onChange={(text) => dispatch(event('set-review-conclusion', { text: String(text ?? '') }))}
       />
       <p className="tw:pt-2 tw:text-xs tw:text-muted-foreground">
         {count > 0
@@ -79,20 +79,20 @@ const OpenReview = view('editor.components.reviews/review-sheet', (_props, conte
           variant="outline"
           label={translate('reviews.keep-reading', 'Keep reading')}
           onClick={() => {
-            if (isReader) dispatch(['set-user-setting', { path: ['reviewTermsSeen'], value: true }])
+            if (isReader) dispatch(event('set-user-setting', { path: ['reviewTermsSeen'], value: true }))
           }}
-          event={['toggle-review-sheet']}
+          event={event('toggle-review-sheet')}
         />
         {!isReader ? (
           <UiKitButton
             label={translate('reviews.continue', 'Continue writing')}
-            event={['switch-topic', { topic: ['drafts', draftId] }]}
+            event={event('switch-topic', { topic: ['drafts', draftId] })}
           />
         ) : completedAt === undefined ? (
           <UiKitButton
             label={translate('reviews.conclude', 'Conclude review')}
             loading={subscribe('request-state', 'conclude-review')?.loading}
-            event={['conclude-review', { reviewId: id }]}
+            event={event('conclude-review', { reviewId: id })}
           />
         ) : (
           <span className="tw:flex tw:items-center tw:gap-1 tw:font-medium">
@@ -116,13 +116,13 @@ function InvitationButtons({ subscribe, dispatch, translate }: ViewContext) {
         <UiKitButton
           variant="outline"
           label={translate('reviews.start-reading', 'Start reading')}
-          event={['toggle-review-sheet']}
+          event={event('toggle-review-sheet')}
         />
         <UiKitButton
           label={translate('reviews.sign-up', 'Sign up to comment')}
           onClick={() => {
-            dispatch(['continue-after-sign-in', { path: `/reviews/${token}` }])
-            dispatch(['switch-topic', { topic: ['signup'] }])
+            dispatch(event('continue-after-sign-in', { path: `/reviews/${token}` }))
+            dispatch(event('switch-topic', { topic: ['signup'] }))
           }}
         />
       </>
@@ -131,7 +131,7 @@ function InvitationButtons({ subscribe, dispatch, translate }: ViewContext) {
     return (
       <UiKitButton
         label={translate('reviews.feedback', 'View feedback')}
-        event={['switch-topic', { topic: ['drafts', review.draftId], onSuccess: ['open-reviews'] }]}
+        event={event('switch-topic', { topic: ['drafts', review.draftId], onSuccess: event('open-reviews') })}
       />
     )
   return (
@@ -139,12 +139,12 @@ function InvitationButtons({ subscribe, dispatch, translate }: ViewContext) {
       <UiKitButton
         variant="outline"
         label={translate('reviews.read-only', 'Read only')}
-        event={['toggle-review-sheet']}
+        event={event('toggle-review-sheet')}
       />
       <UiKitButton
         label={translate('reviews.start', 'Start commenting')}
         loading={subscribe('request-state', 'start-review')?.loading}
-        event={['start-review', { shareToken: token }]}
+        event={event('start-review', { shareToken: token })}
       />
     </>
   )
@@ -175,7 +175,7 @@ export const ReviewSheet = view('editor.components.reviews/sheet', (_props, { su
   return (
     <UiSheetHost
       open={subscribe('review-sheet').open === true}
-      closeEvent={['toggle-review-sheet']}
+      closeEvent={event('toggle-review-sheet')}
       centered
       width="min(750px, 100vw)"
       aria-label={translate('reviews.review', 'Review')}

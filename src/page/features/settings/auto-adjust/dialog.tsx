@@ -1,6 +1,6 @@
 import { layoutTweaks } from '#domain/layout'
 import { keyText, valueAt } from '#domain/paths'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiDialogContent, UiIcon } from '#page/kit'
 import { paperFormat } from '../live-page/sheet'
 
@@ -75,9 +75,9 @@ export const AutoAdjustDialog = view('editor.components.settings/auto-adjust', (
               {
                 variant: 'outline',
                 label: translate('dialog.cancel', 'Cancel'),
-                event: ['toggle-auto-adjust-layout'],
+                event: event('toggle-auto-adjust-layout'),
               },
-              { label: translate('auto-adjust.apply', 'Adjust layout'), event: ['apply-layout-suggestions'] },
+              { label: translate('auto-adjust.apply', 'Adjust layout'), event: event('apply-layout-suggestions') },
             ]
           : []
       }

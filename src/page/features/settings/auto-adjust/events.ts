@@ -1,5 +1,5 @@
 import { keyList, keyText, valueAt } from '#domain/paths'
-import { defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
 
 declare module '#page/core' {
   interface Modals {
@@ -21,15 +21,15 @@ const usualTarget = 110
 export const events = defineEvents({
   'toggle-auto-adjust-layout': ({ db, read }) => {
     const { modal } = db.ui
-    if (modal?.open && modal.modalKey === 'auto-adjust-layout') return { dispatch: [['close-modal']] }
+    if (modal?.open && modal.modalKey === 'auto-adjust-layout') return { dispatch: [event('close-modal')] }
     const fromSettings = modal?.open && modal.modalKey === 'settings-dialog'
     return {
       dispatch: [
-        ['find-layout-tweaks', { targetPages: read('page-target') }],
-        [
-          'open-modal',
-          { modalKey: 'auto-adjust-layout', ...(fromSettings && { onClose: ['open-settings', { page: 'page' }] }) },
-        ],
+        event('find-layout-tweaks', { targetPages: read('page-target') }),
+        event('open-modal', {
+          modalKey: 'auto-adjust-layout',
+          ...(fromSettings && { onClose: event('open-settings', { page: 'page' }) }),
+        }),
       ],
     }
   },
@@ -40,7 +40,7 @@ export const events = defineEvents({
     const old = inDocument((key) => valueAt(db.document?.format, keyList(key)))
     return {
       ...(Object.keys(found).length > 0 && { docOps: [['set-fields', { old, new: inDocument((key) => found[key]) }]] }),
-      dispatch: [['close-modal']],
+      dispatch: [event('close-modal')],
     }
   },
 })

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { dissoc, type PathOp, set } from '#domain/operations'
 import { keyText, type Path } from '#domain/paths'
-import { type AppDb, defineEvents, defineSubscriptions, type Subscribe } from '#page/core'
+import { type AppDb, defineEvents, defineSubscriptions, event, type Subscribe } from '#page/core'
 import { type DraftSettings, remoteQuery } from '#protocol'
 
 type Change = readonly [path: Path, value: unknown]
@@ -43,7 +43,7 @@ export const events = defineEvents({
             ...show(db, draftId, changes),
             ...changes.map((change) => set(['unsavedDraftSettings', draftId, keyText(change[0])], change)),
           ],
-          dispatch: [{ event: ['save-draft-settings', { draftId }], delayMs: pause, saves: true }],
+          dispatch: [{ event: event('save-draft-settings', { draftId }), delayMs: pause, saves: true }],
         },
   'save-draft-settings': ({ db, translate }, { draftId }) => {
     const changes = Object.values(db.unsavedDraftSettings?.[draftId] ?? {})
@@ -57,7 +57,7 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['update-draft-settings', { draftId, changes }],
-          onFailure: ['remote-query-fetch', { ...remoteQuery('draft-info', draftId), force: true }],
+          onFailure: event('remote-query-fetch', { ...remoteQuery('draft-info', draftId), force: true }),
           errorNotice: { text: translate('settings.not-saved', 'The settings could not be saved. Please try again.') },
         },
       ],

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { headerCells } from '#domain/layout'
-import { type Translate, view } from '#page/core'
+import { event, type Translate, view } from '#page/core'
 import { cn, SettingsRow, UiSwitch, UiTextField } from '#page/kit'
 import type { Cell, Cells } from '#protocol'
 import { CellEditor, cellLook } from './cell-editor'
@@ -77,7 +77,7 @@ const CellTable = view('editor.components.settings/cells', (_props, { subscribe,
             cell={cells[place.position][place.align] ?? { text: '' }}
             placeholder={placeholder(place.align, translate)}
             onChange={(cell) =>
-              dispatch(['change-draft-settings', { changes: [[['page', place.position, place.align], cell]] }])
+              dispatch(event('change-draft-settings', { changes: [[['page', place.position, place.align], cell]] }))
             }
           />
         ) : (
@@ -116,7 +116,8 @@ const IntroPages = view('editor.components.settings/intro-pages', (_props, { sub
         onChange={(value) => {
           const pages = typeof value === 'number' && Number.isInteger(value) && value >= 0 ? value : undefined
           setText(pages === undefined ? '' : String(pages))
-          if (pages !== undefined) dispatch(['change-draft-settings', { changes: [[['page', 'introPages'], pages]] }])
+          if (pages !== undefined)
+            dispatch(event('change-draft-settings', { changes: [[['page', 'introPages'], pages]] }))
         }}
       />
     </SettingsRow>
@@ -128,7 +129,7 @@ export const HeadersFootersPage = view('editor.components.settings/headers-foote
   const { subscribe, dispatch, translate } = context
   const { page } = subscribe('draft-settings')
   const change = (key: string, value: unknown) =>
-    dispatch(['change-draft-settings', { changes: [[['page', key], value]] }])
+    dispatch(event('change-draft-settings', { changes: [[['page', key], value]] }))
   return (
     <>
       <SettingsRow

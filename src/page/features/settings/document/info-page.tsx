@@ -1,5 +1,5 @@
 import { roleAtLeast } from '#domain/roles'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { KeptField, KeptText, UiAlert } from '#page/kit'
 import type { Script } from '#protocol'
 import { TagChips, TagField } from './tag-field'
@@ -10,7 +10,7 @@ export const InfoPage = view('editor.components.settings/info', (_props, { subsc
   if (!script) return null
   const { logline } = script
   const { pageTarget } = script.settings
-  const change = (changes: Partial<Script>) => dispatch(['update-script-record', { scriptId: script.id, changes }])
+  const change = (changes: Partial<Script>) => dispatch(event('update-script-record', { scriptId: script.id, changes }))
   const line = (field: 'title' | 'subtitle' | 'writtenBy' | 'genre', label: string) => (
     <KeptField
       label={label}
@@ -38,7 +38,7 @@ export const InfoPage = view('editor.components.settings/info', (_props, { subsc
           value={pageTarget}
           onSave={(value) => {
             const target = typeof value === 'number' && value >= 1 ? Math.round(value) : undefined
-            dispatch(['update-script-settings', { scriptId: script.id, changes: [[['pageTarget'], target]] }])
+            dispatch(event('update-script-settings', { scriptId: script.id, changes: [[['pageTarget'], target]] }))
           }}
         />
         {line('genre', translate('info.genre', 'Genre'))}

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** What changes many settings of the layout at once. */
@@ -9,13 +9,13 @@ export const LayoutTools = view('editor.components.settings/layout-tools', (_pro
       <UiKitButton
         variant="quiet"
         label={translate('layout.auto-adjust', 'Auto-adjust layout to reach page goal')}
-        event={['toggle-auto-adjust-layout']}
+        event={event('toggle-auto-adjust-layout')}
       />
       {outline.length + format.length > 0 && (
         <UiKitButton
           variant="quiet"
           label={translate('layout.apply-template', 'Apply template')}
-          event={['open-apply-template-prompt']}
+          event={event('open-apply-template-prompt')}
         />
       )}
     </div>

@@ -1,6 +1,6 @@
 import { headingKinds } from '#domain/document'
 import { citationStyle, citationStyles } from '#domain/notes'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { SettingsRow, UiAlert, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
 import { setFormat } from './set-format'
 
@@ -51,7 +51,7 @@ const CitationStyleRow = view('editor.components.settings/citation-style', (_pro
           placeholder={translate('settings.choose-citation-style', 'Choose a citation style...')}
           value={chosen}
           options={citationStyles.map((style) => ({ value: style, label: styleNames[style] }))}
-          onChange={(style) => style && dispatch(['choose-citation-style', { style }])}
+          onChange={(style) => style && dispatch(event('choose-citation-style', { style }))}
         />
       </SettingsRow>
     </>

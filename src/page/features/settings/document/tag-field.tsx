@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useId, useRef, useState } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, Listbox, optionId, UiAnchoredPopover, UiTextField } from '#page/kit'
 import type { Script } from '#protocol'
 
@@ -51,7 +51,7 @@ export const TagField = view<{ script: Script }>('editor.components.settings/tag
   const known = subscribe('known-tags')?.tags ?? []
   const suggestions = byName(known).filter((tag) => !own.has(tag) && tag.startsWith(text))
   const add = (tag: string) => {
-    if (tag.replaceAll('/', '') && !own.has(tag)) dispatch(['add-script-tag', { scriptId: script.id, tag }])
+    if (tag.replaceAll('/', '') && !own.has(tag)) dispatch(event('add-script-tag', { scriptId: script.id, tag }))
     setText('')
   }
   const press = (event: KeyboardEvent<HTMLInputElement>) => {
@@ -108,7 +108,7 @@ export const TagField = view<{ script: Script }>('editor.components.settings/tag
           renderOption={(index) => suggestions[index]}
         />
       </UiAnchoredPopover>
-      <TagChips tags={own} onRemove={(tag) => dispatch(['remove-script-tag', { scriptId: script.id, tag }])} />
+      <TagChips tags={own} onRemove={(tag) => dispatch(event('remove-script-tag', { scriptId: script.id, tag }))} />
     </div>
   )
 })

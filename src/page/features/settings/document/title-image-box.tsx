@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { LoadingDots, UiImageUpload, UiScriptImage } from '#page/kit'
 import { requestKey } from './title-image'
 
@@ -12,12 +12,12 @@ export const TitleImage = view('editor.components.title-page/image', (_props, { 
         {...image}
         className="tw:size-32"
         imageClassName="tw:size-full tw:object-contain"
-        removeEvent={['change-draft-settings', { changes: [[['titlePage', 'image'], undefined]] }]}
+        removeEvent={event('change-draft-settings', { changes: [[['titlePage', 'image'], undefined]] })}
       />
     )
   return (
     <UiImageUpload
-      fileEvent={['add-title-image', {}]}
+      fileEvent={event('add-title-image', {})}
       busy={loading === true}
       className="tw:grid tw:size-32 tw:cursor-pointer tw:place-content-center tw:gap-1 tw:rounded-md tw:border tw:border-dashed tw:border-dark-ui-off tw:px-2 tw:text-center tw:text-xs tw:text-faint-foreground tw:transition-colors tw:hover:border-input"
     >

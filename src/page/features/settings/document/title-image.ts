@@ -1,4 +1,4 @@
-import { defineEvents } from '#page/core'
+import { defineEvents, event } from '#page/core'
 import type { Answered } from '#page/sync'
 
 declare module '#page/core' {
@@ -21,7 +21,7 @@ export const events = defineEvents({
           request: ['upload-image', { scriptId, purpose: 'title-page' }],
           requestKey,
           file,
-          onSuccess: ['title-image-added', { scriptId }],
+          onSuccess: event('title-image-added', { scriptId }),
           errorNotice: { text: translate('image.failed', "The image couldn't be uploaded.") },
         },
       ],
@@ -30,7 +30,9 @@ export const events = defineEvents({
   'title-image-added': (_context, { scriptId, response }) =>
     response && {
       dispatch: [
-        ['change-draft-settings', { changes: [[['titlePage', 'image'], { imageKey: response.imageKey, scriptId }]] }],
+        event('change-draft-settings', {
+          changes: [[['titlePage', 'image'], { imageKey: response.imageKey, scriptId }]],
+        }),
       ],
     },
 })

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, leaveField, shortPause, UiButtonGroup, useTyping } from '#page/kit'
 import type { Cell, Script } from '#protocol'
 import { CellEditor, cellLook } from './cell-editor'
@@ -78,10 +78,11 @@ const Look = view<LookProps>(
         aria-label={`${translate('settings.text-formatting', 'Text formatting')}: ${label}`}
         value={marks.flatMap(([mark]) => (titlePage[`${field}${mark}`] ? [mark] : []))}
         onChange={(on) =>
-          dispatch([
-            'change-draft-settings',
-            { changes: marks.map(([mark]) => [['titlePage', `${field}${mark}`], on.includes(mark)] as const) },
-          ])
+          dispatch(
+            event('change-draft-settings', {
+              changes: marks.map(([mark]) => [['titlePage', `${field}${mark}`], on.includes(mark)] as const),
+            }),
+          )
         }
         items={marks.map(([value, icon]) => ({ value, icon, tooltip: translate(`format.${value}`, value) }))}
       />
@@ -127,7 +128,7 @@ export const TitlePage = view('editor.components.title-page/view', (_props, cont
   const script = subscribe('current-script')
   if (!script) return null
   const changeScript = (changes: Partial<Script>) =>
-    dispatch(['update-script-record', { scriptId: script.id, changes }])
+    dispatch(event('update-script-record', { scriptId: script.id, changes }))
   const box = (name: Block) => (
     <BlockBox block={name} cell={titlePage[name]} selected={name === block} onSelect={() => setBlock(name)} />
   )
@@ -164,7 +165,9 @@ export const TitlePage = view('editor.components.title-page/view', (_props, cont
           label={translate('title-page.written-by', 'Written by')}
           placeholder={translate('title-page.written-by', 'Written by')}
           value={titlePage.writtenBy ?? 'Written by'}
-          onChange={(text) => dispatch(['change-draft-settings', { changes: [[['titlePage', 'writtenBy'], text]] }])}
+          onChange={(text) =>
+            dispatch(event('change-draft-settings', { changes: [[['titlePage', 'writtenBy'], text]] }))
+          }
         />
         <Line
           label={translate('title-page.author', 'Author')}
@@ -187,7 +190,7 @@ export const TitlePage = view('editor.components.title-page/view', (_props, cont
           cell={titlePage[block] ?? { text: '' }}
           placeholder={translate(`title-page.${block}`, blocks[block][0])}
           variables={variables}
-          onChange={(cell) => dispatch(['change-draft-settings', { changes: [[['titlePage', block], cell]] }])}
+          onChange={(cell) => dispatch(event('change-draft-settings', { changes: [[['titlePage', block], cell]] }))}
         />
       )}
     </div>

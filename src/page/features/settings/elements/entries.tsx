@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { elementIcon, elementName } from '#page/editor'
 import { UiIcon } from '#page/kit'
 import { ListEntry } from '../list-entry'
@@ -12,7 +12,7 @@ export const ElementEntries = view('editor.components.settings/elements', (_prop
         <ListEntry
           key={element.kind}
           current={element.kind === current}
-          event={['show-settings-page', { page: 'kind-format', subSection: element.kind }]}
+          event={event('show-settings-page', { page: 'kind-format', subSection: element.kind })}
           className="tw:aria-[current]:[&>svg]:text-mark"
         >
           <UiIcon icon={elementIcon(element.kind)} className="tw:text-icon" />
@@ -21,7 +21,7 @@ export const ElementEntries = view('editor.components.settings/elements', (_prop
           </span>
         </ListEntry>
       ))}
-      <ListEntry current={false} event={['add-custom-element']}>
+      <ListEntry current={false} event={event('add-custom-element')}>
         <UiIcon icon="phosphor/plus" className="tw:text-icon" />
         {translate('settings.add-element', 'Add element')}
       </ListEntry>

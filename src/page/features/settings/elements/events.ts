@@ -1,7 +1,7 @@
 import { type ElementKind, nextElement } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { type AppEvent, defineEvents, defineSubscriptions, type NoParams, type Subscribe } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, event, type NoParams, type Subscribe } from '#page/core'
 
 export type ShortcutMap = 'numberShortcuts' | 'letterShortcuts'
 
@@ -29,7 +29,7 @@ export const events = defineEvents({
     const kind = newId()
     return {
       docOps: [['set-fields', { old: {}, new: { [keyText(['customElements', kind])]: { label: '' } } }]],
-      dispatchAfter: [['show-settings-page', { page: 'kind-format', subSection: kind }]],
+      dispatchAfter: [event('show-settings-page', { page: 'kind-format', subSection: kind })],
     }
   },
   'delete-custom-element': ({ db, read }, { kind }) => {
@@ -46,10 +46,10 @@ export const events = defineEvents({
         ['set-fields', { old: {}, new: { [keyText(['customElements', kind])]: undefined, [formatKey]: undefined } }],
       ],
       dispatchAfter: [
-        [
-          'show-settings-page',
-          { page: 'kind-format', subSection: others.at(-1) ?? read('document-elements')[0]!.kind },
-        ],
+        event('show-settings-page', {
+          page: 'kind-format',
+          subSection: others.at(-1) ?? read('document-elements')[0]!.kind,
+        }),
       ],
     }
   },
@@ -61,16 +61,16 @@ export const events = defineEvents({
     const freed = Object.keys(current).filter((known) => current[known] === kind && known !== key)
     const own = read('script-setting', [map]) as Record<string, ElementKind> | undefined
     const value = { ...own, ...Object.fromEntries(freed.map((known) => [known, ''])), ...(key && { [key]: kind }) }
-    return { dispatch: [['set-user-setting', { path: ['scripts', scriptId, map], value }]] }
+    return { dispatch: [event('set-user-setting', { path: ['scripts', scriptId, map], value })] }
   },
   'choose-next-element': ({ read }, { kind, next }) => {
     const scriptId = read('current-script-id')
     const ofScript = ['scripts', scriptId ?? '', 'scriptFlow', kind] as const
     if (scriptId !== undefined && (isCustom(read, kind) || isCustom(read, next)))
-      return { dispatch: [['set-user-setting', { path: ofScript, value: next }]] }
+      return { dispatch: [event('set-user-setting', { path: ofScript, value: next })] }
     const overridden = read('script-setting', ['scriptFlow', kind]) !== undefined
-    const removed: AppEvent[] = overridden ? [['set-user-setting', { path: ofScript }]] : []
-    return { dispatch: [...removed, ['set-user-setting', { path: ['scriptFlow', kind], value: next }]] }
+    const removed: AppEvent[] = overridden ? [event('set-user-setting', { path: ofScript })] : []
+    return { dispatch: [...removed, event('set-user-setting', { path: ['scriptFlow', kind], value: next })] }
   },
 })
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { paletteNames } from '#domain/document'
 import { keyText } from '#domain/paths'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { elementIcon, elementName } from '#page/editor'
 import { colorLabel, KeptField, SettingsRow, UiKitButton, UiSelect, UiShortcutKeys } from '#page/kit'
 import { paperFormat } from '../live-page/sheet'
@@ -27,7 +27,7 @@ const Label = view('editor.components.settings/element-label', (_props, { subscr
         maxLength={60}
         onSave={(next = '') => {
           const key = keyText(['customElements', kind, 'label'])
-          dispatch(['set-fields', { old: { [key]: label }, new: { [key]: next } }])
+          dispatch(event('set-fields', { old: { [key]: label }, new: { [key]: next } }))
         }}
       />
     </SettingsRow>
@@ -110,7 +110,7 @@ const keyRows = ({ subscribe, dispatch, translate }: ViewContext) => {
           value={digit === undefined ? undefined : String(digit)}
           blank={none}
           options={digits.map((key) => ({ value: key, label: <UiShortcutKeys shortcut={{ mod: true, key }} /> }))}
-          onChange={(key) => dispatch(['choose-element-key', { kind, map: 'numberShortcuts', key }])}
+          onChange={(key) => dispatch(event('choose-element-key', { kind, map: 'numberShortcuts', key }))}
         />
       </SettingsRow>
       <SettingsRow
@@ -124,7 +124,7 @@ const keyRows = ({ subscribe, dispatch, translate }: ViewContext) => {
           value={letter}
           blank={none}
           options={letters.map((key) => ({ value: key, label: key.toUpperCase() }))}
-          onChange={(key) => dispatch(['choose-element-key', { kind, map: 'letterShortcuts', key }])}
+          onChange={(key) => dispatch(event('choose-element-key', { kind, map: 'letterShortcuts', key }))}
         />
       </SettingsRow>
       <SettingsRow label={translate('settings.next-element', 'Next element')} htmlFor="element-next">
@@ -137,7 +137,7 @@ const keyRows = ({ subscribe, dispatch, translate }: ViewContext) => {
             icon: elementIcon(element.kind),
             label: elementName(element, translate),
           }))}
-          onChange={(next) => next && dispatch(['choose-next-element', { kind, next }])}
+          onChange={(next) => next && dispatch(event('choose-next-element', { kind, next }))}
         />
       </SettingsRow>
     </>
@@ -158,7 +158,7 @@ const Delete = view('editor.components.settings/delete-element', (_props, { subs
     <div className="tw:flex tw:items-center tw:justify-end tw:gap-2 tw:pt-2">
       <span className="tw:mr-2">{translate('settings.delete-element-question', 'Delete this element?')}</span>
       <UiKitButton variant="outline" label={translate('dialog.cancel', 'Cancel')} onClick={() => setAsked(false)} />
-      <UiKitButton variant="destructive" label={label} event={['delete-custom-element', { kind }]} />
+      <UiKitButton variant="destructive" label={label} event={event('delete-custom-element', { kind })} />
     </div>
   )
 })

@@ -7,6 +7,7 @@ import {
   defineEvents,
   defineSubscriptions,
   type EventContext,
+  event,
   type NoParams,
   type Registries,
 } from '#page/core'
@@ -76,7 +77,7 @@ function change(
 ) {
   if (!read('current-draft')?.mainDraft) {
     const text = translate('numbers.main-draft-only', 'Number assignment is disabled on alt drafts.')
-    return { dispatch: [['add-toast', { kind: 'warn', text }]] } as const
+    return { dispatch: [event('add-toast', { kind: 'warn', text })] } as const
   }
   const docOps = numbers.map(
     ([{ id, [field]: old }, number]): ParagraphOp => [
@@ -148,7 +149,7 @@ export const paragraphMenu = {
               : translate('numbers.add-one', 'Add scene number'),
             icon: 'phosphor/hash',
             disabled: !read('current-draft')?.mainDraft,
-            event: ['toggle-scene-numbering', { paragraphIds: [id] }],
+            event: event('toggle-scene-numbering', { paragraphIds: [id] }),
           },
   },
 } satisfies Partial<Registries['paragraphMenu']>

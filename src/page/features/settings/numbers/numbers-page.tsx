@@ -1,4 +1,4 @@
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import { SettingsRow, UiKitButton, UiSelect, UiSwitch, UiTextField } from '#page/kit'
 import { setFormat } from '../document/set-format'
 import type { Numbering } from './numbering'
@@ -155,8 +155,8 @@ export const NumbersPage = view('editor.components.settings/numbers', (_props, {
           translate('numbers.assigned-scenes', 'Assigned Scenes'),
           translate('numbers.unassigned-scenes', 'Unassigned Scenes'),
         ]}
-        clear={['clear-scene-numbers']}
-        assign={['assign-numbers']}
+        clear={event('clear-scene-numbers')}
+        assign={event('assign-numbers')}
       />
       {mainDraft && <SceneNumberStyle />}
       <Numbers
@@ -166,8 +166,8 @@ export const NumbersPage = view('editor.components.settings/numbers', (_props, {
           translate('numbers.assigned-dialogue', 'Assigned Dialog'),
           translate('numbers.unassigned-dialogue', 'Unassigned Dialog'),
         ]}
-        clear={['clear-dialogue-numbers']}
-        assign={['assign-dialogue-numbers']}
+        clear={event('clear-dialogue-numbers')}
+        assign={event('assign-dialogue-numbers')}
       />
     </>
   )

@@ -1,5 +1,5 @@
 import { scriptFont, scriptFonts } from '#domain/document'
-import { type AppEvent, type ViewContext, view } from '#page/core'
+import { type AppEvent, event, type ViewContext, view } from '#page/core'
 import { elementName } from '#page/editor'
 import { SettingsRow, UiKitButton, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
 import type { UserSettings } from '#protocol'
@@ -27,7 +27,7 @@ const SwitchRow = view<SwitchRowProps>('editor.components.settings/switch', (pro
         id={id}
         checked={(subscribe('user-setting', path) === true) !== inverse}
         onChange={(checked) => {
-          dispatch(['set-user-setting', { path, value: checked !== inverse }])
+          dispatch(event('set-user-setting', { path, value: checked !== inverse }))
           if (then) dispatch(then)
         }}
       />
@@ -40,7 +40,7 @@ const Theme = view('editor.components.settings/theme', (_props, { subscribe, dis
     <UiToggleGroup
       aria-label={translate('settings.theme', 'Theme')}
       value={(subscribe('user-setting', ['display', 'theme']) as string | undefined) ?? 'system'}
-      onChange={(value) => dispatch(['set-user-setting', { path: ['display', 'theme'], value }])}
+      onChange={(value) => dispatch(event('set-user-setting', { path: ['display', 'theme'], value }))}
       items={[
         { value: 'day', label: translate('settings.theme-light', 'Light') },
         { value: 'system', label: translate('settings.theme-system', 'System') },
@@ -59,7 +59,7 @@ const Zoom = view('editor.components.settings/zoom', (_props, { subscribe, dispa
         aria-label={label}
         value={level}
         options={zoomLabels.map(([value, text]) => ({ value, label: text }))}
-        onChange={(value) => dispatch(['set-zoom-level', { level: value ?? 0 }])}
+        onChange={(value) => dispatch(event('set-zoom-level', { level: value ?? 0 }))}
       />
       <input
         type="range"
@@ -68,7 +68,7 @@ const Zoom = view('editor.components.settings/zoom', (_props, { subscribe, dispa
         max={highestZoom}
         value={level}
         className="tw:w-32 tw:accent-primary"
-        onChange={({ target }) => dispatch(['set-zoom-level', { level: target.valueAsNumber }])}
+        onChange={({ target }) => dispatch(event('set-zoom-level', { level: target.valueAsNumber }))}
       />
     </SettingsRow>
   )
@@ -85,8 +85,8 @@ const ScriptFont = view('editor.components.settings/font', (_props, { subscribe,
       value={scriptFont(subscribe('user-setting', ['display', 'font']), appId)}
       options={Object.entries(scriptFonts[appId]).map(([value, label]) => ({ value, label }))}
       onChange={(value) => {
-        dispatch(['set-user-setting', { path: ['display', 'font'], value }])
-        dispatch(['script-font-change'])
+        dispatch(event('set-user-setting', { path: ['display', 'font'], value }))
+        dispatch(event('script-font-change'))
       }}
     />
   </SettingsRow>
@@ -112,7 +112,7 @@ const ScriptFlow = view('editor.components.settings/script-flow', (_props, { sub
             value: element.kind,
             label: elementName(element, translate),
           }))}
-          onChange={(next) => next && dispatch(['choose-next-element', { kind, next }])}
+          onChange={(next) => next && dispatch(event('choose-next-element', { kind, next }))}
         />
       </SettingsRow>
     ))}
@@ -127,7 +127,7 @@ const Palette = view('editor.components.settings/palette', (_props, { subscribe,
         aria-label={label}
         value={subscribe('format-bubble-mode?') ? 'popup' : 'fixed'}
         onChange={(value) =>
-          dispatch(['set-user-setting', { path: ['editor', 'palettePopup'], value: value === 'popup' }])
+          dispatch(event('set-user-setting', { path: ['editor', 'palettePopup'], value: value === 'popup' }))
         }
         items={[
           { value: 'fixed', label: translate('settings.palette-fixed', 'Fixed') },
@@ -146,8 +146,8 @@ const CondensedHeaders = view('editor.components.settings/condensed', (_props, {
         aria-label={label}
         value={subscribe('user-setting', ['display', 'condensedHeaders']) === true ? 'condensed' : 'full'}
         onChange={(value) => {
-          dispatch(['set-user-setting', { path: ['display', 'condensedHeaders'], value: value === 'condensed' }])
-          dispatch(['layout-change', { force: true }])
+          dispatch(event('set-user-setting', { path: ['display', 'condensedHeaders'], value: value === 'condensed' }))
+          dispatch(event('layout-change', { force: true }))
         }}
         items={[
           { value: 'condensed', label: translate('settings.condensed-on', 'Condensed') },
@@ -180,7 +180,7 @@ const SmartZoom = view('editor.components.settings/smart-zoom', (_props, { subsc
               'Your line widths do not match a regular page from a document, thus page count and page breaks have been disabled. Document structure may differ if viewed from another device.',
             )
       }
-      then={['layout-change', { force: true }]}
+      then={event('layout-change', { force: true })}
     />
   )
 })
@@ -194,8 +194,8 @@ const CharacterColors = view('editor.components.settings/characters', (_props, {
       variant="outline"
       label={translate('settings.characters-edit', 'Edit Colors...')}
       onClick={() => {
-        dispatch(['close-modal'])
-        dispatch(['open-modal', { modalKey: 'highlight-characters' }])
+        dispatch(event('close-modal'))
+        dispatch(event('open-modal', { modalKey: 'highlight-characters' }))
       }}
     />
   </SettingsRow>

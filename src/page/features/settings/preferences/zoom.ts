@@ -1,4 +1,4 @@
-import { defineEvents, defineSubscriptions, userSetting } from '#page/core'
+import { defineEvents, defineSubscriptions, event, userSetting } from '#page/core'
 
 declare module '#page/core' {
   interface Subscriptions {
@@ -36,14 +36,11 @@ export const events = defineEvents({
   'set-zoom-level': (_context, { level }) => {
     const value = Math.max(lowestZoom, Math.min(level, highestZoom))
     return {
-      dispatch: [
-        ['set-user-setting', { path, value }],
-        ['layout-change', {}],
-      ],
+      dispatch: [event('set-user-setting', { path, value }), event('layout-change', {})],
     }
   },
   'step-zoom': ({ db }, { by }) => ({
-    dispatch: [['set-zoom-level', { level: Number(userSetting(db, path) ?? 0) + by }]],
+    dispatch: [event('set-zoom-level', { level: Number(userSetting(db, path) ?? 0) + by })],
   }),
 })
 

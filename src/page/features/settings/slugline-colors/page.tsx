@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { defaultSluglineColors, type SluglineRule } from '#domain/analysis'
 import { roleAtLeast } from '#domain/roles'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, KeptField, SettingsRow, UiAlert, UiColorPicker, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
 
 const presets = defaultSluglineColors.map(([, , color]) => color)
@@ -24,7 +24,7 @@ const RuleRow = view<RowProps>('editor.components.settings/slugline-color-row', 
       maxLength={60}
       disabled={!canEdit}
       value={rule[name]}
-      onSave={(text = '') => dispatch(['edit-slugline-color', { id, changes: { [name]: text } }])}
+      onSave={(text = '') => dispatch(event('edit-slugline-color', { id, changes: { [name]: text } }))}
     />
   )
   const colorLabel = translate('color.label', 'Color')
@@ -52,7 +52,7 @@ const RuleRow = view<RowProps>('editor.components.settings/slugline-color-row', 
         <UiColorPicker
           color={color}
           presets={presets}
-          onChange={(next) => dispatch(['edit-slugline-color', { id, changes: { color: next } }])}
+          onChange={(next) => dispatch(event('edit-slugline-color', { id, changes: { color: next } }))}
         />
       </UiPopoverToggle>
       {field('intExt', translate('slugline.int-ext', 'Interior / Exterior'), translate('slugline.any', 'Any I/E'))}
@@ -63,7 +63,7 @@ const RuleRow = view<RowProps>('editor.components.settings/slugline-color-row', 
         tooltip={translate('slugline.delete', 'Delete color')}
         disabled={!canEdit}
         className="tw:text-destructive tw:opacity-0 tw:group-focus-within:opacity-100 tw:group-hover:opacity-100 tw:touch:opacity-100"
-        event={['delete-slugline-color', { id }]}
+        event={event('delete-slugline-color', { id })}
       />
     </div>
   )
@@ -80,7 +80,7 @@ const Reset = view('editor.components.settings/reset-slugline-colors', (_props, 
       </p>
       <div className="tw:flex tw:justify-end tw:gap-2">
         <UiKitButton variant="outline" label={translate('dialog.cancel', 'Cancel')} onClick={() => setAsked(false)} />
-        <UiKitButton variant="destructive" label={label} event={['reset-slugline-colors']} />
+        <UiKitButton variant="destructive" label={label} event={event('reset-slugline-colors')} />
       </div>
     </div>
   )
@@ -103,7 +103,7 @@ export const SluglineColorsPage = view('editor.components.settings/slugline-colo
         <UiSwitch
           id="slugline-in-contents"
           checked={subscribe('user-setting', ['sluglineColors']) === true}
-          onChange={(value) => dispatch(['set-user-setting', { path: ['sluglineColors'], value }])}
+          onChange={(value) => dispatch(event('set-user-setting', { path: ['sluglineColors'], value }))}
         />
       </SettingsRow>
       {rules?.map((rule) => (
@@ -123,7 +123,7 @@ export const SluglineColorsPage = view('editor.components.settings/slugline-colo
             variant="outline"
             icon="phosphor/plus"
             label={translate('slugline.add', 'Add color')}
-            event={['add-slugline-color']}
+            event={event('add-slugline-color')}
           />
           <Reset />
         </div>

@@ -11,11 +11,11 @@ import { dissoc, set } from '#domain/operations'
 import type { Path } from '#domain/paths'
 import {
   type AppDb,
-  type AppEvent,
   defineEvents,
   defineSubscriptions,
   type EffectsMap,
   type EventContext,
+  event,
   type NoParams,
 } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
@@ -79,7 +79,7 @@ export const events = defineEvents({
         ...(rules[id] ? [] : [set([...path, 'sluglineColorOrder'], [...order, id])]),
         set(['ui', 'changedSluglineRules', id], { ...db.ui.changedSluglineRules?.[id], ...changes }),
       ],
-      dispatch: [{ event: ['save-slugline-color', { id }], delayMs: pause, saves: true }],
+      dispatch: [{ event: event('save-slugline-color', { id }), delayMs: pause, saves: true }],
     }
   },
   'save-slugline-color': (context, { id }) => {
@@ -98,7 +98,7 @@ export const events = defineEvents({
     }
   },
   'add-slugline-color': ({ newId }) => ({
-    dispatch: [['edit-slugline-color', { id: newId(), changes: {} }] satisfies AppEvent],
+    dispatch: [event('edit-slugline-color', { id: newId(), changes: {} })],
   }),
   'delete-slugline-color': (context, { id }) => {
     const projectId = context.read('current-project-id')

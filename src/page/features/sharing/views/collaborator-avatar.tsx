@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { colorLabel, UiAccountAvatar, UiPopoverToggle } from '#page/kit'
 import type { Membership, PublicAccount } from '#protocol'
 
@@ -23,8 +23,8 @@ export const CollaboratorAvatar = view<CollaboratorAvatarProps>('editor.componen
   const flagKey = colorFlag(membership.id)
   const label = translate('share.change-color', 'Change color')
   const choose = (color: string) => {
-    dispatch(['close-ui-flag', { key: flagKey }])
-    dispatch(['change-collaborator-color', { membershipId: membership.id, color }])
+    dispatch(event('close-ui-flag', { key: flagKey }))
+    dispatch(event('change-collaborator-color', { membershipId: membership.id, color }))
   }
   return (
     <UiPopoverToggle

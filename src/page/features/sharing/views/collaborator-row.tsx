@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import { UiDropdown } from '#page/kit'
 import { CollaboratorAvatar, colorFlag } from './collaborator-avatar'
 import { RoleSelect, roleLabel } from './role-select'
@@ -24,13 +24,10 @@ export const CollaboratorRow = view<CollaboratorRowProps>('editor.components.sha
   const { role } = membership
   const own = membership.accountId === subscribe('current-account')?.id
   const removable = role !== 'owner' && (own || (manager && roleAtLeast('admin', role)))
-  const removal: AppEvent = [
-    'open-prompt',
-    {
-      message: translate('share.sure', 'Are you sure?'),
-      okEvent: ['remove-collaborator', { membershipId, ownRow: own }],
-    },
-  ]
+  const removal: AppEvent = event('open-prompt', {
+    message: translate('share.sure', 'Are you sure?'),
+    okEvent: event('remove-collaborator', { membershipId, ownRow: own }),
+  })
   const leave =
     'projectId' in membership
       ? translate('share.leave-project', 'Remove myself from project')
@@ -48,7 +45,7 @@ export const CollaboratorRow = view<CollaboratorRowProps>('editor.components.sha
       {manager && role !== 'owner' ? (
         <RoleSelect
           value={role}
-          onChange={(next) => dispatch(['change-collaborator-role', { membershipId, role: next }])}
+          onChange={(next) => dispatch(event('change-collaborator-role', { membershipId, role: next }))}
         />
       ) : (
         <span className="tw:px-2 tw:text-muted-foreground">{roleLabel(role, translate)}</span>
@@ -61,7 +58,7 @@ export const CollaboratorRow = view<CollaboratorRowProps>('editor.components.sha
             items={[
               manager && {
                 label: translate('share.change-color', 'Change color'),
-                event: ['open-ui-flag', { key: colorFlag(membershipId) }],
+                event: event('open-ui-flag', { key: colorFlag(membershipId) }),
               },
               removable && {
                 label: own ? leave : translate('share.revoke', 'Revoke'),

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiIcon, UiKitButton } from '#page/kit'
 
 const mostNames = 3
@@ -28,14 +28,11 @@ export const HiddenCopy = view<{ draftId: Id; membershipIds: readonly Id[]; mana
           <UiKitButton
             variant="outline"
             label={translate('share.publish', 'Publish')}
-            event={[
-              'open-prompt',
-              {
-                message: translate('share.publish-question', 'Publish branch to collaborators?'),
-                okLabel: translate('share.publish', 'Publish'),
-                okEvent: ['publish-draft', { draftId }],
-              },
-            ]}
+            event={event('open-prompt', {
+              message: translate('share.publish-question', 'Publish branch to collaborators?'),
+              okLabel: translate('share.publish', 'Publish'),
+              okEvent: event('publish-draft', { draftId }),
+            })}
           />
         )}
       </div>

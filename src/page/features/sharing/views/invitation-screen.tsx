@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type AppEvent, type Translate, view } from '#page/core'
+import { event, type ParamsOf, type Translate, view } from '#page/core'
 import { SessionPage, TopicLink, textLink } from '#page/features/account'
 import { LoadingDots, UiKitButton } from '#page/kit'
 import type { Invitation } from '#protocol'
@@ -15,10 +15,17 @@ const SignInFirst = view<{ invitation: Invitation }>('editor.components.collabor
       variant={screen === 'login' ? 'primary' : 'outline'}
       label={label}
       onClick={() => {
-        dispatch(['continue-after-sign-in', { path: `/collaborate/${token}` }])
+        dispatch(event('continue-after-sign-in', { path: `/collaborate/${token}` }))
         if (email)
-          dispatch(['set-form-field', { form: screen, field: 'email', value: email, sensitive: true }] as AppEvent)
-        dispatch(['switch-topic', { topic: [screen] }])
+          dispatch(
+            event('set-form-field', {
+              form: screen,
+              field: 'email',
+              value: email,
+              sensitive: true,
+            } as ParamsOf<'set-form-field'>),
+          )
+        dispatch(event('switch-topic', { topic: [screen] }))
       }}
     />
   )
@@ -51,7 +58,7 @@ const Accept = view<{ token: string; invitation: Invitation }>(
         fullWidth
         loading={subscribe('request-state', `accept-invitation ${token}`)?.loading}
         label={acceptLabel(invitation, translate)}
-        event={['accept-invitation', { token }]}
+        event={event('accept-invitation', { token })}
       />
     )
   },

@@ -1,5 +1,5 @@
 import type { FormEvent, ReactNode } from 'react'
-import { type AppEvent, view } from '#page/core'
+import { event, type ParamsOf, view } from '#page/core'
 import { UiKitButton, UiSelect } from '#page/kit'
 import type { InviteFields } from '../types'
 import { RoleSelect } from './role-select'
@@ -49,11 +49,11 @@ export const InviteForm = view<InviteFormProps>('editor.components.share/invite-
   const { subscribe, dispatch, translate } = context
   const { role = 'author', guests = false } = (subscribe('form-state', form) ?? {}) as InviteFields
   const store = (field: keyof InviteFields, value: unknown) =>
-    dispatch(['set-form-field', { form, field, value }] as AppEvent)
+    dispatch(event('set-form-field', { form, field, value } as ParamsOf<'set-form-field'>))
   const forGuests = subscribe('share-target')?.kind !== 'project' && !subscribe('current-project-id')
-  const send = (event: FormEvent) => {
-    event.preventDefault()
-    if (!disabled) dispatch(['send-invitations', { link: form === 'invite-link' }])
+  const send = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    if (!disabled) dispatch(event('send-invitations', { link: form === 'invite-link' }))
   }
   return (
     <form aria-label={label} className="tw:flex tw:flex-col tw:gap-2" onSubmit={send}>
@@ -64,7 +64,11 @@ export const InviteForm = view<InviteFormProps>('editor.components.share/invite-
         )}
         {!withoutRole && forGuests && <AccessSelect guests={guests} onChange={(next) => store('guests', next)} />}
         <span className="tw:ml-auto tw:flex tw:gap-2">
-          <UiKitButton variant="quiet" label={translate('share.cancel', 'Cancel')} event={['clear-form', { form }]} />
+          <UiKitButton
+            variant="quiet"
+            label={translate('share.cancel', 'Cancel')}
+            event={event('clear-form', { form })}
+          />
           <UiKitButton
             submit
             variant={form === 'invite-link' ? 'outline' : 'primary'}

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiCopyButton, UiDropdown, UiIcon } from '#page/kit'
 import { roleLabel } from './role-select'
 import { scopeLabel } from './scope-label'
@@ -45,7 +45,7 @@ export const InviteRow = view<{ invitationId: Id }>('editor.components.share/inv
             label: email
               ? translate('share.remove-invitation', 'Remove invitation')
               : translate('share.revoke', 'Revoke'),
-            event: ['revoke-invite', { invitationId }],
+            event: event('revoke-invite', { invitationId }),
             destructive: true,
           },
         ]}

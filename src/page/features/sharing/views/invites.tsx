@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { type Translate, view } from '#page/core'
+import { event, type Translate, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import type { Invitation } from '#protocol'
 
@@ -29,12 +29,12 @@ const Invite = view<{ invitationId: Id }>('editor.components.desk/invite', ({ in
         variant="outline"
         label={translate('invites.reject', 'Reject')}
         loading={subscribe('request-state', `reject-invitation ${invitationId}`)?.loading}
-        event={['reject-invitation', { invitationId }]}
+        event={event('reject-invitation', { invitationId })}
       />
       <UiKitButton
         label={translate('invites.accept', 'Accept')}
         loading={subscribe('request-state', `accept-invitation ${token}`)?.loading}
-        event={['accept-invitation', { token }]}
+        event={event('accept-invitation', { token })}
       />
     </li>
   )

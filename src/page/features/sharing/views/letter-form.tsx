@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { type ContactKey, canBeReached, UiContactSelect, UiTextField } from '#page/kit'
 import { guestName } from '../addresses'
 import type { LetterFields } from '../types'
@@ -26,7 +26,9 @@ const GuestNames = view<{ emails: readonly string[] }>('editor.components.share/
             placeholder={translate('share.guest-name', 'Name of guest')}
             value={names[email] ?? guestName(email)}
             onChange={(name) =>
-              dispatch(['set-form-field', { form, field: 'names', value: { ...names, [email]: String(name ?? '') } }])
+              dispatch(
+                event('set-form-field', { form, field: 'names', value: { ...names, [email]: String(name ?? '') } }),
+              )
             }
           />
         </div>
@@ -43,7 +45,7 @@ export const LetterForm = view('editor.components.share/letter-form', (_props, c
   const { membershipIds = [], invitationIds = [] } = (target && subscribe('members', target.kind, target.id)) ?? {}
   const there = new Set(membershipIds.flatMap((id) => subscribe('membership', id)?.accountId ?? []))
   const emails = recipients.flatMap(({ email }) => email ?? [])
-  const toggle = (recipient: ContactKey) => dispatch(['toggle-recipient', { recipient }])
+  const toggle = (recipient: ContactKey) => dispatch(event('toggle-recipient', { recipient }))
   return (
     <InviteForm
       form={form}

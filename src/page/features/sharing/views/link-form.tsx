@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiFormToggle, UiIcon, UiTextField } from '#page/kit'
 import type { LinkFields } from '../types'
 import { InviteForm } from './invite-form'
@@ -14,7 +14,7 @@ export const LinkForm = view('editor.components.share/link-form', (_props, { sub
       <button
         type="button"
         className="tw:-mx-2 tw:flex tw:h-9 tw:items-center tw:gap-3 tw:rounded-md tw:px-2 tw:text-left tw:text-muted-foreground tw:hover:bg-light-ui-off tw:hover:text-foreground tw:touch:h-11"
-        onClick={() => dispatch(['fill-form', { form, values: { shown: true } }])}
+        onClick={() => dispatch(event('fill-form', { form, values: { shown: true } }))}
       >
         <UiIcon icon="phosphor/link-simple" className="tw:mx-1 tw:text-icon" />
         {label}
@@ -33,7 +33,7 @@ export const LinkForm = view('editor.components.share/link-form', (_props, { sub
         aria-label={translate('share.link-name', 'Name of the link')}
         placeholder={label}
         value={name}
-        onChange={(value) => dispatch(['set-form-field', { form, field: 'name', value: String(value ?? '') }])}
+        onChange={(value) => dispatch(event('set-form-field', { form, field: 'name', value: String(value ?? '') }))}
       />
       {subscribe('share-target')?.kind !== 'project' && (
         <UiFormToggle

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { roleAtLeast } from '#domain/roles'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiDetailsDialog } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { scopeOf } from '../scope'
@@ -25,7 +25,7 @@ const LateComers = view<{ target: ShareTarget }>('editor.components.share/late-c
       Object.entries(scope).every(([place, id]) => share[place as keyof typeof share] === id),
   ).length
   useEffect(() => {
-    if (unlisted > 0) dispatch(['remote-query-fetch', { ...remoteQuery('members', scope), force: true }])
+    if (unlisted > 0) dispatch(event('remote-query-fetch', { ...remoteQuery('members', scope), force: true }))
   }, [unlisted])
   return null
 })

@@ -1,5 +1,5 @@
 import { type SpellingLanguage, spellingLanguages } from '#domain/spelling'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { modalTitleId, UiAlertDialog, UiKitButton, UiSelect } from '#page/kit'
 import { languageName } from '../language-name'
 
@@ -17,14 +17,14 @@ export const OtherLanguage = view('editor.components.spelling/too-many-errors', 
             variant="outline"
             label={translate('spelling.disable', 'Disable Spellcheck')}
             onClick={() => {
-              dispatch(['close-modal'])
-              dispatch(['toggle-spellcheck', { on: false }])
+              dispatch(event('close-modal'))
+              dispatch(event('toggle-spellcheck', { on: false }))
             }}
           />
           <UiKitButton
             label={translate('spelling.retry', 'Retry with %1', [language ? languageName(language) : ''])}
             disabled={!language}
-            onClick={() => language && dispatch(['retry-spellcheck', { language }])}
+            onClick={() => language && dispatch(event('retry-spellcheck', { language }))}
           />
         </>
       }
@@ -35,7 +35,7 @@ export const OtherLanguage = view('editor.components.spelling/too-many-errors', 
         placeholder={translate('spelling.choose', 'Choose a language')}
         value={language}
         options={spellingLanguages.map((value) => ({ value, label: languageName(value) }))}
-        onChange={(value) => dispatch(['set-ui-value', { key: 'spellcheck-retry-language', value }])}
+        onChange={(value) => dispatch(event('set-ui-value', { key: 'spellcheck-retry-language', value }))}
       />
     </UiAlertDialog>
   )

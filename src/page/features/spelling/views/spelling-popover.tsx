@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiAnchoredPopover, UiKitButton } from '#page/kit'
 
 const mostSuggestions = 10
@@ -21,7 +21,7 @@ export const SpellingPopover = view('editor.components.spelling/popover', (_prop
       anchor={popover && { getBoundingClientRect: () => new DOMRect(popover.rect.x, popover.rect.y, 0, 12) }}
       align="center"
       aria-label={translate('spelling.suggestions', 'Spelling')}
-      closeEvent={['close-spelling-popover']}
+      closeEvent={event('close-spelling-popover')}
       initialFocus={() => first.current ?? box.current}
     >
       <div ref={box} tabIndex={-1} className="tw:flex tw:min-w-44 tw:flex-col tw:p-1 tw:outline-none">
@@ -33,7 +33,7 @@ export const SpellingPopover = view('editor.components.spelling/popover', (_prop
               variant="quiet"
               className="tw:written tw:justify-start"
               label={suggestion}
-              event={['replace-misspelling', { mistake: popover, suggestion }]}
+              event={event('replace-misspelling', { mistake: popover, suggestion })}
             />
           ))}
         {list.length > 0 && <hr className="tw:my-1 tw:border-border" />}
@@ -42,14 +42,14 @@ export const SpellingPopover = view('editor.components.spelling/popover', (_prop
             variant="quiet"
             className="tw:justify-start"
             label={translate('spelling.learn', 'Learn spelling')}
-            event={['learn-spelling', { word: popover.word }]}
+            event={event('learn-spelling', { word: popover.word })}
           />
         )}
         <UiKitButton
           variant="quiet"
           className="tw:justify-start"
           label={translate('spelling.document', 'Spellcheck document')}
-          event={['spellcheck-mode', { force: true }]}
+          event={event('spellcheck-mode', { force: true })}
         />
       </div>
     </UiAnchoredPopover>

@@ -1,5 +1,5 @@
 import { spellingLanguages } from '#domain/spelling'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { SettingsRow, UiSelect, UiSwitch } from '#page/kit'
 import { languageName } from '../language-name'
 
@@ -17,7 +17,7 @@ export const SpellingSettings = view('editor.components.settings/spelling', (_pr
         <UiSwitch
           id="setting-spellcheck"
           checked={subscribe('user-setting', ['spellcheck', 'disabled']) !== true}
-          onChange={(on) => dispatch(['toggle-spellcheck', { on }])}
+          onChange={(on) => dispatch(event('toggle-spellcheck', { on }))}
         />
       </SettingsRow>
       <SettingsRow label={ofAll} htmlFor="setting-spelling-language">
@@ -25,7 +25,7 @@ export const SpellingSettings = view('editor.components.settings/spelling', (_pr
           id="setting-spelling-language"
           value={subscribe('default-spelling-language')}
           options={options}
-          onChange={(language) => language && dispatch(['set-spellcheck-language', { language }])}
+          onChange={(language) => language && dispatch(event('set-spellcheck-language', { language }))}
         />
       </SettingsRow>
       {subscribe('current-script-id') && (
@@ -34,7 +34,7 @@ export const SpellingSettings = view('editor.components.settings/spelling', (_pr
             id="setting-script-language"
             value={subscribe('spelling-language')}
             options={options}
-            onChange={(language) => language && dispatch(['set-script-language', { language }])}
+            onChange={(language) => language && dispatch(event('set-script-language', { language }))}
           />
         </SettingsRow>
       )}

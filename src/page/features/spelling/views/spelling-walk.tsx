@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react'
-import { type AppEvent, type ViewContext, view } from '#page/core'
+import { type AppEvent, event, type ViewContext, view } from '#page/core'
 import { UiKitButton, UiShortcutKeys } from '#page/kit'
 import type { Misspelling } from '../types'
 import { mistakeAt } from '../walk'
@@ -10,11 +10,11 @@ const grace = 100
 
 /** What a key does at a mistake. */
 function eventFor({ key, ctrlKey, metaKey }: KeyboardEvent, index: number, any: boolean): AppEvent | undefined {
-  if (key === 'Escape' || (key === 'Enter' && !any)) return ['spellcheck-mode', {}]
-  if (key === 'ArrowLeft') return ['go-to-spelling-mistake', { index: index - 1 }]
-  if (key === 'ArrowRight' || key === 'Tab') return ['go-to-spelling-mistake', { index: index + 1 }]
-  if (key === 'Enter') return ['apply-spelling-choice', ctrlKey || metaKey ? { learn: true } : { index: 0 }]
-  return /^[2-5]$/.test(key) ? ['apply-spelling-choice', { index: Number(key) - 1 }] : undefined
+  if (key === 'Escape' || (key === 'Enter' && !any)) return event('spellcheck-mode', {})
+  if (key === 'ArrowLeft') return event('go-to-spelling-mistake', { index: index - 1 })
+  if (key === 'ArrowRight' || key === 'Tab') return event('go-to-spelling-mistake', { index: index + 1 })
+  if (key === 'Enter') return event('apply-spelling-choice', ctrlKey || metaKey ? { learn: true } : { index: 0 })
+  return /^[2-5]$/.test(key) ? event('apply-spelling-choice', { index: Number(key) - 1 }) : undefined
 }
 
 /** Marks the word on the page that the walk has come to. */
@@ -23,7 +23,7 @@ function useMarkedWord({ dispatch }: ViewContext, mistake: Misspelling | undefin
   useEffect(() => {
     if (!paragraphId) return undefined
     const mark = (decorations: readonly { start: number; end: number; className: string }[]) =>
-      dispatch(['decorate-text', { paragraphId, source: 'spelling-walk', decorations }])
+      dispatch(event('decorate-text', { paragraphId, source: 'spelling-walk', decorations }))
     mark([{ start, end, className: 'page-text-selected' }])
     return () => mark([])
   }, [paragraphId, start, end])
@@ -61,7 +61,7 @@ export const SpellingWalk = view('editor.components.spelling/mode-bar', (_props,
         }}
         onBlur={() =>
           setTimeout(() => {
-            if (document.activeElement !== input.current) dispatch(['spellcheck-input-blurred'])
+            if (document.activeElement !== input.current) dispatch(event('spellcheck-input-blurred'))
           }, grace)
         }
       />
@@ -79,7 +79,7 @@ export const SpellingWalk = view('editor.components.spelling/mode-bar', (_props,
               className="tw:written"
               label={suggestion}
               shortcut={{ key: index === 0 ? 'Enter' : String(index + 1) }}
-              event={['apply-spelling-choice', { index }]}
+              event={event('apply-spelling-choice', { index })}
             />
           ))}
           {list.length === 0 && (
@@ -89,7 +89,7 @@ export const SpellingWalk = view('editor.components.spelling/mode-bar', (_props,
             variant="quiet"
             label={translate('spelling.learn-short', 'Learn')}
             shortcut={{ mod: true, key: 'Enter' }}
-            event={['apply-spelling-choice', { learn: true }]}
+            event={event('apply-spelling-choice', { learn: true })}
           />
         </div>
       )}
@@ -98,7 +98,7 @@ export const SpellingWalk = view('editor.components.spelling/mode-bar', (_props,
           variant="outline"
           size="sm"
           label={translate('spelling.stop', 'Stop')}
-          event={['spellcheck-mode', {}]}
+          event={event('spellcheck-mode', {})}
         >
           {mode.running && <UiShortcutKeys shortcut={{ key: 'Escape' }} />}
         </UiKitButton>
@@ -108,7 +108,7 @@ export const SpellingWalk = view('editor.components.spelling/mode-bar', (_props,
                 size="sm"
                 variant="outline"
                 label={translate('spelling.next', 'Next')}
-                event={['go-to-spelling-mistake', { index: mode.index + 1 }]}
+                event={event('go-to-spelling-mistake', { index: mode.index + 1 })}
               />
             )
           : mistakes.length > 0 && (
@@ -119,7 +119,7 @@ export const SpellingWalk = view('editor.components.spelling/mode-bar', (_props,
                 label={translate('spelling.continue', 'Continue')}
                 onClick={() => {
                   input.current?.focus()
-                  dispatch(['continue-spellcheck'])
+                  dispatch(event('continue-spellcheck'))
                 }}
               />
             )}

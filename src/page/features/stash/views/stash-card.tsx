@@ -1,6 +1,6 @@
 import { childOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, RichTextView, timeAgo, UiKitButton, useClock } from '#page/kit'
 import { stashDragType } from '../drag-type'
 import { StashTitleField } from './stash-title'
@@ -73,7 +73,7 @@ export const StashCard = view<{ stashId: Id }>('editor.components.stash/card', (
             variant="quiet"
             size="xs"
             label={translate('stash.un-omit-short', 'Un-omit')}
-            event={['un-omit-scene', { stashId }]}
+            event={event('un-omit-scene', { stashId })}
           />
         )}
         {canEdit && (
@@ -84,7 +84,7 @@ export const StashCard = view<{ stashId: Id }>('editor.components.stash/card', (
             iconSize={16}
             tooltip={{ label: translate('stash.delete', 'Delete stash'), side: 'top' }}
             className="tw:opacity-0 tw:group-hover/card:opacity-100 tw:focus-visible:opacity-100 tw:touch:opacity-100"
-            event={['delete-stash-item', { stashId }]}
+            event={event('delete-stash-item', { stashId })}
           />
         )}
       </div>
@@ -92,7 +92,7 @@ export const StashCard = view<{ stashId: Id }>('editor.components.stash/card', (
         type="button"
         aria-expanded={open}
         className="tw:block tw:w-full tw:rounded-sm tw:text-left tw:text-xs tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground"
-        onClick={() => dispatch(['stash-item-open', { stashId, open: true }])}
+        onClick={() => dispatch(event('stash-item-open', { stashId, open: true }))}
       >
         <span className="tw:block tw:truncate tw:text-faint-foreground">
           {author} <Since createdAt={item.createdAt} />

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { childOrder } from '#domain/document'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { ParagraphView } from '#page/editor'
 import { UiKitButton } from '#page/kit'
 import { PanelFrame, panelTextWidth, ScriptText } from '../../workspace'
@@ -13,13 +13,13 @@ export const StashEditor = view('editor.components.stash/editor', (_props, conte
   const exists = stashId !== undefined && subscribe('paragraph-kind', stashId) !== undefined
   // Undo, or somebody else, can take the item away.
   useEffect(() => {
-    if (!exists) dispatch(['stash-item-open', { close: true }])
+    if (!exists) dispatch(event('stash-item-open', { close: true }))
   }, [exists])
   if (!exists) return null
   const close = () => {
     const isWrittenIn = system.db.ui.focusState?.place === 'stash'
-    dispatch(['stash-item-open', { close: true }])
-    if (isWrittenIn) dispatch(['return-to-writing-place'])
+    dispatch(event('stash-item-open', { close: true }))
+    if (isWrittenIn) dispatch(event('return-to-writing-place'))
   }
   const orderPath = childOrder(stashId)
   const canEdit = subscribe('can-edit-topic?')
@@ -41,7 +41,7 @@ export const StashEditor = view('editor.components.stash/editor', (_props, conte
                   ? translate('stash.return', 'Return stash to script')
                   : translate('stash.no-return', "Can't return stash to script. Previous point not found.")
               }
-              event={['stash-return', { stashId }]}
+              event={event('stash-return', { stashId })}
             />
           )}
         </>
@@ -56,7 +56,7 @@ export const StashEditor = view('editor.components.stash/editor', (_props, conte
           tabIndex={-1}
           aria-label={translate('stash.to-end', 'To the end of the text')}
           className="tw:min-h-24 tw:flex-1 tw:cursor-text tw:outline-none"
-          onClick={() => dispatch(['focus-paragraph', { orderPath }])}
+          onClick={() => dispatch(event('focus-paragraph', { orderPath }))}
         />
       </ScriptText>
     </PanelFrame>

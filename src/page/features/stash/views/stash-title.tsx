@@ -1,6 +1,6 @@
 import { childOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, untilLeft, useTyping } from '#page/kit'
 
 interface StashTitleFieldProps {
@@ -15,7 +15,7 @@ export const StashTitleField = view<StashTitleFieldProps>('editor.components.sta
   const name = subscribe('paragraph-by-id', stashId)?.name
   const keep = (typed: string) => {
     const next = typed.trim() || undefined
-    if (next !== name) dispatch(['set-fields', { id: stashId, old: { name }, new: { name: next } }])
+    if (next !== name) dispatch(event('set-fields', { id: stashId, old: { name }, new: { name: next } }))
   }
   const typing = useTyping(name ?? '', keep, untilLeft)
   return (
@@ -29,13 +29,14 @@ export const StashTitleField = view<StashTitleFieldProps>('editor.components.sta
         'tw:written tw:min-w-0 tw:flex-1 tw:phone:h-11 tw:truncate tw:rounded-sm tw:bg-transparent tw:outline-none tw:placeholder:text-faint-foreground tw:placeholder:italic tw:hover:bg-light-ui-off tw:focus:bg-page tw:focus:inset-ring tw:focus:inset-ring-ring',
         className,
       )}
-      onKeyDown={(event) => {
-        if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return
-        event.preventDefault()
-        event.stopPropagation()
-        event.currentTarget.blur()
-        if (event.key === 'Enter' && subscribe('open-stash-item') === stashId)
-          dispatch(['focus-paragraph', { orderPath: childOrder(stashId) }])
+      onKeyDown={(keyboardEvent) => {
+        if (keyboardEvent.nativeEvent.isComposing || (keyboardEvent.key !== 'Enter' && keyboardEvent.key !== 'Escape'))
+          return
+        keyboardEvent.preventDefault()
+        keyboardEvent.stopPropagation()
+        keyboardEvent.currentTarget.blur()
+        if (keyboardEvent.key === 'Enter' && subscribe('open-stash-item') === stashId)
+          dispatch(event('focus-paragraph', { orderPath: childOrder(stashId) }))
       }}
     />
   )

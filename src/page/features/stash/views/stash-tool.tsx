@@ -1,4 +1,4 @@
-import { type Subscribe, view } from '#page/core'
+import { event, type Subscribe, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** What lies in the stash or in a note can't be put away once more. */
@@ -15,7 +15,7 @@ export const StashTool = view('editor.components.page.text-format/stash', (_prop
       icon="phosphor/stack"
       tooltip={{ label: translate('stash.stash', 'Stash'), side: 'top' }}
       disabled={!selected}
-      event={['stash-selection']}
+      event={event('stash-selection')}
       keepFocus
     />
   )

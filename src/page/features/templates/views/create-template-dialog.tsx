@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { type AppEvent, type Forms, view } from '#page/core'
+import { event, type Forms, type ParamsOf, view } from '#page/core'
 import { modalTitleId, UiDialogContent, UiFormToggle, UiTextField } from '#page/kit'
 
 const form = 'create-template'
@@ -20,9 +20,9 @@ export const CreateTemplateDialog = view('editor.components.templates/create', (
   }).flatMap(([field, isLeftOut]) => (isLeftOut ? [] : field))
   /** Something has to be in it. */
   const isLast = (field: string) => chosen.length === 1 && chosen[0] === field
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    dispatch(['save-outline-template'])
+  const submit = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
+    dispatch(event('save-outline-template'))
   }
   return (
     <form className="tw:contents" onSubmit={submit}>
@@ -31,7 +31,7 @@ export const CreateTemplateDialog = view('editor.components.templates/create', (
         title={translate('templates.create-title', 'Create template')}
         bodyClassName="tw:flex tw:flex-col tw:gap-4"
         buttons={[
-          { label: translate('templates.cancel', 'Cancel'), event: ['close-modal'] },
+          { label: translate('templates.cancel', 'Cancel'), event: event('close-modal') },
           {
             label: translate('templates.create', 'Create'),
             submit: true,
@@ -46,7 +46,9 @@ export const CreateTemplateDialog = view('editor.components.templates/create', (
           autoFocus
           value={name ?? ''}
           error={error}
-          onChange={(value) => dispatch(['set-form-field', { form, field: 'name', value }] as AppEvent)}
+          onChange={(value) =>
+            dispatch(event('set-form-field', { form, field: 'name', value } as ParamsOf<'set-form-field'>))
+          }
         />
         <fieldset className="tw:flex tw:flex-col tw:gap-2">
           <legend className="tw:pb-2 tw:font-medium">{translate('templates.included', 'Included elements')}</legend>

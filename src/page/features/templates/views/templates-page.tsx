@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { KeptField, UiCopyButton, UiIcon, UiKitButton } from '#page/kit'
 
 const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entry', ({ templateId }, context) => {
@@ -16,7 +16,7 @@ const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entr
         aria-label={translate('templates.name', 'Template name')}
         className="tw:flex-1"
         value={template.name}
-        onSave={(name = '') => dispatch(['rename-template', { templateId, name: String(name) }])}
+        onSave={(name = '') => dispatch(event('rename-template', { templateId, name: String(name) }))}
       />
       {fills && (
         <span title={translate('templates.fills', 'This template supports custom data')} className="tw:text-icon">
@@ -30,15 +30,12 @@ const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entr
         tooltip={translate('templates.share', 'Share')}
         text={`${location.origin}/template/${template.shareToken}`}
         events={[
-          [
-            'add-toast',
-            {
-              bubble: true,
-              icon: 'phosphor/check',
-              text: translate('templates.link-copied', 'Link copied: whoever opens it can use this template.'),
-              duration: 3000,
-            },
-          ],
+          event('add-toast', {
+            bubble: true,
+            icon: 'phosphor/check',
+            text: translate('templates.link-copied', 'Link copied: whoever opens it can use this template.'),
+            duration: 3000,
+          }),
         ]}
       />
       <UiKitButton
@@ -47,16 +44,13 @@ const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entr
         icon="phosphor/trash"
         tooltip={translate('templates.delete', 'Delete template')}
         loading={subscribe('request-state', `archive-template ${templateId}`)?.loading}
-        event={[
-          'open-prompt',
-          {
-            severity: 'error',
-            message: translate('templates.sure', 'Sure?'),
-            info: translate('templates.sure-text', 'Scripts that began with this template stay as they are.'),
-            okLabel: translate('templates.delete-ok', 'Delete'),
-            okEvent: ['archive-template', { templateId }],
-          },
-        ]}
+        event={event('open-prompt', {
+          severity: 'error',
+          message: translate('templates.sure', 'Sure?'),
+          info: translate('templates.sure-text', 'Scripts that began with this template stay as they are.'),
+          okLabel: translate('templates.delete-ok', 'Delete'),
+          okEvent: event('archive-template', { templateId }),
+        })}
       />
     </li>
   )
@@ -64,7 +58,7 @@ const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entr
 
 /** What new scripts can begin with. */
 export const TemplatesPage = view('editor.components.templates/page', (_props, { subscribe, dispatch, translate }) => {
-  useEffect(() => dispatch(['refresh-templates']), [dispatch])
+  useEffect(() => dispatch(event('refresh-templates')), [dispatch])
   const { outline = [], format = [] } = subscribe('template-lists') ?? {}
   const sections = [
     { title: translate('templates.of-scripts', 'Script templates'), ids: outline },

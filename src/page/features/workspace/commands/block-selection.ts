@@ -1,3 +1,4 @@
+import { event } from '#page/core'
 import type { CommandEntry, CommandEvents } from '../../commands'
 
 /*
@@ -9,11 +10,11 @@ const characters = `§1234567890-=qwertyuiop[]asdfghjkl;'\\\`zxcvbnm,./±!@#$%^&
 
 const overSelection = { bodyOnly: true, hidden: true, whenAll: ['editable-document', 'block-selection'] } as const
 
-const typeOver: CommandEvents = (_read, key) => [['block-replace', { text: key?.key }]]
+const typeOver: CommandEvents = (_read, key) => [event('block-replace', { text: key?.key })]
 
 const focusAgain: CommandEvents = (read) => {
   const focus = read('focus-state')
-  return focus ? [['focus-paragraph', focus]] : [['return-to-writing-place']]
+  return focus ? [event('focus-paragraph', focus)] : [event('return-to-writing-place')]
 }
 
 export const blockSelectionCommands: readonly CommandEntry[] = [
@@ -21,17 +22,14 @@ export const blockSelectionCommands: readonly CommandEntry[] = [
     [false, true].map((shift): CommandEntry => ({ ...overSelection, shortcut: { key, shift }, events: typeOver })),
   ),
   { ...overSelection, shortcut: { key: 'Tab' }, events: [] },
-  { ...overSelection, shortcut: { key: 'Backspace' }, events: [['block-replace', { backwards: true }]] },
-  { ...overSelection, shortcut: { key: 'Delete' }, events: [['block-replace', {}]] },
-  { ...overSelection, shortcut: { key: 'Enter' }, events: [['block-replace', {}]] },
+  { ...overSelection, shortcut: { key: 'Backspace' }, events: [event('block-replace', { backwards: true })] },
+  { ...overSelection, shortcut: { key: 'Delete' }, events: [event('block-replace', {})] },
+  { ...overSelection, shortcut: { key: 'Enter' }, events: [event('block-replace', {})] },
   {
     bodyOnly: true,
     hidden: true,
     shortcut: { mod: true, key: 'a' },
-    events: [
-      ['block-selection-to-edge', { toStart: true }],
-      ['block-selection-to-edge', { extend: true }],
-    ],
+    events: [event('block-selection-to-edge', { toStart: true }), event('block-selection-to-edge', { extend: true })],
     whenAny: ['block-selection'],
   },
   ...[...'0123456789'].map(
@@ -43,7 +41,7 @@ export const blockSelectionCommands: readonly CommandEntry[] = [
       events: (read) => {
         const { paragraphId, orderPath, offset } = read('focus-state')!
         const kind = read('element-shortcuts').digits[key]
-        return kind ? [['change-element', { paragraphId, orderPath, offset, kind }]] : []
+        return kind ? [event('change-element', { paragraphId, orderPath, offset, kind })] : []
       },
     }),
   ),

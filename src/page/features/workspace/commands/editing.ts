@@ -1,5 +1,5 @@
 import type { ElementKind } from '#domain/document'
-import type { Subscribe } from '#page/core'
+import { event, type Subscribe } from '#page/core'
 import type { CommandEntry } from '../../commands'
 
 const speechKinds: ReadonlySet<ElementKind | undefined> = new Set(['character', 'parens', 'dialogue'])
@@ -31,7 +31,7 @@ export const editingCommands: readonly CommandEntry[] = [
     group: 'write',
     icon: 'phosphor/arrow-counter-clockwise',
     shortcut: { mod: true, key: 'z' },
-    events: [['undo']],
+    events: [event('undo')],
     whenAny: ['editable-document'],
     inFocus: ['replace-input'],
   },
@@ -41,7 +41,7 @@ export const editingCommands: readonly CommandEntry[] = [
     group: 'write',
     icon: 'phosphor/arrow-clockwise',
     shortcut: { mod: true, shift: true, key: 'z' },
-    events: [['redo']],
+    events: [event('redo')],
     whenAny: ['editable-document'],
     platforms: ['mac', 'ios'],
   },
@@ -51,13 +51,13 @@ export const editingCommands: readonly CommandEntry[] = [
     group: 'write',
     icon: 'phosphor/arrow-clockwise',
     shortcut: { mod: true, key: 'y' },
-    events: [['redo']],
+    events: [event('redo')],
     whenAny: ['editable-document'],
     platforms: ['windows', 'android', 'other'],
   },
   {
     shortcut: { mod: true, shift: true, key: 'z' },
-    events: [['redo']],
+    events: [event('redo')],
     whenAny: ['editable-document'],
     platforms: ['windows', 'android', 'other'],
     hidden: true,
@@ -69,7 +69,7 @@ export const editingCommands: readonly CommandEntry[] = [
       labels: [label, ...(formatAliases[label] ?? [])],
       group: 'write',
       shortcut: { mod: true, key, shift },
-      events: [['toggle-inline-format', { formats: [mark] }]],
+      events: [event('toggle-inline-format', { formats: [mark] })],
       whenAll: ['editable-document', 'paragraph-focused'],
     }),
   ),
@@ -79,7 +79,7 @@ export const editingCommands: readonly CommandEntry[] = [
     group: 'write',
     icon: 'phosphor/text-align-center',
     shortcut: { mod: true, shift: true, key: 'e' },
-    events: [['toggle-centered']],
+    events: [event('toggle-centered')],
     whenAll: ['document-view', 'editable-document', 'paragraph-focused'],
     editions: ['velmorapro'],
   },
@@ -89,7 +89,7 @@ export const editingCommands: readonly CommandEntry[] = [
     group: 'write',
     shortcut: { mod: true, alt: true, keyCode: 85, keyLabel: 'u' },
     icon: 'phosphor/columns',
-    events: [['create-dual-dialogue', {}]],
+    events: [event('create-dual-dialogue', {})],
     whenAll: ['editable-document', 'paragraph-focused'],
     visible: (read) => speechKinds.has(focusedKind(read)),
   },
@@ -99,7 +99,7 @@ export const editingCommands: readonly CommandEntry[] = [
     group: 'write',
     shortcut: { mod: true, alt: true, keyCode: 85, keyLabel: 'u' },
     icon: 'phosphor/columns',
-    events: (read) => [['break-dual', { paragraphId: read('focused-paragraph-id') ?? '' }]],
+    events: (read) => [event('break-dual', { paragraphId: read('focused-paragraph-id') ?? '' })],
     whenAll: ['editable-document', 'paragraph-focused'],
     visible: (read) => focusedKind(read) === 'dual',
   },

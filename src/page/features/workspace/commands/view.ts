@@ -1,8 +1,9 @@
+import { event } from '#page/core'
 import { type CommandEntry, combinations } from '../../commands'
 
 const windowful = (backwards: boolean): CommandEntry => ({
   shortcut: { key: backwards ? 'PageUp' : 'PageDown' },
-  events: [['move-by-window', { backwards }]],
+  events: [event('move-by-window', { backwards })],
   whenAll: ['document-view', 'paragraph-focused'],
   bodyOnly: true,
   hidden: true,
@@ -16,7 +17,7 @@ export const viewCommands: readonly CommandEntry[] = [
     group: 'go',
     icon: 'phosphor/list-magnifying-glass',
     shortcut: { mod: true, key: 'g' },
-    events: [['toggle-ui-flag', { key: 'go-to-page' }]],
+    events: [event('toggle-ui-flag', { key: 'go-to-page' })],
     whenAny: ['document-view'],
     editions: ['velmorapro'],
   },
@@ -26,7 +27,7 @@ export const viewCommands: readonly CommandEntry[] = [
     group: 'go',
     icon: 'phosphor/list-magnifying-glass',
     shortcut: { mod: true, key: 'g' },
-    events: [['open-chapter-search']],
+    events: [event('open-chapter-search')],
     whenAny: ['document-page'],
     editions: ['quorvel'],
     visible: (read) => read('contents').length > 0,
@@ -37,7 +38,7 @@ export const viewCommands: readonly CommandEntry[] = [
     group: 'go',
     icon: 'phosphor/keyboard',
     shortcut: { key: 'F6' },
-    events: [['focus-nav-bar']],
+    events: [event('focus-nav-bar')],
     whenAny: ['document-page'],
     skipRefocus: true,
   },
@@ -46,13 +47,13 @@ export const viewCommands: readonly CommandEntry[] = [
   {
     labels: ['Pin / unpin left sidebar', 'Toggle left sidebar pin'],
     icon: 'phosphor/sidebar-simple',
-    events: [['toggle-left-sidebar-pin', {}]],
+    events: [event('toggle-left-sidebar-pin', {})],
     whenAny: ['document-page'],
   },
   {
     labels: ['Pin / unpin right sidebar', 'Toggle right sidebar pin'],
     icon: 'phosphor/sidebar-simple',
-    events: [['toggle-right-sidebar-pin', {}]],
+    events: [event('toggle-right-sidebar-pin', {})],
     whenAny: ['document-page'],
   },
   {
@@ -60,7 +61,7 @@ export const viewCommands: readonly CommandEntry[] = [
     group: 'go',
     icon: 'phosphor/list-bullets',
     shortcut: { mod: true, alt: true, keyCode: 50, keyLabel: '2' },
-    events: [['show-left-sidebar-tab', { tab: 'nav' }]],
+    events: [event('show-left-sidebar-tab', { tab: 'nav' })],
     whenAny: ['document-page'],
   },
   {
@@ -68,7 +69,7 @@ export const viewCommands: readonly CommandEntry[] = [
     group: 'go',
     icon: 'phosphor/users-three',
     shortcut: { mod: true, alt: true, keyCode: 54, keyLabel: '6' },
-    events: [['show-right-sidebar-tab', { tab: 'story-elements' }]],
+    events: [event('show-right-sidebar-tab', { tab: 'story-elements' })],
     whenAny: ['document-page'],
     editions: ['velmorapro'],
   },

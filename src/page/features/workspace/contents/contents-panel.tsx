@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { WindowedList } from '#page/kit'
 import { partsOf } from '../parts'
 import { LedgerHint, LedgerLink, LedgerTitle } from '../sidebars/ledger'
@@ -35,7 +35,7 @@ export const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ 
       first={subscribe('scene-number-text', id)}
       written={text ? text.toUpperCase() : translate('contents.untitled-scene', 'Untitled scene')}
       measure={<PageLength lines={subscribe('section-lines', id)} />}
-      onClick={() => dispatch(['go-to-heading', { paragraphId: id }])}
+      onClick={() => dispatch(event('go-to-heading', { paragraphId: id }))}
     />
   )
 })
@@ -57,7 +57,7 @@ const HeadingRow = view<{ entry: ContentsEntry }>('editor.components.contents/he
         </span>
       }
       measure={subscribe('section-page', id)}
-      onClick={() => dispatch(['go-to-heading', { paragraphId: id }])}
+      onClick={() => dispatch(event('go-to-heading', { paragraphId: id }))}
     />
   )
 })
@@ -71,7 +71,7 @@ const TitleRow = view<{ entry: ContentsEntry; first: boolean }>(
       <LedgerTitle
         first={first}
         level={entry.level}
-        onClick={() => context.dispatch(['go-to-heading', { paragraphId: entry.id }])}
+        onClick={() => context.dispatch(event('go-to-heading', { paragraphId: entry.id }))}
       >
         {text || context.translate('contents.untitled', 'Untitled')}
       </LedgerTitle>

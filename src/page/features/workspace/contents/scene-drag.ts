@@ -1,6 +1,6 @@
 import { type ComponentProps, useState } from 'react'
 import type { Id } from '#domain/ids'
-import { useViewContext } from '#page/core'
+import { event, useViewContext } from '#page/core'
 
 const dragType = 'vmp-scene'
 
@@ -31,12 +31,12 @@ export function useSceneDrag(id: Id, canMove: boolean): Handlers {
     onDragLeave: ({ currentTarget, relatedTarget }) => {
       if (!(relatedTarget instanceof Node && currentTarget.contains(relatedTarget))) setTarget(false)
     },
-    onDrop: (event) => {
-      const sceneId = event.dataTransfer.getData(dragType)
+    onDrop: (dragEvent) => {
+      const sceneId = dragEvent.dataTransfer.getData(dragType)
       setTarget(false)
       if (!sceneId) return
-      event.preventDefault()
-      dispatch(['drop-scene-after', { sceneId, targetId: id }])
+      dragEvent.preventDefault()
+      dispatch(event('drop-scene-after', { sceneId, targetId: id }))
     },
   }
 }

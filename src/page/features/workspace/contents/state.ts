@@ -1,6 +1,6 @@
 import { formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { defineEvents, defineSubscriptions } from '#page/core'
+import { defineEvents, defineSubscriptions, event } from '#page/core'
 import type { ContentsEntry } from './types'
 
 /** Kinds that begin a group, with their level. */
@@ -17,26 +17,23 @@ const drawn = 50
 
 export const events = defineEvents({
   'go-to-heading': (_context, { paragraphId }) => ({
-    dispatchAfter: [['show-document-text'], ['scroll-to-paragraph', { paragraphId }]],
-    dispatch: [{ event: ['focus-paragraph', { paragraphId, offset: 'end', scroll: false }], delayMs: drawn }],
+    dispatchAfter: [event('show-document-text'), event('scroll-to-paragraph', { paragraphId })],
+    dispatch: [{ event: event('focus-paragraph', { paragraphId, offset: 'end', scroll: false }), delayMs: drawn }],
   }),
   'open-chapter-search': ({ read, translate }) => ({
     dispatch: [
-      [
-        'open-palette',
-        {
-          level: {
-            title: translate('contents.go-to-chapter', 'Go to chapter'),
-            placeholder: translate('contents.search-chapters', 'Search chapters'),
-            items: read('contents').map(({ id }) => ({
-              label: read('heading-text', id) || translate('contents.untitled', 'Untitled'),
-              written: true,
-              icon: 'phosphor/text-h-one',
-              events: [['go-to-heading', { paragraphId: id }]],
-            })),
-          },
+      event('open-palette', {
+        level: {
+          title: translate('contents.go-to-chapter', 'Go to chapter'),
+          placeholder: translate('contents.search-chapters', 'Search chapters'),
+          items: read('contents').map(({ id }) => ({
+            label: read('heading-text', id) || translate('contents.untitled', 'Untitled'),
+            written: true,
+            icon: 'phosphor/text-h-one',
+            events: [event('go-to-heading', { paragraphId: id })],
+          })),
         },
-      ],
+      }),
     ],
   }),
 })

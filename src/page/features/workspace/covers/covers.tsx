@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type ViewContext, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import { LoadingDots, ModalHost, UiDialogContent, type UiDialogContentProps } from '#page/kit'
 import type { SyncError } from '#page/sync'
 
@@ -24,7 +24,7 @@ const Cover = ({ open, title, text, buttons, children }: CoverContent & { open: 
 /** Works without line and disk. */
 const saveCopy = ({ translate }: ViewContext): Buttons[number] => ({
   label: translate('covers.save-copy', 'Save a copy'),
-  event: ['export', { options: { format: 'fountain', area: 'full' } }],
+  event: event('export', { options: { format: 'fountain', area: 'full' } }),
 })
 
 /** What the writer can do about a session that has ended, by how far the report of it is. */
@@ -38,7 +38,7 @@ function brokenSession(context: ViewContext, error: SyncError): CoverContent {
         'Your browser may have paused this tab while it was in the background. Continue to reload %1.',
         [env.appName],
       ),
-      buttons: [{ label: translate('covers.continue', 'Continue'), event: ['reload-app'] }],
+      buttons: [{ label: translate('covers.continue', 'Continue'), event: event('reload-app') }],
     }
   const diskText = translate(
     'covers.disk-text',
@@ -48,7 +48,7 @@ function brokenSession(context: ViewContext, error: SyncError): CoverContent {
   const cause = error.text ?? (error.diskError ? diskText : undefined)
   const toDesk: Buttons[number] = {
     label: translate('covers.back-to-desk', 'Back to desk'),
-    event: ['leave-for-desk'],
+    event: event('leave-for-desk'),
   }
   const shown = (report?: string, ...buttons: Buttons): CoverContent => ({
     title: error.title,
@@ -69,7 +69,7 @@ function brokenSession(context: ViewContext, error: SyncError): CoverContent {
         toDesk,
         {
           label: translate('covers.report-retry', 'Retry sending report'),
-          event: ['upload-debug-state', { force: true, reason: 'sync' }],
+          event: event('upload-debug-state', { force: true, reason: 'sync' }),
         },
       )
     default:

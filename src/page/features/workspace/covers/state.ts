@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type Topic } from '#page/core'
+import { defineEvents, defineSubscriptions, event, type Topic } from '#page/core'
 import { localWork, syncClean, workToStore } from '#page/sync'
 
 const desk: Topic = ['desk']
@@ -15,22 +15,26 @@ export const events = defineEvents({
     // Without a line a reload would end at the browser's own error page.
     if (!db.env.connected)
       return {
-        localDb: work && [{ query: ['db/init-wip', work], onSuccess: ['left-for-desk'], onFailure: ['left-for-desk'] }],
-        dispatch: [{ event: ['left-for-desk'], delayMs: work ? longestWrite : 0 }],
+        localDb: work && [
+          { query: ['db/init-wip', work], onSuccess: event('left-for-desk'), onFailure: event('left-for-desk') },
+        ],
+        dispatch: [{ event: event('left-for-desk'), delayMs: work ? longestWrite : 0 }],
       }
     return {
       // A reload alone would open the same failing document again.
       storage: { current: { 'last-topic': desk } },
       navigate: { path: '/desk', topic: desk, replace: true },
-      localDb: work && [{ query: ['db/init-wip', work], onSuccess: ['reload-app'], onFailure: ['reload-app'] }],
-      dispatch: [{ event: ['reload-app'], delayMs: work ? longestWrite : 0 }],
+      localDb: work && [
+        { query: ['db/init-wip', work], onSuccess: event('reload-app'), onFailure: event('reload-app') },
+      ],
+      dispatch: [{ event: event('reload-app'), delayMs: work ? longestWrite : 0 }],
     }
   },
   'left-for-desk': ({ db }) =>
     db.ui.syncError && {
       // There is nothing left that leaving could store.
       dbUpdates: [set(['syncSession'], undefined), set(['ui', 'localWork'], undefined)],
-      dispatchAfter: [['switch-topic', { topic: desk }]],
+      dispatchAfter: [event('switch-topic', { topic: desk })],
     },
 })
 

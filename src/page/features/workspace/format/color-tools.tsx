@@ -1,5 +1,5 @@
 import { paletteNames } from '#domain/document'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import { colorValue, type IconId, UiColorPalette, UiKitButton, UiPopoverToggle } from '#page/kit'
 import { KeepCaret } from './tool'
 
@@ -9,10 +9,8 @@ interface ColorToolProps {
   label: string
 }
 
-const colorEvent = (mark: ColorToolProps['mark'], color: string | undefined): AppEvent => [
-  'toggle-inline-format',
-  mark === 'highlight' ? { highlight: color } : { textColor: color },
-]
+const colorEvent = (mark: ColorToolProps['mark'], color: string | undefined): AppEvent =>
+  event('toggle-inline-format', mark === 'highlight' ? { highlight: color } : { textColor: color })
 
 /** A colour for the selected text, from the palette over its button. */
 const ColorTool = view<ColorToolProps>('editor.components.page.text-format/color', ({ mark, icon, label }, context) => {
@@ -49,7 +47,7 @@ const ColorTool = view<ColorToolProps>('editor.components.page.text-format/color
           colors={paletteNames}
           onChange={(chosen) => {
             dispatch(colorEvent(mark, chosen))
-            dispatch(['close-ui-flag', { key: flagKey }])
+            dispatch(event('close-ui-flag', { key: flagKey }))
           }}
         />
       </KeepCaret>

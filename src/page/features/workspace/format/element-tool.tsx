@@ -1,5 +1,5 @@
 import { type ElementKind, isTitled } from '#domain/document'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { elementIcon, elementName } from '#page/editor'
 import { UiDropdown } from '#page/kit'
 
@@ -16,7 +16,7 @@ export const ElementTool = view('editor.components.page.text-format/element', (_
     : kind && elementName(subscribe('element-entry', kind), translate)
   const change = (chosen: ElementKind) => {
     const { focusState } = system.db.ui
-    if (focusState) dispatch(['change-element', { ...focusState, kind: chosen }])
+    if (focusState) dispatch(event('change-element', { ...focusState, kind: chosen }))
   }
   return (
     <UiDropdown
@@ -28,7 +28,7 @@ export const ElementTool = view('editor.components.page.text-format/element', (_
       sideOffset={8}
       disabled={!paragraphId || titled}
       finalFocus={false}
-      closeEvent={['return-to-text']}
+      closeEvent={event('return-to-text')}
       items={elements.map((element) => ({
         key: element.kind,
         icon: elementIcon(element.kind),

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn } from '#page/kit'
 import { ElementTool } from './element-tool'
 import { HistoryTools } from './history-tools'
@@ -31,7 +31,11 @@ export const FormattingToolbar = view<FormattingToolbarProps>(
       >
         {onCard && (
           <>
-            <Tool icon="phosphor/arrow-left" label={translate('format.done', 'Done')} event={['workspace-escape']} />
+            <Tool
+              icon="phosphor/arrow-left"
+              label={translate('format.done', 'Done')}
+              event={event('workspace-escape')}
+            />
             <ToolSeparator />
           </>
         )}

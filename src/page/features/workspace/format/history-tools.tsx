@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { Tool } from './tool'
 
 export const HistoryTools = view('editor.components.page.text-format/history', (_props, { subscribe, translate }) => (
@@ -8,7 +8,7 @@ export const HistoryTools = view('editor.components.page.text-format/history', (
       icon="phosphor/arrow-counter-clockwise"
       label={translate('format.undo', 'Undo')}
       command="undo"
-      event={['undo']}
+      event={event('undo')}
       disabled={!subscribe('can-undo?')}
     />
     <Tool
@@ -16,7 +16,7 @@ export const HistoryTools = view('editor.components.page.text-format/history', (
       icon="phosphor/arrow-clockwise"
       label={translate('format.redo', 'Redo')}
       command="redo"
-      event={['redo']}
+      event={event('redo')}
       disabled={!subscribe('can-redo?')}
     />
   </>

@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react'
 import { linkTarget, paragraphPlainText, richTextOf, richTextRuns } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type AppDb, view } from '#page/core'
+import { type AppDb, event, view } from '#page/core'
 import { Input, UiKitButton } from '#page/kit'
 import { useReturnToText } from './use-return-to-text'
 
@@ -49,7 +49,7 @@ export const LinkMenu = view<{ link: string }>(
             size="sm"
             icon="phosphor/arrow-square-out"
             tooltip={translate('link.open', 'Open')}
-            event={['open-url', { url: target }]}
+            event={event('open-url', { url: target })}
           />
         )}
         {context.subscribe('can-edit-topic?') && (
@@ -58,7 +58,9 @@ export const LinkMenu = view<{ link: string }>(
             size="sm"
             icon="phosphor/link-break"
             tooltip={translate('link.remove', 'Remove link')}
-            onClick={() => dispatch(['toggle-inline-format', { link: undefined, ...linkedText(system.db, 'link') }])}
+            onClick={() =>
+              dispatch(event('toggle-inline-format', { link: undefined, ...linkedText(system.db, 'link') }))
+            }
             keepFocus
           />
         )}
@@ -79,7 +81,9 @@ export const ParagraphLinkMenu = view<{ targetId: Id }>(
         icon="phosphor/link-break"
         tooltip={translate('link.remove', 'Remove link')}
         onClick={() =>
-          dispatch(['toggle-inline-format', { paragraphLink: undefined, ...linkedText(system.db, 'paragraph-link') }])
+          dispatch(
+            event('toggle-inline-format', { paragraphLink: undefined, ...linkedText(system.db, 'paragraph-link') }),
+          )
         }
         keepFocus
       />
@@ -101,7 +105,7 @@ export const ParagraphLinkMenu = view<{ targetId: Id }>(
           size="sm"
           icon="phosphor/arrow-square-out"
           tooltip={translate('link.open', 'Open')}
-          event={['follow-paragraph-link', { paragraphId: targetId }]}
+          event={event('follow-paragraph-link', { paragraphId: targetId })}
         />
         {remove}
       </div>
@@ -125,8 +129,8 @@ const LinkedNames = view<{ query: string }>('editor.components.page.text-format/
           label={name}
           className="tw:written tw:justify-start"
           onClick={() => {
-            dispatch(['toggle-inline-format', { paragraphLink: id }])
-            dispatch(['close-ui-flag', { key: linkPopover }])
+            dispatch(event('toggle-inline-format', { paragraphLink: id }))
+            dispatch(event('close-ui-flag', { key: linkPopover }))
           }}
         />
       ))}
@@ -140,12 +144,12 @@ export const LinkField = view('editor.components.page.text-format/link-input-men
   const [text, setText] = useState('')
   const [refused, setRefused] = useState(false)
   useReturnToText()
-  const save = (event: FormEvent) => {
-    event.preventDefault()
+  const save = (formEvent: FormEvent) => {
+    formEvent.preventDefault()
     const link = text.trim()
     if (link !== '' && linkTarget(link) === undefined) return setRefused(true)
-    dispatch(['toggle-inline-format', { link: link || undefined }])
-    dispatch(['close-ui-flag', { key: linkPopover }])
+    dispatch(event('toggle-inline-format', { link: link || undefined }))
+    dispatch(event('close-ui-flag', { key: linkPopover }))
   }
   return (
     <form className="tw:p-2" onSubmit={save}>

@@ -1,5 +1,5 @@
 import type { Attributes } from '#domain/document'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import type { IconId } from '#page/kit'
 import { Tool } from './tool'
 
@@ -25,7 +25,7 @@ export const MarkTools = view('editor.components.page.text-format/marks', (_prop
           command={`format-${mark}`}
           selected={atCaret?.[mark] !== undefined}
           disabled={!atCaret}
-          event={['toggle-inline-format', { formats: [mark] }]}
+          event={event('toggle-inline-format', { formats: [mark] })}
         />
       ),
   )

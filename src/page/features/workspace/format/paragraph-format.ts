@@ -1,7 +1,7 @@
 import { type Paragraph, paragraphById } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { type AppDb, defineEvents, type NoParams } from '#page/core'
+import { type AppDb, defineEvents, event, type NoParams } from '#page/core'
 import { formatMenu, selectedParts } from '#page/editor'
 
 declare module '#page/core' {
@@ -25,7 +25,7 @@ export const events = defineEvents({
   'show-paragraph-format': (context, { position, upward }) => {
     const paragraph = paragraphById(context.db, context.db.ui.focusState?.paragraphId)
     const { items = [] } = paragraph ? formatMenu(context, paragraph) : {}
-    return { dispatch: [['open-context-menu', { position, items, upward }]] }
+    return { dispatch: [event('open-context-menu', { position, items, upward })] }
   },
   'toggle-centered': ({ db, read }) => {
     const paragraphs = targets(db)

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** How the paragraph at the caret stands on the page. */
@@ -16,7 +16,7 @@ export const ParagraphTool = view('editor.components.page.text-format/paragraph-
       keepFocus
       onClick={({ currentTarget }) => {
         const { left, top, bottom } = currentTarget.getBoundingClientRect()
-        dispatch(['show-paragraph-format', { position: [left, upward ? top : bottom], upward }])
+        dispatch(event('show-paragraph-format', { position: [left, upward ? top : bottom], upward }))
       }}
     />
   )

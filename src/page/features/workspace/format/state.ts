@@ -1,5 +1,5 @@
 import type { Attributes } from '#domain/document'
-import { defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
 
 declare module '#page/core' {
   interface Events {
@@ -22,7 +22,7 @@ declare module '#page/core' {
 export const events = defineEvents({
   'return-to-text': ({ db: { ui }, read }) =>
     ui.focusState && !read('text-covered?')
-      ? { dispatchAfter: [['focus-paragraph', { ...ui.focusState, scroll: false }]] }
+      ? { dispatchAfter: [event('focus-paragraph', { ...ui.focusState, scroll: false })] }
       : undefined,
 })
 

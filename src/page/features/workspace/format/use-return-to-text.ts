@@ -1,12 +1,12 @@
 import { useEffect } from 'react'
-import { useViewContext } from '#page/core'
+import { event, useViewContext } from '#page/core'
 
 /** For what takes the keyboard for a moment: when it goes and nobody else has the keyboard, the text gets it back. */
 export function useReturnToText(): void {
   const { dispatch } = useViewContext()
   useEffect(
     () => () => {
-      if (document.activeElement === document.body) dispatch(['return-to-text'])
+      if (document.activeElement === document.body) dispatch(event('return-to-text'))
     },
     [],
   )

@@ -1,6 +1,6 @@
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { useClickActions, type ViewContext, view } from '#page/core'
+import { event, useClickActions, type ViewContext, view } from '#page/core'
 import { cn, type MenuItems, UiBreadcrumb, UiDropdown } from '#page/kit'
 import { draftName } from '../../drafts'
 
@@ -18,10 +18,10 @@ const RenameMenu = view<{ scriptId: string }>(
   ({ scriptId }, { translate }) => (
     <UiDropdown
       finalFocus={false}
-      closeEvent={['return-to-text']}
+      closeEvent={event('return-to-text')}
       icon="phosphor/dots-three"
       tooltip={translate('top-bar.script-menu', 'Script options')}
-      items={[{ label: translate('top-bar.rename', 'Rename'), event: ['rename-script', { scriptId }] }]}
+      items={[{ label: translate('top-bar.rename', 'Rename'), event: event('rename-script', { scriptId }) }]}
     />
   ),
 )
@@ -37,7 +37,7 @@ function projectScripts({ subscribe, translate }: ViewContext, projectId: Id | u
     written: true,
     checked: script.id === open,
     radio: true,
-    event: ['switch-topic', { topic: ['drafts', script.mainDraftId] }],
+    event: event('switch-topic', { topic: ['drafts', script.mainDraftId] }),
   }))
 }
 
@@ -75,7 +75,7 @@ export const Breadcrumbs = view('editor.components.top-bar/breadcrumbs', (_props
           label: draft?.mainDraft ? translate('draft.main', 'Main Draft') : draftName(context, draft?.id ?? ''),
           className: cn('tw:whitespace-nowrap', !draft?.mainDraft && 'tw:written'),
           current: true,
-          onClick: ({ shiftKey }) => dispatch(['back-to-current-version', { newWindow: shiftKey }]),
+          onClick: ({ shiftKey }) => dispatch(event('back-to-current-version', { newWindow: shiftKey })),
         },
       ]}
     />

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiCollaboratorStack, UiKitButton } from '#page/kit'
 
 const mostFaces = 4
@@ -19,7 +19,7 @@ export const Collaborators = view('editor.components.nav-bar/collaborators', (_p
         size="sm"
         icon="phosphor/plus"
         tooltip={translate('nav-bar.collaborators', 'Manage Collaborators...')}
-        event={['open-share-dialog', {}]}
+        event={event('open-share-dialog', {})}
       />
     </>
   )

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { LoadingDots, timeAgo, UiDropdown, UiKitButton, useClock } from '#page/kit'
 
 const minute = 60_000
@@ -26,7 +26,7 @@ const Freshness = view('editor.components.nav-bar/desk-status', (_props, { subsc
           size="sm"
           icon="phosphor/arrow-clockwise"
           tooltip={translate('nav-bar.refresh', 'Refresh')}
-          event={['fetch-desk', { force: true }]}
+          event={event('fetch-desk', { force: true })}
         />
       )}
     </span>
@@ -53,7 +53,7 @@ const CreateMenu = view<PlaceProps>('editor.components.nav-bar/create', ({ proje
           ? {
               icon: 'phosphor/film-slate',
               label: translate('nav-bar.new-project', 'New Project'),
-              event: ['open-new-project'],
+              event: event('open-new-project'),
             }
           : {
               icon: 'phosphor/folder-plus',
@@ -61,7 +61,7 @@ const CreateMenu = view<PlaceProps>('editor.components.nav-bar/create', ({ proje
                 folderId === undefined
                   ? translate('nav-bar.new-folder-in-project', 'New Folder in Project')
                   : translate('nav-bar.new-folder-in-folder', 'New Folder in Folder'),
-              event: ['add-folder', { projectId, parentId: folderId }],
+              event: event('add-folder', { projectId, parentId: folderId }),
             },
         ...(templates.length > 0
           ? [{ header: true as const, label: translate('nav-bar.use-template', 'Use template') }]
@@ -69,7 +69,7 @@ const CreateMenu = view<PlaceProps>('editor.components.nav-bar/create', ({ proje
         ...templates.map(({ id, name }) => ({
           key: id,
           label: <span className="tw:written">{name}</span>,
-          event: ['open-new-script-dialog', { templateId: id, projectId }] as const,
+          event: event('open-new-script-dialog', { templateId: id, projectId }),
         })),
       ]}
     />
@@ -93,7 +93,7 @@ export const DeskTools = view('editor.components.nav-bar/desk-tools', (_props, {
               ? translate('nav-bar.new-script-in-project', 'New Script in Project')
               : translate('nav-bar.new-script-in-folder', 'New Script in Folder')
         }
-        event={['open-new-script-dialog', { projectId }]}
+        event={event('open-new-script-dialog', { projectId })}
       />
       <CreateMenu projectId={projectId} folderId={folderId} />
     </>

@@ -1,4 +1,4 @@
-import { type Registries, view } from '#page/core'
+import { event, type Registries, view } from '#page/core'
 import { UiDropdown } from '#page/kit'
 
 /** What the document screen itself brings; features add theirs. */
@@ -7,12 +7,12 @@ export const documentMenu: Registries['documentMenu'] = {
     label: translate('nav-bar.export-file', 'Export file...'),
     icon: 'phosphor/export',
     shortcut: subscribe('command-shortcut', 'export'),
-    event: ['open-export-dialog', {}],
+    event: event('open-export-dialog', {}),
   }),
   collaborators: ({ translate }) => ({
     label: translate('nav-bar.collaborators', 'Manage Collaborators...'),
     icon: 'phosphor/users',
-    event: ['open-share-dialog', {}],
+    event: event('open-share-dialog', {}),
   }),
 }
 
@@ -26,7 +26,7 @@ export const DocumentMenu = view('editor.components.nav-bar/document-menu', (_pr
       icon="phosphor/export"
       align="end"
       finalFocus={false}
-      closeEvent={['return-to-text']}
+      closeEvent={event('return-to-text')}
       tooltip={translate('nav-bar.export', 'Export...')}
       items={Object.values(system.registry('documentMenu')).map((entry) => entry(context))}
     />

@@ -1,5 +1,5 @@
 import { documentTitle } from '#domain/document'
-import { type ContextMenuItem, useClickActions, type ViewContext, view } from '#page/core'
+import { type ContextMenuItem, event, useClickActions, type ViewContext, view } from '#page/core'
 import { contextMenuHandler, UiKitButton } from '#page/kit'
 
 const mostRecent = 5
@@ -13,7 +13,7 @@ function recentScripts({ subscribe, translate }: ViewContext): ContextMenuItem[]
     .map((script) => ({
       label: documentTitle(script, { translate }),
       written: true,
-      event: ['switch-topic', { topic: ['drafts', script.mainDraftId] }],
+      event: event('switch-topic', { topic: ['drafts', script.mainDraftId] }),
     }))
 }
 

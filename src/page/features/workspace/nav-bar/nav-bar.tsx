@@ -1,5 +1,5 @@
 import type { MouseEvent } from 'react'
-import { documentTopicKinds, view } from '#page/core'
+import { documentTopicKinds, event, view } from '#page/core'
 import { cn, UiKitButton } from '#page/kit'
 import { SyncStatus } from '../../drafts'
 import { Parts, partsOf } from '../parts'
@@ -35,7 +35,7 @@ const DocumentBar = view('editor.components.nav-bar/document', (_props, { subscr
             size="sm"
             icon="phosphor/gear-six"
             tooltip={translate('nav-bar.settings', 'Settings')}
-            event={['open-settings', {}]}
+            event={event('open-settings', {})}
           />
         )}
       </div>

@@ -1,10 +1,10 @@
-import { defineEvents, defineSubscriptions } from '#page/core'
+import { defineEvents, defineSubscriptions, event } from '#page/core'
 import type { Participant } from '#protocol'
 
 const nobody: readonly Participant[] = []
 
 export const events = defineEvents({
-  'focus-nav-bar': () => ({ dispatch: [['focus-element', { id: 'nav-bar-home-button' }]] }),
+  'focus-nav-bar': () => ({ dispatch: [event('focus-element', { id: 'nav-bar-home-button' })] }),
 })
 
 export const subscriptions = defineSubscriptions({

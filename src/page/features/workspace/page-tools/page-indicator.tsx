@@ -1,5 +1,5 @@
 import type { KeyboardEvent } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { Input, UiKitButton, UiPopoverToggle, UiShortcutKeys } from '#page/kit'
 import { useReturnToText } from '../format/use-return-to-text'
 import { Parts } from '../parts'
@@ -10,13 +10,13 @@ const flagKey = 'go-to-page'
 const GoTo = view('editor.components.page-indicator/go-to', (_props, { subscribe, dispatch, translate }) => {
   const pages = (subscribe('analysis')?.lastPage ?? 0) + 1
   useReturnToText()
-  const press = (event: KeyboardEvent<HTMLInputElement>) => {
-    if (event.key !== 'Enter') return
-    event.preventDefault()
-    const number = Number.parseInt(event.currentTarget.value, 10)
+  const press = (keyboardEvent: KeyboardEvent<HTMLInputElement>) => {
+    if (keyboardEvent.key !== 'Enter') return
+    keyboardEvent.preventDefault()
+    const number = Number.parseInt(keyboardEvent.currentTarget.value, 10)
     if (Number.isNaN(number)) return
-    dispatch(['go-to-scene-or-page', { number, scene: event.shiftKey }])
-    dispatch(['close-ui-flag', { key: flagKey }])
+    dispatch(event('go-to-scene-or-page', { number, scene: keyboardEvent.shiftKey }))
+    dispatch(event('close-ui-flag', { key: flagKey }))
   }
   return (
     <div className="tw:flex tw:items-center tw:gap-4 tw:p-3 tw:pl-4">

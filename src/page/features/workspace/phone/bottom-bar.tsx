@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, type IconId, UiIcon, UiKitButton } from '#page/kit'
 import { ElementTool } from '../format/element-tool'
 import { HistoryTools } from '../format/history-tools'
@@ -22,7 +22,7 @@ const CompletionTools = view<{ paragraphId: Id }>(
         icon="phosphor/x"
         keepFocus
         tooltip={translate('narrow.no-completion', 'Close suggestions')}
-        event={['close-completion']}
+        event={event('close-completion')}
       />
       <UiKitButton
         variant="quiet"
@@ -31,7 +31,7 @@ const CompletionTools = view<{ paragraphId: Id }>(
         keepFocus
         className="tw:text-primary-text"
         tooltip={translate('narrow.complete', 'Use suggestion')}
-        event={['choose-completion', { paragraphId }]}
+        event={event('choose-completion', { paragraphId })}
       />
     </span>
   ),
@@ -46,7 +46,7 @@ const EndTools = view('editor.components.narrow/end', (_props, { subscribe, tran
       variant="link"
       className="tw:h-11 tw:justify-self-end tw:px-3"
       label={translate('narrow.done', 'Done')}
-      event={['blur-editor']}
+      event={event('blur-editor')}
     />
   )
 })
@@ -84,7 +84,7 @@ const PhoneTab = view<PhoneTabProps>('editor.components.narrow/tab', ({ name, la
       role="tab"
       aria-selected={subscribe('narrow-view') === name}
       className="tw:relative tw:grid tw:content-center tw:justify-items-center tw:gap-1 tw:font-medium tw:text-muted-foreground tw:aria-selected:text-primary-text tw:aria-selected:before:absolute tw:aria-selected:before:inset-x-4 tw:aria-selected:before:-top-px tw:aria-selected:before:h-0.5 tw:aria-selected:before:bg-mark"
-      onClick={() => dispatch(['set-narrow-view', { view: name }])}
+      onClick={() => dispatch(event('set-narrow-view', { view: name }))}
     >
       <UiIcon icon={icon} size={20} />
       <span className="tw:max-w-full tw:truncate">{translate(`sidebar.${name}`, label)}</span>

@@ -1,5 +1,5 @@
 import { type ComponentType, Suspense } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { DocumentPage } from '#page/editor'
 import { cn } from '#page/kit'
 import { Parts, partsOf } from '../parts'
@@ -11,7 +11,7 @@ import { PhoneTopBar } from './top-bar'
 /** A panel on the tabs; above it the script can still be seen, and a tap there leads back to it. */
 const Drawer = view<{ panel: ComponentType }>('editor.components.narrow/drawer', ({ panel: Panel }, context) => {
   const { subscribe, dispatch, translate } = context
-  const close = () => dispatch(['set-narrow-view', { view: documentView }])
+  const close = () => dispatch(event('set-narrow-view', { view: documentView }))
   const isTyping = subscribe('ui-flag-open?', keyboardFlag) === true
   return (
     <div className="tw:absolute tw:inset-0 tw:z-(--z-bar) tw:flex tw:flex-col tw:bg-backdrop">

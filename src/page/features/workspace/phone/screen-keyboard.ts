@@ -1,4 +1,4 @@
-import type { System } from '#page/core'
+import { event, type System } from '#page/core'
 
 /** Smaller changes are the browser's own bars, which come and go as one scrolls. */
 const leastKeyboard = 120
@@ -47,9 +47,9 @@ export function followScreenKeyboard({ dispatch, read }: System): void {
       style.removeProperty('--visible-height')
       style.removeProperty('--visible-top')
     }
-    if (isOpen !== wasOpen) dispatch([isOpen ? 'open-ui-flag' : 'close-ui-flag', { key: keyboardFlag }])
+    if (isOpen !== wasOpen) dispatch(event(isOpen ? 'open-ui-flag' : 'close-ui-flag', { key: keyboardFlag }))
     if (isOpen && !wasOpen) {
-      dispatch(['show-caret'])
+      dispatch(event('show-caret'))
       requestAnimationFrame(showField)
     }
     wasOpen = isOpen

@@ -1,7 +1,7 @@
 import { mainOrder } from '#domain/document'
 import { equal } from '#domain/equal'
 import { dissoc, type PathOp, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type NoParams } from '#page/core'
+import { defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
 
 declare module '#page/core' {
   interface UiValues {
@@ -38,12 +38,12 @@ export const showOnPhone = (panel?: string): PathOp =>
 export const events = defineEvents({
   'show-document-text': () => ({ dbUpdates: [showOnPhone()] }),
   'set-narrow-view': (_context, { view }) => ({
-    dispatch: [['set-ui-value', { key: 'narrow-view', value: view }], ['blur-editor']],
+    dispatch: [event('set-ui-value', { key: 'narrow-view', value: view }), event('blur-editor')],
   }),
   'show-caret': ({ db }) => {
     const { paragraphId, offset, place } = db.ui.focusState ?? {}
     return paragraphId && place === 'document'
-      ? { dispatchAfter: [['scroll-to-text', { paragraphId, offset: typeof offset === 'number' ? offset : 0 }]] }
+      ? { dispatchAfter: [event('scroll-to-text', { paragraphId, offset: typeof offset === 'number' ? offset : 0 })] }
       : undefined
   },
   'blur-editor': ({ db }) => {

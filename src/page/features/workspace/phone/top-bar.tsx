@@ -1,5 +1,5 @@
 import { documentTitle } from '#domain/document'
-import { useClickActions, view } from '#page/core'
+import { event, useClickActions, view } from '#page/core'
 import { UiDropdown, UiIcon, UiKitButton } from '#page/kit'
 import { draftName, SyncStatus } from '../../drafts'
 import { TextTools } from '../format/text-tools'
@@ -24,7 +24,7 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
   const draft = subscribe('current-draft')
   const version = subscribe('shown-version-title')
   const shown = subscribe('narrow-view')
-  const toggle = (panel: string) => ['set-narrow-view', { view: shown === panel ? documentView : panel }] as const
+  const toggle = (panel: string) => event('set-narrow-view', { view: shown === panel ? documentView : panel })
   const menu = Object.values(system.registry('documentMenu')).map((entry) => entry(context))
   return (
     <header className="tw:flex tw:h-14 tw:shrink-0 tw:items-center tw:pr-2.5">

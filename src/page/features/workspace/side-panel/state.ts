@@ -1,5 +1,5 @@
 import { type PathOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, defineSubscriptions } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, event } from '#page/core'
 import { branch, otherSide } from '../sidebars/state'
 import type { Side } from '../sidebars/types'
 import './types'
@@ -21,7 +21,7 @@ function makeRoom({ env, ui }: AppDb, listSide: Side = 'right'): PathOp[] {
     .map((branch) => set(['ui', branch], { ...ui[branch], unpinned: true, open: false }))
 }
 
-const measureAgain: AppEvent = ['layout-change', {}]
+const measureAgain: AppEvent = event('layout-change', {})
 
 export const events = defineEvents({
   'switch-side-panel': ({ db, read, registry }, { panel, close = false }) => {
@@ -34,7 +34,7 @@ export const events = defineEvents({
         ...(close ? [] : makeRoom(db, registry('sidebarTabs')[panel]?.side)),
         set(['ui', 'sidePanelState'], { ...db.ui.sidePanelState, panel: next, open: !close }),
       ],
-      dispatch: [...(closed ? [closed] : []), close ? ['restore-sidebars'] : measureAgain],
+      dispatch: [...(closed ? [closed] : []), close ? event('restore-sidebars') : measureAgain],
     }
   },
   'reset-side-panel': ({ db, read }) =>
@@ -42,7 +42,7 @@ export const events = defineEvents({
       ? undefined
       : {
           dbUpdates: [set(['ui', 'sidePanelState'], { ...db.ui.sidePanelState, panel: undefined, open: false })],
-          dispatch: [['restore-sidebars']],
+          dispatch: [event('restore-sidebars')],
         },
 })
 

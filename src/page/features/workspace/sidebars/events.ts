@@ -1,11 +1,11 @@
-import { type AppEvent, defineEvents, defineSubscriptions, type EffectsMap, type EventContext } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, type EffectsMap, type EventContext, event } from '#page/core'
 import { showOnPhone } from '../phone/state'
 import { branch, otherSide, restoredSidebars, roomForSidebars, setSidebar, sidebarState } from './state'
 import type { Side } from './types'
 
 const toggleEvent = { left: 'toggle-left-sidebar-pin', right: 'toggle-right-sidebar-pin' } as const
 const closeEvent = { left: 'close-left-sidebar', right: 'close-right-sidebar' } as const
-const measureAgain: AppEvent = ['layout-change', {}]
+const measureAgain: AppEvent = event('layout-change', {})
 
 function togglePin(
   { db, translate }: EventContext,
@@ -22,15 +22,17 @@ function togglePin(
   return {
     dbUpdates: [setSidebar(db, side, { unpinned, open: !unpinned })],
     dispatch: [
-      ['set-user-setting', { path: [branch[side], 'unpinned'], value: unpinned }],
+      event('set-user-setting', { path: [branch[side], 'unpinned'], value: unpinned }),
       ...(makesWay
-        ? ([
-            [
-              'add-toast',
-              { heading: translate('sidebar.small-screen', 'Small screen'), text, kind: 'info', duration: 8000 },
-            ],
-            [toggleEvent[other], { close: true }],
-          ] as const)
+        ? [
+            event('add-toast', {
+              heading: translate('sidebar.small-screen', 'Small screen'),
+              text,
+              kind: 'info',
+              duration: 8000,
+            }),
+            event(toggleEvent[other], { close: true }),
+          ]
         : [measureAgain]),
     ],
   }
@@ -40,7 +42,7 @@ function togglePin(
 function exitMode({ registry }: EventContext, mode: string | undefined, next?: string): AppEvent[] {
   const exit = mode === next || mode === undefined ? undefined : registry('sidebarModes')[mode]?.exit
   return exit
-    ? [exit({ close: true, fromSidebar: true }), ...(next ? [] : [['set-url-query', { key: 'mode' }] as const])]
+    ? [exit({ close: true, fromSidebar: true }), ...(next ? [] : [event('set-url-query', { key: 'mode' })])]
     : []
 }
 
@@ -56,7 +58,7 @@ function selectTab(
   { tab, close: closing, selectOnly }: { tab: string; close?: boolean; selectOnly?: boolean },
 ): EffectsMap {
   const { open, mode, ...state } = sidebarState(context.db, side)
-  if (tab === state.tab && !selectOnly) return { dispatch: [[closeEvent[side]]] }
+  if (tab === state.tab && !selectOnly) return { dispatch: [event(closeEvent[side])] }
   return {
     dispatchBefore: exitMode(context, mode),
     dbUpdates: [setSidebar(context.db, side, { tab, open: selectOnly ? open : !closing, mode: undefined })],
@@ -75,7 +77,7 @@ export const events = defineEvents({
     const state = sidebarState(db, 'left')
     return {
       dbUpdates: [setSidebar(db, 'left', { open: true, tab: tab ?? state.tab }), ...onPhone(context, tab)],
-      dispatch: pin && state.unpinned ? [['toggle-left-sidebar-pin', {}]] : [],
+      dispatch: pin && state.unpinned ? [event('toggle-left-sidebar-pin', {})] : [],
     }
   },
   'show-right-sidebar-tab': (context, { tab, options, pin, mode }) => {
@@ -89,7 +91,7 @@ export const events = defineEvents({
       ],
       dispatch: [
         ...(options ? [measureAgain] : []),
-        ...((mode || pin) && state.unpinned ? [['toggle-right-sidebar-pin', {}] as const] : []),
+        ...((mode || pin) && state.unpinned ? [event('toggle-right-sidebar-pin', {})] : []),
         ...exitMode(context, state.mode, mode),
       ],
     }

@@ -1,5 +1,13 @@
 import { type PointerEvent, Suspense, useState } from 'react'
-import { type AppEvent, type Subscribe, type System, type ViewContext, ViewErrorBoundary, view } from '#page/core'
+import {
+  type AppEvent,
+  event,
+  type Subscribe,
+  type System,
+  type ViewContext,
+  ViewErrorBoundary,
+  view,
+} from '#page/core'
 import { cn, UiKitButton, UiTabs } from '#page/kit'
 import type { Side, SidebarTab } from './types'
 
@@ -75,7 +83,7 @@ const TabBar = view<{ side: Side }>('editor.components.sidebar/tab-bar', ({ side
         // Four words need all the room there is, and some languages have long ones.
         ...(tabs.length > 3 && { className: 'tw:px-1 tw:aria-selected:after:inset-x-1' }),
         disabled: tab.disabled?.(subscribe),
-        event: tab.event ?? [names[side].select, { tab: name }],
+        event: tab.event ?? event(names[side].select, { tab: name }),
       }))}
     />
   )
@@ -87,13 +95,13 @@ const PinButton = view<{ side: Side; floating: boolean }>('editor.components.sid
   const { mode, open } = subscribe(`${side}-sidebar`) ?? {}
   const exit = mode === undefined ? undefined : system.registry('sidebarModes')[mode]?.exit
   const roomToPin = !subscribe('narrow-window?')
-  const event: AppEvent = exit
+  const appEvent: AppEvent = exit
     ? exit({ close: true })
     : roomToPin
-      ? [names[side].toggle, {}]
+      ? event(names[side].toggle, {})
       : open
-        ? [names[side].close]
-        : [names[side].show, {}]
+        ? event(names[side].close)
+        : event(names[side].show, {})
   const label = exit
     ? translate('sidebar.exit', 'Exit')
     : floating
@@ -112,9 +120,9 @@ const PinButton = view<{ side: Side; floating: boolean }>('editor.components.sid
         side === 'left' ? 'tw:left-1.5' : 'tw:right-1.5',
         floating && !open && 'tw:bg-popover tw:shadow-small',
       )}
-      event={event}
+      event={appEvent}
       onPointerEnter={({ pointerType }: PointerEvent) => {
-        if (floating && pointerType !== 'touch') dispatch([names[side].show, {}])
+        if (floating && pointerType !== 'touch') dispatch(event(names[side].show, {}))
       }}
     />
   )
@@ -152,7 +160,7 @@ export const Sidebar = view<{ side: Side }>('editor.components.sidebar/view', ({
     >
       <div
         className={cn('tw:pointer-events-none tw:absolute tw:inset-y-0', left ? 'tw:left-0' : 'tw:right-0')}
-        onPointerLeave={() => floating && dispatch([names[side].close])}
+        onPointerLeave={() => floating && dispatch(event(names[side].close))}
       >
         <PinButton side={side} floating={floating} />
         <div

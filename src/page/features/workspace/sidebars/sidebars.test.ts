@@ -6,6 +6,7 @@ import {
   defineEffects,
   defineEvents,
   defineFeature,
+  event,
   System,
   uiState,
 } from '#page/core'
@@ -24,7 +25,7 @@ function open(width: number, userSettings: object = {}) {
         panel: () => null,
         exit: (options) => {
           exits.push(options)
-          return ['noop']
+          return event('noop')
         },
       },
     },
@@ -58,14 +59,14 @@ test.each([
   ['none in a narrow window', 700, {}, [false, false]],
 ])('they stand beside the page: %s', async (_name, width, settings, expected) => {
   const { send, pinned } = open(width, settings)
-  await send(['restore-sidebars'])
+  await send(event('restore-sidebars'))
   expect(pinned()).toEqual(expected)
 })
 
 test('in a small window pinning one lets the other float, and the account remembers both', async () => {
   const { system, send, pinned } = open(1000)
-  await send(['restore-sidebars'])
-  await send(['toggle-right-sidebar-pin', {}])
+  await send(event('restore-sidebars'))
+  await send(event('toggle-right-sidebar-pin', {}))
   expect(pinned()).toEqual([false, true])
   expect(system.db.currentAccount?.userSettings).toMatchObject({
     leftSidebar: { unpinned: true },
@@ -76,29 +77,29 @@ test('in a small window pinning one lets the other float, and the account rememb
 
 test('a window that grows again gives a sidebar its place back', async () => {
   const { system, send, pinned } = open(1000)
-  await send(['restore-sidebars'])
+  await send(event('restore-sidebars'))
   system.store.apply([{ path: ['env', 'window'], set: { size: [1440, 800], narrow: false } }])
-  await send(['window-size-changed'])
+  await send(event('window-size-changed'))
   expect(pinned()).toEqual([true, true])
 })
 
 test('a mode takes the right sidebar until a tab is chosen there', async () => {
   const { system, send } = open(1440, { rightSidebar: { unpinned: true } })
-  await send(['restore-sidebars'])
-  await send(['show-right-sidebar-tab', { mode: 'chat' }])
+  await send(event('restore-sidebars'))
+  await send(event('show-right-sidebar-tab', { mode: 'chat' }))
   expect(system.db.ui.rightSidebar).toMatchObject({ mode: 'chat', open: true, unpinned: false })
-  await send(['select-right-sidebar-tab', { tab: 'stash' }])
+  await send(event('select-right-sidebar-tab', { tab: 'stash' }))
   expect(system.db.ui.rightSidebar).toMatchObject({ mode: undefined, tab: 'stash', open: true })
   expect(exits).toEqual([{ close: true, fromSidebar: true }])
 })
 
 test('choosing the open tab of a floating sidebar closes it, of a pinned one changes nothing', async () => {
   const { system, send } = open(1440, { leftSidebar: { unpinned: true } })
-  await send(['restore-sidebars'])
-  await send(['show-left-sidebar-tab', { tab: 'nav' }])
-  await send(['select-left-sidebar-tab', { tab: 'nav' }])
+  await send(event('restore-sidebars'))
+  await send(event('show-left-sidebar-tab', { tab: 'nav' }))
+  await send(event('select-left-sidebar-tab', { tab: 'nav' }))
   expect(system.db.ui.leftSidebar?.open).toBe(false)
-  await send(['show-right-sidebar-tab', { tab: 'stash' }])
-  await send(['select-right-sidebar-tab', { tab: 'stash' }])
+  await send(event('show-right-sidebar-tab', { tab: 'stash' }))
+  await send(event('select-right-sidebar-tab', { tab: 'stash' }))
   expect(system.db.ui.rightSidebar?.open).toBe(true)
 })

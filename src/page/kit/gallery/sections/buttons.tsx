@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { EditionMark, LoadingDots, UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
 import { Sample, Section } from '../frame'
 
@@ -37,7 +37,7 @@ export const Buttons = () => (
   <Section title="Buttons">
     {variants.map((variant) => (
       <Sample key={variant} name={variant}>
-        <UiKitButton variant={variant} label="Create script" event={['gallery-pressed', { what: variant }]} />
+        <UiKitButton variant={variant} label="Create script" event={event('gallery-pressed', { what: variant })} />
         <UiKitButton variant={variant} icon="phosphor/plus" label="Create" />
         <UiKitButton variant={variant} icon="phosphor/plus" tooltip="Create a script" />
         <UiKitButton variant={variant} label="Create" disabled />
@@ -69,8 +69,8 @@ export const Buttons = () => (
       <UiKitButton
         variant="outline"
         label="Notes"
-        event={['gallery-pressed', { what: 'notes' }]}
-        context={{ event: ['gallery-pressed', { what: 'menu of notes' }] }}
+        event={event('gallery-pressed', { what: 'notes' })}
+        context={{ event: event('gallery-pressed', { what: 'menu of notes' }) }}
       />
     </Sample>
     <Sample name="With keys">

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import {
   BreadcrumbTrail,
   Confetti,
@@ -81,7 +81,7 @@ export const Callouts = () => (
       <UiBadge color="green">Approved</UiBadge>
       <UiBadge color="yellow">Second Unit</UiBadge>
       <UiBadge outlined>12</UiBadge>
-      <UiBadge color="red" event={['gallery-pressed', { what: 'badge' }]}>
+      <UiBadge color="red" event={event('gallery-pressed', { what: 'badge' })}>
         Press me
       </UiBadge>
     </Sample>
@@ -92,7 +92,7 @@ export const Callouts = () => (
     <Sample name="Breadcrumbs">
       <UiBreadcrumb
         items={[
-          { label: 'Estuary Plays', event: ['gallery-pressed', { what: 'project' }], className: 'tw:written' },
+          { label: 'Estuary Plays', event: event('gallery-pressed', { what: 'project' }), className: 'tw:written' },
           { label: 'Slack Water', className: 'tw:written' },
         ]}
       />
@@ -100,10 +100,14 @@ export const Callouts = () => (
         size="sm"
         aria-label="Assignments"
         items={[
-          { label: 'Assignments', icon: 'phosphor/list-checks', event: ['gallery-pressed', { what: 'assignments' }] },
+          {
+            label: 'Assignments',
+            icon: 'phosphor/list-checks',
+            event: event('gallery-pressed', { what: 'assignments' }),
+          },
           {
             label: 'Second pass',
-            menu: [{ label: 'First pass', event: ['gallery-pressed', { what: 'first pass' }] }],
+            menu: [{ label: 'First pass', event: event('gallery-pressed', { what: 'first pass' }) }],
             suffix: <UiBadge size="sm">3</UiBadge>,
           },
         ]}

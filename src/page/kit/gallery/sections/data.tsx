@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { type AppEvent, view } from '#page/core'
+import { event, view } from '#page/core'
 import {
   type DayRange,
   dragCloneImage,
@@ -90,7 +90,7 @@ export const Data = () => (
     <Sample name="Upload a picture">
       <UiImageUpload
         className="tw:rounded-md tw:bg-light-ui-off tw:p-6"
-        fileEvent={['gallery-pressed', { what: 'picture' }]}
+        fileEvent={event('gallery-pressed', { what: 'picture' })}
       >
         {({ dragging }) => (dragging ? 'Drop to upload' : 'Drop a picture here, or press to choose one')}
       </UiImageUpload>
@@ -98,7 +98,7 @@ export const Data = () => (
     <Sample name="Any files">
       <FileDropArea
         accept=".fountain,.txt"
-        onFiles={(files) => window.system.dispatch(['gallery-pressed', { what: files[0]!.name }])}
+        onFiles={(files) => window.system.dispatch(event('gallery-pressed', { what: files[0]!.name }))}
         className="tw:rounded-md tw:bg-light-ui-off tw:p-6"
       >
         Drop a script here
@@ -110,14 +110,14 @@ export const Data = () => (
         imageKey="harbour.png"
         alt="The harbour"
         main
-        mainEvent={['gallery-pressed', { what: 'main' }]}
-        removeEvent={['gallery-pressed', { what: 'remove' }]}
+        mainEvent={event('gallery-pressed', { what: 'main' })}
+        removeEvent={event('gallery-pressed', { what: 'remove' })}
         className="tw:h-24 tw:w-40 tw:rounded-md tw:bg-light-ui-off"
       />
       <UiKitButton
         variant="outline"
         label="Look at it"
-        event={['open-modal', { modalKey: 'image-preview', info: { src: harbour, alt: 'The harbour at dawn' } }]}
+        event={event('open-modal', { modalKey: 'image-preview', info: { src: harbour, alt: 'The harbour at dawn' } })}
       />
     </Sample>
     <Sample name="Drag me by my name">
@@ -143,11 +143,11 @@ export const Data = () => (
         items={[
           ...['Harbour wall', 'Chapel', 'Ferry'].map((label) => ({
             label,
-            event: ['gallery-pressed', { what: label }] as const,
+            event: event('gallery-pressed', { what: label }),
           })),
           {
             label: 'On the island',
-            items: ['Quay', 'Toll house'].map((label) => ({ label, event: ['gallery-pressed', { what: label }] })),
+            items: ['Quay', 'Toll house'].map((label) => ({ label, event: event('gallery-pressed', { what: label }) })),
           },
         ]}
       />
@@ -164,7 +164,7 @@ export const Data = () => (
             description: index % 3 ? undefined : `Number ${index}`,
             disabled: index === 1,
             checked: index === 2 ? true : index === 4 ? false : undefined,
-            event: ['gallery-pressed', { what: `tag ${index}` }] satisfies AppEvent,
+            event: event('gallery-pressed', { what: `tag ${index}` }),
           },
         ]).flat()}
       />

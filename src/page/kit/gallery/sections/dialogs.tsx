@@ -1,11 +1,11 @@
 import { useState } from 'react'
-import { type AppEvent, type PromptSpec, view } from '#page/core'
+import { type AppEvent, event, type PromptSpec, view } from '#page/core'
 import { ModalHost, UiCheckbox, UiDialogContent, UiDropdown, UiKitButton, UiSelect, UiTextField } from '#page/kit'
 import { Sample, Section } from '../frame'
 
-const ask = (spec: PromptSpec): AppEvent => ['open-prompt', spec]
+const ask = (spec: PromptSpec): AppEvent => event('open-prompt', spec)
 
-const pressed = (what: string): AppEvent => ['gallery-pressed', { what }]
+const pressed = (what: string): AppEvent => event('gallery-pressed', { what })
 
 const prompts: Record<string, PromptSpec> = {
   Question: { message: 'Delete “Quieter ending”?', info: 'Its comments are deleted too.', okEvent: pressed('delete') },
@@ -87,7 +87,7 @@ const Form = view('gallery/form', (_props, { dispatch }) => {
                 variant="quiet"
                 icon="phosphor/info"
                 tooltip="Everybody who has the link can read it"
-                onClick={() => dispatch(['add-toast', { kind: 'info', text: 'Seen above the dialog' }])}
+                onClick={() => dispatch(event('add-toast', { kind: 'info', text: 'Seen above the dialog' }))}
               />
             </div>
           </div>
@@ -114,71 +114,67 @@ export const Dialogs = () => (
       <Form />
     </Sample>
     <Sample name="Something to look at, and a word from the server">
-      <UiKitButton variant="outline" label="Details" event={['open-modal', { modalKey: 'gallery-details' }]} />
+      <UiKitButton variant="outline" label="Details" event={event('open-modal', { modalKey: 'gallery-details' })} />
       <UiKitButton
         variant="outline"
         label="Message"
-        event={[
-          'show-server-message',
-          {
-            id: 'm',
-            title: 'We are moving house tonight',
-            message: 'Save what you need before ten.',
-            buttons: [{ label: 'Later' }, { label: 'Save now', primary: true, event: pressed('save') }],
-          },
-        ]}
+        event={event('show-server-message', {
+          id: 'm',
+          title: 'We are moving house tonight',
+          message: 'Save what you need before ten.',
+          buttons: [{ label: 'Later' }, { label: 'Save now', primary: true, event: pressed('save') }],
+        })}
       />
     </Sample>
     <Sample name="Work">
       <UiKitButton
         variant="outline"
         label="Import"
-        event={['open-modal', { modalKey: 'spinner', info: { title: 'Importing “Slack Water”' } }]}
-        onClick={() => setTimeout(() => window.system.dispatch(['close-modal']), 1500)}
+        event={event('open-modal', { modalKey: 'spinner', info: { title: 'Importing “Slack Water”' } })}
+        onClick={() => setTimeout(() => window.system.dispatch(event('close-modal')), 1500)}
       />
     </Sample>
     <Sample name="Notices">
       <UiKitButton
         variant="outline"
         label="Error"
-        event={['add-toast', { kind: 'error', text: 'Error while exporting.', contactSupport: true }]}
+        event={event('add-toast', { kind: 'error', text: 'Error while exporting.', contactSupport: true })}
       />
       <UiKitButton
         variant="outline"
         label="Warning"
-        event={[
-          'add-toast',
-          {
-            kind: 'warn',
-            text: 'Some parts of your document may be different than your PDF export.',
-            duration: 5000,
-          },
-        ]}
+        event={event('add-toast', {
+          kind: 'warn',
+          text: 'Some parts of your document may be different than your PDF export.',
+          duration: 5000,
+        })}
       />
       <UiKitButton
         variant="outline"
         label="With a way back"
-        event={[
-          'add-toast',
-          {
-            kind: 'success',
-            heading: 'Draft deleted',
-            text: '“Quieter ending” is gone.',
-            duration: 8000,
-            action: { label: 'Undo', event: pressed('undo') },
-          },
-        ]}
+        event={event('add-toast', {
+          kind: 'success',
+          heading: 'Draft deleted',
+          text: '“Quieter ending” is gone.',
+          duration: 8000,
+          action: { label: 'Undo', event: pressed('undo') },
+        })}
       />
       <UiKitButton
         variant="outline"
         label="Bubble"
-        event={['add-toast', { bubble: true, text: 'Copied to clipboard', icon: 'phosphor/check', duration: 2000 }]}
+        event={event('add-toast', {
+          bubble: true,
+          text: 'Copied to clipboard',
+          icon: 'phosphor/check',
+          duration: 2000,
+        })}
       />
       <UiKitButton
         variant="outline"
         label="Working"
-        event={['show-progress-toast', { progressId: 'upload', text: 'Uploading image…' }]}
-        onClick={() => setTimeout(() => window.system.dispatch(['dismiss-toast', { id: 'upload' }]), 3000)}
+        event={event('show-progress-toast', { progressId: 'upload', text: 'Uploading image…' })}
+        onClick={() => setTimeout(() => window.system.dispatch(event('dismiss-toast', { id: 'upload' })), 3000)}
       />
     </Sample>
   </Section>

@@ -1,9 +1,9 @@
 import { useState } from 'react'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import { coloredMenuItems, UiDropdown, UiEmptyState, UiKitButton, UiSelect } from '#page/kit'
 import { Sample, Section } from '../frame'
 
-const pressed = (what: string): AppEvent => ['gallery-pressed', { what }]
+const pressed = (what: string): AppEvent => event('gallery-pressed', { what })
 
 const Menu = view('gallery/menu', () => {
   const [stars, setStars] = useState(true)

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import {
   ButtonGroup,
   ButtonGroupSeparator,
@@ -26,7 +26,7 @@ import {
 } from '#page/kit'
 import { Sample, Section } from '../frame'
 
-const pressed = (what: string): AppEvent => ['gallery-pressed', { what }]
+const pressed = (what: string): AppEvent => event('gallery-pressed', { what })
 
 const Readers = view('gallery/readers', () => {
   const [checked, setChecked] = useState<ReadonlySet<'title' | 'notes' | 'page'>>(new Set(['title']))

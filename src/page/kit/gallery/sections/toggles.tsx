@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { type AppEvent, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import {
   contextMenuHandler,
   UiAnchoredPopover,
@@ -20,7 +20,7 @@ import {
 } from '#page/kit'
 import { Sample, Section } from '../frame'
 
-const pressed = (what: string): AppEvent => ['gallery-pressed', { what }]
+const pressed = (what: string): AppEvent => event('gallery-pressed', { what })
 
 const Switches = view('gallery/switches', () => {
   const [on, setOn] = useState(true)
@@ -165,7 +165,7 @@ export const Toggles = () => (
       </UiTooltip>
     </Sample>
     <Sample name="A panel that places itself">
-      <UiKitButton variant="outline" label="Panel" event={['open-ui-flag', { key: 'gallery-panel' }]} />
+      <UiKitButton variant="outline" label="Panel" event={event('open-ui-flag', { key: 'gallery-panel' })} />
       <UiFlagPanel flagKey="gallery-panel">
         <div className="tw:fixed tw:right-8 tw:bottom-8 tw:rounded-lg tw:bg-popover tw:p-6 tw:shadow-tool">
           Press beside me

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import {
   formatDateMedium,
   KeptField,
@@ -38,7 +38,7 @@ const KeyRow = view<{ keyId: Id }>('editor.components.desk/api-key', ({ keyId },
             aria-label={translate('api.key', 'Key')}
             placeholder={untitled}
             value={label}
-            onSave={(name = '') => dispatch(['save-api-key-label', { keyId, label: String(name) }])}
+            onSave={(name = '') => dispatch(event('save-api-key-label', { keyId, label: String(name) }))}
           />
         ) : (
           label || untitled
@@ -56,7 +56,7 @@ const KeyRow = view<{ keyId: Id }>('editor.components.desk/api-key', ({ keyId },
             variant={isSure ? 'destructive' : 'outline'}
             label={isSure ? translate('api.revoke-sure', 'Confirm revoke') : translate('api.revoke', 'Revoke')}
             loading={subscribe('request-state', `revoke-api-key ${keyId}`)?.loading}
-            onClick={() => (isSure ? dispatch(['revoke-api-key', { keyId }]) : setSure(true))}
+            onClick={() => (isSure ? dispatch(event('revoke-api-key', { keyId })) : setSure(true))}
             onBlur={() => setSure(false)}
           />
         )}
@@ -92,7 +92,7 @@ const Keys = view<{ project: Project }>('editor.components.desk/api-keys', ({ pr
 /** It lies in the answer of the request alone, and goes with this page. */
 const FreshKey = view('editor.components.desk/new-api-key', (_props, { subscribe, dispatch, translate }) => {
   const key = subscribe('request-state', newKeyRequest)?.['key']
-  useEffect(() => () => dispatch(['clear-request-state', { requestKey: newKeyRequest }]), [dispatch])
+  useEffect(() => () => dispatch(event('clear-request-state', { requestKey: newKeyRequest })), [dispatch])
   if (typeof key !== 'string') return null
   return (
     <UiAlert
@@ -106,7 +106,7 @@ const FreshKey = view('editor.components.desk/new-api-key', (_props, { subscribe
             size="sm"
             variant="outline"
             label={translate('api.hide', 'Hide')}
-            event={['clear-request-state', { requestKey: newKeyRequest }]}
+            event={event('clear-request-state', { requestKey: newKeyRequest })}
           />
         </span>
       }
@@ -137,14 +137,14 @@ export const ProjectApiPage = view('editor.components.desk/project-api', (_props
               size="sm"
               label={translate('api.refresh', 'Refresh')}
               loading={subscribe('fetch-state', 'project-api-keys', { projectId })?.inFlight}
-              event={['fetch-api-keys']}
+              event={event('fetch-api-keys')}
             />
             <UiKitButton
               size="sm"
               icon="phosphor/plus"
               label={translate('api.create', 'Create')}
               loading={creating}
-              event={['create-api-key', { projectId }]}
+              event={event('create-api-key', { projectId })}
             />
           </div>
           <Keys project={project} />
@@ -161,7 +161,7 @@ export const ProjectApiPage = view('editor.components.desk/project-api', (_props
             className="tw:w-fit"
             label={translate('api.enable', 'Enable API')}
             loading={creating}
-            event={['create-api-key', { projectId, enable: true }]}
+            event={event('create-api-key', { projectId, enable: true })}
           />
         </>
       )}

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, event } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
 import { type ProjectSettings, remoteQuery } from '#protocol'
 
@@ -19,7 +19,7 @@ function changeSettings(
   return {
     dbUpdates: [set(['projects', projectId, 'settings'], { ...before, ...changes })],
     backendRequests: [
-      { request, onFailure: ['project-settings-refused', { projectId, before, failure }] } as DataRequest,
+      { request, onFailure: event('project-settings-refused', { projectId, before, failure }) } as DataRequest,
     ],
   }
 }
@@ -56,7 +56,9 @@ export const events = defineEvents({
   },
   'project-settings-refused': (_context, { projectId, before, failure, error, told }) => ({
     dbUpdates: [set(['projects', projectId, 'settings'], before)],
-    dispatch: told ? [] : [['add-toast', { kind: 'error', text: error?.message ?? failure, contactSupport: true }]],
+    dispatch: told
+      ? []
+      : [event('add-toast', { kind: 'error', text: error?.message ?? failure, contactSupport: true })],
   }),
 
   'create-api-key': ({ translate }, { projectId, enable }) => ({
@@ -65,7 +67,7 @@ export const events = defineEvents({
         request: ['create-api-key', { projectId, enable }],
         // The key stays in the answer, which goes when the page of the settings does.
         requestKey: newKeyRequest,
-        onSuccess: ['fetch-api-keys'],
+        onSuccess: event('fetch-api-keys'),
         errorNotice: { text: translate('api.not-created', 'The key could not be created. Please try again.') },
       },
     ],

@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { KeptText, SettingsRow, UiCheckbox, UiToggleGroup } from '#page/kit'
 import type { ProjectSettings } from '#protocol'
 import { LoadingRows } from '../../scripts-page/loading-rows'
@@ -21,7 +21,7 @@ export const ProjectExportPage = view('editor.components.desk/project-export', (
   if (!project) return <LoadingRows />
   const { exportPermission, enforceWatermark = false, watermark = '' } = project.settings.exportSettings
   const change = (settings: ProjectSettings['exportSettings']) =>
-    dispatch(['change-project-export-settings', { projectId: project.id, settings }])
+    dispatch(event('change-project-export-settings', { projectId: project.id, settings }))
   const chosen = (Object.keys(permissions) as Choice[]).find((choice) => permissions[choice] === exportPermission)
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">

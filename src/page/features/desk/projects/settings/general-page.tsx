@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { KeptField, SettingsRow, UiBadge, UiKitButton, UiSelect } from '#page/kit'
 import { longestName } from '#protocol'
 import { LoadingRows } from '../../scripts-page/loading-rows'
@@ -26,7 +26,7 @@ export const ProjectGeneralPage = view('editor.components.desk/project-general',
           placeholder={translate('projects.name', 'Project Name')}
           maxLength={longestName}
           value={name}
-          onSave={(next = '') => dispatch(['rename-project', { projectId, name: String(next) }])}
+          onSave={(next = '') => dispatch(event('rename-project', { projectId, name: String(next) }))}
         />
       </SettingsRow>
       {(templates.length > 0 || isForeign) && (
@@ -48,7 +48,7 @@ export const ProjectGeneralPage = view('editor.components.desk/project-general',
               ...templates.map((template) => ({ value: template.id, label: template.name, written: true })),
             ]}
             onChange={(templateId) =>
-              dispatch(['set-default-template', { projectId, templateId: templateId || undefined }])
+              dispatch(event('set-default-template', { projectId, templateId: templateId || undefined }))
             }
           />
         </SettingsRow>
@@ -68,7 +68,7 @@ export const ProjectGeneralPage = view('editor.components.desk/project-general',
             size="sm"
             label={translate('projects.enable-audit-log', 'Enable Audit Log')}
             loading={subscribe('request-state', 'enable-audit-log')?.loading}
-            event={['enable-audit-log', { projectId }]}
+            event={event('enable-audit-log', { projectId })}
           />
         )}
       </SettingsRow>

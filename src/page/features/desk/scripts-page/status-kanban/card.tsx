@@ -1,7 +1,7 @@
 import type { DragEvent } from 'react'
 import { documentTitle } from '#domain/document'
 import { roleAtLeast } from '#domain/roles'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { timeAgo } from '#page/kit'
 import type { Script } from '#protocol'
 import { beginDrag } from '../../drag'
@@ -17,13 +17,13 @@ export const KanbanCard = view<{ script: Script }>('editor.components.desk/kanba
   const { schedule, seriesBible } = script.settings
   const { dueDate, assignedIds = [] } = script.workflow ?? {}
   const movable = !schedule && !seriesBible && roleAtLeast(subscribe('script-role', script.id), 'author')
-  const begin = (event: DragEvent<HTMLElement>) => {
-    const { currentTarget, dataTransfer, clientX, clientY } = event
+  const begin = (dragEvent: DragEvent<HTMLElement>) => {
+    const { currentTarget, dataTransfer, clientX, clientY } = dragEvent
     const { left, top } = currentTarget.getBoundingClientRect()
-    event.stopPropagation()
-    beginDrag(event, 'script', script.id)
+    dragEvent.stopPropagation()
+    beginDrag(dragEvent, 'script', script.id)
     dataTransfer.setDragImage(currentTarget, clientX - left, clientY - top)
-    dispatch(['set-dragged-script', { scriptId: script.id }])
+    dispatch(event('set-dragged-script', { scriptId: script.id }))
   }
   const dragged = subscribe('desk-ui')?.draggedScript === script.id
   return (
@@ -31,7 +31,7 @@ export const KanbanCard = view<{ script: Script }>('editor.components.desk/kanba
       className={`tw:relative tw:flex tw:flex-col tw:gap-1 tw:rounded-sheet tw:bg-popover tw:p-3 tw:shadow-page tw:hover:tint ${dragged ? 'tw:opacity-50' : ''}`}
       draggable={movable}
       onDragStart={movable ? begin : (event) => event.preventDefault()}
-      onDragEnd={() => dispatch(['set-dragged-script', {}])}
+      onDragEnd={() => dispatch(event('set-dragged-script', {}))}
     >
       <span className="tw:flex tw:items-start tw:gap-1">
         <OpenScript

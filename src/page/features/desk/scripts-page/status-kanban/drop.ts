@@ -1,5 +1,5 @@
 import type { ComponentProps, DragEvent } from 'react'
-import { useViewContext } from '#page/core'
+import { event, useViewContext } from '#page/core'
 import { dragKind } from '../../drag'
 import { noStatus } from './columns'
 
@@ -11,30 +11,30 @@ export function useStatusDrop(status: string): { isTarget: boolean; handlers: Ha
   const { draggedScript: scriptId, kanbanDropTarget } = subscribe('desk-ui') ?? {}
   if (scriptId === undefined) return { isTarget: false, handlers: {} }
   const isTarget = kanbanDropTarget === status
-  const take = (event: DragEvent) => {
-    if (!event.dataTransfer.types.includes(dragKind)) return
-    event.preventDefault()
-    event.stopPropagation()
-    event.dataTransfer.dropEffect = 'move'
-    if (!isTarget) dispatch(['set-kanban-drop-target', { status }])
+  const take = (dragEvent: DragEvent) => {
+    if (!dragEvent.dataTransfer.types.includes(dragKind)) return
+    dragEvent.preventDefault()
+    dragEvent.stopPropagation()
+    dragEvent.dataTransfer.dropEffect = 'move'
+    if (!isTarget) dispatch(event('set-kanban-drop-target', { status }))
   }
   return {
     isTarget,
     handlers: {
       onDragEnter: take,
       onDragOver: take,
-      onDragLeave: (event) => {
-        event.stopPropagation()
-        const { currentTarget, relatedTarget } = event
+      onDragLeave: (dragEvent) => {
+        dragEvent.stopPropagation()
+        const { currentTarget, relatedTarget } = dragEvent
         const inside = relatedTarget instanceof Node && currentTarget.contains(relatedTarget)
-        if (isTarget && !inside) dispatch(['set-kanban-drop-target', {}])
+        if (isTarget && !inside) dispatch(event('set-kanban-drop-target', {}))
       },
-      onDrop: (event) => {
-        if (event.dataTransfer.getData(dragKind) !== 'script') return
-        event.preventDefault()
-        event.stopPropagation()
-        dispatch(['set-dragged-script', {}])
-        dispatch(['set-script-status', { scriptId, ...(status !== noStatus && { status }) }])
+      onDrop: (dragEvent) => {
+        if (dragEvent.dataTransfer.getData(dragKind) !== 'script') return
+        dragEvent.preventDefault()
+        dragEvent.stopPropagation()
+        dispatch(event('set-dragged-script', {}))
+        dispatch(event('set-script-status', { scriptId, ...(status !== noStatus && { status }) }))
       },
     },
   }
