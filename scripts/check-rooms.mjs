@@ -1,4 +1,4 @@
-// Who may import whom. The rooms are described in docs/architecture.md.
+// Who may import whom, and that views are named by their folder. The rooms are described in docs/architecture.md.
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -48,15 +48,28 @@ function fault(from, to, specifier) {
   return undefined
 }
 
+const viewPattern = /\bview(?:<(?:[^()]|\([^()]*\))*>)?\(\s*'([^']+)'/g
+
+/** What the names of a file's views begin with: the feature's own word, or the floor's. */
+function viewFolder(from) {
+  const [, ...folders] = from.split('/').slice(0, -1)
+  return folders[folders[0] === 'features' ? 1 : 0] ?? 'page'
+}
+
 const faults = []
 for (const entry of readdirSync(source, { recursive: true, withFileTypes: true })) {
   if (!entry.isFile() || !/\.tsx?$/.test(entry.name)) continue
   const file = join(entry.parentPath, entry.name)
   const from = relative(source, file)
-  for (const [, specifier] of readFileSync(file, 'utf8').matchAll(importPattern)) {
+  const text = readFileSync(file, 'utf8')
+  for (const [, specifier] of text.matchAll(importPattern)) {
     const problem = fault(from, target(file, specifier), specifier)
     if (problem) faults.push(`src/${from}: '${specifier}': ${problem}`)
   }
+  if (!file.endsWith('.tsx')) continue
+  for (const [, name] of text.matchAll(viewPattern))
+    if (!name.startsWith(`${viewFolder(from)}/`))
+      faults.push(`src/${from}: the view '${name}' is called '${viewFolder(from)}/…'`)
 }
 if (faults.length > 0) {
   console.error(faults.join('\n'))

@@ -18,7 +18,7 @@ interface ErrorScreenProps {
 }
 
 /** What is left when nothing else can be drawn; there is always a way on from here. */
-export const ErrorScreen = view<ErrorScreenProps>('editor.root/error-screen', ({ retry }, context) => {
+export const ErrorScreen = view<ErrorScreenProps>('page/error-screen', ({ retry }, context) => {
   const { subscribe, dispatch, translate } = context
   const [open, setOpen] = useState(false)
   const [leaving, setLeaving] = useState(false)

@@ -3,7 +3,7 @@ import { event, type System, ViewContextProvider, ViewErrorBoundary, view, viewC
 import { ErrorScreen } from './error-screen'
 import { UpgradeScreen } from './upgrade-screen'
 
-const Screen = view('editor.root/screen', (_props, { subscribe, system }) => {
+const Screen = view('page/screen', (_props, { subscribe, system }) => {
   const [kind] = subscribe('topic')
   const View = system.registry('screens')[kind]
   // An address may lead to a wing, which is on its way.
@@ -25,27 +25,24 @@ interface RecoveryProps {
 }
 
 /** Takes away what an overlay may have failed at, says so, and lets it begin again; but not for ever. */
-const Recovery = view<RecoveryProps>(
-  'editor.root/recovery',
-  ({ name, failures, retry }, { dispatch, translate, system }) => {
-    const [isHopeless] = useState(failures.current >= mostFailures)
-    useEffect(() => {
-      if (isHopeless) return
-      const failure = ++failures.current
-      const toasts = name === 'toasts' ? Object.keys(system.db.ui.toasts ?? {}) : []
-      for (const id of toasts) dispatch(event('dismiss-toast', { id }))
-      dispatch(event('close-modal'))
-      const text = translate('error.overlay', 'Something could not be shown. Your work is not affected.')
-      if (failure === 1) dispatch(event('add-toast', { kind: 'error', text, duration: 5000 }))
-      setTimeout(retry, pause)
-      // Whatever stands for a while has recovered.
-      setTimeout(() => {
-        if (failures.current === failure) failures.current = 0
-      }, 5 * pause)
-    }, [])
-    return isHopeless ? <ErrorScreen retry={retry} /> : null
-  },
-)
+const Recovery = view<RecoveryProps>('page/recovery', ({ name, failures, retry }, { dispatch, translate, system }) => {
+  const [isHopeless] = useState(failures.current >= mostFailures)
+  useEffect(() => {
+    if (isHopeless) return
+    const failure = ++failures.current
+    const toasts = name === 'toasts' ? Object.keys(system.db.ui.toasts ?? {}) : []
+    for (const id of toasts) dispatch(event('dismiss-toast', { id }))
+    dispatch(event('close-modal'))
+    const text = translate('error.overlay', 'Something could not be shown. Your work is not affected.')
+    if (failure === 1) dispatch(event('add-toast', { kind: 'error', text, duration: 5000 }))
+    setTimeout(retry, pause)
+    // Whatever stands for a while has recovered.
+    setTimeout(() => {
+      if (failures.current === failure) failures.current = 0
+    }, 5 * pause)
+  }, [])
+  return isHopeless ? <ErrorScreen retry={retry} /> : null
+})
 
 /** What lies over the screen may fail without taking the screen with it. */
 function Overlay({ name, view: View }: { name: string; view: ComponentType }) {
@@ -60,7 +57,7 @@ function Overlay({ name, view: View }: { name: string; view: ComponentType }) {
 }
 
 /** Everything that a window shows. */
-const RootView = view('editor.root/view', (_props, { subscribe, dispatch, system, appId }) => {
+const RootView = view('page/root-view', (_props, { subscribe, dispatch, system, appId }) => {
   const dark = subscribe('dark-mode?')
   useLayoutEffect(() => {
     document.documentElement.dataset.edition = appId

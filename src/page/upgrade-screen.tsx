@@ -7,7 +7,7 @@ import { SupportForm } from './support-form'
 const UpgradeNotice = lazyPart(async () => (await import('./features/desktop/upgrade-notice')).UpgradeNotice)
 
 /** The server can't work with this page any more. What lies under the notice stays as it is until the page is renewed. */
-export const UpgradeScreen = view('editor.root/upgrade-screen', (_props, context) => {
+export const UpgradeScreen = view('page/upgrade-screen', (_props, context) => {
   const { subscribe, translate, env } = context
   const [asking, setAsking] = useState(false)
   const upgrade = subscribe('upgrade-required')

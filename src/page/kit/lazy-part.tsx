@@ -38,4 +38,4 @@ export function lazyPart<P extends object = object>(load: () => Promise<Componen
 
 /** For overlays, which are always drawn: nothing stands there, and nothing is loaded for it, until it is wanted. */
 export const shownWhen = (isWanted: (subscribe: Subscribe) => boolean, Part: ComponentType): FunctionComponent =>
-  view('editor.components.ui/shown-when', (_props, { subscribe }) => isWanted(subscribe) && <Part />)
+  view('kit/shown-when', (_props, { subscribe }) => isWanted(subscribe) && <Part />)

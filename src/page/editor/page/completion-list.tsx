@@ -9,7 +9,7 @@ export const completionOptionId = (paragraphId: Id, index: number) => `${listIdO
 
 /** Under the end of a line: what it may become. Keys go to the field. */
 export const CompletionList = view<{ paragraphId: Id }>(
-  'editor.components.page/autocompleter',
+  'editor/completion-list',
   ({ paragraphId }, { subscribe, dispatch, translate }) => {
     const completion = subscribe('completion', paragraphId)
     const { list, above } = useListPlace(completion?.options.length ?? 0, completion?.index ?? 0)

@@ -6,7 +6,7 @@ import { StaticText } from './static-text'
 import { firstLine, textStyle } from './text-style'
 
 const Deleted = view<{ paragraph: Paragraph; className: string }>(
-  'editor.components.page/deleted-paragraph',
+  'editor/deleted',
   ({ paragraph, className }, { subscribe }) => {
     const format = subscribe('document-format')
     const own = effectiveFormat(paragraph, format.elements[paragraph.kind])
@@ -33,10 +33,8 @@ const Deleted = view<{ paragraph: Paragraph; className: string }>(
 )
 
 /** What stood behind a paragraph and was deleted, as long as somebody wants to see it. */
-export const DeletedParagraphs = view<{ behind: Id }>(
-  'editor.components.page/deleted-paragraphs',
-  ({ behind }, { subscribe }) =>
-    subscribe('deleted-behind', behind).map((paragraph) => (
-      <Deleted key={paragraph.id} paragraph={paragraph} className={subscribe('deletion-class', behind)} />
-    )),
+export const DeletedParagraphs = view<{ behind: Id }>('editor/deleted-paragraphs', ({ behind }, { subscribe }) =>
+  subscribe('deleted-behind', behind).map((paragraph) => (
+    <Deleted key={paragraph.id} paragraph={paragraph} className={subscribe('deletion-class', behind)} />
+  )),
 )

@@ -10,7 +10,7 @@ interface DialogueNumberProps {
 
 /** The number of a speech in front of its cue. What is typed there counts when the writer goes on. */
 export const DialogueNumber = view<DialogueNumberProps>(
-  'editor.components.page/dialogue-number',
+  'editor/dialogue-number',
   ({ paragraphId, readOnly }, { subscribe, dispatch, translate }) => {
     const number = subscribe('paragraph-by-id', paragraphId)?.dialogueNumber
     const text = number === undefined ? '' : formatSceneNumber({ number }, { numbers: { digits: 3 } })

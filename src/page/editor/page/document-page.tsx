@@ -24,7 +24,7 @@ const noIds: readonly Id[] = []
 
 /** The paragraphs near the window, and the one that has the caret wherever it is: it must go on taking what is typed. */
 const DrawnParagraphs = view<DocumentPageProps>(
-  'editor.components.page/paragraphs',
+  'editor/drawn-paragraphs',
   ({ orderPath = mainOrder, readOnly = false }, { subscribe, system }) => {
     useKeptKeyboard(system)
     const { renderedParagraphIds: near = noIds } = subscribe('viewport-state') ?? {}
@@ -59,7 +59,7 @@ const beyondTextHandlers = (system: System, orderPath: OrderPath | undefined) =>
 })
 
 /** The foot of the last page. Those of the others stand in the gaps behind them. */
-const LastPageFoot = view('editor.components.page/last-foot', (_props, { subscribe }) => {
+const LastPageFoot = view('editor/last-page-foot', (_props, { subscribe }) => {
   const { lastPage = 0, pageStarts, paragraphs } = subscribe('analysis') ?? {}
   const pageBreak = paragraphs?.get(pageStarts?.at(-1) ?? '')?.pageBreaks?.at(-1)
   return (
@@ -75,7 +75,7 @@ const LastPageFoot = view('editor.components.page/last-foot', (_props, { subscri
 })
 
 /** The document as one continuous sheet, as high as all its pages; only what is near the window is drawn. */
-const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props, context) => {
+const PageSheet = view<DocumentPageProps>('editor/page-sheet', (props, context) => {
   const { subscribe, system } = context
   const page = subscribe('page-render-params')
   const viewport = subscribe('viewport-state')
@@ -128,7 +128,7 @@ const PageSheet = view<DocumentPageProps>('editor.components.page/sheet', (props
 })
 
 /** Numbers stand on the sheet wherever a footnote is drawn, also in a field that somebody types in. */
-const FootnoteNumbers = view('editor.components.page/footnote-numbers', (_props, { subscribe }) => {
+const FootnoteNumbers = view('editor/footnote-numbers', (_props, { subscribe }) => {
   const rules = Object.entries(subscribe('footnote-labels')).map(
     ([id, label]) => `.footnote[data-target="${CSS.escape(id)}"]::before { content: "${label}"; }`,
   )
@@ -150,7 +150,7 @@ function useKeptPlace(system: System, container: RefObject<HTMLElement | null>):
 }
 
 /** The scrolling centre of the document screen. */
-export const DocumentPage = view<DocumentPageProps>('editor.components.page/view', (props, context) => {
+export const DocumentPage = view<DocumentPageProps>('editor/document-page', (props, context) => {
   const { subscribe, dispatch, system } = context
   const container = useRef<HTMLElement>(null)
   useKeptPlace(system, container)

@@ -6,7 +6,7 @@ import { elementIcon } from '../state/element-names'
 
 /** The glyph in the margin that shows what a paragraph is; the one beside the caret takes the mark's colour. */
 export const ElementIcon = view<{ paragraphId: Id; orderPath: OrderPath }>(
-  'editor.components.page/element-icon',
+  'editor/element-icon',
   ({ paragraphId, orderPath }, { subscribe, dispatch, translate }) => {
     const kind = subscribe('paragraph-kind', paragraphId)
     const here = subscribe('focused-paragraph-id') === paragraphId

@@ -21,7 +21,7 @@ export interface FieldContainerProps {
 
 /** A paragraph's field away from the sheet, in a note or on a card: its lines end where the box does. */
 const FieldContainer = view<FieldContainerProps & { multiLine: boolean }>(
-  'editor.components/field-container',
+  'editor/field-container',
   (props, context) => {
     const {
       paragraphId,

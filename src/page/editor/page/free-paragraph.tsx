@@ -16,7 +16,7 @@ interface FreeParagraphProps {
 }
 
 /** A paragraph of a text that has no pages: its lines end where the box does. */
-export const FreeParagraph = view<FreeParagraphProps>('editor.components.page/free-paragraph', (props, context) => {
+export const FreeParagraph = view<FreeParagraphProps>('editor/free-paragraph', (props, context) => {
   const { paragraphId, orderPath, readOnly = false, placeholder } = props
   const { subscribe, system } = context
   const kind = subscribe('paragraph-kind', paragraphId)

@@ -10,7 +10,7 @@ interface ListMarkerProps {
 }
 
 const CheckMark = view<ListMarkerProps>(
-  'editor.components.page/check-mark',
+  'editor/check-mark',
   ({ paragraphId, orderPath, readOnly }, { subscribe, translate }) => {
     const { checked } = subscribe('paragraph-by-id', paragraphId) ?? {}
     return (
@@ -30,7 +30,7 @@ const CheckMark = view<ListMarkerProps>(
 )
 
 /** What stands in front of a list's item: a dot, its number, or a box to tick. */
-export const ListMarker = view<ListMarkerProps>('editor.components.page/list-marker', (props, { subscribe }) => {
+export const ListMarker = view<ListMarkerProps>('editor/list-marker', (props, { subscribe }) => {
   const { paragraphId } = props
   const kind = subscribe('paragraph-kind', paragraphId)
   const { indent = 0 } = subscribe('paragraph-format', paragraphId)

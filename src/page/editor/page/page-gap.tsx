@@ -10,7 +10,7 @@ export const gapHeight = (pageBreak: PageBreak, condensed: boolean) =>
 
 /** What lies between the text of two pages: the foot of one, the perforation, the head of the next. */
 export const PageGapContent = view<{ pageBreak: PageBreak }>(
-  'editor.components.page/page-gap',
+  'editor/page-gap-content',
   ({ pageBreak }, { subscribe }) => {
     const { speaker, sceneMarker, linesLeft, page, pageNumber, nextPage, nextPageNumber } = pageBreak
     if (subscribe('condensed-pages?')) return <span className="page-perforation" style={{ top: '50%' }} />
@@ -50,11 +50,8 @@ export const PageGapContent = view<{ pageBreak: PageBreak }>(
   },
 )
 
-export const PageGap = view<{ pageBreak: PageBreak }>(
-  'editor.components.page/page-break',
-  ({ pageBreak }, { subscribe }) => (
-    <span className="page-break no-sel" style={{ height: gapHeight(pageBreak, subscribe('condensed-pages?')) }}>
-      <PageGapContent pageBreak={pageBreak} />
-    </span>
-  ),
-)
+export const PageGap = view<{ pageBreak: PageBreak }>('editor/page-gap', ({ pageBreak }, { subscribe }) => (
+  <span className="page-break no-sel" style={{ height: gapHeight(pageBreak, subscribe('condensed-pages?')) }}>
+    <PageGapContent pageBreak={pageBreak} />
+  </span>
+))

@@ -31,43 +31,40 @@ function fill(subscribe: Subscribe, token: string, page: number, pageNumber: str
 }
 
 /** The line above or below a page's text, in three parts. */
-export const PageHeader = view<PageHeaderProps>(
-  'editor.components.page/header',
-  ({ row, page, number }, { subscribe }) => {
-    const { page: settings = {} } = subscribe('draft-settings') ?? {}
-    if (!showsHeaderFooter(page, settings)) return null
-    const cells: Cells = row === 'header' ? headerCells(settings.header) : (settings.footer ?? {})
-    const pageNumber = settings.introPages ? String(countedPage(page, settings) ?? '') : formatSceneNumber(number)
-    const parts = positions.map((position) => {
-      const { text, ...marks } = cells[position] ?? noCell
-      const shown = renderHeaderFooterTemplate(
-        text,
-        (variable) => fill(subscribe, typeof variable === 'string' ? variable : variable.token, page, pageNumber),
-        (plain) => plain,
-      ).join('')
-      return { position, shown, marks }
-    })
-    if (parts.every(({ shown }) => !shown.trim())) return null
-    const { width } = subscribe('document-format').page
-    const [left, center, right] = parts.map(({ shown }) => shown.length) as [number, number, number]
-    const widths = fitHeaderFooter(width, left, center, right)
-    return (
-      <span className={`page-${row}`}>
-        {parts.map(({ position, shown, marks }, index) => (
-          <span
-            key={position}
-            style={{
-              flex: `${widths[index]! || 0.001} 0 0`,
-              textAlign: position,
-              ...(marks.bold && { fontWeight: 700 }),
-              ...(marks.italic && { fontStyle: 'italic' }),
-              ...(marks.underline && { textDecoration: 'underline' }),
-            }}
-          >
-            {shown}
-          </span>
-        ))}
-      </span>
-    )
-  },
-)
+export const PageHeader = view<PageHeaderProps>('editor/page-header', ({ row, page, number }, { subscribe }) => {
+  const { page: settings = {} } = subscribe('draft-settings') ?? {}
+  if (!showsHeaderFooter(page, settings)) return null
+  const cells: Cells = row === 'header' ? headerCells(settings.header) : (settings.footer ?? {})
+  const pageNumber = settings.introPages ? String(countedPage(page, settings) ?? '') : formatSceneNumber(number)
+  const parts = positions.map((position) => {
+    const { text, ...marks } = cells[position] ?? noCell
+    const shown = renderHeaderFooterTemplate(
+      text,
+      (variable) => fill(subscribe, typeof variable === 'string' ? variable : variable.token, page, pageNumber),
+      (plain) => plain,
+    ).join('')
+    return { position, shown, marks }
+  })
+  if (parts.every(({ shown }) => !shown.trim())) return null
+  const { width } = subscribe('document-format').page
+  const [left, center, right] = parts.map(({ shown }) => shown.length) as [number, number, number]
+  const widths = fitHeaderFooter(width, left, center, right)
+  return (
+    <span className={`page-${row}`}>
+      {parts.map(({ position, shown, marks }, index) => (
+        <span
+          key={position}
+          style={{
+            flex: `${widths[index]! || 0.001} 0 0`,
+            textAlign: position,
+            ...(marks.bold && { fontWeight: 700 }),
+            ...(marks.italic && { fontStyle: 'italic' }),
+            ...(marks.underline && { textDecoration: 'underline' }),
+          }}
+        >
+          {shown}
+        </span>
+      ))}
+    </span>
+  )
+})

@@ -7,7 +7,7 @@ import { textStyle } from './text-style'
 const linesHigh = (count: number) => `calc(${count} * var(--line))`
 
 const Note = view<{ note: PageNote; top: number }>(
-  'editor.components.page/note',
+  'editor/note',
   ({ note: { id, lines, from, to }, top }, { subscribe }) => {
     const content = subscribe('paragraph-text', id) ?? emptyRichText
     const lengthTo = (end: number) => lines.slice(0, end).reduce((length, line) => length + line.length, 0)
@@ -28,7 +28,7 @@ const Note = view<{ note: PageNote; top: number }>(
 )
 
 /** The footnotes at the foot of a page, below a short line. Their place is in the text's own box. */
-export const PageNotes = view<{ page: number }>('editor.components.page/notes', ({ page }, { subscribe }) => {
+export const PageNotes = view<{ page: number }>('editor/page-notes', ({ page }, { subscribe }) => {
   const notes = subscribe('page-notes', page)
   if (!notes) return null
   const { height, tops } = placeNotes(notes)

@@ -135,7 +135,7 @@ function spoken(
   }
 }
 
-const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text', (props, context) => {
+const EditedText = view<ParagraphFieldProps>('editor/edited-text', (props, context) => {
   const { paragraphId, field = 'content' } = props
   const element = useRef<HTMLDivElement>(null)
   const editor = useRef<FieldEditor>(undefined)
@@ -178,7 +178,7 @@ const EditedText = view<ParagraphFieldProps>('editor.components.page/edited-text
 })
 
 const ReadText = view<ParagraphFieldProps>(
-  'editor.components.page/read-text',
+  'editor/read-text',
   ({ paragraphId, field = 'content', free }, { subscribe }) => {
     const paragraph = subscribe('paragraph-by-id', paragraphId)
     // Read for its own sake: the lines may have moved although the text is the same.
@@ -196,14 +196,11 @@ const ReadText = view<ParagraphFieldProps>(
 )
 
 /** The text of one field: an editor where the caret is, plain elements everywhere else. */
-export const ParagraphField = view<ParagraphFieldProps>(
-  'editor.components.page/paragraph-field',
-  (props, { subscribe }) => {
-    const { paragraphId, field = 'content', isStatic } = props
-    return !isStatic && subscribe('field-focused?', paragraphId, field) ? (
-      <EditedText {...props} />
-    ) : (
-      <ReadText {...props} />
-    )
-  },
-)
+export const ParagraphField = view<ParagraphFieldProps>('editor/paragraph-field', (props, { subscribe }) => {
+  const { paragraphId, field = 'content', isStatic } = props
+  return !isStatic && subscribe('field-focused?', paragraphId, field) ? (
+    <EditedText {...props} />
+  ) : (
+    <ReadText {...props} />
+  )
+})

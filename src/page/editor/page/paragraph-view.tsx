@@ -67,7 +67,7 @@ const TextExtras = ({ paragraphId }: { paragraphId: Id }) => (
   </>
 )
 
-const Margins = view<ParagraphPartProps>('editor.components.page/margins', (props, { system }) => {
+const Margins = view<ParagraphPartProps>('editor/margins', (props, { system }) => {
   const margins = Object.entries(system.registry('paragraphMargins')).sort(([, a], [, b]) => a.order - b.order)
   const at = (side: ParagraphMargin['side']) =>
     margins.flatMap(([name, { side: own, view: Margin }]) => (own === side ? <Margin key={name} {...props} /> : []))
@@ -82,7 +82,7 @@ const Margins = view<ParagraphPartProps>('editor.components.page/margins', (prop
 const alignClass = { left: 'tl', center: 'tc', right: 'tr' } as const
 
 /** One paragraph on the sheet, with the end of the page before it where it begins a page. */
-export const ParagraphView = view<ParagraphViewProps>('editor.components.page/paragraph', (props, context) => {
+export const ParagraphView = view<ParagraphViewProps>('editor/paragraph-view', (props, context) => {
   const { paragraphId, orderPath = mainOrder, isStatic, readOnly, top } = props
   const { subscribe, system } = context
   const kind = subscribe('paragraph-kind', paragraphId)

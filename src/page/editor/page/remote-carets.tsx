@@ -13,7 +13,7 @@ interface RemoteCaretProps {
 /** How long a name stands above its caret after that moved. */
 const nameTime = 2000
 
-const RemoteCaret = view<RemoteCaretProps>('editor.components.page/remote-caret', (props, { subscribe }) => {
+const RemoteCaret = view<RemoteCaretProps>('editor/remote-caret', (props, { subscribe }) => {
   const { accountId, offset, text } = props
   const element = useRef<HTMLSpanElement>(null)
   const [moving, setMoving] = useState(true)
@@ -40,13 +40,10 @@ const RemoteCaret = view<RemoteCaretProps>('editor.components.page/remote-caret'
 })
 
 /** Where collaborators are writing in a paragraph. */
-export const RemoteCarets = view<{ paragraphId: Id }>(
-  'editor.components.page/remote-carets',
-  ({ paragraphId }, { subscribe }) => {
-    const carets = subscribe('carets-in', paragraphId)
-    const text = subscribe('paragraph-text', paragraphId)?.text
-    return carets.map(({ accountId, offset }) => (
-      <RemoteCaret key={accountId} accountId={accountId} offset={offset} text={text} />
-    ))
-  },
-)
+export const RemoteCarets = view<{ paragraphId: Id }>('editor/remote-carets', ({ paragraphId }, { subscribe }) => {
+  const carets = subscribe('carets-in', paragraphId)
+  const text = subscribe('paragraph-text', paragraphId)?.text
+  return carets.map(({ accountId, offset }) => (
+    <RemoteCaret key={accountId} accountId={accountId} offset={offset} text={text} />
+  ))
+})

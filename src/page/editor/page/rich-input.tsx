@@ -26,7 +26,7 @@ export interface RichInputProps {
 }
 
 /** One rich text outside the document: a comment, a title in a dialog. Undo is its own. */
-export const RichInput = view<RichInputProps>('editor.components/rich-input', (props, { appId, dispatch }) => {
+export const RichInput = view<RichInputProps>('editor/rich-input', (props, { appId, dispatch }) => {
   const { value = emptyRichText, placeholder, readOnly = false, className } = props
   const element = useRef<HTMLDivElement>(null)
   const ownEditor = useRef<FieldEditor>(undefined)

@@ -10,7 +10,7 @@ const sides = [
 ] as const
 
 /** Two speeches at once, or picture and sound: two texts side by side, the speeches under their cues. */
-export const TextColumns = view<ParagraphFieldProps>('editor.components.page/dual-dialogue', (props, { subscribe }) => {
+export const TextColumns = view<ParagraphFieldProps>('editor/text-columns', (props, { subscribe }) => {
   const { paragraphId } = props
   const number = subscribe('paragraph-by-id', paragraphId)?.dialogueNumber
   const isDual = subscribe('paragraph-kind', paragraphId) === 'dual'

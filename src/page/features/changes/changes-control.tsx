@@ -7,7 +7,7 @@ import { changesMenu } from './commands'
 const ChangesMenu = lazyPart(async () => (await import('./changes-menu')).ChangesMenu)
 
 /** Whether changes are marked, how, and the way from one to the next. */
-export const ChangesControl = view('editor.components.changes/control', (_props, context) => {
+export const ChangesControl = view('changes/changes-control', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const [isCounted, setCounted] = useState(false)
   const [kind] = subscribe('topic')

@@ -209,7 +209,7 @@ function passLetters(event: KeyboardEvent): void {
   document.dispatchEvent(new KeyboardEvent('keydown', event))
 }
 
-const HighlightMenu = view<{ snapshot: Snapshot }>('editor.components.changes/highlight', ({ snapshot }, context) => {
+const HighlightMenu = view<{ snapshot: Snapshot }>('changes/highlight-menu', ({ snapshot }, context) => {
   useEffect(() => {
     window.addEventListener('keydown', passLetters, { capture: true })
     return () => window.removeEventListener('keydown', passLetters, { capture: true })
@@ -218,7 +218,7 @@ const HighlightMenu = view<{ snapshot: Snapshot }>('editor.components.changes/hi
 })
 
 /** How changes are marked in what is open. */
-export const ChangesMenu = view('editor.components.changes/menu', (_props, context) => {
+export const ChangesMenu = view('changes/changes-menu', (_props, context) => {
   const draftId = context.subscribe('current-draft-id')
   const snapshot = context.subscribe('shown-snapshot')
   const [kind] = context.subscribe('topic')

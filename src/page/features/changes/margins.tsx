@@ -8,7 +8,7 @@ import { accountInitials, cn } from '#page/kit'
 import './changes.css'
 
 /** Beside the text of a paragraph that is new, or came from elsewhere. */
-export const ChangeBar = view<ParagraphPartProps>('editor.components.changes/bar', ({ paragraphId }, { subscribe }) => {
+export const ChangeBar = view<ParagraphPartProps>('changes/change-bar', ({ paragraphId }, { subscribe }) => {
   const mark = subscribe('paragraph-mark', paragraphId)
   if (!mark?.ins && !mark?.moved) return null
   return (
@@ -38,7 +38,7 @@ function linePlaces({ subscribe }: ViewContext, paragraph: Paragraph): { lines: 
 }
 
 /** A star beside every line that changed; a tilde where a paragraph moved; whose it is, where that changes. */
-export const RevisionStars = view<ParagraphPartProps>('editor.components.changes/stars', ({ paragraphId }, context) => {
+export const RevisionStars = view<ParagraphPartProps>('changes/revision-stars', ({ paragraphId }, context) => {
   const { subscribe } = context
   const mark = subscribe('paragraph-mark', paragraphId)
   if (!mark || !subscribe('stars-shown?')) return null

@@ -1,7 +1,7 @@
 import { event, view } from '#page/core'
 import { UiDropdown, UiDropdownContent } from '#page/kit'
 
-const MarksMenu = view('editor.components.page.text-format/marks-menu', (_props, { subscribe, translate }) => {
+const MarksMenu = view('changes/marks-menu', (_props, { subscribe, translate }) => {
   const paragraphId = subscribe('focused-paragraph-id')
   const hasMarks =
     paragraphId !== undefined &&
@@ -29,7 +29,7 @@ const MarksMenu = view('editor.components.page.text-format/marks-menu', (_props,
 })
 
 /** What the writer says about the marks of the text at the caret. */
-export const MarksTool = view('editor.components.page.text-format/marks', (_props, { translate }) => (
+export const MarksTool = view('changes/marks-tool', (_props, { translate }) => (
   <UiDropdown
     side="top"
     icon="phosphor/plus-minus"

@@ -3,7 +3,7 @@ import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
 import { cn, UiIcon } from '#page/kit'
 
 /** Takes one change back; the second press does it. */
-export const RevertButton = view<ParagraphPartProps>('editor.components.changes/revert', ({ paragraphId }, context) => {
+export const RevertButton = view<ParagraphPartProps>('changes/revert-button', ({ paragraphId }, context) => {
   const { subscribe, dispatch, translate } = context
   if (!subscribe('revert-mode?') || !subscribe('begins-change?', paragraphId)) return null
   const isAsked = subscribe('revert-asked') === paragraphId

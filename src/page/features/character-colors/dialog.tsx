@@ -2,7 +2,7 @@ import { usualSpeechColor } from '#domain/document'
 import { event, view } from '#page/core'
 import { DialogTitle, modalTitleId, UiCheckbox, UiColorDot, UiDialogContent, UiKitButton } from '#page/kit'
 
-const Character = view<{ name: string }>('editor.components.characters/row', ({ name }, context) => {
+const Character = view<{ name: string }>('character-colors/character', ({ name }, context) => {
   const { subscribe, dispatch, translate } = context
   const key = name.toLowerCase()
   return (
@@ -25,7 +25,7 @@ const Character = view<{ name: string }>('editor.components.characters/row', ({ 
 })
 
 /** Whose lines have a colour in the script, and which. */
-export const HighlightCharactersDialog = view('editor.components.characters/dialog', (_props, context) => {
+export const HighlightCharactersDialog = view('character-colors/highlight-characters-dialog', (_props, context) => {
   const { subscribe, translate } = context
   const characters = subscribe('speaking-characters')
   return (

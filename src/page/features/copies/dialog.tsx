@@ -64,7 +64,7 @@ function Choice<V extends string>({ label, description, hint, value, choices, on
 const sectionFrame = 'tw:flex tw:flex-col tw:gap-3 tw:rounded-lg tw:border tw:border-border tw:p-3'
 
 /** Which parts of the script the copy holds, and which it shows. */
-const ScriptParts = view('editor.components.copies/parts', (_props, context) => {
+const ScriptParts = view('copies/script-parts', (_props, context) => {
   const { subscribe, translate } = context
   const { parts = 'all', visibleParts, notes = 'all', excludedNotes = new Set(), focusedBeats } = fields(context)
   // What belongs to another note is left out with it.
@@ -143,7 +143,7 @@ const ScriptParts = view('editor.components.copies/parts', (_props, context) => 
   )
 })
 
-const ScriptStep = view('editor.components.copies/script-step', (_props, context) => {
+const ScriptStep = view('copies/script-step', (_props, context) => {
   const { translate, dispatch } = context
   const label = translate('copies.name', 'Name of branch copy...')
   return (
@@ -194,7 +194,7 @@ function peopleOfScript({ subscribe }: ViewContext): (ContactChoice & { accountI
   })
 }
 
-const PeopleStep = view('editor.components.copies/people-step', (_props, context) => {
+const PeopleStep = view('copies/people-step', (_props, context) => {
   const { translate } = context
   const { forChosen = false, permission = 'author', invitees = new Set(), message = '' } = fields(context)
   const people = peopleOfScript(context)
@@ -239,7 +239,7 @@ const PeopleStep = view('editor.components.copies/people-step', (_props, context
 })
 
 /** First what a shared copy holds, then who gets it. */
-export const BranchCopyDialog = view('editor.components.copies/dialog', (_props, context) => {
+export const BranchCopyDialog = view('copies/branch-copy-dialog', (_props, context) => {
   const { subscribe, translate } = context
   const { step = 'script', parts, focusedBeats } = fields(context)
   const isLast = step === 'collab'

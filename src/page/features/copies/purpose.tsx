@@ -1,7 +1,7 @@
 import { view } from '#page/core'
 
 /** What a copy is for, and what it isn't. */
-export const CopyPurpose = view('editor.components.copies/purpose', (_props, { translate }) => (
+export const CopyPurpose = view('copies/copy-purpose', (_props, { translate }) => (
   <>
     <p>
       {translate('copies.for', 'Branch copies are for')}{' '}

@@ -18,7 +18,7 @@ const Step = ({ title, label, event, children }: StepProps) => (
 )
 
 /** In a browser: how the installed program comes to work with this server. */
-const ConnectProgram = view('editor.components.settings/connect-app', (_props, { translate }) => (
+const ConnectProgram = view('desktop-app/connect-program', (_props, { translate }) => (
   <>
     <p>{translate('app.connect', 'Connect the installed app to this server.')}</p>
     <ol className="tw:flex tw:list-decimal tw:flex-col tw:gap-6 tw:pl-5">
@@ -49,7 +49,7 @@ const ConnectProgram = view('editor.components.settings/connect-app', (_props, {
 ))
 
 /** In the installed program: how it gets to another server, or back. Settings are open to those who are signed in. */
-const ChangeServer = view('editor.components.settings/change-server', (_props, { translate, system }) => {
+const ChangeServer = view('desktop-app/change-server', (_props, { translate, system }) => {
   const isCustom = system.components.clientConfig.isOverridden
   return (
     <section className="tw:flex tw:flex-col tw:items-start tw:gap-2">
@@ -74,7 +74,7 @@ const ChangeServer = view('editor.components.settings/change-server', (_props, {
   )
 })
 
-export const AppPage = view('editor.components.settings/app', (_props, { env }) => (
+export const AppPage = view('desktop-app/app-page', (_props, { env }) => (
   <div className="tw:flex tw:flex-col tw:gap-6">
     <header>
       <h2 className="tw:text-lg tw:font-semibold">{env.clientConfig?.server.name}</h2>

@@ -6,7 +6,7 @@ import type { SnapshotFiles } from '#protocol'
 /** No writer keeps more of one draft. */
 const all = Number.MAX_SAFE_INTEGER
 
-const Recovery = view<{ known: SnapshotFiles }>('editor.components.settings/recovery', ({ known }, context) => {
+const Recovery = view<{ known: SnapshotFiles }>('desktop-app/recovery', ({ known }, context) => {
   const { subscribe, translate } = context
   const scripts = subscribe('desk-scripts')
   return (
@@ -49,7 +49,7 @@ const Recovery = view<{ known: SnapshotFiles }>('editor.components.settings/reco
 })
 
 /** Where copies of scripts go, and a way back from them. */
-export const BackupsPage = view('editor.components.settings/backups', (_props, context) => {
+export const BackupsPage = view('desktop-app/backups-page', (_props, context) => {
   const { subscribe, dispatch, translate, env } = context
   const { folder, known = {} } = subscribe('backups') ?? {}
   useEffect(() => {

@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiKitButton, UiProgressRing } from '#page/kit'
 
 /** A newer version is on its way while one writes on, or waits until the writer has a moment for it. */
-export const UpdatePill = view('editor.components.updates/pill', (_props, { subscribe, translate, env }) => {
+export const UpdatePill = view('desktop/update-pill', (_props, { subscribe, translate, env }) => {
   const { percent = 0, downloaded, dismissed } = subscribe('update-state') ?? {}
   if (dismissed || (percent === 0 && !downloaded)) return null
   return (

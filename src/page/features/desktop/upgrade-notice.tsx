@@ -46,7 +46,7 @@ function noticeFor({ translate, env }: ViewContext, { error, downloaded }: Updat
 }
 
 /** The server can't work with this version of the installed program any more. */
-export const UpgradeNotice = view<{ children: ReactNode }>('editor.root/upgrade-notice', ({ children }, context) => {
+export const UpgradeNotice = view<{ children: ReactNode }>('desktop/upgrade-notice', ({ children }, context) => {
   const { subscribe, translate, env } = context
   const state = subscribe('update-state') ?? {}
   const { title, text, button } = noticeFor(context, state)

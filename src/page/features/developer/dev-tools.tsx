@@ -16,7 +16,7 @@ function Section({ title, isFirst, children }: { title: string; isFirst: boolean
 }
 
 /** For those who build the application: look inside, break something, and see whether it recovers. */
-export const DevTools = view('editor.dev/tools', (_props, { subscribe }) => {
+export const DevTools = view('developer/dev-tools', (_props, { subscribe }) => {
   const [broken, setBroken] = useState(false)
   if (!subscribe('ui-flag-open?', toolsFlag)) return null
   if (broken) throw new Error('Dev sidebar view crash')

@@ -65,7 +65,7 @@ const Keystrokes = ({ keystrokes }: { keystrokes: readonly string[] }) => (
 )
 
 /** Lies over the page while there is no way back: what was typed last, and a word of encouragement. */
-export const DrunkModeOverlay = view('editor.components.drunk-mode/overlay', (_props, context) => {
+export const DrunkModeOverlay = view('drunk-mode/drunk-mode-overlay', (_props, context) => {
   const { subscribe, dispatch, translate, system } = context
   const mode = subscribe('drunk-mode')
   const [hovered, setHovered] = useState(false)

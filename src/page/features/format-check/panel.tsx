@@ -5,7 +5,7 @@ import { placeOf } from './events'
 import { fixKey, nextKey } from './keys'
 
 /** Walks through the script's faults of form, one at a time, with what can be done about each. */
-export const FormatCheckPanel = view('editor.components.format-check/panel', (_props, { subscribe, translate }) => {
+export const FormatCheckPanel = view('format-check/format-check-panel', (_props, { subscribe, translate }) => {
   const state = subscribe('format-check-state')
   if (!state?.active) return null
   const { issues, current, fixing } = state

@@ -4,7 +4,7 @@ import type { RevisionEntry } from '#domain/history'
 import { event, view } from '#page/core'
 import { KeptField, UiColorDot, UiIcon, UiKitButton } from '#page/kit'
 
-const Row = view<{ entry: RevisionEntry }>('editor.components.settings/revision-order-row', ({ entry }, context) => {
+const Row = view<{ entry: RevisionEntry }>('history/row', ({ entry }, context) => {
   const { dispatch, translate } = context
   const { id: entryId, color = 'gray', label, locked } = entry
   const [isAsked, setAsked] = useState(false)
@@ -43,7 +43,7 @@ const Row = view<{ entry: RevisionEntry }>('editor.components.settings/revision-
 })
 
 /** Which revisions the script is to have, one after the other. */
-export const RevisionOrderPage = view('editor.components.settings/revision-order', (_props, context) => {
+export const RevisionOrderPage = view('history/revision-order-page', (_props, context) => {
   const { subscribe, translate } = context
   const entries = subscribe('revision-entries')
   if (entries.length === 0)

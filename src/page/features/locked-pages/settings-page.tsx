@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { SettingsRow, UiKitButton } from '#page/kit'
 
 /** How many pages keep their numbers, and what can be done about it. */
-export const LockedPages = view('editor.components.settings/locked-pages', (_props, { subscribe, translate }) => {
+export const LockedPages = view('locked-pages/locked-pages', (_props, { subscribe, translate }) => {
   const { times, locked, unlocked } = subscribe('page-locks')
   if (!subscribe('current-draft')?.mainDraft)
     return (

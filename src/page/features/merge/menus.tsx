@@ -9,7 +9,7 @@ export const draftMenu: Registries['draftMenu'] = {
 }
 
 /** Leads into the review, on the toolbar and on the card of the copy that is open. */
-export const MergeButton = view('editor.components.merge/open', (_props, { subscribe, translate }) => {
+export const MergeButton = view('merge/merge-button', (_props, { subscribe, translate }) => {
   const draft = subscribe('current-draft')
   if (!draft || !subscribe('draft-ready?') || draft.mainDraft !== false || !subscribe('script-editor-role?'))
     return null

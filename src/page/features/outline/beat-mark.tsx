@@ -7,7 +7,7 @@ import { beatDragSource } from './board/drag'
 import { beatMenuItems } from './menu'
 
 /** A small sheet in the beat's colour. It names the beat, opens its panel, and can be taken to where the beat begins. */
-export const BeatMark = view<{ beatId: Id }>('editor.components.outline/mark', ({ beatId }, context) => {
+export const BeatMark = view<{ beatId: Id }>('outline/beat-mark', ({ beatId }, context) => {
   const { subscribe, dispatch, translate } = context
   const [color = 'gray'] = subscribe('beat-colors', beatId)
   const title = subscribe('paragraph-text', beatId, 'title')?.text.trim() || translate('editor.untitled', 'Untitled')
@@ -31,7 +31,7 @@ export const BeatMark = view<{ beatId: Id }>('editor.components.outline/mark', (
 
 /** Where a beat begins in the script. */
 export const BeatMargin = view<ParagraphPartProps>(
-  'editor.components.outline/margin',
+  'outline/beat-margin',
   ({ paragraphId, orderPath }, { subscribe }) => {
     const beatId =
       orderPath === mainOrder || orderPath.length === 2 ? subscribe('paragraph-beat', paragraphId) : undefined

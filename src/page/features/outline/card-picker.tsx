@@ -16,7 +16,7 @@ const elements = ({ subscribe }: ViewContext): Choice[] =>
   )
 
 /** Under the text that asked for it. */
-export const CardPicker = view('editor.components.outline/card-picker', (_props, context) => {
+export const CardPicker = view('outline/card-picker', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const pick = subscribe('card-pick')
   if (!pick) return null

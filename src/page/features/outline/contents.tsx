@@ -10,7 +10,7 @@ import { actLabel } from './series'
 
 type Row = { kind: 'title'; id: string; title: string } | { kind: 'beat'; id: Id } | { kind: 'scene'; id: Id }
 
-const BeatRow = view<{ beatId: Id; placed: boolean }>('editor.components.outline/contents-beat', (props, context) => {
+const BeatRow = view<{ beatId: Id; placed: boolean }>('outline/beat-row', (props, context) => {
   const { beatId, placed } = props
   const { subscribe, dispatch, translate } = context
   const side = subscribe('beat-drop-side', beatId)
@@ -35,7 +35,7 @@ const BeatRow = view<{ beatId: Id; placed: boolean }>('editor.components.outline
   )
 })
 
-const BeatList = view('editor.components.outline/contents-list', (_props, context) => {
+const BeatList = view('outline/beat-list', (_props, context) => {
   const { subscribe, translate } = context
   const { acts, inbox } = subscribe('board')
   const withScenes = subscribe('workspace-view') === 'script'
@@ -77,7 +77,7 @@ const BeatList = view('editor.components.outline/contents-list', (_props, contex
 })
 
 /** The beats in their acts, each with its scenes while the script shows; or what there is to tell of one beat. */
-export const BeatContents = view('editor.components.outline/contents', (_props, { subscribe }) => {
+export const BeatContents = view('outline/beat-contents', (_props, { subscribe }) => {
   const selected = subscribe('selected-beat')
   return selected && subscribe('paragraph-kind', selected) ? <BeatPanel beatId={selected} /> : <BeatList />
 })

@@ -12,7 +12,7 @@ export const isLongFocus = (subscribe: Subscribe): boolean => {
 }
 
 const BesideBeat = view<{ beatId: Id | undefined; side: 'before' | 'after' }>(
-  'editor.components.outline/beside-beat',
+  'outline/beside-beat',
   ({ beatId, side }, { subscribe, translate }) => {
     if (!beatId) return <span />
     const title = subscribe('paragraph-text', beatId, 'title')?.text.trim()
@@ -39,7 +39,7 @@ const BesideBeat = view<{ beatId: Id | undefined; side: 'before' | 'after' }>(
 )
 
 /** Under the pages of one beat: the beats around it, and the way back to all of the script. */
-export const BeatFocusBar = view('editor.components.outline/focus-bar', (_props, { subscribe, translate }) => {
+export const BeatFocusBar = view('outline/beat-focus-bar', (_props, { subscribe, translate }) => {
   const beats = subscribe('beats-in-script')
   const place = beats.indexOf(subscribe('focused-beat-id') ?? '')
   return (

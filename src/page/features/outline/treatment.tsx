@@ -10,7 +10,7 @@ import { cardId } from './events'
 import { actLabel } from './series'
 import './outline.css'
 
-const BeatText = view<{ beatId: Id }>('editor.components.outline/treatment-beat', ({ beatId }, context) => {
+const BeatText = view<{ beatId: Id }>('outline/beat-text', ({ beatId }, context) => {
   const { subscribe, translate } = context
   const shared = { paragraphId: beatId, orderPath: beatOrder, readOnly: !subscribe('can-edit-topic?') }
   return (
@@ -34,7 +34,7 @@ const BeatText = view<{ beatId: Id }>('editor.components.outline/treatment-beat'
 })
 
 /** All beats of the story as one flowing text, on a sheet like the script's. */
-export const Treatment = view('editor.components.outline/treatment', (_props, { subscribe, system, translate }) => {
+export const Treatment = view('outline/treatment', (_props, { subscribe, system, translate }) => {
   useKeptKeyboard(system)
   const page = subscribe('page-render-params')
   const font = subscribe('script-font-state')

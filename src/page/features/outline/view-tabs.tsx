@@ -3,7 +3,7 @@ import { UiTabs } from '#page/kit'
 import type { WorkspaceView } from './types'
 
 /** What the middle of the screen shows: the text, the board, the treatment. */
-export const ViewTabs = view('editor.components.outline/view-tabs', (_props, context) => {
+export const ViewTabs = view('outline/view-tabs', (_props, context) => {
   const { subscribe, translate } = context
   const prose = subscribe('prose-edition?')
   const bible = subscribe('series-bible?')

@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiIcon, UiKitButton } from '#page/kit'
 
 /** Says which part of the script is on screen, and brings back the rest. */
-export const FocusedSection = view('editor.components.section-focus/bar', (_props, { subscribe, translate }) => {
+export const FocusedSection = view('section-focus/focused-section', (_props, { subscribe, translate }) => {
   const { focusId = '' } = subscribe('section-focus') ?? {}
   const field = subscribe('paragraph-kind', focusId) === 'outline/beat' ? 'title' : 'content'
   const text = subscribe('paragraph-text', focusId, field)?.text.trim()

@@ -53,7 +53,7 @@ const PageList = ({ context, pages, current }: { context: ViewContext; pages: En
 )
 
 /** Everything that can be set, in one place: sections above, their pages at the left. */
-export const SettingsDialog = view('editor.components.settings/dialog', (_props, context) => {
+export const SettingsDialog = view('settings/settings-dialog', (_props, context) => {
   const { subscribe, system, translate } = context
   const offered = offeredPages(system.registry('settingsPages'), subscribe)
   const [key, page] = pageFor(offered, subscribe('settings-state')?.page) ?? []

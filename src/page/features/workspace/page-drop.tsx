@@ -56,7 +56,7 @@ function targetAt(db: AppDb, { target, clientY }: DragEvent): Target | undefined
 }
 
 /** Lets things be dropped on the page, and shows where they would go. */
-export const PageDropArea = view('editor.components.page/drop-area', (_props, { system, subscribe }) => {
+export const PageDropArea = view('workspace/page-drop-area', (_props, { system, subscribe }) => {
   const [line, setLine] = useState<Target['line']>()
   const canEdit = subscribe('can-edit-topic?')
   useEffect(() => {

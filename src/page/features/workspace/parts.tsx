@@ -9,12 +9,10 @@ export const partsOf = (system: System, subscribe: Subscribe, place: WorkspacePl
     .sort(([, a], [, b]) => a.order - b.order)
 
 /** Everything that features put into a place. */
-export const Parts = view<{ place: WorkspacePlace }>(
-  'editor.components.workspace/parts',
-  ({ place }, { system, subscribe }) =>
-    partsOf(system, subscribe, place).map(([name, { view: Part }]) => (
-      <Suspense key={name}>
-        <Part />
-      </Suspense>
-    )),
+export const Parts = view<{ place: WorkspacePlace }>('workspace/parts', ({ place }, { system, subscribe }) =>
+  partsOf(system, subscribe, place).map(([name, { view: Part }]) => (
+    <Suspense key={name}>
+      <Part />
+    </Suspense>
+  )),
 )

@@ -17,7 +17,7 @@ export const productionMenu: Registries['productionMenu'] = {
 }
 
 /** What a production office does with the script. */
-export const ProductionMenu = view('editor.components.toolbar/production', (_props, context) => (
+export const ProductionMenu = view('workspace/production-menu', (_props, context) => (
   <UiDropdown
     id="nav-bar-production-menu"
     icon="phosphor/tag"
@@ -27,7 +27,7 @@ export const ProductionMenu = view('editor.components.toolbar/production', (_pro
   />
 ))
 
-export const MoreMenu = view('editor.components.toolbar/more', (_props, context) => (
+export const MoreMenu = view('workspace/more-menu', (_props, context) => (
   <UiDropdown
     id="nav-bar-more-button-2"
     align="end"

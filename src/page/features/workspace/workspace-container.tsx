@@ -12,7 +12,7 @@ import { SidePanelColumn } from './side-panel/side-panel'
 import { Sidebar } from './sidebars/sidebar'
 
 /** The row above the sheet. Beside a floating sidebar it leaves room for the button that opens it. */
-const ToolRow = view('editor.components.workspace/tool-row', (_props, { subscribe }) => {
+const ToolRow = view('workspace/tool-row', (_props, { subscribe }) => {
   const floats = (side: 'left' | 'right') => subscribe(`${side}-sidebar`)?.unpinned === true
   return (
     <div
@@ -30,7 +30,7 @@ const ToolRow = view('editor.components.workspace/tool-row', (_props, { subscrib
 })
 
 /** What floats over the lower edge of the sheet. */
-const LowerEdge = view('editor.components.workspace/bottom-drawer', (_props, { subscribe }) => (
+const LowerEdge = view('workspace/lower-edge', (_props, { subscribe }) => (
   <div
     id="bottom-drawer"
     className="tw:pointer-events-none tw:absolute tw:inset-x-4 tw:bottom-4 tw:z-(--z-bar) tw:grid tw:grid-cols-[minmax(0,1fr)_minmax(0,auto)_minmax(max-content,1fr)] tw:items-end tw:gap-2"
@@ -46,7 +46,7 @@ const LowerEdge = view('editor.components.workspace/bottom-drawer', (_props, { s
 ))
 
 /** The sheet in the middle, what belongs to it around it. */
-const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscribe, system }) => {
+const WideWorkspace = view('workspace/wide-workspace', (_props, { subscribe, system }) => {
   const [instead] = partsOf(system, subscribe, 'center')
   const Center = instead?.[1].view
   const isResearch = subscribe('workspace-view') === 'research'
@@ -86,7 +86,7 @@ const WideWorkspace = view('editor.components.workspace/wide', (_props, { subscr
 const keepsSelection = '#page-text-area, [role=toolbar], [role=menu], dialog'
 
 /** The document screen. */
-export const WorkspaceContainer = view('editor.components.workspace/view', (_props, { subscribe, dispatch }) => {
+export const WorkspaceContainer = view('workspace/workspace-container', (_props, { subscribe, dispatch }) => {
   const pressBeside = ({ target, shiftKey }: MouseEvent) => {
     const keeps = shiftKey || (target instanceof Element && target.closest(keepsSelection))
     if (!keeps) dispatch(event('clear-block-selection'))

@@ -54,7 +54,7 @@ interface UiCopyButtonProps extends Omit<UiKitButtonProps, 'event' | 'onClick' |
 
 /** Copies a text or the way to this page, and says so. */
 export const UiCopyButton = view<UiCopyButtonProps>(
-  'editor.components.ui.button/copy',
+  'kit/ui-copy-button',
   ({ text, query = {}, events, ...button }, context) => {
     const pageAddress = () => {
       const address = new URL(location.pathname, context.env.clientConfig?.webUrl ?? location.origin)

@@ -49,7 +49,7 @@ const iconSizes = { xs: 12, sm: 16, default: 16, lg: 16, touch: 20 }
 const iconOnly = { xs: 'icon-xs', sm: 'icon-sm', default: 'icon', lg: 'icon-lg', touch: 'icon-touch' } as const
 
 /** The application's button: words, a picture or both. */
-export const UiKitButton = view<UiKitButtonProps>('editor.components.ui.button/kit', (props, { dispatch }) => {
+export const UiKitButton = view<UiKitButtonProps>('kit/ui-kit-button', (props, { dispatch }) => {
   const {
     label,
     icon,

@@ -6,7 +6,7 @@ import { hueClass } from '../color/color-classes'
 import { type Tooltip, useTooltip } from '../tooltip/tip'
 
 /** Says that something is new and may still change. */
-export const BetaBadge = view('editor.components.ui.badge/beta', (_props, { translate }) => (
+export const BetaBadge = view('kit/beta-badge', (_props, { translate }) => (
   <UiBadge color="primary" size="sm">
     {translate('badge.beta', 'Beta')}
   </UiBadge>
@@ -26,7 +26,7 @@ export interface UiBadgeProps extends Action<MouseEvent> {
 }
 
 /** A short word or a count beside something. */
-export const UiBadge = view<UiBadgeProps>('editor.components.ui.badge/badge', (props, { dispatch }) => {
+export const UiBadge = view<UiBadgeProps>('kit/ui-badge', (props, { dispatch }) => {
   const { color, size = 'default', outlined, propagate, tooltip, className, children, event, onClick } = props
   const tip = useTooltip(tooltip)
   const look = cn(

@@ -22,7 +22,7 @@ interface UiCollapsibleProps {
 }
 
 /** A line that shows and hides what belongs to it. */
-export const UiCollapsible = view<UiCollapsibleProps>('editor.components.ui.collapsible/view', (props, context) => {
+export const UiCollapsible = view<UiCollapsibleProps>('kit/ui-collapsible', (props, context) => {
   const { open, onChange, header, beside, children, content, className, headerClassName } = props
   const trigger = (
     <Collapsible.Trigger
@@ -76,7 +76,7 @@ export interface AccordionItem {
 
 /** Sections of which one at most is open; the UI value under the key says which. */
 export const UiAccordion = view<{ valueKey: UiKey; items: readonly AccordionItem[]; className?: string }>(
-  'editor.components.ui.accordion/view',
+  'kit/ui-accordion',
   ({ valueKey, items, className }, { subscribe, dispatch }) => {
     const openItem = subscribe('ui-value', valueKey as never) as string | undefined
     return (

@@ -2,7 +2,7 @@ import { view } from '#page/core'
 import { LoadingDots } from '../loading'
 
 /** The one long task that the page is busy with, and how far it has come. */
-export const UiLoader = view('editor.components.ui.loader/view', (_props, { subscribe }) => {
+export const UiLoader = view('kit/ui-loader', (_props, { subscribe }) => {
   const task = subscribe('loader-state')
   const message = subscribe('ui-value', 'loader-message') as string | undefined
   return (

@@ -14,7 +14,7 @@ interface UiOneTimeTipProps {
 }
 
 /** Explains something until the reader has got it. */
-export const UiOneTimeTip = view<UiOneTimeTipProps>('editor.components.ui.tip/one-time', (props, context) => {
+export const UiOneTimeTip = view<UiOneTimeTipProps>('kit/ui-one-time-tip', (props, context) => {
   const { title, text, guideUrl, tipKey, action, className } = props
   const { subscribe, translate } = context
   if (tipKey !== undefined && subscribe('done-flag?', tipKey)) return null

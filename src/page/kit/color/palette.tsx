@@ -21,41 +21,38 @@ export const swatch =
   'tw:grid tw:size-6 tw:place-items-center tw:rounded-full tw:transition-shadow tw:hover:ring-3 tw:hover:ring-light-ui-off tw:touch:size-11'
 
 /** Colours to choose from; the current one has a ring. */
-export const UiColorPalette = view<UiColorPaletteProps>(
-  'editor.components.ui.color/palette',
-  (props, { translate }) => {
-    const { color, onChange, colors = defaultPalette, showNone = true, className } = props
-    const choices = [...colors, ...(showNone ? [undefined] : [])]
-    const stop = choices.includes(color) ? color : choices[0]
-    return (
-      <div
-        role="radiogroup"
-        aria-label={translate('color.label', 'Color')}
-        className={cn('tw:flex tw:flex-wrap tw:gap-1', className)}
-        onKeyDown={goAlong('[role=radio]')}
-      >
-        {choices.map((choice) => {
-          const name = choice ? translate(`color.${choice}`, colorLabel(choice)) : translate('color.none', 'None')
-          return (
-            <button
-              key={choice ?? ''}
-              type="button"
-              role="radio"
-              aria-checked={choice === color}
-              aria-label={name}
-              title={name}
-              tabIndex={choice === stop ? 0 : -1}
-              className={cn(swatch, 'tw:text-icon', choice === color && 'tw:inset-ring-2 tw:inset-ring-foreground')}
-              onClick={() => onChange(choice)}
-            >
-              {choice ? <ColorSwatch color={choice} size={16} /> : <UiIcon icon="phosphor/prohibit" />}
-            </button>
-          )
-        })}
-      </div>
-    )
-  },
-)
+export const UiColorPalette = view<UiColorPaletteProps>('kit/ui-color-palette', (props, { translate }) => {
+  const { color, onChange, colors = defaultPalette, showNone = true, className } = props
+  const choices = [...colors, ...(showNone ? [undefined] : [])]
+  const stop = choices.includes(color) ? color : choices[0]
+  return (
+    <div
+      role="radiogroup"
+      aria-label={translate('color.label', 'Color')}
+      className={cn('tw:flex tw:flex-wrap tw:gap-1', className)}
+      onKeyDown={goAlong('[role=radio]')}
+    >
+      {choices.map((choice) => {
+        const name = choice ? translate(`color.${choice}`, colorLabel(choice)) : translate('color.none', 'None')
+        return (
+          <button
+            key={choice ?? ''}
+            type="button"
+            role="radio"
+            aria-checked={choice === color}
+            aria-label={name}
+            title={name}
+            tabIndex={choice === stop ? 0 : -1}
+            className={cn(swatch, 'tw:text-icon', choice === color && 'tw:inset-ring-2 tw:inset-ring-foreground')}
+            onClick={() => onChange(choice)}
+          >
+            {choice ? <ColorSwatch color={choice} size={16} /> : <UiIcon icon="phosphor/prohibit" />}
+          </button>
+        )
+      })}
+    </div>
+  )
+})
 
 interface UiColorDotProps extends UiColorPaletteProps {
   disabled?: boolean
@@ -63,7 +60,7 @@ interface UiColorDotProps extends UiColorPaletteProps {
 }
 
 /** The current colour as a dot that opens the palette. */
-export const UiColorDot = view<UiColorDotProps>('editor.components.ui.color/dot', (props, { translate, dispatch }) => {
+export const UiColorDot = view<UiColorDotProps>('kit/ui-color-dot', (props, { translate, dispatch }) => {
   const { disabled, 'aria-label': label, onChange, ...palette } = props
   const [flagKey] = useState(() => ['color-popover', crypto.randomUUID()])
   const name = palette.color

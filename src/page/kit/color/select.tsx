@@ -25,7 +25,7 @@ interface UiColorSelectProps {
 }
 
 /** A colour by its name. */
-export const UiColorSelect = view<UiColorSelectProps>('editor.components.ui.color/select', (props, { translate }) => {
+export const UiColorSelect = view<UiColorSelectProps>('kit/ui-color-select', (props, { translate }) => {
   const { color, onChange, colors = defaultPalette, none, ...rest } = props
   return (
     <UiSelect

@@ -16,7 +16,7 @@ interface UiDateFieldProps extends Pick<UiDayPickerProps, 'disabled' | 'modifier
 }
 
 /** A day in a field, with a month to choose it from. */
-export const UiDateField = view<UiDateFieldProps>('editor.components.ui.dates/date-field', (props, context) => {
+export const UiDateField = view<UiDateFieldProps>('kit/ui-date-field', (props, context) => {
   const { value, onChange, label, off = false, className, 'aria-label': name, ...picker } = props
   const { dispatch, subscribe } = context
   const timeZone = subscribe('user-setting', ['timeZone']) as string | undefined

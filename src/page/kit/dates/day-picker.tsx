@@ -52,7 +52,7 @@ const toDays = (selected: unknown): Selections[keyof Selections] => {
 
 const MonthGrid = lazyPart(async () => (await import('./month-grid')).loadMonthGrid())
 
-const PickerView = view<UiDayPickerProps<keyof Selections>>('editor.components.ui.dates/day-picker', (props) => {
+const PickerView = view<UiDayPickerProps<keyof Selections>>('kit/picker-view', (props) => {
   const { mode = 'single', selected, onSelect, disabled, modifiers = {}, defaultMonth, className, ...rest } = props
   const kinds = Object.entries(modifiers)
   const first = toDates(selected) as Date | Date[] | { from?: Date } | undefined

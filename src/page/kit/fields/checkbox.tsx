@@ -50,7 +50,7 @@ export interface UiCheckboxProps {
 }
 
 /** A box to tick, with its words; pressing the words ticks it too. */
-export const UiCheckbox = view<UiCheckboxProps>('editor.components.ui.fields/checkbox', (props, { dispatch }) => {
+export const UiCheckbox = view<UiCheckboxProps>('kit/ui-checkbox', (props, { dispatch }) => {
   const { checked = false, onChange, event, label, description, mixed = false, className, id: givenId, ...rest } = props
   const ownId = useId()
   const id = givenId ?? ownId

@@ -22,7 +22,7 @@ const twoDigits = (value: number) => String(value).padStart(2, '0')
 const digits = (text: string) => Number(text.replace(/\D/g, '').slice(-2) || 0)
 
 /** Hours and minutes, each in a box of its own. */
-export const UiDurationField = view<UiDurationFieldProps>('editor.components.ui.fields/duration', (props, context) => {
+export const UiDurationField = view<UiDurationFieldProps>('kit/ui-duration-field', (props, context) => {
   const { value, valueKey, onChange, onBlur, label, max = 24 * 60 - 1, disabled, className } = props
   const id = useId()
   const group = useRef<HTMLDivElement>(null)

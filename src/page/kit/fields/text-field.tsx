@@ -43,7 +43,7 @@ function convertInputValue(type: string, text: string): FieldValue {
 const heights = { sm: 'tw:h-7 tw:text-sm tw:phone:h-11', default: '', lg: 'tw:h-10 tw:touch:h-11' }
 
 /** A line to type into, with its label, its hint and what is wrong with it. */
-export const UiTextField = view<UiTextFieldProps>('editor.components.ui.fields/text', (props, context) => {
+export const UiTextField = view<UiTextFieldProps>('kit/ui-text-field', (props, context) => {
   const { label, description, error, valueKey, value, initialValue, onChange, onBlur, changeEvent, ...more } = props
   const { icon, button, size = 'default', className, type = 'text', autoFocus, id: givenId, ...rest } = more
   const { dispatch, subscribe } = context

@@ -36,7 +36,7 @@ export interface UiTextareaProps extends Passed {
 }
 
 /** A box to type into; it grows with its text unless `rows` fixes its height. */
-export const UiTextarea = view<UiTextareaProps>('editor.components.ui.fields/textarea', (props, context) => {
+export const UiTextarea = view<UiTextareaProps>('kit/ui-textarea', (props, context) => {
   const { label, description, error, valueKey, value, initialValue, onChange, keys = {}, ...more } = props
   const { heightKey, className, ...rest } = more
   const { dispatch, subscribe } = context

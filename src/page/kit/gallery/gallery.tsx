@@ -33,7 +33,7 @@ const sections = {
  * Every widget in all its states. `?only=fields` shows one part; `?dialog=yes` shows it in a dialog;
  * `?theme=night`, `?edition=quorvel` and `?language=fr` change the rest.
  */
-export const Gallery = view('gallery', (_props, { subscribe, system }) => {
+export const Gallery = view('kit/gallery', (_props, { subscribe, system }) => {
   const dark = subscribe('dark-mode?')
   useLayoutEffect(() => {
     document.body.classList.toggle('dark-mode', dark)

@@ -10,7 +10,7 @@ declare module '#page/core' {
 
 /** One picture over the page, as large as fits. */
 export const UiImagePreview = view<{ info: Modals['image-preview'] }>(
-  'editor.components.ui.images/preview',
+  'kit/ui-image-preview',
   ({ info }, { translate }) => (
     <div className="tw:relative tw:flex tw:max-h-full tw:max-w-full">
       <Picture

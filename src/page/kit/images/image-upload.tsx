@@ -24,7 +24,7 @@ export interface UiImageUploadProps {
 }
 
 /** Takes one picture, dropped or chosen. */
-export const UiImageUpload = view<UiImageUploadProps>('editor.components.ui.images/upload', (props, context) => {
+export const UiImageUpload = view<UiImageUploadProps>('kit/ui-image-upload', (props, context) => {
   const { onFile, fileEvent, accept = acceptedImageTypes, disabled = false, busy = false, children } = props
   const { dispatch, subscribe } = context
   const ownId = useId()

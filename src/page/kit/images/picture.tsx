@@ -3,7 +3,7 @@ import { view } from '#page/core'
 import { cn } from '../class-names'
 
 /** A picture that keeps its place, and says so, when there is none at its address. */
-export const Picture = view<ComponentProps<'img'>>('editor.components.ui.images/picture', (props, { translate }) => {
+export const Picture = view<ComponentProps<'img'>>('kit/picture', (props, { translate }) => {
   const [missing, setMissing] = useState<string>()
   const { src, alt, className, style } = props
   if (src === undefined || missing !== src) return <img {...props} alt={alt} onError={() => setMissing(src)} />

@@ -22,7 +22,7 @@ export const scriptImageUrl = (filesUrl: string | undefined, scriptId: Id, image
   `${filesUrl ?? ''}/images/scripts/${scriptId}/${encodeURIComponent(imageKey)}`
 
 /** A stored picture; what can be done with it appears over its corner. */
-export const UiScriptImage = view<UiScriptImageProps>('editor.components.ui.images/script-image', (props, context) => {
+export const UiScriptImage = view<UiScriptImageProps>('kit/ui-script-image', (props, context) => {
   const { scriptId, imageKey, main = false, mainEvent, removeEvent, alt = '', className, imageClassName } = props
   const { translate, env } = context
   return (

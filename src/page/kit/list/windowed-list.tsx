@@ -35,14 +35,14 @@ const spacer = (height: string | undefined): ReactNode =>
   height === undefined ? undefined : <div aria-hidden style={{ height }} />
 
 // The list calls its functions after the view has rendered; what they read is followed only inside a view of its own.
-const Item = view<{ render: () => ReactNode }>('editor.components.core/windowed-item', ({ render }) => render())
+const Item = view<{ render: () => ReactNode }>('kit/item', ({ render }) => render())
 
 const slots = {
   Header: ({ context }: { context?: Around }) => context?.top,
   Footer: ({ context }: { context?: Around }) => context?.bottom,
 }
 
-const ListView = view<WindowedListProps>('editor.components.core/windowed-list', (props, { dispatch }) => {
+const ListView = view<WindowedListProps>('kit/list-view', (props, { dispatch }) => {
   const { items, renderItem, itemKey, listId, header, footer, style, className, alignToBottom, scroller } = props
   const handle = useRef<VirtuosoHandle>(null)
   const components = useMemo(

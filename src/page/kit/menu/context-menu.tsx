@@ -34,27 +34,24 @@ export const contextMenuHandler =
 /** Whoever pressed elsewhere to close the menu is there already. */
 const isKeyboardFree = () => document.activeElement?.matches('body, [role=menu], [role=menu] *') ?? true
 
-const OpenMenu = view<{ menu: NonNullable<UiState['contextMenu']> }>(
-  'editor.components.ui.context-menu/open',
-  ({ menu }, { system }) => {
-    const [writtenIn] = useState(() => system.db.ui.focusState)
-    const [x, y] = menu.position
-    return (
-      <DropdownMenuContent
-        anchor={{ getBoundingClientRect: () => new DOMRect(x, y) }}
-        side={menu.upward ? 'top' : 'bottom'}
-        sideOffset={2}
-        // The keyboard goes back to what was pressed, unless the chosen entry has begun something to write.
-        finalFocus={() => system.db.ui.focusState === writtenIn && isKeyboardFree()}
-      >
-        <UiDropdownContent items={menu.items as MenuItems} />
-      </DropdownMenuContent>
-    )
-  },
-)
+const OpenMenu = view<{ menu: NonNullable<UiState['contextMenu']> }>('kit/open-menu', ({ menu }, { system }) => {
+  const [writtenIn] = useState(() => system.db.ui.focusState)
+  const [x, y] = menu.position
+  return (
+    <DropdownMenuContent
+      anchor={{ getBoundingClientRect: () => new DOMRect(x, y) }}
+      side={menu.upward ? 'top' : 'bottom'}
+      sideOffset={2}
+      // The keyboard goes back to what was pressed, unless the chosen entry has begun something to write.
+      finalFocus={() => system.db.ui.focusState === writtenIn && isKeyboardFree()}
+    >
+      <UiDropdownContent items={menu.items as MenuItems} />
+    </DropdownMenuContent>
+  )
+})
 
 /** The menu at the pointer; the page has one. */
-export const ContextMenu = view('editor.components.ui.context-menu/layer', (_props, { subscribe, dispatch }) => {
+export const ContextMenu = view('kit/context-menu', (_props, { subscribe, dispatch }) => {
   const menu = subscribe('context-menu')
   if (!menu) return null
   return (

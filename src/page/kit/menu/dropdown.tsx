@@ -50,7 +50,7 @@ interface ItemProps {
 }
 
 /** One entry: something to choose, to tick, to open, a header or a line. */
-export const UiDropdownItem = view<ItemProps>('editor.components.ui.dropdown/item', (props, context) => {
+export const UiDropdownItem = view<ItemProps>('kit/ui-dropdown-item', (props, context) => {
   const { item, index, keepOpen = false, iconColumn = false } = props
   if (item.separator) return <DropdownMenuSeparator />
   if (item.header) return <DropdownMenuLabel>{item.label}</DropdownMenuLabel>
@@ -102,7 +102,7 @@ interface ContentProps {
 }
 
 /** The entries of a menu, in groups. */
-export const UiDropdownContent = view<ContentProps>('editor.components.ui.dropdown/content', ({ items, keepOpen }) => {
+export const UiDropdownContent = view<ContentProps>('kit/ui-dropdown-content', ({ items, keepOpen }) => {
   const iconColumn = present(items).some(hasPicture)
   return menuGroups(items).map((group, place) => {
     const entries = group.map((item, index) => (
@@ -154,7 +154,7 @@ const quiet = {
 }
 
 /** A button with a menu. */
-export const UiDropdown = view<UiDropdownProps>('editor.components.ui.dropdown/menu*', (props, context) => {
+export const UiDropdown = view<UiDropdownProps>('kit/ui-dropdown', (props, context) => {
   const { items = [], content, trigger, flagKey, closeEvent, onClose, keepOpen, contentClassName, ...more } = props
   const {
     framed = true,

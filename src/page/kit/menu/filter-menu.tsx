@@ -71,7 +71,7 @@ interface LevelProps extends EntriesProps {
 }
 
 /** The field and what it leaves of the entries. */
-const FilterLevel = view<LevelProps>('editor.components.ui.menu/filter-entries', (props, context) => {
+const FilterLevel = view<LevelProps>('kit/filter-level', (props, context) => {
   const { items, keepOpen, reverse, close, parent, enter, leave } = props
   const { translate } = context
   const placeholder = props.placeholder ?? translate('menu.filter', 'Filter...')
@@ -163,7 +163,7 @@ const FilterLevel = view<LevelProps>('editor.components.ui.menu/filter-entries',
 })
 
 /** The entries, or in their place those of the submenu that was opened; each time the menu opens it begins anew. */
-const FilterEntries = view<EntriesProps>('editor.components.ui.menu/filter-levels', (props, { dispatch }) => {
+const FilterEntries = view<EntriesProps>('kit/filter-entries', (props, { dispatch }) => {
   const [opened, setOpened] = useState<readonly MenuItem[]>([])
   const parent = opened.at(-1)
   const leave = () => setOpened(opened.slice(0, -1))
@@ -191,7 +191,7 @@ const FilterEntries = view<EntriesProps>('editor.components.ui.menu/filter-level
 })
 
 /** A menu with so many entries that people type to find one. */
-export const FilterMenu = view<FilterMenuProps>('editor.components.ui.menu/filter', (props, { dispatch }) => {
+export const FilterMenu = view<FilterMenuProps>('kit/filter-menu', (props, { dispatch }) => {
   const { trigger, flagKey, disabled, align, side, className, ...entries } = props
   const ownKey = ['menu', useId()]
   const key = flagKey ?? ownKey

@@ -14,7 +14,7 @@ interface UiDetailsDialogProps {
 
 /** The frame of a dialog that shows one thing and can be left at any time. */
 export const UiDetailsDialog = view<UiDetailsDialogProps>(
-  'editor.components.ui.modal/details',
+  'kit/ui-details-dialog',
   ({ title, subtitle, className, children }, { translate }) => (
     <div data-slot="dialog-content" className={cn(dialogFrame, 'tw:relative tw:max-w-128', className)}>
       <div className="tw:flex tw:shrink-0 tw:flex-col tw:gap-1 tw:py-5 tw:pr-14 tw:pl-6">

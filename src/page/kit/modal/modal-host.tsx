@@ -212,7 +212,7 @@ function DialogElement({ open, close, background, className, children, ...attrib
 }
 
 /** Shows its children in a modal dialog while it is open. */
-export const ModalHost = view<ModalHostProps>('editor.components.ui.modal/host', (props, context) => {
+export const ModalHost = view<ModalHostProps>('kit/modal-host', (props, context) => {
   const { system, subscribe, dispatch } = context
   const { open: source, closeEvent, onClose, beforeClose, inline, children, ...attributes } = props
   const open = isOpen(subscribe, source)

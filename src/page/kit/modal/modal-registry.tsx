@@ -25,7 +25,7 @@ function LateFocus() {
 }
 
 /** The one dialog that the state says is open. */
-export const ModalRegistry = view('editor.components.ui.modal/registry', (_props, { subscribe, system }) => {
+export const ModalRegistry = view('kit/modal-registry', (_props, { subscribe, system }) => {
   const entry = subscribe('modal-entry')
   if (!entry) return null
   const Dialog = system.registry('modals')[entry.modalKey] as ModalView<keyof Modals> | undefined

@@ -30,7 +30,7 @@ const slideMs = 300
 const peekHeight = 60
 
 /** A sheet that comes down from the top edge and leaves the page usable beside it. */
-export const UiSheetHost = view<UiSheetHostProps>('editor.components.ui.modal/sheet', (props, context) => {
+export const UiSheetHost = view<UiSheetHostProps>('kit/ui-sheet-host', (props, context) => {
   const { open: source, closeEvent, onClose, width, left = 0, centered, peek = false, className, children } = props
   const { subscribe, dispatch } = context
   const open = isOpen(subscribe, source)

@@ -28,41 +28,38 @@ export interface UiBreadcrumbProps extends Omit<ComponentProps<'nav'>, 'children
 
 const part = 'tw:finger-y tw:flex tw:min-w-0 tw:items-center tw:gap-1.5 tw:rounded-sm tw:transition-colors'
 
-const Crumb = view<{ item: BreadcrumbItem; current: boolean }>(
-  'editor.components.ui.breadcrumb/item',
-  ({ item, current }, { dispatch }) => {
-    const { label, icon, menu, menuFlag, className, event, onClick } = item
-    const look = cn(part, current && 'tw:text-foreground', (event || onClick || menu) && 'tw:hover:text-foreground')
-    const place = { 'aria-current': current ? ('page' as const) : undefined, className: look }
-    const content = (
-      <>
-        {icon && <UiIcon icon={icon} size={14} />}
-        <span className={cn('tw:truncate', className)}>{label}</span>
-      </>
+const Crumb = view<{ item: BreadcrumbItem; current: boolean }>('kit/crumb', ({ item, current }, { dispatch }) => {
+  const { label, icon, menu, menuFlag, className, event, onClick } = item
+  const look = cn(part, current && 'tw:text-foreground', (event || onClick || menu) && 'tw:hover:text-foreground')
+  const place = { 'aria-current': current ? ('page' as const) : undefined, className: look }
+  const content = (
+    <>
+      {icon && <UiIcon icon={icon} size={14} />}
+      <span className={cn('tw:truncate', className)}>{label}</span>
+    </>
+  )
+  if (menu)
+    return (
+      <UiDropdown
+        items={menu}
+        modal={false}
+        {...(menuFlag !== undefined && { flagKey: menuFlag })}
+        trigger={
+          <button type="button" {...place}>
+            {content}
+            <UiIcon icon="phosphor/caret-down" size={12} />
+          </button>
+        }
+      />
     )
-    if (menu)
-      return (
-        <UiDropdown
-          items={menu}
-          modal={false}
-          {...(menuFlag !== undefined && { flagKey: menuFlag })}
-          trigger={
-            <button type="button" {...place}>
-              {content}
-              <UiIcon icon="phosphor/caret-down" size={12} />
-            </button>
-          }
-        />
-      )
-    if (event || onClick)
-      return (
-        <button type="button" {...place} onClick={(click) => run(dispatch, { event, onClick }, click)}>
-          {content}
-        </button>
-      )
-    return <span {...place}>{content}</span>
-  },
-)
+  if (event || onClick)
+    return (
+      <button type="button" {...place} onClick={(click) => run(dispatch, { event, onClick }, click)}>
+        {content}
+      </button>
+    )
+  return <span {...place}>{content}</span>
+})
 
 /** The way from the top to where we are. */
 export const UiBreadcrumb = ({ items, size = 'default', separator = '/', className, ...props }: UiBreadcrumbProps) => {

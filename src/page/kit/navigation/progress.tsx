@@ -84,7 +84,7 @@ export interface UiProgressBarProps {
 }
 
 /** A share as a bar with a word about it. Above 100 % it tells how much is over; from 200 % on the bar is full. */
-export const UiProgressBar = view<UiProgressBarProps>('editor.components.ui.progress/bar', (props, { translate }) => {
+export const UiProgressBar = view<UiProgressBarProps>('kit/ui-progress-bar', (props, { translate }) => {
   const { fraction, height = 2, noLabel, className, ...rest } = props
   const percent = percentOf(fraction)
   const over = percent > 100

@@ -28,7 +28,7 @@ export interface UiTabsProps<V extends string = string> {
 }
 
 const Tab = view<{ item: TabItem; current: boolean; first: boolean; choose: () => void }>(
-  'editor.components.ui.tabs/tab',
+  'kit/tab',
   ({ item, current, first, choose }) => (
     <button
       type="button"
@@ -53,7 +53,7 @@ const Tab = view<{ item: TabItem; current: boolean; first: boolean; choose: () =
   ),
 )
 
-const TabsView = view<UiTabsProps>('editor.components.ui.tabs/view', (props, { dispatch }) => {
+const TabsView = view<UiTabsProps>('kit/tabs-view', (props, { dispatch }) => {
   const { value, onChange, items, className, 'aria-label': label } = props
   const tabs = items.filter((item): item is TabItem => Boolean(item))
   const hasCurrent = tabs.some((item) => item.value === value)

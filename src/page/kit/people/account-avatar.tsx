@@ -40,7 +40,7 @@ const background = (color = fallbackColor) =>
 
 /** A person as a picture, or as initials on their colour. */
 export const UiAccountAvatar = view<UiAccountAvatarProps>(
-  'editor.components.ui.avatar/account',
+  'kit/ui-account-avatar',
   ({ account, size = 'sm', online, noColor = false, className }, { translate, env }) => {
     const name = account.name || account.email || '?'
     const presence =

@@ -51,7 +51,7 @@ interface UiAvatarStackProps extends StackLook {
 
 /** The same for accounts that are known by their ids; here the number is one of the `max`. */
 export const UiAvatarStack = view<UiAvatarStackProps>(
-  'editor.components.ui.avatar/stack',
+  'kit/ui-avatar-stack',
   ({ accountIds, excludeSelf = false, ...look }, { subscribe }) => {
     const self = excludeSelf ? subscribe('current-account')?.id : undefined
     const people = accountIds.filter((id) => id !== self).map((id) => ({ ...subscribe('account-by-id', id), id }))

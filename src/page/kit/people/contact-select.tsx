@@ -51,7 +51,7 @@ export interface UiContactSelectProps {
 }
 
 /** Chooses people by name, by group, or by an address that is typed or pasted. */
-export const UiContactSelect = view<UiContactSelectProps>('editor.components.ui.people/select', (props, context) => {
+export const UiContactSelect = view<UiContactSelectProps>('kit/ui-contact-select', (props, context) => {
   const { choices, selection, onAdd, onRemove, excludedAccountIds, excludedEmails = [], inviteLabel } = props
   const { translate } = context
   const [query, setQuery] = useState('')

@@ -18,7 +18,7 @@ interface UiContactsListProps {
 }
 
 /** Everybody in a list to tick. */
-export const UiContactsList = view<UiContactsListProps>('editor.components.ui.people/list', (props, { translate }) => {
+export const UiContactsList = view<UiContactsListProps>('kit/ui-contacts-list', (props, { translate }) => {
   const { choices, selection = [], onAdd, onRemove, maxHeight = 192, className } = props
   const [query, setQuery] = useState('')
   const listId = useId()

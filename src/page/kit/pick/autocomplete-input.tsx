@@ -19,7 +19,7 @@ interface UiAutocompleteInputProps extends Omit<UiTextFieldProps, 'onChange' | '
 
 /** A field whose suggestions come from a search elsewhere. */
 export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
-  'editor.components.ui.pick/autocomplete-input',
+  'kit/ui-autocomplete-input',
   ({ searchId, value, onChange, onChoose, labelKey = 'label', renderItem, ...field }, context) => {
     const { subscribe, dispatch, translate } = context
     const listId = useId()

@@ -24,7 +24,7 @@ export interface UiAutocompleterProps<T = { id: Id }> {
   maxHeight?: number | string
 }
 
-const Autocompleter = view<UiAutocompleterProps>('editor.components.ui.pick/autocompleter', (props, { translate }) => {
+const Autocompleter = view<UiAutocompleterProps>('kit/autocompleter', (props, { translate }) => {
   const { items, labelKey, onSelect, onClose, onCreate, createKind, kindName, selectedIds, ...more } = props
   const { closeAfterChoosing = false, placeholder, maxHeight } = more
   const [query, setQuery] = useState('')

@@ -30,7 +30,7 @@ interface FilterListProps {
 
 const searched = ['text', ['option', 'description']] as const
 
-const FilterList = view<FilterListProps>('editor.components.ui.select/filter-list', (props, { translate }) => {
+const FilterList = view<FilterListProps>('kit/filter-list', (props, { translate }) => {
   const { items, selected, onChoose, groupLabel, onEscape } = props
   const placeholder = props.placeholder ?? translate('select.filter', 'Filter...')
   const [query, setQuery] = useState('')
@@ -95,7 +95,7 @@ const FilterList = view<FilterListProps>('editor.components.ui.select/filter-lis
 })
 
 /** One choice out of many: the list is filtered by typing. */
-const ComboboxView = view<UiComboboxProps>('editor.components.ui.select/combobox', (props, { dispatch }) => {
+const ComboboxView = view<UiComboboxProps>('kit/combobox-view', (props, { dispatch }) => {
   const { placeholder, groupLabel, align, look, size, disabled, className, contentClassName, inline, onEscape } = props
   const { name, required } = props
   const ownId = useId()

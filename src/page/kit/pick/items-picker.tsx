@@ -34,7 +34,7 @@ interface PickerTexts {
   untitled: string
 }
 
-const ItemsPicker = view<UiItemsPickerProps & PickerTexts>('editor.components.ui.pick/items', (props) => {
+const ItemsPicker = view<UiItemsPickerProps & PickerTexts>('kit/items-picker', (props) => {
   const { items, selection, onAdd, onRemove, disabled = false, single = false, icon, untitled } = props
   const [query, setQuery] = useState('')
   const named = items.map((item) => ({ ...item, title: item.title || untitled }))
@@ -95,7 +95,7 @@ const ItemsPicker = view<UiItemsPickerProps & PickerTexts>('editor.components.ui
 })
 
 /** Chooses notes of the open document; give it those that belong to no other note. */
-export const UiNotesPicker = view<UiItemsPickerProps>('editor.components.ui.pick/notes', (props, { translate }) => (
+export const UiNotesPicker = view<UiItemsPickerProps>('kit/ui-notes-picker', (props, { translate }) => (
   <ItemsPicker
     {...props}
     icon="phosphor/note"
@@ -118,7 +118,7 @@ const beatPlaceholder = ({ disabled, single }: UiItemsPickerProps): [key: string
 }
 
 /** Chooses beats of the open document. */
-export const UiBeatPicker = view<UiItemsPickerProps>('editor.components.ui.pick/beats', (props, context) => (
+export const UiBeatPicker = view<UiItemsPickerProps>('kit/ui-beat-picker', (props, context) => (
   <ItemsPicker
     {...props}
     icon={context.subscribe('prose-edition?') ? 'phosphor/cards' : 'phosphor/kanban'}

@@ -64,7 +64,7 @@ const longList = 80
 const rowHeight = 28
 const rowsAtFirst = 12
 
-const Option = view<{ render: () => ReactNode }>('editor.components.ui.pick/option', ({ render }) => render())
+const Option = view<{ render: () => ReactNode }>('kit/option', ({ render }) => render())
 
 /** The entries that a field filters. The field keeps the keyboard; see `useListPosition`. */
 export function Listbox(props: ListboxProps) {

@@ -16,7 +16,7 @@ interface UiCompactPickListProps {
 
 /** Whom something is given to; those who have it already are marked. */
 export const UiCompactPickList = view<UiCompactPickListProps>(
-  'editor.components.ui.pick/people',
+  'kit/ui-compact-pick-list',
   ({ people, selectedIds, onSelect, onEscape }) => {
     const [query, setQuery] = useState('')
     return (

@@ -68,7 +68,7 @@ interface PanelProps extends PickListLook<unknown>, Pick<PickOptions<unknown>, '
   closesEmpty?: boolean
 }
 
-export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel', (props, { translate }) => {
+export const PickListPanel = view<PanelProps>('kit/pick-list-panel', (props, { translate }) => {
   const { query, onQuery, entries, labelKey, onSelect, onClose, keepOpen, onCreate, kindName, ...more } = props
   const {
     highlightMatches,
@@ -189,7 +189,7 @@ export const PickListPanel = view<PanelProps>('editor.components.ui.pick/panel',
   )
 })
 
-const LocalList = view<UiPickListProps>('editor.components.ui.pick/local', (props, { translate }) => {
+const LocalList = view<UiPickListProps>('kit/local-list', (props, { translate }) => {
   const { items, searchKey, limit, initialCount, creatable, matchOptions, ...look } = props
   const [query, setQuery] = useState('')
   const options = { labelKey: props.labelKey, searchKey, limit, initialCount, creatable, matchOptions }
@@ -218,7 +218,7 @@ interface UiRemotePickListProps extends PickListLook<unknown> {
 
 /** The same over what a search elsewhere finds for each text. */
 export const UiRemotePickList = view<UiRemotePickListProps>(
-  'editor.components.ui.pick/remote',
+  'kit/ui-remote-pick-list',
   ({ searchId, labelKey, ...look }, { subscribe, dispatch, translate }) => {
     const [query, setQuery] = useState('')
     return (

@@ -52,7 +52,7 @@ export interface TokenFieldProps {
 }
 
 /** Several things in one field: what is chosen stands before the caret, what can be chosen lies below. */
-export const TokenField = view<TokenFieldProps>('editor.components.ui.pick/token-field', (props, { translate }) => {
+export const TokenField = view<TokenFieldProps>('kit/token-field', (props, { translate }) => {
   const { icon, tokens, entries, query, onQuery, listsAll, onCommit, placeholder, invalid, disabled, empty } = props
   const ownId = useId()
   const inputId = props.inputId ?? ownId

@@ -13,7 +13,7 @@ interface UiFlagPanelProps {
 
 /** A panel that places itself, over a layer that closes it when pressed. */
 export const UiFlagPanel = view<UiFlagPanelProps>(
-  'editor.components.ui.popover/flag-panel',
+  'kit/ui-flag-panel',
   ({ flagKey, noOverlay, overlayClassName, children }, { subscribe, dispatch }) => {
     const layer = useLayer()
     const open = subscribe('ui-flag-open?', flagKey) === true

@@ -91,7 +91,7 @@ function goesToAnchor(event: Event, anchor: Positioner['anchor']): boolean {
 
 /** What lies beside an element while something says so; it finds its own side near the edges of the window. */
 export const UiAnchoredPopover = view<UiAnchoredPopoverProps>(
-  'editor.components.ui.popover/anchored',
+  'kit/ui-anchored-popover',
   ({ open, anchor, closeEvent, onClose, 'aria-label': label, ...look }, { subscribe, dispatch }) => (
     <Popover.Root
       open={isOpen(subscribe, open)}
@@ -121,7 +121,7 @@ interface UiPopoverToggleProps extends PopoverLook {
 
 /** A button and what it shows and hides. */
 export const UiPopoverToggle = view<UiPopoverToggleProps>(
-  'editor.components.ui.popover/toggle',
+  'kit/ui-popover-toggle',
   ({ trigger, content, children, flagKey, openOnHover, disabled, 'aria-label': label, ...look }, context) => {
     const { subscribe, dispatch } = context
     const id = useId()

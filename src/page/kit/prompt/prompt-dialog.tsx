@@ -23,7 +23,7 @@ const required = <T,>(value: T | undefined, name: string): T => {
   return value
 }
 
-const Description = view<{ info: PromptSpec['info'] }>('editor.components.ui.prompt/info', ({ info }, { dispatch }) => {
+const Description = view<{ info: PromptSpec['info'] }>('kit/description', ({ info }, { dispatch }) => {
   if (!Array.isArray(info)) return info as ReactNode
   return (info as readonly (string | { href: string; label: string; target?: string })[]).map((part, index) => (
     <p key={index}>
@@ -46,7 +46,7 @@ const Description = view<{ info: PromptSpec['info'] }>('editor.components.ui.pro
 
 /** A colour by its dot and its name. */
 const ColorInput = view<{ input: ReturnType<typeof promptInputs>[number]; valueKey: UiKey }>(
-  'editor.components.ui.prompt/color',
+  'kit/color-input',
   ({ input, valueKey }, { subscribe, dispatch, translate }) => {
     const color = (subscribe('ui-value', valueKey as never) as string | undefined) ?? input.default
     return (
@@ -69,7 +69,7 @@ const ColorInput = view<{ input: ReturnType<typeof promptInputs>[number]; valueK
 )
 
 /** Asks what the open prompt says. What is typed and ticked stands in the state, where the events find it. */
-export const UiPromptDialog = view('editor.components.ui.prompt/dialog', (_props, context) => {
+export const UiPromptDialog = view('kit/ui-prompt-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const spec = subscribe('open-prompt-spec')
   if (!spec) return null

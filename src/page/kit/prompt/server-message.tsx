@@ -5,7 +5,7 @@ import { modalTitleId } from '../modal/modal-registry'
 import { UiAlertDialog } from './alert-dialog'
 
 /** A message that the server or a handler placed in the state. */
-export const UiServerMessageDialog = view('editor.components.ui.prompt/server-message', (_props, context) => {
+export const UiServerMessageDialog = view('kit/ui-server-message-dialog', (_props, context) => {
   const { subscribe, dispatch } = context
   const message = subscribe('server-message')
   if (!message) return null

@@ -16,7 +16,7 @@ export interface UiSelectTriggerProps
 }
 
 /** A button that looks like a select, for choices that open something else. */
-export const UiSelectTrigger = view<UiSelectTriggerProps>('editor.components.ui.select/trigger', (props, context) => {
+export const UiSelectTrigger = view<UiSelectTriggerProps>('kit/ui-select-trigger', (props, context) => {
   const { look, size, clear, event, onClick, className, children, ...rest } = props
   const { dispatch } = context
   const trigger = (

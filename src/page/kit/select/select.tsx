@@ -54,7 +54,7 @@ export interface UiSelectProps<V extends SelectValue = SelectValue> extends Choi
 }
 
 /** One choice out of a few; the list lies under its button. */
-const SelectView = view<UiSelectProps>('editor.components.ui.select/select', (props, { dispatch, subscribe }) => {
+const SelectView = view<UiSelectProps>('kit/select-view', (props, { dispatch, subscribe }) => {
   const { placeholder, groupLabel, align, look, size, name, disabled, required, className, contentClassName } = props
   const ownId = useId()
   const id = props.id ?? ownId

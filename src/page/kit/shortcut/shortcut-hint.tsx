@@ -12,7 +12,7 @@ interface ShortcutHintProps extends Pick<ShortcutSpec, 'shift' | 'alt'> {
 }
 
 /** A key with its modifiers in front, in one line: for rows of settings. */
-export const ShortcutHint = view<ShortcutHintProps>('editor.components.ui.shortcuts/hint', (props, { subscribe }) => {
+export const ShortcutHint = view<ShortcutHintProps>('kit/shortcut-hint', (props, { subscribe }) => {
   const { children, shift, alt, noMod, hidden } = props
   const platform = subscribe('platform')
   const apple = platform === 'mac' || platform === 'ios'

@@ -18,7 +18,7 @@ const looks = {
 
 /** A combination as key caps, or nothing. */
 export const UiShortcutKeys = view<UiShortcutKeysProps>(
-  'editor.components.ui.shortcuts/keys',
+  'kit/ui-shortcut-keys',
   ({ shortcut, variant = 'caps', className }, { subscribe }) => {
     const platform = subscribe('platform')
     const glyphs = shortcutGlyphs(platform !== 'mac' && platform !== 'ios', shortcut)

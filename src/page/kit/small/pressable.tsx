@@ -7,7 +7,7 @@ type UiPressableProps = Omit<ComponentProps<'button'>, 'onClick'> & Action<Mouse
 
 /** Anything that can be pressed and brings its own look; keyboard and focus are there. */
 export const UiPressable = view<UiPressableProps>(
-  'editor.components.ui.pressable/view',
+  'kit/ui-pressable',
   ({ event, onClick, className, ...props }, { dispatch }) => (
     <button
       type="button"

@@ -4,7 +4,7 @@ import { UiTextField, type UiTextFieldProps } from '../fields/text-field'
 type UiSearchFieldProps = Omit<UiTextFieldProps, 'icon' | 'button' | 'type'> & { value?: string }
 
 /** A field to search with; Escape and its button empty it. */
-export const UiSearchField = view<UiSearchFieldProps>('editor.components.ui.search-field/view', (props, context) => {
+export const UiSearchField = view<UiSearchFieldProps>('kit/ui-search-field', (props, context) => {
   const { subscribe, dispatch, translate } = context
   const { valueKey, value, onChange, placeholder = translate('search.placeholder', 'Search…') } = props
   const text = value ?? (valueKey === undefined ? '' : (subscribe('ui-value', valueKey as never) as string | undefined))

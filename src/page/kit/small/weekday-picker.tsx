@@ -11,7 +11,7 @@ interface UiWeekdayPickerProps {
 
 /** Days of the week, any number of them. */
 export const UiWeekdayPicker = view<UiWeekdayPickerProps>(
-  'editor.components.ui.weekday-picker/view',
+  'kit/ui-weekday-picker',
   ({ value, onChange, disabled, ...rest }, { translate }) => {
     const labels = weekdayLabels(translate)
     return (

@@ -11,7 +11,7 @@ export interface ReportTableProps<D = Readonly<Record<string, unknown>>> extends
   className?: string
 }
 
-const ReportView = view<ReportTableProps>('editor.components.ui.table/report', (props) => {
+const ReportView = view<ReportTableProps>('kit/report-view', (props) => {
   const { data, columns, caption, rowClassName, rowStyle, className } = props
   return (
     <Table className={className}>

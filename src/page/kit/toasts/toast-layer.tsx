@@ -20,7 +20,7 @@ const inOrder = (toasts: readonly Toast[]) => [...toasts].sort((one, other) => o
  * All notices. Their element lives as long as the page and lies in the topmost dialog, since nothing outside that can
  * be seen over it or pressed.
  */
-export const UiToastLayer = view('editor.components.ui.toast/layer', (_props, { subscribe, translate }) => {
+export const UiToastLayer = view('kit/ui-toast-layer', (_props, { subscribe, translate }) => {
   const [host] = useState(() => document.createElement('div'))
   const dialog = topDialog()
   useLayoutEffect(() => moveInto(dialog ?? document.body, host), [dialog, host])

@@ -19,7 +19,7 @@ interface ToastProps {
 const motion = 'kit-toast tw:data-leaving:opacity-0 tw:data-leaving:scale-97'
 
 /** A card at the corner: what happened, and what can be done about it. */
-export const UiToast = view<ToastProps>('editor.components.ui.toast/card', (props, { dispatch, translate, system }) => {
+export const UiToast = view<ToastProps>('kit/ui-toast', (props, { dispatch, translate, system }) => {
   const { toast, leaving } = props
   const { id, kind = 'info', heading, text, duration, action, otherAnswer, contactSupport, run, held } = toast
   const dismiss = () => dispatch(event('dismiss-toast', { id }))
@@ -108,29 +108,26 @@ export const UiToast = view<ToastProps>('editor.components.ui.toast/card', (prop
 })
 
 /** A passing notice at the top. */
-export const UiToastBubble = view<ToastProps>(
-  'editor.components.ui.toast/bubble',
-  ({ toast, leaving }, { dispatch }) => {
-    const { id, working, emoji, icon, text, shortcut } = toast
-    const className = cn(
-      motion,
-      'tw:pointer-events-auto tw:flex tw:h-12 tw:max-w-full tw:items-center tw:gap-3 tw:rounded-full tw:bg-popover tw:px-5 tw:font-medium tw:shadow-tool',
-    )
-    const content = (
-      <>
-        {working && <LoadingDots size={20} className="tw:-ml-1.5 tw:text-mark" />}
-        {!working && emoji && <span aria-hidden>{emoji}</span>}
-        {!working && isIconId(icon) && <UiIcon icon={icon} size={20} className="tw:text-icon" />}
-        <span className="tw:truncate">{text}</span>
-        {shortcut !== undefined && <UiShortcutKeys shortcut={shortcut as ShortcutSpec} />}
-      </>
-    )
-    const data = { 'data-leaving': leaving || undefined, className }
-    if (working) return <div {...data}>{content}</div>
-    return (
-      <button type="button" {...data} onClick={() => dispatch(event('dismiss-toast', { id }))}>
-        {content}
-      </button>
-    )
-  },
-)
+export const UiToastBubble = view<ToastProps>('kit/ui-toast-bubble', ({ toast, leaving }, { dispatch }) => {
+  const { id, working, emoji, icon, text, shortcut } = toast
+  const className = cn(
+    motion,
+    'tw:pointer-events-auto tw:flex tw:h-12 tw:max-w-full tw:items-center tw:gap-3 tw:rounded-full tw:bg-popover tw:px-5 tw:font-medium tw:shadow-tool',
+  )
+  const content = (
+    <>
+      {working && <LoadingDots size={20} className="tw:-ml-1.5 tw:text-mark" />}
+      {!working && emoji && <span aria-hidden>{emoji}</span>}
+      {!working && isIconId(icon) && <UiIcon icon={icon} size={20} className="tw:text-icon" />}
+      <span className="tw:truncate">{text}</span>
+      {shortcut !== undefined && <UiShortcutKeys shortcut={shortcut as ShortcutSpec} />}
+    </>
+  )
+  const data = { 'data-leaving': leaving || undefined, className }
+  if (working) return <div {...data}>{content}</div>
+  return (
+    <button type="button" {...data} onClick={() => dispatch(event('dismiss-toast', { id }))}>
+      {content}
+    </button>
+  )
+})

@@ -14,7 +14,7 @@ interface UiFormToggleProps extends Passed {
 
 /** A box that ticks a field of a form. */
 export const UiFormToggle = view<UiFormToggleProps>(
-  'editor.components.ui.toggles/form',
+  'kit/ui-form-toggle',
   ({ form, field, inverse = false, ...rest }, { subscribe, dispatch }) => (
     <UiCheckbox
       {...rest}
@@ -28,7 +28,7 @@ export const UiFormToggle = view<UiFormToggleProps>(
 
 /** A box that ticks a UI flag. */
 export const UiBoundCheckbox = view<Passed & { flagKey: UiKey }>(
-  'editor.components.ui.toggles/flag',
+  'kit/ui-bound-checkbox',
   ({ flagKey, ...rest }, { subscribe }) => (
     <UiCheckbox
       {...rest}

@@ -21,7 +21,7 @@ export interface UiButtonGroupProps {
   className?: string
 }
 
-const GroupButton = view<{ item: Item<string> }>('editor.components.ui.toggles/button', ({ item }) => (
+const GroupButton = view<{ item: Item<string> }>('kit/group-button', ({ item }) => (
   <ToggleGroupItem
     value={item.value}
     disabled={item.disabled ?? false}
@@ -34,7 +34,7 @@ const GroupButton = view<{ item: Item<string> }>('editor.components.ui.toggles/b
 ))
 
 /** A strip of tools, any number of which are on. */
-export const UiButtonGroup = view<UiButtonGroupProps>('editor.components.ui.toggles/button-group', (props) => {
+export const UiButtonGroup = view<UiButtonGroupProps>('kit/ui-button-group', (props) => {
   const { value = [], onChange, items, keepFocus = false, ...look } = props
   return (
     <ToggleGroup

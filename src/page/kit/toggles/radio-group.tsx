@@ -19,7 +19,7 @@ export interface UiRadioGroupProps {
 }
 
 /** One of several that need a line each. */
-export const UiRadioGroup = view<UiRadioGroupProps>('editor.components.ui.toggles/radio-group', (props, context) => {
+export const UiRadioGroup = view<UiRadioGroupProps>('kit/ui-radio-group', (props, context) => {
   const { valueKey, value, defaultValue, onChange, items, className, ...rest } = props
   const id = useId()
   const stored = valueKey === undefined ? undefined : context.subscribe('ui-value', valueKey as never)

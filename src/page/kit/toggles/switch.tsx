@@ -23,7 +23,7 @@ export interface UiSwitchProps {
 }
 
 /** On or off, at once: for settings. In forms that are sent use `UiCheckbox`. */
-export const UiSwitch = view<UiSwitchProps>('editor.components.ui.toggles/switch', (props, { dispatch }) => {
+export const UiSwitch = view<UiSwitchProps>('kit/ui-switch', (props, { dispatch }) => {
   const {
     checked,
     onChange,

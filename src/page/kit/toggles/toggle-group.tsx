@@ -27,34 +27,31 @@ export interface UiToggleGroupProps<V extends string = string> {
   className?: string
 }
 
-const Segment = view<{ item: ToggleGroupItem<string>; small: boolean }>(
-  'editor.components.ui.toggles/segment',
-  (props) => {
-    const { item, small } = props
-    const tip = useTooltip(item.tooltip)
-    return (
-      <Radio.Root
-        value={item.value}
-        disabled={item.disabled ?? false}
-        aria-label={item.label === undefined ? tooltipText(item.tooltip) : undefined}
-        nativeButton
-        render={<button type="button" />}
-        {...tip}
-        className={cn(
-          'tw:finger-y tw:inline-flex tw:items-center tw:justify-center tw:gap-1.5 tw:rounded-[4px] tw:phone:flex-auto tw:px-2.5 tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground',
-          'tw:data-checked:bg-popover tw:data-checked:text-foreground tw:data-checked:shadow-small tw:dark:data-checked:bg-dark-ui-off tw:data-disabled:text-faint-foreground tw:data-disabled:[&_svg]:opacity-50',
-          small ? 'tw:h-5 tw:text-xs tw:phone:h-10 tw:phone:min-w-11' : 'tw:h-6 tw:touch:h-10 tw:touch:min-w-11',
-        )}
-      >
-        {item.icon && <UiIcon icon={item.icon} size={small ? 12 : 16} />}
-        {item.label}
-      </Radio.Root>
-    )
-  },
-)
+const Segment = view<{ item: ToggleGroupItem<string>; small: boolean }>('kit/segment', (props) => {
+  const { item, small } = props
+  const tip = useTooltip(item.tooltip)
+  return (
+    <Radio.Root
+      value={item.value}
+      disabled={item.disabled ?? false}
+      aria-label={item.label === undefined ? tooltipText(item.tooltip) : undefined}
+      nativeButton
+      render={<button type="button" />}
+      {...tip}
+      className={cn(
+        'tw:finger-y tw:inline-flex tw:items-center tw:justify-center tw:gap-1.5 tw:rounded-[4px] tw:phone:flex-auto tw:px-2.5 tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground',
+        'tw:data-checked:bg-popover tw:data-checked:text-foreground tw:data-checked:shadow-small tw:dark:data-checked:bg-dark-ui-off tw:data-disabled:text-faint-foreground tw:data-disabled:[&_svg]:opacity-50',
+        small ? 'tw:h-5 tw:text-xs tw:phone:h-10 tw:phone:min-w-11' : 'tw:h-6 tw:touch:h-10 tw:touch:min-w-11',
+      )}
+    >
+      {item.icon && <UiIcon icon={item.icon} size={small ? 12 : 16} />}
+      {item.label}
+    </Radio.Root>
+  )
+})
 
 /** Exactly one of a few, all of them in sight. */
-const ToggleGroupView = view<UiToggleGroupProps>('editor.components.ui.toggles/toggle-group', (props) => {
+const ToggleGroupView = view<UiToggleGroupProps>('kit/toggle-group-view', (props) => {
   const { value, onChange, items, size = 'default', className, ...rest } = props
   return (
     <RadioGroup

@@ -4,7 +4,7 @@ import { hideTip, showTip, type TooltipOptions } from './tip'
 
 /** Its child with a tip that the state knows of, so that others can hide it. */
 export const UiHoverTip = view<Partial<TooltipOptions> & { children: ReactNode }>(
-  'editor.components.ui.tooltip/hover-tip',
+  'kit/ui-hover-tip',
   ({ children, label, ...options }, { subscribe, dispatch }) => {
     const key = ['hover-tip', useId()]
     const anchor = useRef<HTMLSpanElement>(null)

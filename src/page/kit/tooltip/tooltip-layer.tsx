@@ -6,25 +6,22 @@ import { layerOf } from '../layer'
 import { UiShortcutKeys } from '../shortcut/shortcut-keys'
 import { hideTip, shownTip, type TooltipOptions } from './tip'
 
-const UiTooltipContent = view<TooltipOptions>(
-  'editor.components.ui.tooltip/content',
-  ({ label, shortcut, maxWidth }) => (
-    <div
-      data-slot="tooltip-content"
-      style={{ maxWidth }}
-      className={cn(
-        'tw:flex tw:items-center tw:gap-2 tw:rounded-md tw:bg-popover tw:px-2 tw:py-1 tw:text-xs tw:font-medium tw:text-foreground tw:shadow-tool',
-        maxWidth === undefined && 'tw:whitespace-nowrap',
-      )}
-    >
-      {label}
-      {shortcut && <UiShortcutKeys shortcut={shortcut} variant="plain" className="tw:-my-0.5" />}
-    </div>
-  ),
-)
+const UiTooltipContent = view<TooltipOptions>('kit/ui-tooltip-content', ({ label, shortcut, maxWidth }) => (
+  <div
+    data-slot="tooltip-content"
+    style={{ maxWidth }}
+    className={cn(
+      'tw:flex tw:items-center tw:gap-2 tw:rounded-md tw:bg-popover tw:px-2 tw:py-1 tw:text-xs tw:font-medium tw:text-foreground tw:shadow-tool',
+      maxWidth === undefined && 'tw:whitespace-nowrap',
+    )}
+  >
+    {label}
+    {shortcut && <UiShortcutKeys shortcut={shortcut} variant="plain" className="tw:-my-0.5" />}
+  </div>
+))
 
 /** The page's one tooltip, beside whatever asks for it. */
-export const TooltipLayer = view('editor.components.ui.tooltip/layer', () => {
+export const TooltipLayer = view('kit/tooltip-layer', () => {
   const tip = shownTip.value
   useEffect(() => {
     if (!tip) return

@@ -6,7 +6,7 @@ const form = 'delete-account'
 const close: AppEvent = event('clear-form', { form })
 const titleId = 'account-deletion-title'
 
-const Works = view<{ works: readonly OwnWork[] }>('editor.components.settings/deleted-works', ({ works }, context) => {
+const Works = view<{ works: readonly OwnWork[] }>('account/works', ({ works }, context) => {
   const { translate } = context
   const shared = works.filter((work) => work.shared).length
   return (
@@ -75,7 +75,7 @@ function whatGoes({ translate }: ViewContext, count: number): string {
   return translate('delete.many', '%1 scripts and your account will be deleted.', [count])
 }
 
-const Confirmation = view('editor.components.settings/deletion-confirmation', (_props, context) => {
+const Confirmation = view('account/confirmation', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { works = [], reason = '', confirmed } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
   return (
@@ -104,7 +104,7 @@ const Confirmation = view('editor.components.settings/deletion-confirmation', (_
   )
 })
 
-const Deletion = view('editor.components.settings/deletion', (_props, { subscribe, translate }) => {
+const Deletion = view('account/deletion', (_props, { subscribe, translate }) => {
   const { works, error, last, confirmed } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
   const deleting = subscribe('request-state', 'delete-own-account')?.loading
   return (
@@ -148,7 +148,7 @@ const Deletion = view('editor.components.settings/deletion', (_props, { subscrib
 })
 
 /** Two steps: what goes with the account, then the last question. */
-export const DeleteAccountDialog = view('editor.components.settings/deletion-dialog', (_props, { subscribe }) => (
+export const DeleteAccountDialog = view('account/delete-account-dialog', (_props, { subscribe }) => (
   <ModalHost
     open={subscribe('form-field', form, 'open') === true}
     closeEvent={subscribe('request-state', 'delete-own-account')?.loading ? undefined : close}

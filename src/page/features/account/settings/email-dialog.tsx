@@ -5,7 +5,7 @@ import { ModalHost, UiDialogContent, UiKitButton, UiTextField } from '#page/kit'
 const form = 'change-email'
 const close: AppEvent = event('clear-form', { form })
 
-const EmailForm = view('editor.components.settings/email-form', (_props, { subscribe, dispatch, translate }) => {
+const EmailForm = view('account/email-form', (_props, { subscribe, dispatch, translate }) => {
   const { email = '', code = '', error, sent } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
   const current = subscribe('current-account')?.email
   const sending = subscribe('request-state', 'send-email-code')?.loading
@@ -88,7 +88,7 @@ const EmailForm = view('editor.components.settings/email-form', (_props, { subsc
 })
 
 /** First the new address, then the code that was sent there. */
-export const EmailDialog = view('editor.components.settings/email-dialog', (_props, { subscribe }) => (
+export const EmailDialog = view('account/email-dialog', (_props, { subscribe }) => (
   <ModalHost
     open={subscribe('form-field', form, 'open') === true}
     closeEvent={close}

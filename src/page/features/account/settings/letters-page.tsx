@@ -16,7 +16,7 @@ const letters: Record<LetterKind, readonly [label: string, description: string]>
 const writingKinds = letterKinds.filter((kind) => !(newsletterKinds as readonly string[]).includes(kind))
 
 /** Which letters an account gets without asking each time. */
-export const Letters = view('editor.components.settings/letters', (_props, { subscribe, dispatch, translate }) => {
+export const Letters = view('account/letters', (_props, { subscribe, dispatch, translate }) => {
   const kinds = subscribe('email-preferences')?.kinds
   const saving = subscribe('request-state', 'turn-off-all-newsletters')?.loading
   const anyOn = newsletterKinds.some((kind) => kinds?.[kind])

@@ -9,7 +9,7 @@ export const useUnlocked = (until = 0): boolean => useClock(minute / 4) < until
 
 /** Says whether the account can be changed, and opens it to whoever knows the password. */
 export const LockBanner = view<{ purpose: 'profile' | 'security' }>(
-  'editor.components.settings/lock-banner',
+  'account/lock-banner',
   ({ purpose }, { subscribe, dispatch, translate }) => {
     // Whoever came straight to a script has no desk yet, and it knows about the sign-in.
     useEffect(() => dispatch(event('fetch-desk', {})), [dispatch])

@@ -8,7 +8,7 @@ import { PasswordStrengthMeter } from '../views/password-strength-meter'
 const form = 'change-password'
 const close: AppEvent = event('clear-form', { form })
 
-const PasswordForm = view('editor.components.settings/password-form', (_props, { subscribe, dispatch, translate }) => {
+const PasswordForm = view('account/password-form', (_props, { subscribe, dispatch, translate }) => {
   const account = subscribe('current-account')
   const state = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
   const { password = '', confirmation = '', error } = state
@@ -63,7 +63,7 @@ const PasswordForm = view('editor.components.settings/password-form', (_props, {
   )
 })
 
-export const PasswordDialog = view('editor.components.settings/password-dialog', (_props, { subscribe }) => (
+export const PasswordDialog = view('account/password-dialog', (_props, { subscribe }) => (
   <ModalHost
     open={subscribe('form-field', form, 'open') === true}
     closeEvent={close}

@@ -14,7 +14,7 @@ import { DeleteAccountDialog } from './delete-dialog'
 import { EmailDialog } from './email-dialog'
 import { LockBanner, useUnlocked } from './lock-banner'
 
-const Picture = view<{ locked: boolean }>('editor.components.settings/profile-picture', ({ locked }, context) => {
+const Picture = view<{ locked: boolean }>('account/picture', ({ locked }, context) => {
   const { subscribe, dispatch, translate } = context
   const account = subscribe('current-account')
   const loading = subscribe('request-state', 'set-profile-image')?.loading
@@ -48,7 +48,7 @@ const Picture = view<{ locked: boolean }>('editor.components.settings/profile-pi
   )
 })
 
-const DisplayName = view<{ locked: boolean }>('editor.components.settings/display-name', ({ locked }, context) => {
+const DisplayName = view<{ locked: boolean }>('account/display-name', ({ locked }, context) => {
   const { subscribe, dispatch, translate } = context
   const own = subscribe('current-account')?.name ?? ''
   const form = subscribe('form-state', 'display-name') as { name?: string; error?: string } | undefined
@@ -107,7 +107,7 @@ const languages = [
 ] as const
 
 /** Text that its document could not take any more; nothing of it is shown as long as there is none. */
-const KeptWork = view('editor.components.settings/kept-work', (_props, { subscribe, translate }) => {
+const KeptWork = view('account/kept-work', (_props, { subscribe, translate }) => {
   const { list = [] } = subscribe('recoveries') ?? {}
   if (!list.length) return null
   return (
@@ -135,7 +135,7 @@ const KeptWork = view('editor.components.settings/kept-work', (_props, { subscri
 })
 
 /** Who one is for others, and what one reads the application in. */
-export const ProfilePage = view('editor.components.settings/profile', (_props, context) => {
+export const ProfilePage = view('account/profile-page', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const account = subscribe('current-account')
   const locked = !useUnlocked(subscribe('sign-in-facts')?.unlockedUntil)

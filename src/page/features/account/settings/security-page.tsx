@@ -8,31 +8,28 @@ import { TwoFactorDialog } from './two-factor-dialog'
 
 const sessionsFlag = 'settings-sessions'
 
-const SessionRow = view<{ session: Session; locked: boolean }>(
-  'editor.components.settings/session',
-  (props, context) => {
-    const { session, locked } = props
-    const { subscribe, translate } = context
-    const ago = (time: number) => relativeTimePhrase(time, { translate, threshold: 1 })
-    return (
-      <SettingsRow
-        label={translate('security.signed-in', 'Signed in %1 ago', [ago(session.signedInAt)])}
-        description={translate('security.last-active', 'Last active %1 ago', [ago(session.lastActiveAt)])}
-      >
-        <UiKitButton
-          variant="outline"
-          size="sm"
-          disabled={locked}
-          loading={subscribe('request-state', `end-session-${session.id}`)?.loading}
-          label={translate('security.sign-out', 'Sign out')}
-          event={event('end-session', { sessionId: session.id })}
-        />
-      </SettingsRow>
-    )
-  },
-)
+const SessionRow = view<{ session: Session; locked: boolean }>('account/session-row', (props, context) => {
+  const { session, locked } = props
+  const { subscribe, translate } = context
+  const ago = (time: number) => relativeTimePhrase(time, { translate, threshold: 1 })
+  return (
+    <SettingsRow
+      label={translate('security.signed-in', 'Signed in %1 ago', [ago(session.signedInAt)])}
+      description={translate('security.last-active', 'Last active %1 ago', [ago(session.lastActiveAt)])}
+    >
+      <UiKitButton
+        variant="outline"
+        size="sm"
+        disabled={locked}
+        loading={subscribe('request-state', `end-session-${session.id}`)?.loading}
+        label={translate('security.sign-out', 'Sign out')}
+        event={event('end-session', { sessionId: session.id })}
+      />
+    </SettingsRow>
+  )
+})
 
-const Sessions = view<{ locked: boolean }>('editor.components.settings/sessions', ({ locked }, context) => {
+const Sessions = view<{ locked: boolean }>('account/sessions', ({ locked }, context) => {
   const { subscribe, translate } = context
   const { list } = subscribe('other-sessions') ?? {}
   const count = list?.length ?? 0
@@ -65,7 +62,7 @@ const Sessions = view<{ locked: boolean }>('editor.components.settings/sessions'
   )
 })
 
-const TwoFactor = view<{ locked: boolean }>('editor.components.settings/two-factor-row', ({ locked }, context) => {
+const TwoFactor = view<{ locked: boolean }>('account/two-factor', ({ locked }, context) => {
   const { subscribe, translate } = context
   const on = subscribe('current-account')?.twoFactor === true
   const loading = (key: string) => subscribe('request-state', key)?.loading
@@ -113,7 +110,7 @@ const TwoFactor = view<{ locked: boolean }>('editor.components.settings/two-fact
 })
 
 /** Accounts elsewhere that open this one. Those that the server doesn't know stay only while they are connected. */
-const ConnectedAccounts = view<{ locked: boolean }>('editor.components.settings/connected', ({ locked }, context) => {
+const ConnectedAccounts = view<{ locked: boolean }>('account/connected-accounts', ({ locked }, context) => {
   const { subscribe, translate } = context
   const facts = subscribe('sign-in-facts')
   const { list: offered = [] } = subscribe('sign-in-providers') ?? {}
@@ -166,7 +163,7 @@ const ConnectedAccounts = view<{ locked: boolean }>('editor.components.settings/
 })
 
 /** How one signs in, and where one is signed in. */
-export const SecurityPage = view('editor.components.settings/security', (_props, { subscribe, translate }) => {
+export const SecurityPage = view('account/security-page', (_props, { subscribe, translate }) => {
   const locked = !useUnlocked(subscribe('sign-in-facts')?.unlockedUntil)
   const hasPassword = subscribe('current-account')?.hasPassword
   return (

@@ -5,7 +5,7 @@ const form = 'two-factor'
 const close: AppEvent = event('clear-form', { form })
 const titleId = 'two-factor-title'
 
-const ResetCode = view<{ code: string }>('editor.components.settings/reset-code', ({ code }, context) => {
+const ResetCode = view<{ code: string }>('account/reset-code', ({ code }, context) => {
   const { translate } = context
   return (
     <>
@@ -31,7 +31,7 @@ const ResetCode = view<{ code: string }>('editor.components.settings/reset-code'
   )
 })
 
-const Scan = view<{ qrCode: string; code: string }>('editor.components.settings/two-factor-scan', (props, context) => {
+const Scan = view<{ qrCode: string; code: string }>('account/scan', (props, context) => {
   const { dispatch, translate } = context
   return (
     <>
@@ -65,7 +65,7 @@ const Scan = view<{ qrCode: string; code: string }>('editor.components.settings/
 })
 
 /** First the way out, should the authenticator app be lost; then the app. */
-export const TwoFactorDialog = view('editor.components.settings/two-factor', (_props, { subscribe, translate }) => {
+export const TwoFactorDialog = view('account/two-factor-dialog', (_props, { subscribe, translate }) => {
   const state = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
   const { qrCode = '', resetCode = '', written, code = '' } = state
   const confirming = subscribe('request-state', 'confirm-two-factor')?.loading

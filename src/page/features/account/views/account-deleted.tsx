@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { SessionPage } from './session-page'
 
-export const AccountDeletedNotice = view('editor.components.session/account-deleted', (_props, { translate }) => (
+export const AccountDeletedNotice = view('account/account-deleted-notice', (_props, { translate }) => (
   <SessionPage title={translate('account-deleted.title', 'Your account has been deleted')}>
     <p className="tw:text-muted-foreground">
       {translate(

@@ -4,7 +4,7 @@ import { FieldError } from '#page/kit'
 import { showCaptcha } from '../captcha'
 
 /** Asks whoever signs up to prove that they are a person, where the server wants that. */
-export const CaptchaWidget = view('editor.components.session/captcha', (_props, context) => {
+export const CaptchaWidget = view('account/captcha-widget', (_props, context) => {
   const { subscribe, dispatch, translate, env } = context
   const target = useRef<HTMLDivElement>(null)
   const { captchaKey = '', apiUrl = '' } = env.clientConfig ?? {}

@@ -12,7 +12,7 @@ interface CodeFieldProps {
 }
 
 /** The code of an authenticator app; whoever lost the app types the words that were written down for that. */
-export const CodeField = view<CodeFieldProps>('editor.components.session/code', (props, context) => {
+export const CodeField = view<CodeFieldProps>('account/code-field', (props, context) => {
   const { id, form, field, label, size, wrong, describedBy } = props
   const { subscribe, dispatch, translate } = context
   const state = (subscribe('form-state', form) ?? {}) as { byResetWords?: boolean } & Record<string, unknown>

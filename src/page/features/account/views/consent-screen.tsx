@@ -3,7 +3,7 @@ import { LoadingDots, UiKitButton } from '#page/kit'
 import { SessionPage } from './session-page'
 
 const Question = view<{ query: string; clientId: string }>(
-  'editor.components.session/consent',
+  'account/question',
   ({ query, clientId }, { subscribe, translate, env }) => {
     const client = subscribe('oauth-client', clientId)
     if (!client && subscribe('fetch-state', 'oauth-clients', clientId)?.failed)
@@ -37,7 +37,7 @@ const Question = view<{ query: string; clientId: string }>(
 )
 
 /** Another website asks who somebody is here; nobody but its registered addresses hears the answer. */
-export const ConsentScreen = view('editor.components.session/consent-page', (_props, { subscribe, translate }) => {
+export const ConsentScreen = view('account/consent-screen', (_props, { subscribe, translate }) => {
   const query = subscribe('topic')[1] ?? ''
   const clientId = new URLSearchParams(query).get('client_id')
   const account = subscribe('current-account')

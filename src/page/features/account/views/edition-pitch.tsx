@@ -1,7 +1,7 @@
 import { view } from '#page/core'
 
 /** What the application is for, to those who don't have it yet. */
-export const EditionPitch = view('editor.components.session/pitch', (_props, { translate, appId }) => (
+export const EditionPitch = view('account/edition-pitch', (_props, { translate, appId }) => (
   <p className="tw:text-muted-foreground">
     {appId === 'quorvel'
       ? translate(

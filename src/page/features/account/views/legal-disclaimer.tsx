@@ -2,7 +2,7 @@ import type { MouseEvent } from 'react'
 import { event, view } from '#page/core'
 
 /** Opens one of the server's pages about terms beside this one. */
-export const LegalLink = view<{ url: string; label: string }>('editor.components.ui/legal-link', (props, context) => {
+export const LegalLink = view<{ url: string; label: string }>('account/legal-link', (props, context) => {
   const { url, label } = props
   return (
     <a
@@ -18,7 +18,7 @@ export const LegalLink = view<{ url: string; label: string }>('editor.components
   )
 })
 
-export const UiLegalDisclaimer = view('editor.components.ui/legal-disclaimer', (_props, { subscribe, translate }) => (
+export const UiLegalDisclaimer = view('account/ui-legal-disclaimer', (_props, { subscribe, translate }) => (
   <p data-slot="legal-disclaimer" className="tw:text-xs tw:text-faint-foreground">
     {subscribe('sign-in-providers')?.list.length
       ? translate(

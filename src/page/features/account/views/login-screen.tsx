@@ -12,7 +12,7 @@ import { SessionPage } from './session-page'
 import { TopicLink, textLink } from './topic-link'
 
 const SessionLength = view<{ days: SessionDays; onChange: (days: SessionDays | undefined) => void }>(
-  'editor.components.session/length',
+  'account/session-length',
   ({ days, onChange }, { translate }) => (
     <div className="tw:flex tw:flex-col tw:gap-1.5">
       <div className="tw:flex tw:items-center tw:justify-between tw:gap-3">
@@ -40,7 +40,7 @@ const SessionLength = view<{ days: SessionDays; onChange: (days: SessionDays | u
 )
 
 /** E-mail address and password, and the code of an authenticator app once it turns out to be needed. */
-const LoginForm = view('editor.components.session/login-form', (_props, { subscribe, dispatch, translate, env }) => {
+const LoginForm = view('account/login-form', (_props, { subscribe, dispatch, translate, env }) => {
   const form = (subscribe('form-state', 'login') ?? {}) as Partial<Forms['login']>
   const change = (field: keyof Forms['login']) => (value: unknown) =>
     dispatch(event('set-form-field', { form: 'login', field, value, sensitive: true } as ParamsOf<'set-form-field'>))
@@ -112,7 +112,7 @@ const LoginForm = view('editor.components.session/login-form', (_props, { subscr
   )
 })
 
-export const LoginScreen = view('editor.components.session/login', (_props, { subscribe, translate, env }) => {
+export const LoginScreen = view('account/login-screen', (_props, { subscribe, translate, env }) => {
   if (subscribe('topic')[1] === 'account-deleted') return <AccountDeletedNotice />
   if (env.native && !subscribe('ui-flag-open?', passwordFlag)) return <NativeSessionScreen />
   return (

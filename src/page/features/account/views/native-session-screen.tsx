@@ -11,7 +11,7 @@ import { SessionPage } from './session-page'
 export const passwordFlag = 'session-by-password'
 
 /** The installed program lets the browser sign people in: there they are signed in already, or know how. */
-export const NativeSessionScreen = view('editor.components.session/native', (_props, context) => {
+export const NativeSessionScreen = view('account/native-session-screen', (_props, context) => {
   const { subscribe, translate, env, system } = context
   const { error, submitting = false } = (subscribe('form-state', 'login') ?? {}) as Partial<Forms['login']>
   const { list: providers = [] } = subscribe('sign-in-providers') ?? {}

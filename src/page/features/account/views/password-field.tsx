@@ -3,7 +3,7 @@ import { view } from '#page/core'
 import { UiTextField, type UiTextFieldProps } from '#page/kit'
 
 /** A password that can be looked at while it is typed. */
-export const PasswordField = view<UiTextFieldProps>('editor.components.session/password', (props, { translate }) => {
+export const PasswordField = view<UiTextFieldProps>('account/password-field', (props, { translate }) => {
   const [shown, setShown] = useState(false)
   return (
     <UiTextField

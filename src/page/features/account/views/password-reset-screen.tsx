@@ -5,7 +5,7 @@ import { MailNote } from './mail-note'
 import { SessionPage } from './session-page'
 import { TopicLink, textLink } from './topic-link'
 
-export const PasswordResetScreen = view('editor.components.session/password-reset', (_props, context) => {
+export const PasswordResetScreen = view('account/password-reset-screen', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const email = String(subscribe('form-field', 'password-reset', 'email') ?? '')
   const { loading, done, error } = subscribe('request-state', 'request-password-reset') ?? {}

@@ -9,7 +9,7 @@ export const providerIcons: Record<SignInProvider, IconId> = {
 }
 
 /** The ways in through somebody else's account; nothing where the server knows none. */
-export const ProviderButtons = view<{ signUp?: boolean }>('editor.components.session/providers', (props, context) => {
+export const ProviderButtons = view<{ signUp?: boolean }>('account/provider-buttons', (props, context) => {
   const { subscribe, translate } = context
   const { list = [] } = subscribe('sign-in-providers') ?? {}
   if (list.length === 0) return null

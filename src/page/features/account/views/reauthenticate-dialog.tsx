@@ -7,7 +7,7 @@ import { CodeField } from './code-field'
 import { providerIcons } from './provider-buttons'
 
 /** The session ended while the page was in use, or somebody wants to change how to sign in: proves who they are. */
-export const ReauthenticateDialog = view('editor.components.session/reauthenticate', (_props, context) => {
+export const ReauthenticateDialog = view('account/reauthenticate-dialog', (_props, context) => {
   const { subscribe, dispatch, translate, system } = context
   const form = (subscribe('form-state', 'reauthenticate') ?? {}) as Partial<Forms['reauthenticate']>
   const account = subscribe('current-account')

@@ -17,7 +17,7 @@ const Honeypot = ({ label, onChange }: { label: string; onChange: (value: string
   </label>
 )
 
-const SignupForm = view('editor.components.session/signup-form', (_props, context) => {
+const SignupForm = view('account/signup-form', (_props, context) => {
   const { subscribe, dispatch, translate, env } = context
   const form = (subscribe('form-state', 'signup') ?? {}) as Partial<Forms['signup']>
   const { friend_of: friend, via: referral } = subscribe('start-params')
@@ -65,7 +65,7 @@ const SignupForm = view('editor.components.session/signup-form', (_props, contex
   )
 })
 
-export const SignupScreen = view('editor.components.session/signup', (_props, { subscribe, translate, appId }) => {
+export const SignupScreen = view('account/signup-screen', (_props, { subscribe, translate, appId }) => {
   const mailSent = subscribe('form-field', 'signup', 'mailSent') === true
   return (
     <SessionPage

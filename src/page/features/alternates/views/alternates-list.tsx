@@ -26,7 +26,7 @@ interface AlternateProps {
   canEdit: boolean
 }
 
-const Alternate = view<AlternateProps>('editor.components.alternates/card', (props, { translate, system }) => {
+const Alternate = view<AlternateProps>('alternates/alternate', (props, { translate, system }) => {
   const { paragraphId, alternateId, canEdit } = props
   return (
     <article className="tw:relative tw:pb-5" onKeyDownCapture={(event) => keepWhole(system, event)}>
@@ -54,7 +54,7 @@ const Alternate = view<AlternateProps>('editor.components.alternates/card', (pro
 })
 
 /** The other wordings of a paragraph, to be written on and to be put into the script. */
-export const AlternatesList = view<{ paragraphId: Id }>('editor.components.alternates/panel', (props, context) => {
+export const AlternatesList = view<{ paragraphId: Id }>('alternates/alternates-list', (props, context) => {
   const { paragraphId } = props
   const { subscribe, translate } = context
   const alternates = subscribe('paragraph-by-id', paragraphId)?.alts ?? []

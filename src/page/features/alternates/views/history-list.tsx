@@ -19,60 +19,57 @@ function versionsOf({ dispatch }: ViewContext, id: Id, entries: readonly History
   }
 }
 
-const VersionRow = view<{ version: Version }>(
-  'editor.components.history/row',
-  ({ version: [entry, then] }, context) => {
-    const { subscribe, dispatch, translate } = context
-    const now = subscribe('paragraph-text', then.id)
-    const content = then.content ?? emptyRichText
-    const differs = !equal(content, now)
-    const author = subscribe('account-by-id', entry.accountId)?.name
-    const format = subscribe('document-format').elements[then.kind] ?? {}
-    return (
-      <li className="tw:pb-5">
-        <div className="tw:flex tw:h-7 tw:items-center tw:gap-1 tw:px-2 tw:font-ui tw:text-xs tw:text-faint-foreground">
-          <span className="tw:min-w-0 tw:flex-1 tw:truncate">
-            {author && <span className="tw:mr-1.5 tw:font-medium tw:text-muted-foreground">{author}</span>}
-            {formatDateYmdTime24(entry.time)}
-          </span>
-          {differs && subscribe('can-edit-topic?') && (
-            <>
-              <UiKitButton
-                variant="quiet"
-                size="sm"
-                icon="phosphor/arrow-counter-clockwise"
-                tooltip={translate('history.recover', 'Recover')}
-                onClick={() => {
-                  dispatch(event('show-paragraph-history', { close: true }))
-                  dispatch(event('recover-paragraph-version', { paragraphId: then.id, content }))
-                }}
-              />
-              <UiKitButton
-                variant="quiet"
-                size="sm"
-                icon="phosphor/copy"
-                tooltip={translate('history.save-as-alternate', 'Save as alternate')}
-                event={event('alternate-create', { paragraphId: then.id, content })}
-              />
-            </>
-          )}
-        </div>
-        {entry.ops[0]?.[0] !== 'set-fields' && (
-          <div className="paragraph">
-            <div className="paragraph-row">
-              <div className="paragraph-text" style={textStyle(format)}>
-                <StaticText content={content} />
-              </div>
+const VersionRow = view<{ version: Version }>('alternates/version-row', ({ version: [entry, then] }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const now = subscribe('paragraph-text', then.id)
+  const content = then.content ?? emptyRichText
+  const differs = !equal(content, now)
+  const author = subscribe('account-by-id', entry.accountId)?.name
+  const format = subscribe('document-format').elements[then.kind] ?? {}
+  return (
+    <li className="tw:pb-5">
+      <div className="tw:flex tw:h-7 tw:items-center tw:gap-1 tw:px-2 tw:font-ui tw:text-xs tw:text-faint-foreground">
+        <span className="tw:min-w-0 tw:flex-1 tw:truncate">
+          {author && <span className="tw:mr-1.5 tw:font-medium tw:text-muted-foreground">{author}</span>}
+          {formatDateYmdTime24(entry.time)}
+        </span>
+        {differs && subscribe('can-edit-topic?') && (
+          <>
+            <UiKitButton
+              variant="quiet"
+              size="sm"
+              icon="phosphor/arrow-counter-clockwise"
+              tooltip={translate('history.recover', 'Recover')}
+              onClick={() => {
+                dispatch(event('show-paragraph-history', { close: true }))
+                dispatch(event('recover-paragraph-version', { paragraphId: then.id, content }))
+              }}
+            />
+            <UiKitButton
+              variant="quiet"
+              size="sm"
+              icon="phosphor/copy"
+              tooltip={translate('history.save-as-alternate', 'Save as alternate')}
+              event={event('alternate-create', { paragraphId: then.id, content })}
+            />
+          </>
+        )}
+      </div>
+      {entry.ops[0]?.[0] !== 'set-fields' && (
+        <div className="paragraph">
+          <div className="paragraph-row">
+            <div className="paragraph-text" style={textStyle(format)}>
+              <StaticText content={content} />
             </div>
           </div>
-        )}
-      </li>
-    )
-  },
-)
+        </div>
+      )}
+    </li>
+  )
+})
 
 /** What a paragraph said before, the newest first. */
-export const HistoryList = view<{ paragraphId: Id }>('editor.components.history/panel', ({ paragraphId }, context) => {
+export const HistoryList = view<{ paragraphId: Id }>('alternates/history-list', ({ paragraphId }, context) => {
   const { subscribe, translate } = context
   const draftId = subscribe('current-draft-id')
   const history = draftId === undefined ? undefined : subscribe('paragraph-history', draftId, paragraphId)

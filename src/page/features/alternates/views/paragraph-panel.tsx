@@ -6,7 +6,7 @@ import { AlternatesList } from './alternates-list'
 import { HistoryList } from './history-list'
 
 /** One paragraph beside the page: its other wordings, or its past. */
-export const ParagraphPanel = view('editor.components.paragraph-panel/view', (_props, context) => {
+export const ParagraphPanel = view('alternates/paragraph-panel', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { paragraphId, tab } = subscribe('history-panel-state') ?? {}
   const exists = paragraphId !== undefined && subscribe('paragraph-kind', paragraphId) !== undefined

@@ -22,7 +22,7 @@ function Typed({ text, indexes = [] }: { text: string; indexes?: readonly number
   return [...typed, text.slice(end)]
 }
 
-const Item = view<{ item: PaletteItem }>('editor.components.palette/item', ({ item }) => {
+const Item = view<{ item: PaletteItem }>('commands/item', ({ item }) => {
   const { label, name, matched, written, indexes, icon = 'phosphor/command', shortcut } = item
   const [before = '', after = ''] = label.split('%1')
   return (
@@ -60,7 +60,7 @@ const keyEvents: Readonly<Record<string, AppEvent>> = {
 }
 
 /** Every command by its name, for hands that stay on the keys. */
-export const Palette = view('editor.components.palette/view', (_props, { subscribe, dispatch, translate, system }) => {
+export const Palette = view('commands/palette', (_props, { subscribe, dispatch, translate, system }) => {
   const { query = '', results = [], selectedIndex = 0, level } = subscribe('palette') ?? {}
   const press = (keyboardEvent: KeyboardEvent) => {
     const leavesLevel = keyboardEvent.key === 'Backspace' && query === '' && level !== undefined

@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** The palette for the pointer, in the bar across the window. */
-export const SearchButton = view('editor.components.nav-bar/search', (_props, { subscribe, translate }) => {
+export const SearchButton = view('commands/search-button', (_props, { subscribe, translate }) => {
   const onDesk = subscribe('topic')[0].startsWith('desk')
   const label = onDesk ? translate('nav-bar.commands', 'Search commands') : translate('nav-bar.search', 'Search')
   return (

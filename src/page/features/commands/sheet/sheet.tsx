@@ -3,7 +3,7 @@ import { modalTitleId, UiShortcutKeys } from '#page/kit'
 import { shortcutGroups } from './groups'
 
 /** All keys at a glance. One press anywhere, or Escape, and the writer is back. */
-export const ShortcutSheet = view('editor.components.shortcut-sheet/view', (_props, context) => {
+export const ShortcutSheet = view('commands/shortcut-sheet', (_props, context) => {
   const { subscribe, dispatch, translate, system, appId } = context
   const groups = shortcutGroups({
     registry: system.registry,

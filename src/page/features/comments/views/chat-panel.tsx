@@ -23,7 +23,7 @@ function typingText(names: readonly string[], translate: Translate): string {
     : translate('chat.are-typing', '%1 are typing', [shown])
 }
 
-const Quote = view<{ messageId: string }>('editor.components.chat/quote', ({ messageId }, context) => {
+const Quote = view<{ messageId: string }>('comments/chat-quote', ({ messageId }, context) => {
   const { subscribe, translate } = context
   const message = subscribe('comment-records')?.[messageId]
   const left = message && !message.deleted
@@ -44,7 +44,7 @@ const Quote = view<{ messageId: string }>('editor.components.chat/quote', ({ mes
   )
 })
 
-const Message = view<{ message: Comment; own: boolean }>('editor.components.chat/message', (props, context) => {
+const Message = view<{ message: Comment; own: boolean }>('comments/message', (props, context) => {
   const { message, own } = props
   const { subscribe, translate } = context
   const { id: messageId, info, content, deleted } = message
@@ -103,7 +103,7 @@ const Message = view<{ message: Comment; own: boolean }>('editor.components.chat
 })
 
 /** Messages of one person that follow each other. */
-const Group = view<{ messages: readonly Comment[] }>('editor.components.chat/group', ({ messages }, { subscribe }) => {
+const Group = view<{ messages: readonly Comment[] }>('comments/group', ({ messages }, { subscribe }) => {
   const author = messages[0]!.author
   const own = author === subscribe('current-account')?.id
   const account = { ...subscribe('account-by-id', author), id: author }
@@ -130,7 +130,7 @@ function grouped(messages: readonly Comment[]): Comment[][] {
   return groups
 }
 
-const ChatHead = view<{ chatId: string | undefined }>('editor.components.chat/head', ({ chatId }, context) => {
+const ChatHead = view<{ chatId: string | undefined }>('comments/chat-head', ({ chatId }, context) => {
   const { subscribe, dispatch, translate } = context
   const description = chatId === undefined ? undefined : subscribe('comment-thread', chatId)?.root.info.description
   const describes = subscribe('ui-flag-open?', describingChat) === true
@@ -174,7 +174,7 @@ const ChatHead = view<{ chatId: string | undefined }>('editor.components.chat/he
 })
 
 /** A talk about the script, beside it. */
-export const ChatPanel = view('editor.components.chat/panel', (_props, context) => {
+export const ChatPanel = view('comments/chat-panel', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { chatId, replyTo, typing = {} } = subscribe('chat-ui') ?? {}
   const message = subscribe('comments-ui')?.drafts?.[chatDraftKey]

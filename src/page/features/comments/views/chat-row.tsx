@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { cn, timeAgo, UiAccountAvatar, UiIcon, useClock } from '#page/kit'
 
 /** A chat in the list of comments: who talks there, and what about. */
-export const ChatRow = view<{ threadId: string }>('editor.components.comments/chat-list-item', (props, context) => {
+export const ChatRow = view<{ threadId: string }>('comments/chat-row', (props, context) => {
   const { threadId } = props
   const { subscribe, dispatch, translate } = context
   const thread = subscribe('comment-thread', threadId)

@@ -3,14 +3,14 @@ import { event, view } from '#page/core'
 import { cn, RichTextView } from '#page/kit'
 import { TagBadge } from './tags'
 
-const Mention = view<{ accountId: string }>('editor.components.comments/mention', ({ accountId }, { subscribe }) => (
+const Mention = view<{ accountId: string }>('comments/mention', ({ accountId }, { subscribe }) => (
   <span className="tw:whitespace-nowrap tw:text-primary-text">
     @{subscribe('account-by-id', accountId)?.name ?? '…'}
   </span>
 ))
 
 /** A note or a beat that a comment is about as well. */
-const ContainerLink = view<{ id: string }>('editor.components.comments/container', ({ id }, context) => {
+const ContainerLink = view<{ id: string }>('comments/container-link', ({ id }, context) => {
   const { subscribe, dispatch, translate } = context
   const name = subscribe('containers').find((container) => container.id === id)?.name
   return (
@@ -28,7 +28,7 @@ const ContainerLink = view<{ id: string }>('editor.components.comments/container
 })
 
 /** In place of what somebody took back, while the answers to it stand. */
-export const DeletedComment = view('editor.components.comments/deleted', (_props, { translate }) => (
+export const DeletedComment = view('comments/deleted-comment', (_props, { translate }) => (
   <p className="tw:text-faint-foreground">{translate('comments.deleted', 'Comment deleted')}</p>
 ))
 

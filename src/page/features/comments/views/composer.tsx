@@ -7,7 +7,7 @@ import { cn, fuzzySearch, Listbox, popupFrame, UiAccountAvatar, UiIcon, UiKitBut
 import { isWriting } from '#page/kit/keyboard'
 
 /** Names of people and tags, wherever a text that is being written has one. */
-const Names = view('editor.components.comments/names', (_props, { subscribe }) => {
+const Names = view('comments/names', (_props, { subscribe }) => {
   const rule = (kind: string, id: Id, text: string) =>
     `.rich-input .${kind}[data-target="${CSS.escape(id)}"]::before { content: ${JSON.stringify(text)}; }`
   const rules = [
@@ -43,7 +43,7 @@ interface ComposerProps {
 }
 
 /** Where one writes what one has to say. Behind "@" and "#" it offers people and tags, and writing goes on filtering. */
-export const CommentComposer = view<ComposerProps>('editor.components.comments/composer', (props, context) => {
+export const CommentComposer = view<ComposerProps>('comments/comment-composer', (props, context) => {
   const {
     value = { text: '' },
     placeholder,

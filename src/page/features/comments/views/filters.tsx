@@ -5,7 +5,7 @@ import { UiCheckbox, UiCombobox, UiKitButton, UiSelect } from '#page/kit'
 const fieldsKey = 'comment-filter-fields'
 const fieldsId = 'comments-filter-fields'
 
-const FilterFields = view('editor.components.comments/filter-fields', (_props, context) => {
+const FilterFields = view('comments/filter-fields', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { author, tag, mentioningMe, resolved } = subscribe('comments-ui')?.filter ?? {}
   const authors = [...new Set([...subscribe('comment-threads').values()].map(({ root }) => root.author))]
@@ -76,7 +76,7 @@ const FilterFields = view('editor.components.comments/filter-fields', (_props, c
 })
 
 /** What is left out of the list, and in which order the rest stands. */
-export const CommentFilters = view('editor.components.comments/filters', (_props, context) => {
+export const CommentFilters = view('comments/comment-filters', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const open = subscribe('ui-flag-open?', fieldsKey) === true
   const { author, tag, mentioned, resolved, withoutDeletedText } = subscribe('comment-filter')

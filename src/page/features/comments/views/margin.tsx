@@ -20,7 +20,7 @@ const ownPress = {
 }
 
 const Preview = view<{ threadId: string; left: number; width: number }>(
-  'editor.components.comments/preview',
+  'comments/preview',
   ({ threadId, left, width }, { subscribe }) => {
     const root = subscribe('comment-thread', threadId)?.root
     return (
@@ -42,7 +42,7 @@ const Preview = view<{ threadId: string; left: number; width: number }>(
 )
 
 /** The markers of one line, and the thread that is open there. */
-const LineMarker = view<MarkedLine>('editor.components.comments/marker', ({ line, threadIds }, context) => {
+const LineMarker = view<MarkedLine>('comments/line-marker', ({ line, threadIds }, context) => {
   const { subscribe, dispatch, translate } = context
   const { openThread, pointed = [] } = subscribe('comments-ui') ?? {}
   const page = subscribe('page-render-params')
@@ -93,7 +93,7 @@ const LineMarker = view<MarkedLine>('editor.components.comments/marker', ({ line
   )
 })
 
-const ComposerMarker = view('editor.components.comments/composer-marker', (_props, { subscribe }) => {
+const ComposerMarker = view('comments/composer-marker', (_props, { subscribe }) => {
   const page = subscribe('page-render-params')
   const margin = subscribe('right-space')?.commentMargin
   return (
@@ -113,7 +113,7 @@ const ComposerMarker = view('editor.components.comments/composer-marker', (_prop
 })
 
 /** What people say about a paragraph, beside the lines that they mean. */
-export const CommentMargin = view<ParagraphPartProps>('editor.components.comments/column', (props, { subscribe }) => {
+export const CommentMargin = view<ParagraphPartProps>('comments/comment-margin', (props, { subscribe }) => {
   const { paragraphId } = props
   const composer = subscribe('comments-ui')?.composer
   const writes =

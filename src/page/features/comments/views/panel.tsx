@@ -13,7 +13,7 @@ import { Teller } from './teller'
 import { OpenThread, ThreadActions } from './thread'
 
 /** Where the words stand that a thread is about. */
-const Location = view<{ threadId: string }>('editor.components.comments/location', ({ threadId }, context) => {
+const Location = view<{ threadId: string }>('comments/location', ({ threadId }, context) => {
   const { subscribe, translate } = context
   const [place] = subscribe('thread-places', threadId)
   const analysis = subscribe('paper-analysis')
@@ -42,7 +42,7 @@ const RowActions = ({ threadId }: { threadId: string }) => (
   </span>
 )
 
-const Row = view<{ threadId: string }>('editor.components.comments/list-item', ({ threadId }, context) => {
+const Row = view<{ threadId: string }>('comments/row', ({ threadId }, context) => {
   const { subscribe, dispatch, translate } = context
   const thread = subscribe('comment-thread', threadId)
   const now = useClock()
@@ -119,7 +119,7 @@ const Row = view<{ threadId: string }>('editor.components.comments/list-item', (
   )
 })
 
-const Head = view('editor.components.comments/head', (_props, { subscribe, dispatch, translate }) => {
+const Head = view('comments/head', (_props, { subscribe, dispatch, translate }) => {
   const loading = subscribe('fetch-state', 'draft-comments', subscribe('topic'))?.inFlight
   /** With Shift only to those with something new. */
   const step = (icon: IconId, tooltip: string, backwards: boolean) => (
@@ -170,7 +170,7 @@ const Head = view('editor.components.comments/head', (_props, { subscribe, dispa
   )
 })
 
-const Body = view('editor.components.comments/list', (_props, { subscribe, system, translate }) => {
+const Body = view('comments/body', (_props, { subscribe, system, translate }) => {
   const [kind, draftId = ''] = subscribe('topic')
   const threadIds = subscribe('listed-threads')
   const open = subscribe('comments-ui')?.openThread
@@ -207,7 +207,7 @@ const Body = view('editor.components.comments/list', (_props, { subscribe, syste
 })
 
 /** On a phone a chat takes the place of the list. */
-const PhoneChat = view('editor.components.comments/phone-chat', (_props, { translate }) => (
+const PhoneChat = view('comments/phone-chat', (_props, { translate }) => (
   <div className="tw:relative tw:h-full">
     <ChatPanel />
     <span className="tw:absolute tw:top-0 tw:right-1">
@@ -223,7 +223,7 @@ const PhoneChat = view('editor.components.comments/phone-chat', (_props, { trans
 ))
 
 /** Everything that was said about the script. What has no line, or no room beside it, is read and written here. */
-export const CommentsPanel = view('editor.components.comments/sidebar', (_props, context) => {
+export const CommentsPanel = view('comments/comments-panel', (_props, context) => {
   const { subscribe } = context
   const { openThread, composer } = subscribe('comments-ui') ?? {}
   if (subscribe('narrow-screen?') && subscribe('right-sidebar')?.mode === 'chat') return <PhoneChat />

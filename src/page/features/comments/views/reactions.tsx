@@ -4,7 +4,7 @@ import { UiKitButton, UiPopoverToggle } from '#page/kit'
 import type { Comment } from '#protocol'
 
 export const ReactionPicker = view<{ commentId: string }>(
-  'editor.components.comments/reaction-picker',
+  'comments/reaction-picker',
   ({ commentId }, { dispatch, translate }) => {
     const flagKey = ['reaction-picker', commentId]
     const label = translate('comments.react', 'React')
@@ -30,7 +30,7 @@ export const ReactionPicker = view<{ commentId: string }>(
 
 /** Who feels how about a comment; a press joins them, or takes one's own back. */
 export const Reactions = view<{ comment: Comment }>(
-  'editor.components.comments/reactions',
+  'comments/reactions',
   ({ comment }, { subscribe, dispatch, translate }) => {
     const self = subscribe('current-account')?.id ?? ''
     return reactions.map((reaction) => {

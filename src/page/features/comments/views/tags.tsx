@@ -3,7 +3,7 @@ import { event, view } from '#page/core'
 import { defaultPalette, type MenuItem, UiBadge, UiDropdown, UiKitButton, UiPickList, UiPopoverToggle } from '#page/kit'
 import type { CommentTag } from '#protocol'
 
-export const TagBadge = view<{ tagId: Id }>('editor.components.comments/tag', ({ tagId }, { subscribe }) => {
+export const TagBadge = view<{ tagId: Id }>('comments/tag-badge', ({ tagId }, { subscribe }) => {
   const tag = subscribe('comment-tags').find(({ id }) => id === tagId)
   return tag ? (
     <UiBadge size="sm" color={tag.color}>
@@ -13,7 +13,7 @@ export const TagBadge = view<{ tagId: Id }>('editor.components.comments/tag', ({
 })
 
 /** What can be done with a tag itself, wherever it is used. */
-const TagActions = view<{ tag: CommentTag }>('editor.components.comments/tag-actions', ({ tag }, { translate }) => {
+const TagActions = view<{ tag: CommentTag }>('comments/tag-actions', ({ tag }, { translate }) => {
   const { id: tagId, name, color } = tag
   const recolor = (choice: string | undefined, label: string): MenuItem => ({
     label,
@@ -63,7 +63,7 @@ const TagActions = view<{ tag: CommentTag }>('editor.components.comments/tag-act
 
 /** The tags of a thread; `fixed`: to read only. */
 export const ThreadTags = view<{ threadId: string; fixed?: boolean }>(
-  'editor.components.comments/thread-tags',
+  'comments/thread-tags',
   ({ threadId, fixed }, { subscribe }) => {
     const own = subscribe('comment-thread', threadId)?.root.tags
     const tags = subscribe('comment-tags').filter(({ id }) => own?.has(id))
@@ -72,7 +72,7 @@ export const ThreadTags = view<{ threadId: string; fixed?: boolean }>(
 )
 
 export const TagPicker = view<{ threadId: string }>(
-  'editor.components.comments/tag-picker',
+  'comments/tag-picker',
   ({ threadId }, { subscribe, dispatch, translate }) => {
     const { tags: own, draftId } = subscribe('comment-thread', threadId)?.root ?? {}
     const flagKey = ['tag-picker', threadId]

@@ -3,7 +3,7 @@ import { cn, UiAccountAvatar, UiIcon } from '#page/kit'
 
 /** Who began a thread, and how much there is to read in it. */
 export const Teller = view<{ threadId: string; current?: boolean }>(
-  'editor.components.comments/count-avatar',
+  'comments/teller',
   ({ threadId, current = false }, { subscribe }) => {
     const thread = subscribe('comment-thread', threadId)
     if (!thread) return null

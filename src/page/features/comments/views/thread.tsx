@@ -14,41 +14,38 @@ import { TagPicker, ThreadTags } from './tags'
 const leaveThread = (dispatch: Dispatch) => dispatch(event('close-comment-thread', { next: event('return-to-text') }))
 
 /** Copying, editing and deleting; to others than its author a comment offers its link. */
-const CommentMenu = view<{ comment: Comment }>(
-  'editor.components.comments/menu',
-  ({ comment }, { subscribe, translate }) => {
-    const { id: commentId } = comment
-    const isOwn =
-      comment.author === subscribe('current-account')?.id && subscribe('can-answer?', comment.parentId ?? commentId)
-    const items: MenuItem[] = [
-      {
-        label: translate('comments.copy-link', 'Copy link to comment'),
-        icon: 'phosphor/link-simple',
-        event: event('copy-comment-link', { commentId }),
-      },
-      ...(isOwn
-        ? ([
-            {
-              label: translate('comments.edit', 'Edit'),
-              icon: 'phosphor/pencil-simple',
-              event: event('start-comment-edit', { commentId }),
-            },
-            { separator: true },
-            {
-              label: translate('comments.delete', 'Delete'),
-              icon: 'phosphor/trash',
-              destructive: true,
-              event: event('delete-comment', { commentId }),
-            },
-          ] satisfies MenuItem[])
-        : []),
-    ]
-    return <UiDropdown align="end" tooltip={translate('comments.more', 'More')} items={items} stopPropagation />
-  },
-)
+const CommentMenu = view<{ comment: Comment }>('comments/comment-menu', ({ comment }, { subscribe, translate }) => {
+  const { id: commentId } = comment
+  const isOwn =
+    comment.author === subscribe('current-account')?.id && subscribe('can-answer?', comment.parentId ?? commentId)
+  const items: MenuItem[] = [
+    {
+      label: translate('comments.copy-link', 'Copy link to comment'),
+      icon: 'phosphor/link-simple',
+      event: event('copy-comment-link', { commentId }),
+    },
+    ...(isOwn
+      ? ([
+          {
+            label: translate('comments.edit', 'Edit'),
+            icon: 'phosphor/pencil-simple',
+            event: event('start-comment-edit', { commentId }),
+          },
+          { separator: true },
+          {
+            label: translate('comments.delete', 'Delete'),
+            icon: 'phosphor/trash',
+            destructive: true,
+            event: event('delete-comment', { commentId }),
+          },
+        ] satisfies MenuItem[])
+      : []),
+  ]
+  return <UiDropdown align="end" tooltip={translate('comments.more', 'More')} items={items} stopPropagation />
+})
 
 /** What became of a comment on its way to the server. */
-const Unsent = view<{ commentId: string }>('editor.components.comments/unsent', ({ commentId }, context) => {
+const Unsent = view<{ commentId: string }>('comments/unsent', ({ commentId }, context) => {
   const { subscribe, translate } = context
   const state = subscribe('unsent-comment?', commentId)
   if (state !== 'failed') return null
@@ -69,7 +66,7 @@ const Unsent = view<{ commentId: string }>('editor.components.comments/unsent', 
   )
 })
 
-const Editor = view<{ comment: Comment }>('editor.components.comments/editor', ({ comment }, context) => {
+const Editor = view<{ comment: Comment }>('comments/editor', ({ comment }, context) => {
   const { subscribe, dispatch, translate } = context
   return (
     <div className="tw:col-start-2 tw:mt-1">
@@ -95,7 +92,7 @@ const Editor = view<{ comment: Comment }>('editor.components.comments/editor', (
 })
 
 /** One comment of a thread: who said it, when and what. */
-const CommentCard = view<{ comment: Comment }>('editor.components.comments/card', ({ comment }, context) => {
+const CommentCard = view<{ comment: Comment }>('comments/comment-card', ({ comment }, context) => {
   const { subscribe, translate } = context
   const { id, author, content, createdAt, deleted, parentId } = comment
   const sending = subscribe('unsent-comment?', id) !== undefined
@@ -144,7 +141,7 @@ interface VisibilityProps {
   locked?: boolean
 }
 
-const Visibility = view<VisibilityProps>('editor.components.comments/visibility', (props, { translate }) => {
+const Visibility = view<VisibilityProps>('comments/visibility', (props, { translate }) => {
   const { value, onChange, locked = false } = props
   const labels = { public: translate('comments.public', 'Public'), private: translate('comments.private', 'Private') }
   const descriptions = {
@@ -177,7 +174,7 @@ interface SendRowProps {
 }
 
 /** One's own face, the field and the button that sends. */
-const SendRow = view<SendRowProps>('editor.components.comments/reply-bar', (props, context) => {
+const SendRow = view<SendRowProps>('comments/send-row', (props, context) => {
   const { draftKey, threadId, placeholder, quiet, onCancel } = props
   const { subscribe, dispatch, translate } = context
   const draft = subscribe('comments-ui')?.drafts?.[draftKey]
@@ -216,7 +213,7 @@ const Frame = ({ label, children }: { label: string; children: ReactNode }) => (
 )
 
 /** The words that a thread is about, where it doesn't stand beside them; a press leads there. */
-const Quote = view<{ threadId: string }>('editor.components.comments/quote', ({ threadId }, context) => {
+const Quote = view<{ threadId: string }>('comments/quote', ({ threadId }, context) => {
   const { subscribe, dispatch } = context
   const text = subscribe('comment-thread', threadId)?.root.info.paragraphs.map(anchorText).join(' ').trim()
   const [place] = subscribe('thread-places', threadId)
@@ -245,7 +242,7 @@ const Quote = view<{ threadId: string }>('editor.components.comments/quote', ({ 
 
 /** What can be done about a thread as a whole; `small`: without words. */
 export const ThreadActions = view<{ threadId: string; small?: boolean }>(
-  'editor.components.comments/thread-actions',
+  'comments/thread-actions',
   ({ threadId, small = false }, { subscribe, translate }) => {
     const root = subscribe('comment-thread', threadId)?.root
     if (!root || subscribe('unsent-comment?', threadId) !== undefined) return null
@@ -276,7 +273,7 @@ export const ThreadActions = view<{ threadId: string; small?: boolean }>(
 )
 
 /** A thread with everything that can be done about it. */
-const ThreadView = view<{ threadId: string }>('editor.components.comments/thread', ({ threadId }, context) => {
+const ThreadView = view<{ threadId: string }>('comments/thread-view', ({ threadId }, context) => {
   const { subscribe, dispatch, translate } = context
   const thread = subscribe('comment-thread', threadId)
   const unread = thread ? [thread.root, ...thread.replies].filter((comment) => comment.unread).map(({ id }) => id) : []
@@ -326,7 +323,7 @@ const ThreadView = view<{ threadId: string }>('editor.components.comments/thread
 })
 
 /** A thread that is about to be begun. */
-const NewThread = view('editor.components.comments/new-thread', (_props, context) => {
+const NewThread = view('comments/new-thread', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const composer = subscribe('comments-ui')?.composer
   if (!composer) return null

@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** Shows and hides the comments, and says how many are new. */
-export const CommentsButton = view('editor.components.comments/nav-bar', (_props, { subscribe, translate }) => {
+export const CommentsButton = view('comments/comments-button', (_props, { subscribe, translate }) => {
   const unread = subscribe('unread-comments')
   return (
     <UiKitButton
@@ -23,7 +23,7 @@ export const CommentsButton = view('editor.components.comments/nav-bar', (_props
   )
 })
 
-export const CommentTool = view('editor.components.page.text-format/comments-menu', (_props, context) => {
+export const CommentTool = view('comments/comment-tool', (_props, context) => {
   const { subscribe, translate } = context
   return (
     <UiKitButton
@@ -42,7 +42,7 @@ export const CommentTool = view('editor.components.page.text-format/comments-men
   )
 })
 
-export const CloseComments = view('editor.components.page-indicator/close-comments', (_props, { translate }) => (
+export const CloseComments = view('comments/close-comments', (_props, { translate }) => (
   <UiKitButton
     variant="quiet"
     size="sm"

@@ -47,7 +47,7 @@ function useFolderDrop({ id: projectId }: Project, folderId: Id | undefined, dra
   return { isTarget, handlers }
 }
 
-const FolderMenu = view<{ folder: Folder }>('editor.components.desk/folder-menu', ({ folder }, context) => {
+const FolderMenu = view<{ folder: Folder }>('desk/folder-menu', ({ folder }, context) => {
   const { subscribe, translate } = context
   const { id: folderId, projectId, parentId } = folder
   const folders = subscribe('project-folders', projectId)
@@ -100,7 +100,7 @@ interface FolderItemProps {
 }
 
 /** A place in the project: a click opens it, and what is dropped there goes into it. */
-export const FolderItem = view<FolderItemProps>('editor.components.desk/folder-item', (props, context) => {
+export const FolderItem = view<FolderItemProps>('desk/folder-item', (props, context) => {
   const { project, folder, depth, count, dragged, onDragged } = props
   const { subscribe, translate } = context
   const { isTarget, handlers } = useFolderDrop(project, folder?.id, dragged)

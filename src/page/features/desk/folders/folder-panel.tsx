@@ -7,7 +7,7 @@ import { FolderItem } from './folder-item'
 import { folderTree } from './tree'
 
 /** The project's folders as they lie in each other, each with the number of its scripts. */
-export const FolderPanel = view<{ project: Project }>('editor.components.desk/folder-panel', ({ project }, context) => {
+export const FolderPanel = view<{ project: Project }>('desk/folder-panel', ({ project }, context) => {
   const { subscribe, translate } = context
   const [dragged, setDragged] = useState<Folder>()
   const places = [undefined, ...folderTree(subscribe('project-folders', project.id))]

@@ -10,7 +10,7 @@ interface ChoiceProps {
 }
 
 /** One of the writer's templates or projects, or none. */
-export const Choice = view<ChoiceProps>('editor.components.desk/new-script-choice', (props, { translate }) => (
+export const Choice = view<ChoiceProps>('desk/choice', (props, { translate }) => (
   <div className="tw:flex tw:items-center tw:justify-between tw:gap-4">
     <label htmlFor={props.id} className="tw:font-medium">
       {props.label}

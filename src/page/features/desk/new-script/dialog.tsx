@@ -6,7 +6,7 @@ import { ImportLine } from './import-line'
 
 type Form = Partial<Forms['new-script']>
 
-const NewScriptForm = view('editor.components.desk/new-script-form', (_props, { subscribe, dispatch, translate }) => {
+const NewScriptForm = view('desk/new-script-form', (_props, { subscribe, dispatch, translate }) => {
   const file = useRef<File>(undefined)
   const form = (subscribe('form-state', 'new-script') ?? {}) as Form
   const projects = subscribe('open-projects')
@@ -98,7 +98,7 @@ const NewScriptForm = view('editor.components.desk/new-script-form', (_props, { 
 })
 
 /** Makes an empty script, one from a template, or one from a file. */
-export const NewScriptDialog = view('editor.components.desk/new-script-dialog', (_props, { subscribe }) => (
+export const NewScriptDialog = view('desk/new-script-dialog', (_props, { subscribe }) => (
   <ModalHost
     open={subscribe('form-field', 'new-script', 'open') === true}
     closeEvent={event('close-new-script-dialog')}

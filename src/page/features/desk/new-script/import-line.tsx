@@ -10,40 +10,37 @@ interface ImportLineProps {
 }
 
 /** What becomes the script, or the button to choose it. */
-export const ImportLine = view<ImportLineProps>(
-  'editor.components.desk/import-line',
-  (props, { translate, dispatch }) => {
-    const { source, error, onPick } = props
-    const drop = () => {
-      onPick(undefined)
-      dispatch(event('check-import-file', {}))
-    }
-    return (
-      <div className="tw:flex tw:min-h-14 tw:items-center tw:justify-between tw:gap-4 tw:border-b tw:border-border tw:pb-4">
-        <span>
-          <span className="tw:block tw:font-medium">{translate('new-script.import', 'Import a script?')}</span>
-          {error ? (
-            <FieldError>{error}</FieldError>
-          ) : (
-            <span className="tw:text-xs tw:text-faint-foreground">{importExtensions.join(' / ')}</span>
-          )}
-        </span>
-        {source === undefined ? (
-          <ImportPicker label={translate('new-script.choose', 'Import')} onPick={onPick} />
+export const ImportLine = view<ImportLineProps>('desk/import-line', (props, { translate, dispatch }) => {
+  const { source, error, onPick } = props
+  const drop = () => {
+    onPick(undefined)
+    dispatch(event('check-import-file', {}))
+  }
+  return (
+    <div className="tw:flex tw:min-h-14 tw:items-center tw:justify-between tw:gap-4 tw:border-b tw:border-border tw:pb-4">
+      <span>
+        <span className="tw:block tw:font-medium">{translate('new-script.import', 'Import a script?')}</span>
+        {error ? (
+          <FieldError>{error}</FieldError>
         ) : (
-          <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
-            <UiIcon icon="phosphor/file-text" className="tw:text-icon" />
-            <span className="tw:written tw:truncate">{source}</span>
-            <UiKitButton
-              variant="quiet"
-              size="sm"
-              icon="phosphor/x"
-              tooltip={translate('new-script.remove-file', 'Remove file')}
-              onClick={drop}
-            />
-          </span>
+          <span className="tw:text-xs tw:text-faint-foreground">{importExtensions.join(' / ')}</span>
         )}
-      </div>
-    )
-  },
-)
+      </span>
+      {source === undefined ? (
+        <ImportPicker label={translate('new-script.choose', 'Import')} onPick={onPick} />
+      ) : (
+        <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
+          <UiIcon icon="phosphor/file-text" className="tw:text-icon" />
+          <span className="tw:written tw:truncate">{source}</span>
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            icon="phosphor/x"
+            tooltip={translate('new-script.remove-file', 'Remove file')}
+            onClick={drop}
+          />
+        </span>
+      )}
+    </div>
+  )
+})

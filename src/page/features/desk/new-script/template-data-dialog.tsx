@@ -5,7 +5,7 @@ import { ModalHost, UiDialogContent, UiTextField } from '#page/kit'
 
 const form = 'new-script'
 
-const TemplateData = view('editor.components.templates/data', (_props, { subscribe, dispatch, translate }) => {
+const TemplateData = view('desk/template-data', (_props, { subscribe, dispatch, translate }) => {
   const { variables = [], values = {}, busy } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
   const create = (templateData: Readonly<Record<string, string>>): AppEvent =>
     event('create-or-import-script', { templateData })
@@ -48,7 +48,7 @@ const TemplateData = view('editor.components.templates/data', (_props, { subscri
 })
 
 /** Asks for the words that a template leaves to each new script. */
-export const TemplateDataDialog = view('editor.components.templates/data-dialog', (_props, { subscribe }) => (
+export const TemplateDataDialog = view('desk/template-data-dialog', (_props, { subscribe }) => (
   <ModalHost
     open={subscribe('form-field', form, 'variables') !== undefined}
     closeEvent={event('close-template-data')}

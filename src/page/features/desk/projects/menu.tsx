@@ -4,7 +4,7 @@ import { UiDropdown } from '#page/kit'
 import type { Project } from '#protocol'
 
 /** What can be done with a project: little for those who only write in it. */
-export const ProjectMenu = view<{ project: Project }>('editor.components.desk/project-menu', ({ project }, context) => {
+export const ProjectMenu = view<{ project: Project }>('desk/project-menu', ({ project }, context) => {
   const { subscribe, translate } = context
   const { id: projectId, archived, role } = project
   const admin = roleAtLeast(role, 'admin')

@@ -8,7 +8,7 @@ const form = 'new-project'
 type Kind = Forms[typeof form]['kind']
 
 /** A place for scripts that belong together; a series begins with its bible. */
-export const NewProjectDialog = view('editor.components.desk/new-project-dialog', (_props, context) => {
+export const NewProjectDialog = view('desk/new-project-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { name = '', kind = 'folder' } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
   const request = subscribe('request-state', newProjectRequest)

@@ -18,7 +18,7 @@ const projectTopic = ({ id }: Project): Topic => ['desk', 'projects', id]
 const mostFaces = 4
 
 /** Who shares the project. Whoever works alone knows that. */
-const Members = view<{ project: Project }>('editor.components.desk/project-members', ({ project }, { subscribe }) => {
+const Members = view<{ project: Project }>('desk/members', ({ project }, { subscribe }) => {
   const accountIds = project.membershipIds.flatMap((id) => subscribe('membership', id)?.accountId ?? [])
   if (accountIds.length < 2) return null
   const names = accountIds.map((id) => subscribe('account-by-id', id)?.name ?? '').join(', ')
@@ -34,7 +34,7 @@ function picture({ archived, seriesBible }: Project): [icon: IconId, color: stri
   return seriesBible ? ['phosphor/books', 'tw:text-primary-text'] : ['phosphor/folder', 'tw:text-icon']
 }
 
-const ProjectRow = view<{ project: Project }>('editor.components.desk/project-row', ({ project }, context) => {
+const ProjectRow = view<{ project: Project }>('desk/project-row', ({ project }, context) => {
   const { subscribe, translate } = context
   const [icon, color] = picture(project)
   const scripts = project.scriptIds.filter((id) => subscribe('known-script', id)?.archived !== true).length
@@ -79,7 +79,7 @@ const ProjectRows = ({ projects }: { projects: readonly Project[] }) => (
   </ul>
 )
 
-const ProjectList = view('editor.components.desk/project-list', (_props, { subscribe, translate }) => {
+const ProjectList = view('desk/project-list', (_props, { subscribe, translate }) => {
   const [showsArchive, setShowsArchive] = useState(false)
   const ids = subscribe('desk-data')?.projectIds
   const projects = (ids ?? [])
@@ -133,7 +133,7 @@ const ProjectList = view('editor.components.desk/project-list', (_props, { subsc
   )
 })
 
-const ProjectPage = view<{ project: Project }>('editor.components.desk/project-page', ({ project }, context) => {
+const ProjectPage = view<{ project: Project }>('desk/project-page', ({ project }, context) => {
   const { subscribe, translate } = context
   const showsFolders = subscribe('folder-panel-open?')
   const count = project.scriptIds.filter((id) => subscribe('known-script', id)?.archived !== true).length
@@ -174,7 +174,7 @@ const ProjectPage = view<{ project: Project }>('editor.components.desk/project-p
 })
 
 /** All projects, or the one that the address names with its scripts. */
-export const ProjectsPage = view('editor.components.desk/projects-page', (_props, { subscribe }) => {
+export const ProjectsPage = view('desk/projects-page', (_props, { subscribe }) => {
   const { projectId } = subscribe('desk-ui') ?? {}
   const project = projectId === undefined ? undefined : subscribe('project-record', projectId)
   if (projectId !== undefined && !project) return <LoadingRows />

@@ -5,7 +5,7 @@ import { event, view } from '#page/core'
 import { ModalHost, UiAlertDialog, UiKitButton, UiTextField } from '#page/kit'
 import { deleteRequestKey } from './delete'
 
-const DeleteForm = view<{ scriptId: Id }>('editor.components.desk/delete-script-form', ({ scriptId }, context) => {
+const DeleteForm = view<{ scriptId: Id }>('desk/delete-form', ({ scriptId }, context) => {
   const { subscribe, dispatch, translate } = context
   const script = subscribe('known-script', scriptId)
   const { loading, error } = subscribe('request-state', deleteRequestKey(scriptId)) ?? {}
@@ -76,7 +76,7 @@ const DeleteForm = view<{ scriptId: Id }>('editor.components.desk/delete-script-
 })
 
 /** What can't be undone is asked for in writing. */
-export const DeleteScriptDialog = view('editor.components.desk/delete-script-dialog', (_props, { subscribe }) => {
+export const DeleteScriptDialog = view('desk/delete-script-dialog', (_props, { subscribe }) => {
   const scriptId = subscribe('desk-ui')?.pendingDelete
   return (
     <ModalHost

@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiAlert, UiKitButton } from '#page/kit'
 
 /** Says where scripts went that nobody had opened for long, until the writer has read it. */
-export const ArchivedBanner = view('editor.components.desk/archived-banner', (_props, { subscribe, translate }) => {
+export const ArchivedBanner = view('desk/archived-banner', (_props, { subscribe, translate }) => {
   if (!subscribe('user-setting', ['scriptsArchivedBanner'])) return null
   return (
     <UiAlert

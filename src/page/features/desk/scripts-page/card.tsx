@@ -9,7 +9,7 @@ import { OpenScript } from './open-script'
 import { CardMarks, CommentCount, OfflineMark, ScriptPlace } from './script-facts'
 
 /** A script as its first page, seen from above. */
-export const ScriptCard = view<{ script: Script }>('editor.components.desk/script-card', (props, { translate }) => {
+export const ScriptCard = view<{ script: Script }>('desk/script-card', (props, { translate }) => {
   const { script } = props
   return (
     <li className="tw:relative tw:flex tw:h-48 tw:flex-col tw:rounded-sheet tw:bg-popover tw:p-4 tw:shadow-page tw:hover:tint">

@@ -10,7 +10,7 @@ interface ViewButton {
 }
 
 /** Search, order and look of the list. */
-export const ScriptFilter = view('editor.components.desk/script-filter', (_props, context) => {
+export const ScriptFilter = view('desk/script-filter', (_props, context) => {
   const { subscribe, dispatch, translate, appId } = context
   const section = subscribe('desk-section')
   const { search = '', sort, view: current } = subscribe('list-settings', section)

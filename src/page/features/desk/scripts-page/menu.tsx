@@ -59,7 +59,7 @@ function statusItems(context: ViewContext, { id: scriptId, projectId, workflow }
 }
 
 /** What the writer's role forbids stays in place and says why. */
-const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-menu-items', (props, context) => {
+const ScriptMenuItems = view<{ script: Script }>('desk/script-menu-items', (props, context) => {
   const { script } = props
   const { subscribe, translate, appId } = context
   const { id: scriptId, archived } = script
@@ -147,7 +147,7 @@ const ScriptMenuItems = view<{ script: Script }>('editor.components.desk/script-
 })
 
 /** What can be done with a script. */
-export const ScriptMenu = view<{ script: Script }>('editor.components.desk/script-menu', ({ script }, context) => {
+export const ScriptMenu = view<{ script: Script }>('desk/script-menu', ({ script }, context) => {
   const { archived, accessScope, settings } = script
   if (settings.seriesBible || settings.schedule || (accessScope === 'draft' && !archived)) return null
   return (

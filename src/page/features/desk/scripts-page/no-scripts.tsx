@@ -16,7 +16,7 @@ function title({ subscribe, translate }: ViewContext): string {
 }
 
 /** What a new writer sees, and whoever has just made a project or a folder. */
-export const NoScripts = view('editor.components.desk/no-scripts', (_props, context) => (
+export const NoScripts = view('desk/no-scripts', (_props, context) => (
   <UiEmptyState
     className="tw:pt-24"
     title={title(context)}

@@ -12,7 +12,7 @@ interface OpenScriptProps {
 }
 
 /** The title as a link that reaches over all of its row or card. An archived script has to come back first. */
-export const OpenScript = view<OpenScriptProps>('editor.components.desk/open-script', (props, { subscribe }) => {
+export const OpenScript = view<OpenScriptProps>('desk/open-script', (props, { subscribe }) => {
   const { script, className, children } = props
   const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
   if (script.archived) return <span className={cn('tw:written', className)}>{children}</span>

@@ -40,7 +40,7 @@ function useRowDrag(script: Script): ComponentProps<'li'> {
 }
 
 /** One script of the list: a dotted line leads from its title to its facts. The whole row opens it. */
-export const ScriptRow = view<{ script: Script }>('editor.components.desk/script-row', ({ script }, context) => {
+export const ScriptRow = view<{ script: Script }>('desk/script-row', ({ script }, context) => {
   const [icon, color] = picture(script, context.appId === 'quorvel')
   const inProject = context.subscribe('desk-section') === 'projects'
   return (

@@ -7,23 +7,20 @@ import { LoadingRows } from './loading-rows'
 import { ScriptRow } from './row'
 
 /** Scripts one under the other; while the desk is on its way, the place where they will stand. */
-export const ScriptRows = view<{ scripts: readonly Script[] }>(
-  'editor.components.desk/script-rows',
-  ({ scripts }, { subscribe }) => {
-    const list = useRef<HTMLUListElement>(null)
-    useKeptPlace(list, scripts.length)
-    return (
-      <div className="tw:border-t tw:border-border tw:pt-1">
-        {subscribe('desk-data')?.scriptIds ? (
-          <ul ref={list} onKeyDown={stepThrough('a', ['ArrowUp', 'ArrowDown'])}>
-            {scripts.map((script) => (
-              <ScriptRow key={script.id} script={script} />
-            ))}
-          </ul>
-        ) : (
-          <LoadingRows />
-        )}
-      </div>
-    )
-  },
-)
+export const ScriptRows = view<{ scripts: readonly Script[] }>('desk/script-rows', ({ scripts }, { subscribe }) => {
+  const list = useRef<HTMLUListElement>(null)
+  useKeptPlace(list, scripts.length)
+  return (
+    <div className="tw:border-t tw:border-border tw:pt-1">
+      {subscribe('desk-data')?.scriptIds ? (
+        <ul ref={list} onKeyDown={stepThrough('a', ['ArrowUp', 'ArrowDown'])}>
+          {scripts.map((script) => (
+            <ScriptRow key={script.id} script={script} />
+          ))}
+        </ul>
+      ) : (
+        <LoadingRows />
+      )}
+    </div>
+  )
+})

@@ -5,7 +5,7 @@ import type { Script } from '#protocol'
 import { draftToOpen } from '../script-actions/draft-to-open'
 
 /** "Estuary Plays · EP 3"; in a project the folder of what a search found there. */
-export const ScriptPlace = view<{ script: Script }>('editor.components.desk/script-place', ({ script }, context) => {
+export const ScriptPlace = view<{ script: Script }>('desk/script-place', ({ script }, context) => {
   const { subscribe, appId } = context
   const isInside = subscribe('desk-section') === 'projects'
   const found = isInside && script.folderId !== undefined && subscribe('list-settings', 'projects').search?.trim()
@@ -23,7 +23,7 @@ export const ScriptPlace = view<{ script: Script }>('editor.components.desk/scri
 })
 
 /** What a row says by its picture and its place: that a card isn't a script of its own, that it is pinned or open last. */
-export const CardMarks = view<{ script: Script }>('editor.components.desk/card-marks', ({ script }, context) => {
+export const CardMarks = view<{ script: Script }>('desk/card-marks', ({ script }, context) => {
   const { subscribe, translate, appId } = context
   const { seriesBible, schedule } = script.settings
   const pinned = subscribe('pinned-script-ids').has(script.id)
@@ -48,7 +48,7 @@ export const CardMarks = view<{ script: Script }>('editor.components.desk/card-m
 })
 
 export const CommentCount = view<{ script: Script }>(
-  'editor.components.desk/comment-count',
+  'desk/comment-count',
   ({ script: { commentCount } }, { translate }) =>
     commentCount > 0 ? (
       <span
@@ -62,34 +62,28 @@ export const CommentCount = view<{ script: Script }>(
 )
 
 /** Says that the script opens without a network, or that it is on its way to this machine. */
-export const OfflineMark = view<{ script: Script }>(
-  'editor.components.desk/offline-mark',
-  ({ script }, { subscribe, translate }) => {
-    const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
-    const { versionId, loading } = subscribe('offline-draft', draftToOpen(script, lastEdited))
-    if (script.archived || (versionId === undefined && !loading)) return null
-    const title = loading
-      ? translate('desk.fetching-offline', 'Being made available offline')
-      : translate('desk.available-offline', 'Available offline')
-    return (
-      <span role="img" aria-label={title} title={title} className="tw:relative tw:self-center tw:text-icon">
-        <UiIcon icon={loading ? 'spinner' : 'phosphor/tray-arrow-down'} size={14} />
-      </span>
-    )
-  },
-)
+export const OfflineMark = view<{ script: Script }>('desk/offline-mark', ({ script }, { subscribe, translate }) => {
+  const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
+  const { versionId, loading } = subscribe('offline-draft', draftToOpen(script, lastEdited))
+  if (script.archived || (versionId === undefined && !loading)) return null
+  const title = loading
+    ? translate('desk.fetching-offline', 'Being made available offline')
+    : translate('desk.available-offline', 'Available offline')
+  return (
+    <span role="img" aria-label={title} title={title} className="tw:relative tw:self-center tw:text-icon">
+      <UiIcon icon={loading ? 'spinner' : 'phosphor/tray-arrow-down'} size={14} />
+    </span>
+  )
+})
 
 /** The keys that lead back into the draft that was edited last, beside its script. */
-export const ReturnKeys = view<{ script: Script }>(
-  'editor.components.desk/return-keys',
-  ({ script }, { subscribe }) => {
-    const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
-    const shortcut = subscribe('command-shortcut', 'return-to-last-document')
-    return shortcut &&
-      !subscribe('narrow-window?') &&
-      lastEdited !== undefined &&
-      script.draftIds.includes(lastEdited) ? (
-      <UiShortcutKeys shortcut={shortcut} />
-    ) : null
-  },
-)
+export const ReturnKeys = view<{ script: Script }>('desk/return-keys', ({ script }, { subscribe }) => {
+  const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
+  const shortcut = subscribe('command-shortcut', 'return-to-last-document')
+  return shortcut &&
+    !subscribe('narrow-window?') &&
+    lastEdited !== undefined &&
+    script.draftIds.includes(lastEdited) ? (
+    <UiShortcutKeys shortcut={shortcut} />
+  ) : null
+})

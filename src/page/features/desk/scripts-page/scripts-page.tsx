@@ -5,7 +5,7 @@ import { Scripts } from './scripts'
 import { FileTabs } from './tabs'
 
 /** All scripts, or the pinned ones, to search and to sort. */
-export const ScriptsPage = view('editor.components.desk/scripts-page', (_props, { subscribe, translate }) => {
+export const ScriptsPage = view('desk/scripts-page', (_props, { subscribe, translate }) => {
   const pinned = subscribe('desk-section') === 'starred'
   const count = subscribe('desk-data') && subscribe('desk-scripts').filter(({ archived }) => !archived).length
   return (

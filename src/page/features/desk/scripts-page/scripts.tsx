@@ -10,7 +10,7 @@ import { NoScripts } from './no-scripts'
 import { ScriptRows } from './rows'
 import { StatusKanban } from './status-kanban/status-kanban'
 
-const NoPins = view('editor.components.desk/no-pins', (_props, { translate }) => (
+const NoPins = view('desk/no-pins', (_props, { translate }) => (
   <UiEmptyState
     className="tw:pt-24"
     title={translate('desk.no-pins', 'You currently have no scripts pinned. Pin them through the "..." menu.')}
@@ -31,17 +31,14 @@ const firstScreen = 30
  * A long list never holds up a key press or the first look: what doesn't fit the window follows when there is time. It
  * begins to exist with its scripts, or its first look would be an empty one.
  */
-const Listed = view<{ scripts: readonly Script[]; look: ListSettings['view'] }>(
-  'editor.components.desk/listed-scripts',
-  ({ scripts, look }) => {
-    const drawn = useDeferredValue(scripts, scripts.slice(0, firstScreen))
-    const Look = looks[look]
-    return <Look scripts={drawn} />
-  },
-)
+const Listed = view<{ scripts: readonly Script[]; look: ListSettings['view'] }>('desk/listed', ({ scripts, look }) => {
+  const drawn = useDeferredValue(scripts, scripts.slice(0, firstScreen))
+  const Look = looks[look]
+  return <Look scripts={drawn} />
+})
 
 /** A section's scripts, or what there is to do when it has none. */
-export const Scripts = view('editor.components.desk/scripts', (_props, { subscribe, translate }) => {
+export const Scripts = view('desk/scripts', (_props, { subscribe, translate }) => {
   const section = subscribe('desk-section')
   const { scripts, total, filteredOut } = subscribe('desk-script-list', section)
   const { view: look } = subscribe('list-settings', section)

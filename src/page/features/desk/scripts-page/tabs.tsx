@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiTabs } from '#page/kit'
 
 /** Whose scripts the list shows; the archive stands apart at the end. */
-export const FileTabs = view('editor.components.desk/file-tabs', (_props, { subscribe, dispatch, translate }) => {
+export const FileTabs = view('desk/file-tabs', (_props, { subscribe, dispatch, translate }) => {
   const section = subscribe('desk-section')
   const { tab: current, view: look } = subscribe('list-settings', section)
   return (

@@ -5,7 +5,7 @@ import type { Script } from '#protocol'
 const mostFaces = 3
 
 /** Who works on a script just now. */
-export const Assigned = view<{ script: Script }>('editor.components.desk/assigned', ({ script }, { subscribe }) => {
+export const Assigned = view<{ script: Script }>('desk/assigned', ({ script }, { subscribe }) => {
   const { assignedIds = [] } = script.workflow ?? {}
   if (assignedIds.length === 0) return null
   const names = assignedIds.map((id) => subscribe('account-by-id', id)?.name ?? '')

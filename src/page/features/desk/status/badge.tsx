@@ -6,7 +6,7 @@ import { statusesOf } from './statuses'
 
 /** A status by its colour and its name. */
 export const StatusMark = view<{ status: string | undefined; projectId: Id | undefined }>(
-  'editor.components.desk/status-mark',
+  'desk/status-mark',
   ({ status: key, projectId }, context) => {
     const status = key === undefined ? undefined : statusesOf(context, projectId).find((each) => each.key === key)
     if (!status) return null

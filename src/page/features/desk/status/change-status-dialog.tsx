@@ -36,7 +36,7 @@ const peopleOf = ({ subscribe }: ViewContext, scriptId: Id, assignedIds: readonl
   }))
 
 const AssignedPeople = view<{ scriptId: Id; assignedIds: readonly Id[] }>(
-  'editor.components.desk/assigned-people',
+  'desk/assigned-people',
   ({ scriptId, assignedIds }, context) => {
     const { dispatch, translate } = context
     const people = peopleOf(context, scriptId, assignedIds)
@@ -87,7 +87,7 @@ const stepKeys: Readonly<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1
 
 /** The statuses that the script can get, of which one is chosen; the keys lead from one to the next. */
 const NextStep = view<{ scriptId: Id; chosen: string | undefined }>(
-  'editor.components.desk/next-step',
+  'desk/next-step',
   ({ scriptId, chosen }, context) => {
     const { subscribe, dispatch, translate } = context
     const group = useRef<HTMLDivElement>(null)
@@ -139,7 +139,7 @@ const NextStep = view<{ scriptId: Id; chosen: string | undefined }>(
 
 /** Who has the script now, until when, and what comes next. */
 export const ChangeStatusDialog = view<{ info: { scriptId: Id } }>(
-  'editor.components.desk/change-status-dialog',
+  'desk/change-status-dialog',
   ({ info: { scriptId } }, context) => {
     const { subscribe, dispatch, translate } = context
     const { assignedIds = [], dueDate, status, message } = (subscribe('form-state', form) ?? {}) as Partial<Fields>

@@ -6,7 +6,7 @@ import { finished } from './statuses'
 
 /** How long there is left until a day: "due in 8 days". One that no longer holds is only named. */
 export const DueDay = view<{ day: Day | undefined; isPresent: boolean }>(
-  'editor.components.desk/due-day',
+  'desk/due-day',
   ({ day, isPresent }, { subscribe, translate }) => {
     if (day === undefined) return null
     if (!isPresent) return <span className="due tw:text-faint-foreground">{formatDay(day)}</span>

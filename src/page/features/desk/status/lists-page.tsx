@@ -13,7 +13,7 @@ interface RowProps {
 }
 
 /** A status with its colour and its name, both to be changed in place. */
-const StatusRow = view<RowProps>('editor.components.desk/status-row', (props, { dispatch, translate }) => {
+const StatusRow = view<RowProps>('desk/status-row', (props, { dispatch, translate }) => {
   const { kind, status, canEdit, onStep } = props
   const { key, label, color } = status
   const save = (fields: Partial<Status>) => dispatch(event('save-status', { kind, status: { key, ...fields } }))
@@ -64,7 +64,7 @@ const StatusRow = view<RowProps>('editor.components.desk/status-row', (props, { 
 })
 
 const StatusSection = view<{ kind: StatusKind; title: string; canEdit: boolean }>(
-  'editor.components.desk/status-list',
+  'desk/status-section',
   ({ kind, title, canEdit }, { subscribe, dispatch, translate }) => {
     const statuses = shownStatuses(subscribe('status-lists'), kind, translate)
     const order = statuses.map(({ key }) => key)
@@ -165,7 +165,7 @@ const StatusSection = view<{ kind: StatusKind; title: string; canEdit: boolean }
 )
 
 /** How far scripts, copies and beats can be: a project's lists are those of all its scripts. */
-export const StatusListsPage = view('editor.components.desk/status-lists', (_props, { subscribe, translate }) => {
+export const StatusListsPage = view('desk/status-lists-page', (_props, { subscribe, translate }) => {
   const projectId = subscribe('settings-project-id')
   const project = projectId === undefined ? undefined : subscribe('project-record', projectId)
   const canEdit = project ? roleAtLeast(project.role, 'author') : subscribe('script-editor-role?')

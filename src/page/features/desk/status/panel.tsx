@@ -17,7 +17,7 @@ import { DueDay } from './due-date'
 /** Beyond that a message is cut until somebody wants to read it. */
 const longestLine = 40
 
-const HistoryEntry = view<{ entry: StatusHistoryEntry }>('editor.components.desk/status-change', (props, context) => {
+const HistoryEntry = view<{ entry: StatusHistoryEntry }>('desk/history-entry', (props, context) => {
   const { status, message, authorId, time, assignedIds, dueDate, position } = props.entry
   const { subscribe, translate } = context
   const [isCut, setCut] = useState(message !== undefined && (message.length > longestLine || message.includes('\n')))
@@ -53,7 +53,7 @@ const HistoryEntry = view<{ entry: StatusHistoryEntry }>('editor.components.desk
   )
 })
 
-const StatusHistory = view<{ scriptId: Id }>('editor.components.desk/status-history', ({ scriptId }, context) => {
+const StatusHistory = view<{ scriptId: Id }>('desk/status-history', ({ scriptId }, context) => {
   const { subscribe, translate } = context
   const entries = subscribe('status-history', scriptId)?.entries
   if (!entries) return <LoadingDots size={16} />
@@ -68,7 +68,7 @@ const StatusHistory = view<{ scriptId: Id }>('editor.components.desk/status-hist
   )
 })
 
-const LogEntry = view<{ entry: AuditLogEntry }>('editor.components.desk/audit-log-entry', ({ entry }, context) => {
+const LogEntry = view<{ entry: AuditLogEntry }>('desk/log-entry', ({ entry }, context) => {
   const { accountId, time, display } = entry
   const name = accountId && context.subscribe('account-by-id', accountId)?.name
   return (
@@ -98,7 +98,7 @@ function byDay(entries: readonly AuditLogEntry[]): [day: string, entries: AuditL
   return days
 }
 
-const AuditLog = view<{ draftId: Id }>('editor.components.desk/audit-log', ({ draftId }, { subscribe, translate }) => {
+const AuditLog = view<{ draftId: Id }>('desk/audit-log', ({ draftId }, { subscribe, translate }) => {
   const { entries = [] } = subscribe('audit-log', draftId) ?? {}
   const { failed, inFlight } = subscribe('fetch-state', 'audit-log', draftId) ?? { inFlight: true }
   return (
@@ -124,7 +124,7 @@ const AuditLog = view<{ draftId: Id }>('editor.components.desk/audit-log', ({ dr
 })
 
 /** How far the open script has come, and who did what with it. */
-export const StatusPanel = view('editor.components.desk/status-panel', (_props, { subscribe, dispatch, translate }) => {
+export const StatusPanel = view('desk/status-panel', (_props, { subscribe, dispatch, translate }) => {
   const scriptId = subscribe('current-script-id')
   const draftId = subscribe('current-draft-id')
   const projectId = subscribe('current-project-id')

@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiAccountAvatar, UiDropdown } from '#page/kit'
 
 /** Whose desk it is, and the way out. */
-export const AccountMenu = view<{ short?: boolean }>('editor.components.desk/account-menu', ({ short }, context) => {
+export const AccountMenu = view<{ short?: boolean }>('desk/account-menu', ({ short }, context) => {
   const { subscribe, translate, system } = context
   const account = subscribe('current-account')
   if (!account) return null

@@ -6,7 +6,7 @@ import type { DeskSection } from '../types'
 import { AccountMenu } from './account-menu'
 
 const Tab = view<{ section: DeskSection; icon: IconId; label: string }>(
-  'editor.components.desk/bottom-tab',
+  'desk/tab',
   ({ section, icon, label }, { subscribe }) => {
     const current = subscribe('desk-section') === section
     const target = section === 'dashboard' ? [] : [section]
@@ -30,7 +30,7 @@ const Tab = view<{ section: DeskSection; icon: IconId; label: string }>(
 )
 
 /** What stands in the sidebar where there is room for one. */
-export const BottomBar = view('editor.components.desk/bottom-bar', (_props, { translate }) => (
+export const BottomBar = view('desk/bottom-bar', (_props, { translate }) => (
   <nav
     aria-label={translate('desk.sections', 'Desk')}
     className="tw:flex tw:h-14 tw:flex-none tw:border-t tw:border-border tw:bg-page"

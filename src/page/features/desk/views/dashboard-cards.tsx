@@ -29,7 +29,7 @@ const badgeColors = { error: 'red', warn: 'orange', primary: 'primary', info: 'b
 
 /** Leads to its address; without one it only says something. */
 const Pressed = view<{ url: string | undefined; className: string; children: ReactNode }>(
-  'editor.components.desk/card-link',
+  'desk/pressed',
   ({ url, className, children }, { dispatch }) =>
     url === undefined ? (
       <div className={className}>{children}</div>
@@ -86,7 +86,7 @@ const ListCard = ({ kind, title, icon, items }: Listed) => (
 )
 
 /** What the keeper of the server tells everybody; folded away, it stays so until there is something new. */
-export const DashboardCards = view('editor.components.desk/dashboard-cards', (_props, { subscribe, dispatch }) => {
+export const DashboardCards = view('desk/dashboard-cards', (_props, { subscribe, dispatch }) => {
   const block = subscribe('desk-data')?.dashboardCards
   if (!block || subscribe('narrow-window?')) return null
   const key = ['dashboard-cards', block.id]

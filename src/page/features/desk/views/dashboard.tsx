@@ -9,7 +9,7 @@ import { UnsyncedChanges } from './unsynced-changes'
 const mostScripts = 3
 
 /** The desk's first page: what waits for the writer, and where the work was left. */
-export const Dashboard = view('editor.components.desk/dashboard', (_props, { subscribe, translate, system }) => {
+export const Dashboard = view('desk/dashboard', (_props, { subscribe, translate, system }) => {
   const { scripts, total } = subscribe('desk-script-list', 'dashboard', true)
   return (
     <>

@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiEmptyState, UiKitButton } from '#page/kit'
 
 /** In place of a page whose scripts could not be fetched. */
-export const DeskError = view('editor.components.desk/error', (_props, { subscribe, translate }) => (
+export const DeskError = view('desk/desk-error', (_props, { subscribe, translate }) => (
   <UiEmptyState
     role="alert"
     className="tw:pt-24"

@@ -6,7 +6,7 @@ import { DeskError } from './desk-error'
 import { Sidebar } from './sidebar'
 
 /** The home screen: what one can go to at the left, the chosen page beside it. */
-export const DeskScreen = view('editor.components.desk/view', (_props, { subscribe, system }) => {
+export const DeskScreen = view('desk/desk-screen', (_props, { subscribe, system }) => {
   const narrow = subscribe('narrow-window?')
   const pages = system.registry('deskPages')
   const Page = pages[subscribe('desk-section')] ?? pages['dashboard']

@@ -15,7 +15,7 @@ interface NavItemProps {
 }
 
 /** The way to one page of the desk. */
-export const NavItem = view<NavItemProps>('editor.components.desk/nav-item', (props, { subscribe }) => {
+export const NavItem = view<NavItemProps>('desk/nav-item', (props, { subscribe }) => {
   const { section, icon, label, count, trailing } = props
   const { projectId } = subscribe('desk-ui') ?? {}
   const current = subscribe('desk-section') === section && projectId === undefined

@@ -4,7 +4,7 @@ import { cn } from '#page/kit'
 import { deskPath } from '../routes'
 
 /** The projects that the writer keeps at hand, below the way to all of them. */
-export const PinnedProjects = view('editor.components.desk/sidebar-projects', (_props, { subscribe }) => {
+export const PinnedProjects = view('desk/pinned-projects', (_props, { subscribe }) => {
   const pinned = subscribe('pinned-project-ids')
   const { projectId } = subscribe('desk-ui') ?? {}
   const projects = (subscribe('desk-data')?.projectIds ?? [])

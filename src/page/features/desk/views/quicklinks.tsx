@@ -6,7 +6,7 @@ import { deskPath } from '../routes'
 const mostLinks = 5
 
 /** The pinned scripts that were edited last, one click away. */
-export const Quicklinks = view('editor.components.desk/quicklinks', (_props, { subscribe, translate }) => {
+export const Quicklinks = view('desk/quicklinks', (_props, { subscribe, translate }) => {
   const { scripts, total } = subscribe('desk-script-list', 'starred', true)
   if (total === 0) return null
   return (

@@ -5,7 +5,7 @@ import { NavItem } from './nav-item'
 import { PinnedProjects } from './pinned-projects'
 import { Quicklinks } from './quicklinks'
 
-export const Sidebar = view('editor.components.desk/sidebar', (_props, { subscribe, translate }) => {
+export const Sidebar = view('desk/sidebar', (_props, { subscribe, translate }) => {
   const pinned = subscribe('desk-script-list', 'starred', true).total
   return (
     <aside className="tw:flex tw:w-(--desk-sidebar) tw:flex-none tw:flex-col tw:gap-5 tw:overflow-y-auto tw:px-3 tw:py-1">

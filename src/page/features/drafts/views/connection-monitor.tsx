@@ -20,7 +20,7 @@ function Moment({ time, now }: { time: Time | undefined; now: Time }) {
 }
 
 /** For developers: where the open document stands between this page and the server. */
-export const ConnectionMonitor = view('editor.sync/connection-monitor', (_props, { subscribe }) => {
+export const ConnectionMonitor = view('drafts/connection-monitor', (_props, { subscribe }) => {
   const [now, setNow] = useState(Date.now)
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), 500)

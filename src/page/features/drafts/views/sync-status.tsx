@@ -36,7 +36,7 @@ function Picture({ status, size }: { status: SyncStatusName; size: number }) {
 }
 
 /** The writer's proof that the work is safe: a dot that says whether everything is saved and synced. */
-export const SyncStatus = view<{ size?: number }>('editor.sync/status', ({ size = 16 }, context) => {
+export const SyncStatus = view<{ size?: number }>('drafts/sync-status', ({ size = 16 }, context) => {
   const { subscribe, dispatch, translate } = context
   const state = subscribe('sync-state')
   const now = useNowAfter(state.settled || state.since === undefined ? undefined : state.since + longWait)

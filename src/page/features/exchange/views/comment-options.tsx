@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiCheckbox } from '#page/kit'
 
 /** Which of the open comments are written: those with one of the chosen tags, or all. */
-export const CommentOptions = view('editor.components.export/comments', (_props, context) => {
+export const CommentOptions = view('exchange/comment-options', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { ids = new Set<string>(), untagged = false } = subscribe('export-options').tags ?? {}
   const change = (changes: { ids?: Set<string>; untagged?: boolean }) =>

@@ -33,7 +33,7 @@ const formats = ({ translate, appId, subscribe }: ViewContext): { value: ExportF
 
 const hintKey = 'export-collaborators'
 
-const CollaboratorHint = view('editor.components.export/collaborator-hint', (_props, context) => {
+const CollaboratorHint = view('exchange/collaborator-hint', (_props, context) => {
   const { subscribe, translate, appId } = context
   if (appId === 'quorvel' || subscribe('done-flag?', hintKey)) return null
   return (
@@ -63,7 +63,7 @@ const CollaboratorHint = view('editor.components.export/collaborator-hint', (_pr
 })
 
 /** The desktop program can do without the server, though not all that the server can. */
-const LocalExport = view('editor.components.export/local', (_props, { subscribe, translate }) => {
+const LocalExport = view('exchange/local-export', (_props, { subscribe, translate }) => {
   if (subscribe('export-options').changemarks === 'revision') return null
   return (
     <UiAlert
@@ -96,7 +96,7 @@ const LocalExport = view('editor.components.export/local', (_props, { subscribe,
   )
 })
 
-const Presets = view('editor.components.export/presets', (_props, { subscribe, translate }) => {
+const Presets = view('exchange/presets', (_props, { subscribe, translate }) => {
   const presets = subscribe('current-script')?.settings.exportPresets ?? []
   return (
     <div className="tw:mr-auto tw:-ml-3 tw:flex tw:items-center">
@@ -131,7 +131,7 @@ const Presets = view('editor.components.export/presets', (_props, { subscribe, t
   )
 })
 
-const Buttons = view('editor.components.export/buttons', (_props, { subscribe, translate, appId }) => {
+const Buttons = view('exchange/buttons', (_props, { subscribe, translate, appId }) => {
   const { format = 'pdf' } = subscribe('export-options')
   const text = appId === 'quorvel' ? translate('export.markdown', 'Markdown') : translate('export.fountain', 'Fountain')
   const labels: Partial<Record<ExportFormat, string>> = {
@@ -164,7 +164,7 @@ const Buttons = view('editor.components.export/buttons', (_props, { subscribe, t
 })
 
 /** What is chosen for a format, or said of it. */
-const FormatPanel = view('editor.components.export/panel', (_props, { subscribe, translate }) => {
+const FormatPanel = view('exchange/format-panel', (_props, { subscribe, translate }) => {
   const { format = 'pdf' } = subscribe('export-options')
   const panels: Record<ExportFormat, () => ReactNode> = {
     pdf: () => (
@@ -212,7 +212,7 @@ const FormatPanel = view('editor.components.export/panel', (_props, { subscribe,
 })
 
 /** The one screen from which the version that is shown becomes a file. */
-export const ExportDialog = view('editor.components.export/dialog', (_props, context) => {
+export const ExportDialog = view('exchange/export-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { format } = subscribe('export-options')
   const restricted = subscribe('export-restricted?')

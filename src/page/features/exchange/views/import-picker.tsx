@@ -11,7 +11,7 @@ const accepted = importExtensions.map((extension) => `.${extension}`).join(',')
 
 /** A button that asks for a file which can become a script. */
 export const ImportPicker = view<ImportPickerProps>(
-  'editor.components.desk/import-picker',
+  'exchange/import-picker',
   ({ label, onPick }, { dispatch, env }) => (
     <UiFileButton
       icon="phosphor/upload-simple"

@@ -30,7 +30,7 @@ const fieldLabels = (translate: Translate, section: OutlineSection): Record<Outl
 })
 
 /** A part of the outline: whole, in some of its facts, or not at all. */
-const Section = view<{ section: OutlineSection }>('editor.components.export/outline-section', (props, context) => {
+const Section = view<{ section: OutlineSection }>('exchange/section', (props, context) => {
   const { section } = props
   const { subscribe, dispatch, translate } = context
   const document = subscribe('document')
@@ -69,7 +69,7 @@ const Section = view<{ section: OutlineSection }>('editor.components.export/outl
 })
 
 /** What the story is, told in short: how much of it, and what of each part. */
-export const OutlineOptions = view('editor.components.export/outline', (_props, context) => {
+export const OutlineOptions = view('exchange/outline-options', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const document = subscribe('document')
   const { outlineFormat = 'pdf', inboxBeats } = subscribe('export-options')

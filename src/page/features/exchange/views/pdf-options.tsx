@@ -18,7 +18,7 @@ import { exportStyleSummary, scriptFonts } from './style-summary'
 
 const Hint = ({ text }: { text: string }) => <p className="tw:text-xs tw:text-faint-foreground">{text}</p>
 
-const PageRange = view('editor.components.export/page-range', (_props, { subscribe, dispatch, translate }) => {
+const PageRange = view('exchange/page-range', (_props, { subscribe, dispatch, translate }) => {
   const { fromPage = 0, toPage = 0 } = subscribe('export-options')
   const analysis = subscribe('paper-analysis')
   const last = analysis ? lastPageNumber(analysis) : 1
@@ -42,7 +42,7 @@ const PageRange = view('editor.components.export/page-range', (_props, { subscri
   )
 })
 
-const Sides = view('editor.components.export/sides', (_props, { subscribe, dispatch, translate }) => {
+const Sides = view('exchange/sides', (_props, { subscribe, dispatch, translate }) => {
   const characters = subscribe('speaking-characters').filter(({ count }) => count > 0)
   const label = translate('export.character', 'Character')
   if (characters.length === 0)
@@ -62,7 +62,7 @@ const Sides = view('editor.components.export/sides', (_props, { subscribe, dispa
   )
 })
 
-const ExportAreas = view('editor.components.export/area', (_props, { subscribe, dispatch, translate }) => {
+const ExportAreas = view('exchange/export-areas', (_props, { subscribe, dispatch, translate }) => {
   const { area = 'full' } = subscribe('export-options')
   const prose = subscribe('prose-edition?')
   const draftId = subscribe('current-draft-id')
@@ -102,7 +102,7 @@ const ExportAreas = view('editor.components.export/area', (_props, { subscribe, 
 })
 
 /** For scripts that have numbers already: scenes that were added since print with one that may be another tomorrow. */
-const MissingNumbers = view('editor.components.export/missing-numbers', (_props, { subscribe, translate }) => {
+const MissingNumbers = view('exchange/missing-numbers', (_props, { subscribe, translate }) => {
   const { assigned, missing } = subscribe('number-counts', 'scenes')
   if (assigned === 0 || missing === 0 || !subscribe('can-edit-topic?') || !subscribe('current-draft')?.mainDraft)
     return null
@@ -125,7 +125,7 @@ function hasHighlights({ subscribe }: ViewContext): boolean {
   return subscribe('export-options').area === 'sides' || (highlighted?.size ?? 0) > 0
 }
 
-const Style = view('editor.components.export/style', (_props, context) => {
+const Style = view('exchange/style', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const {
     titlePage,
@@ -195,7 +195,7 @@ const Style = view('editor.components.export/style', (_props, context) => {
 })
 
 /** Whose changes carry marks. */
-const Revisions = view('editor.components.export/revisions', (_props, { subscribe, dispatch, translate }) => {
+const Revisions = view('exchange/revisions', (_props, { subscribe, dispatch, translate }) => {
   const revisions = subscribe('markable-revisions')
   const { revisionIds = revisions.map(({ id }) => id) } = subscribe('export-options')
   const marked = new Set(revisionIds)
@@ -227,7 +227,7 @@ interface MarkChoiceProps {
 
 /** Which changes are marked, and how. */
 const MarkChoice = view<MarkChoiceProps>(
-  'editor.components.export/change-marks',
+  'exchange/mark-choice',
   ({ modes, colors }, { subscribe, dispatch, translate }) => {
     const { changemarks = 'screen', colorMode, showStars = true } = subscribe('export-options')
     const change = (changes: ExportOptions) => dispatch(event('change-export-options', changes))
@@ -282,7 +282,7 @@ const MarkChoice = view<MarkChoiceProps>(
   },
 )
 
-const ChangeMarks = view('editor.components.export/pdf-marks', (_props, { subscribe }) => (
+const ChangeMarks = view('exchange/change-marks', (_props, { subscribe }) => (
   <MarkChoice
     modes={['screen', 'none', ...(subscribe('markable-revisions').length > 0 ? ['revision' as const] : []), 'custom']}
     colors={['by-author', 'by-revision', 'by-blue', 'none']}
@@ -290,7 +290,7 @@ const ChangeMarks = view('editor.components.export/pdf-marks', (_props, { subscr
 ))
 
 /** Final Draft has its own marks for what was changed in which revision, and knows no authors. */
-export const FinalDraftMarks = view('editor.components.export/fdx-marks', (_props, { subscribe }) => {
+export const FinalDraftMarks = view('exchange/final-draft-marks', (_props, { subscribe }) => {
   const draftId = subscribe('current-draft-id')
   const tracksChanges = draftId !== undefined && subscribe('draft-info', draftId)?.tracksChanges === true
   if (!tracksChanges && subscribe('markable-revisions').length === 0) return null
@@ -298,7 +298,7 @@ export const FinalDraftMarks = view('editor.components.export/fdx-marks', (_prop
 })
 
 /** What of the script goes on paper, and how it looks there. */
-export const PdfOptions = view('editor.components.export/pdf', (_props, { subscribe, translate, appId }) => {
+export const PdfOptions = view('exchange/pdf-options', (_props, { subscribe, translate, appId }) => {
   const hasMarks =
     subscribe('markable-revisions').length > 0 || clearChangeMarks({ document: subscribe('document') }).length > 0
   return (

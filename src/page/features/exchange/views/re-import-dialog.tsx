@@ -22,7 +22,7 @@ const Heading = ({ text }: { text: string }) => <h3 className="tw:pb-1 tw:font-s
 
 /** What a file that comes back would change, before it does. */
 export const ReImportDialog = view<{ info: ReImportInfo }>(
-  'editor.components.re-import/confirm',
+  'exchange/re-import-dialog',
   ({ info: { fileName, summary, isOlder, revisionChanges } }, { translate }) => {
     const row = (label: string, { scenes, lines }: ScriptPart) => (
       <tr key={label} className="tw:border-t tw:border-border">

@@ -10,7 +10,7 @@ const optionOf = {
 } as const satisfies Record<TextSection, keyof ExportOptions>
 
 /** What a text file may hold beside the script: only what there is. */
-export const TextOptions = view('editor.components.export/text', (_props, { subscribe, dispatch, translate }) => {
+export const TextOptions = view('exchange/text-options', (_props, { subscribe, dispatch, translate }) => {
   const options = subscribe('export-options')
   const document = subscribe('document')
   const labels: Record<TextSection, string> = {

@@ -13,7 +13,7 @@ interface FieldProps {
 }
 
 /** A field that has its own text: the caret stays where somebody corrects a word. */
-const Field = view<FieldProps>('editor.components.find/field', (props, { subscribe, dispatch }) => {
+const Field = view<FieldProps>('find/field', (props, { subscribe, dispatch }) => {
   const { id, icon, label, text, typed, children } = props
   const input = useRef<HTMLInputElement>(null)
   const { focus } = subscribe('find-state')
@@ -46,7 +46,7 @@ const Field = view<FieldProps>('editor.components.find/field', (props, { subscri
 })
 
 /** What is looked for, and how much of it there is. */
-export const SearchField = view('editor.components.find/search-field', (_props, { subscribe, translate }) => {
+export const SearchField = view('find/search-field', (_props, { subscribe, translate }) => {
   const { text, active } = subscribe('find-state')
   const { length } = subscribe('listed-matches')
   return (
@@ -70,7 +70,7 @@ export const SearchField = view('editor.components.find/search-field', (_props, 
   )
 })
 
-export const ReplaceField = view('editor.components.find/replace-field', (_props, { subscribe, translate }) => (
+export const ReplaceField = view('find/replace-field', (_props, { subscribe, translate }) => (
   <Field
     id="replace-input"
     icon="phosphor/arrow-elbow-down-right"

@@ -5,7 +5,7 @@ const note =
   'tw:flex tw:h-12 tw:shrink-0 tw:items-center tw:justify-between tw:gap-3 tw:pr-3 tw:pl-10.5 tw:text-muted-foreground'
 
 /** How much was replaced, and the way back. */
-export const ReplacedNote = view<{ count: number }>('editor.components.find/replaced', ({ count }, { translate }) => (
+export const ReplacedNote = view<{ count: number }>('find/replaced-note', ({ count }, { translate }) => (
   <div role="status" className={cn(note, 'tw:border-t tw:border-border')}>
     {translate('find.replaced', 'Replaced %1 occurrences', [count])}
     {count > 0 && (
@@ -15,7 +15,7 @@ export const ReplacedNote = view<{ count: number }>('editor.components.find/repl
 ))
 
 /** In place of the list: that there is nothing. */
-export const NothingNote = view('editor.components.find/note', (_props, { subscribe, translate, system }) => {
+export const NothingNote = view('find/nothing-note', (_props, { subscribe, translate, system }) => {
   const { text, filter } = subscribe('find-state')
   const { all } = subscribe('search-counts')
   const label = filter && system.registry('findSections')[filter]?.label

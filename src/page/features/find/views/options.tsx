@@ -3,7 +3,7 @@ import { elementName } from '#page/editor'
 import { UiCheckbox } from '#page/kit'
 
 /** What counts as a match, and in which elements. */
-export const SearchOptions = view('editor.components.find/options', (_props, { subscribe, translate }) => {
+export const SearchOptions = view('find/search-options', (_props, { subscribe, translate }) => {
   const { withoutKinds, options } = subscribe('find-state')
   const elements = subscribe('document-elements').flatMap((element) =>
     element.kind === 'dialogue' ? [element, subscribe('element-entry', 'dual')] : [element],

@@ -7,7 +7,7 @@ import { NothingNote, ReplacedNote } from './notes'
 import { CloseButton, keepKeyboard, PlaceChips, ReplaceButtons, StepButtons } from './tools'
 
 /** Floats over the sheet, which scrolls clear of it. Texts that are shown in its place make room. */
-export const FindPanel = view('editor.components.find/panel', (_props, { subscribe, system, translate }) => {
+export const FindPanel = view('find/find-panel', (_props, { subscribe, system, translate }) => {
   const { text, options, found, filter, replacedCount } = subscribe('find-state')
   const { replacing = false, advanced = false, listHidden = false } = options
   const hasMatches = subscribe('listed-matches').length > 0

@@ -7,7 +7,7 @@ import { NothingNote, ReplacedNote } from './notes'
 import { CloseButton, keepKeyboard, PlaceChips, ReplaceButtons, StepButtons } from './tools'
 
 /** On a phone the words to find and the places stand above the text … */
-export const PhoneFind = view('editor.components.find/phone-top', (_props, { subscribe, translate }) => {
+export const PhoneFind = view('find/phone-find', (_props, { subscribe, translate }) => {
   const { text, options, found, replacedCount } = subscribe('find-state')
   const isNothing = text !== '' && subscribe('listed-matches').length === 0
   return (
@@ -38,7 +38,7 @@ export const PhoneFind = view('editor.components.find/phone-top', (_props, { sub
 })
 
 /** … and what can take their place below it. */
-export const PhoneReplace = view('editor.components.find/phone-bottom', (_props, { subscribe, translate }) => (
+export const PhoneReplace = view('find/phone-replace', (_props, { subscribe, translate }) => (
   <section
     role="search"
     aria-label={translate('find.replace', 'Replace')}

@@ -8,7 +8,7 @@ const listId = 'search-results'
 const row = 'tw:grid tw:h-6.5 tw:w-full tw:grid-cols-[16px_1fr_auto] tw:items-center tw:gap-x-3 tw:px-3 tw:text-left'
 
 /** What a list of matches stands under: the scene, or what the texts belong to. */
-const Heading = view<{ match: FoundMatch; count: number }>('editor.components.find/heading', (props, context) => {
+const Heading = view<{ match: FoundMatch; count: number }>('find/heading', (props, context) => {
   const { match, count } = props
   const { subscribe, system } = context
   const { section, heading } = match
@@ -52,7 +52,7 @@ function startOf(text: string, offset: number): number {
 }
 
 const Match = view<{ match: FoundMatch; index: number; isFirst: boolean }>(
-  'editor.components.find/result',
+  'find/match',
   ({ match, index, isFirst }, { subscribe, dispatch }) => {
     const { id, field, kind, offset, length } = match
     const part = subscribe('find-state').found?.parts[match.part]
@@ -93,7 +93,7 @@ const rowKey = (_index: number, line: SearchRow) =>
     : `${line.match.id} ${line.match.field} ${line.match.offset}`
 
 /** Every match with the words around it. */
-export const Results = view('editor.components.find/results', (_props, { subscribe, system, translate }) => {
+export const Results = view('find/results', (_props, { subscribe, system, translate }) => {
   const rows = subscribe('search-rows')
   const { active } = subscribe('find-state')
   useEffect(() => {

@@ -11,7 +11,7 @@ export const keepKeyboard = (event: MouseEvent) => {
 }
 
 /** Whoever is in the text already stays there. */
-export const CloseButton = view<{ size: Size }>('editor.components.find/close', ({ size }, { dispatch, translate }) => {
+export const CloseButton = view<{ size: Size }>('find/close-button', ({ size }, { dispatch, translate }) => {
   const button = useRef<HTMLButtonElement>(null)
   const close = () => {
     const stay = !button.current?.closest('[role=search]')?.contains(document.activeElement)
@@ -29,7 +29,7 @@ export const CloseButton = view<{ size: Size }>('editor.components.find/close', 
   )
 })
 
-export const StepButtons = view<{ size: Size }>('editor.components.find/steps', ({ size }, context) => {
+export const StepButtons = view<{ size: Size }>('find/step-buttons', ({ size }, context) => {
   const { subscribe, translate } = context
   const disabled = subscribe('listed-matches').length === 0
   return [true, false].map((previous) => (
@@ -45,7 +45,7 @@ export const StepButtons = view<{ size: Size }>('editor.components.find/steps', 
   ))
 })
 
-export const ReplaceButtons = view<{ size: Size }>('editor.components.find/replace', ({ size }, context) => {
+export const ReplaceButtons = view<{ size: Size }>('find/replace-buttons', ({ size }, context) => {
   const { subscribe, translate } = context
   const canEdit = subscribe('can-edit-topic?')
   const common: UiKitButtonProps = {
@@ -68,7 +68,7 @@ interface PlaceChipProps {
   count: number
 }
 
-const PlaceChip = view<PlaceChipProps>('editor.components.find/chip', ({ section, label, count }, { subscribe }) => (
+const PlaceChip = view<PlaceChipProps>('find/place-chip', ({ section, label, count }, { subscribe }) => (
   <UiKitButton
     variant="quiet"
     size="sm"
@@ -83,7 +83,7 @@ const PlaceChip = view<PlaceChipProps>('editor.components.find/chip', ({ section
 ))
 
 /** Where something was found, and how often; one of them can be chosen to see only that. */
-export const PlaceChips = view('editor.components.find/chips', (_props, context) => {
+export const PlaceChips = view('find/place-chips', (_props, context) => {
   const { subscribe, translate, system, appId } = context
   const { all, sections } = subscribe('search-counts')
   return (

@@ -4,7 +4,7 @@ import { UiKitButton } from '#page/kit'
 export const offersFootnotes = (subscribe: Subscribe): boolean =>
   subscribe('prose-edition?') && subscribe('can-edit-topic?') && subscribe('focus-state')?.place !== 'notes'
 
-export const FootnoteTool = view('editor.components.page.text-format/footnote-button', (_props, context) => {
+export const FootnoteTool = view('footnotes/footnote-tool', (_props, context) => {
   const { subscribe, translate } = context
   return (
     <UiKitButton

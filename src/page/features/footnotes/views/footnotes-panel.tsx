@@ -5,7 +5,7 @@ import { BlockFieldContainer } from '#page/editor'
 import { Ledger, LedgerHint } from '../../workspace'
 import { footnoteOrder } from '../types'
 
-const Footnote = view<{ id: Id }>('editor.components.footnotes/footnote', ({ id }, context) => {
+const Footnote = view<{ id: Id }>('footnotes/footnote', ({ id }, context) => {
   const { subscribe, dispatch, translate } = context
   const label = subscribe('footnote-labels')[id] ?? ''
   const back = ({ key }: KeyboardEvent) => {
@@ -37,7 +37,7 @@ const Footnote = view<{ id: Id }>('editor.components.footnotes/footnote', ({ id 
 })
 
 /** All footnotes with their texts, as they follow each other in the document. */
-export const FootnotesPanel = view('editor.components.footnotes/panel', (_props, { subscribe, translate }) => {
+export const FootnotesPanel = view('footnotes/footnotes-panel', (_props, { subscribe, translate }) => {
   const ids = subscribe('cited-footnotes')
   if (ids.length === 0)
     return (

@@ -20,50 +20,47 @@ const Tag = ({ color, label }: { color: string | undefined; label: string | unde
 )
 
 /** As which revision a version is filed, and what is written from then on. */
-const RevisionPart = view(
-  'editor.components.revision-dialog/revision',
-  (_props, { subscribe, dispatch, translate }) => {
-    const { before, color, label, nextColor, nextLabel } = subscribe('revision-choice')!
-    const entries = subscribe('revision-entries')
-    const choices = entries.map((entry) => ({
-      label: entry.label,
-      color: entry.color,
-      event: event('change-revision-choice', { revisionEntryId: entry.id, color: entry.color, label: entry.label }),
-    }))
-    const isFiled = before.revisionColor !== undefined
-    return (
-      <div className="tw:ml-6 tw:flex tw:flex-col tw:gap-2 tw:text-muted-foreground">
+const RevisionPart = view('history/revision-part', (_props, { subscribe, dispatch, translate }) => {
+  const { before, color, label, nextColor, nextLabel } = subscribe('revision-choice')!
+  const entries = subscribe('revision-entries')
+  const choices = entries.map((entry) => ({
+    label: entry.label,
+    color: entry.color,
+    event: event('change-revision-choice', { revisionEntryId: entry.id, color: entry.color, label: entry.label }),
+  }))
+  const isFiled = before.revisionColor !== undefined
+  return (
+    <div className="tw:ml-6 tw:flex tw:flex-col tw:gap-2 tw:text-muted-foreground">
+      <p className="tw:flex tw:items-center tw:gap-1.5">
+        {isFiled
+          ? translate('revision.is-filed', 'This snapshot is filed as')
+          : translate('revision.will-file', 'This will file the snapshot as')}
+        {choices.length > 0 ? (
+          <UiDropdown variant="outline" label={<Tag color={color} label={label} />} items={choices} />
+        ) : (
+          <Tag color={color} label={label} />
+        )}
+      </p>
+      {!isFiled && nextColor && (
         <p className="tw:flex tw:items-center tw:gap-1.5">
-          {isFiled
-            ? translate('revision.is-filed', 'This snapshot is filed as')
-            : translate('revision.will-file', 'This will file the snapshot as')}
-          {choices.length > 0 ? (
-            <UiDropdown variant="outline" label={<Tag color={color} label={label} />} items={choices} />
-          ) : (
-            <Tag color={color} label={label} />
-          )}
+          {translate('revision.next', 'And start working on the next revision:')}
+          <Tag color={nextColor} label={nextLabel} />
         </p>
-        {!isFiled && nextColor && (
-          <p className="tw:flex tw:items-center tw:gap-1.5">
-            {translate('revision.next', 'And start working on the next revision:')}
-            <Tag color={nextColor} label={nextLabel} />
-          </p>
-        )}
-        {choices.length === 0 && (
-          <UiColorPalette
-            color={color}
-            colors={revisionColors}
-            showNone={false}
-            onChange={(next) => dispatch(event('change-revision-choice', { color: next }))}
-          />
-        )}
-      </div>
-    )
-  },
-)
+      )}
+      {choices.length === 0 && (
+        <UiColorPalette
+          color={color}
+          colors={revisionColors}
+          showNone={false}
+          onChange={(next) => dispatch(event('change-revision-choice', { color: next }))}
+        />
+      )}
+    </div>
+  )
+})
 
 /** A name for a version, its revision, and whether changes are marked from there. */
-export const RevisionDialog = view('editor.components.revision-dialog/view', (_props, context) => {
+export const RevisionDialog = view('history/revision-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const choice = subscribe('revision-choice')
   if (!choice) return null

@@ -11,7 +11,7 @@ import { CardVersion } from './version-entry'
 
 const fewVersions = 2
 
-const DraftVersions = view<{ draftId: Id }>('editor.components.drafts/card-versions', ({ draftId }, context) => {
+const DraftVersions = view<{ draftId: Id }>('history/draft-versions', ({ draftId }, context) => {
   const { subscribe, translate, dispatch } = context
   const [all, setAll] = useState(false)
   const snapshots = subscribe('draft-snapshots', draftId)
@@ -125,7 +125,7 @@ interface DraftProps {
   info: DraftInfo
 }
 
-const DraftKind = view<DraftProps>('editor.components.drafts/card-kind', ({ info }, context) => {
+const DraftKind = view<DraftProps>('history/draft-kind', ({ info }, context) => {
   const { translate } = context
   const { isMain } = standingOf(context, info.id)
   return (
@@ -148,7 +148,7 @@ const DraftKind = view<DraftProps>('editor.components.drafts/card-kind', ({ info
 })
 
 /** What a draft is called and who was at it; the whole of it opens the draft. */
-const DraftHead = view<DraftProps>('editor.components.drafts/card-head', ({ info }, context) => {
+const DraftHead = view<DraftProps>('history/draft-head', ({ info }, context) => {
   const { subscribe, translate, dispatch } = context
   const { isMain, isEditing, isViewing } = standingOf(context, info.id)
   const name = info.name.trim()
@@ -191,7 +191,7 @@ const DraftHead = view<DraftProps>('editor.components.drafts/card-head', ({ info
   )
 })
 
-const DraftActions = view<{ draftId: Id }>('editor.components.drafts/card-actions', ({ draftId }, context) => {
+const DraftActions = view<{ draftId: Id }>('history/draft-actions', ({ draftId }, context) => {
   const { translate, system } = context
   const { isViewing } = standingOf(context, draftId)
   return (
@@ -220,7 +220,7 @@ const DraftActions = view<{ draftId: Id }>('editor.components.drafts/card-action
 })
 
 /** One draft of the script, what can be done with it, and its named versions. */
-export const DraftCard = view<{ draftId: Id }>('editor.components.drafts/card', ({ draftId }, context) => {
+export const DraftCard = view<{ draftId: Id }>('history/draft-card', ({ draftId }, context) => {
   const { subscribe } = context
   const info = subscribe('draft-info', draftId)
   const { isEditing, isViewing } = standingOf(context, draftId)

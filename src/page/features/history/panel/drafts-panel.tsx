@@ -3,7 +3,7 @@ import { UiIcon, UiKitButton, UiTabs } from '#page/kit'
 import { DraftCard } from './draft-card'
 import { FullHistory } from './full-history'
 
-const HistoryHead = view('editor.components.drafts/history-head', (_props, { subscribe, translate }) => {
+const HistoryHead = view('history/history-head', (_props, { subscribe, translate }) => {
   const isMain = subscribe('current-draft')?.mainDraft
   return (
     <header className="tw:grid tw:grid-cols-[28px_1fr] tw:items-center tw:gap-x-2 tw:pr-4 tw:pb-3 tw:pl-3">
@@ -26,7 +26,7 @@ const HistoryHead = view('editor.components.drafts/history-head', (_props, { sub
 })
 
 /** All drafts of the script with their versions, or the whole history of the open one. */
-export const DraftsPanel = view('editor.components.drafts/panel', (_props, { subscribe, translate, dispatch }) => {
+export const DraftsPanel = view('history/drafts-panel', (_props, { subscribe, translate, dispatch }) => {
   const { fullHistory, allDrafts = false } = subscribe('drafts-panel')
   if (fullHistory)
     return (

@@ -6,7 +6,7 @@ import { historyEntryMenu } from '../menus'
 import { changedPages, type DayOfSaves, editorsOf, savesByDay, type VersionRow, versionRows } from './rows'
 import { VersionEntry } from './version-entry'
 
-const Sizes = view<{ summary: EditHistorySummary }>('editor.components.drafts/sizes', ({ summary }, { translate }) => {
+const Sizes = view<{ summary: EditHistorySummary }>('history/sizes', ({ summary }, { translate }) => {
   const words = {
     changed: (length: string) => translate('history.changed', '%1 changed', [length]),
     removed: (length: string) => translate('history.removed', '%1 removed', [length]),
@@ -16,7 +16,7 @@ const Sizes = view<{ summary: EditHistorySummary }>('editor.components.drafts/si
   return sizes.length > 0 && `${sizes.join(' ')} ${translate('history.pages', 'pages')}`
 })
 
-const Autosave = view<{ save: Snapshot }>('editor.components.drafts/autosave', ({ save }, { dispatch, subscribe }) => {
+const Autosave = view<{ save: Snapshot }>('history/autosave', ({ save }, { dispatch, subscribe }) => {
   const isShown = subscribe('shown-snapshot')?.id === save.id
   return (
     <button
@@ -40,7 +40,7 @@ const Autosave = view<{ save: Snapshot }>('editor.components.drafts/autosave', (
 
 /** What was saved by itself on one day; closed until somebody wants to know. */
 const Day = view<{ of: DayOfSaves; first: boolean }>(
-  'editor.components.drafts/day',
+  'history/day',
   ({ of: { day, saves }, first }, { translate, subscribe }) => {
     const shown = subscribe('shown-snapshot')?.id
     const [isOpen, setOpen] = useState(() => saves.some(({ id }) => id === shown))
@@ -67,7 +67,7 @@ const Day = view<{ of: DayOfSaves; first: boolean }>(
 )
 
 const HistoryRow = view<{ row: VersionRow; first: boolean; last: boolean }>(
-  'editor.components.drafts/history-row',
+  'history/history-row',
   ({ row, first, last }, context) => {
     const { snapshot, autosaves } = row
     return (
@@ -105,7 +105,7 @@ const HistoryRow = view<{ row: VersionRow; first: boolean; last: boolean }>(
 )
 
 /** Every version of the open draft. */
-export const FullHistory = view('editor.components.drafts/history', (_props, { subscribe, translate }) => {
+export const FullHistory = view('history/full-history', (_props, { subscribe, translate }) => {
   const draftId = subscribe('current-draft-id')
   const isListed = draftId !== undefined && subscribe('draft-snapshot-records', draftId)?.byId !== undefined
   const rows = isListed ? versionRows(subscribe('draft-snapshots', draftId)) : []

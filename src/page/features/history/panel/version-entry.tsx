@@ -16,7 +16,7 @@ import { editorsOf, type VersionRow } from './rows'
 
 /** The name of a version, and its revision. */
 const VersionTitle = view<{ snapshot: Snapshot; current?: boolean }>(
-  'editor.components.drafts/snapshot-title',
+  'history/version-title',
   ({ snapshot, current = false }, { translate, subscribe }) => {
     const { description, revisionColor, createdAt, info } = snapshot
     const label = subscribe('revision-entries').find(({ id }) => id === info.revisionEntryId)?.label
@@ -47,7 +47,7 @@ interface VersionEntryProps {
 }
 
 /** A version on the line of time: a dot, its name, what there is to know of it, and what can be done with it. */
-export const VersionEntry = view<VersionEntryProps>('editor.components.drafts/version', (props, context) => {
+export const VersionEntry = view<VersionEntryProps>('history/version-entry', (props, context) => {
   const { snapshot, current = false, last, menu, faces, children } = props
   const { subscribe, translate, dispatch } = context
   const { id: snapshotId, draftId } = snapshot
@@ -115,7 +115,7 @@ const fewNames = 2
 
 /** A named version on the card of its draft. */
 export const CardVersion = view<{ row: VersionRow; last: boolean }>(
-  'editor.components.drafts/card-version',
+  'history/card-version',
   ({ row, last }, context) => {
     const { subscribe, translate } = context
     const { snapshot } = row

@@ -4,7 +4,7 @@ import { formatShortDateTime, UiKitButton } from '#page/kit'
 import './playback.css'
 
 /** The edits that led to a version, one after the other. */
-export const PlaybackBar = view('editor.components.browse-changes/bar', (_props, context) => {
+export const PlaybackBar = view('history/playback-bar', (_props, context) => {
   const { subscribe, translate, dispatch, system } = context
   const { entries = [], position } = subscribe('playback')!
   const time = entries[position - 1]?.time

@@ -4,7 +4,7 @@ import './playback.css'
 
 /** Behind the paragraphs that the edit on show changed. */
 export const TouchedMark = view<ParagraphPartProps>(
-  'editor.components.browse-changes/touched',
+  'history/touched-mark',
   ({ paragraphId }, { subscribe }) =>
     subscribe('playback')?.touched.has(paragraphId) === true && <i className="touched-paragraph" />,
 )

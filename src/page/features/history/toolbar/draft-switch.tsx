@@ -21,7 +21,7 @@ const menuButton = 'tw:w-7 tw:px-0'
 const menuOf = (context: ViewContext, table: 'copyMenu' | 'draftMenu', draftId: Id): MenuItems =>
   Object.values(context.system.registry(table)).flatMap((entry) => entry(context, { draftId }) ?? [])
 
-const MainDraft = view<{ draftId: Id }>('editor.components.toolbar/main-draft', ({ draftId }, context) => {
+const MainDraft = view<{ draftId: Id }>('history/main-draft', ({ draftId }, context) => {
   const { subscribe, translate } = context
   const { navigateOnClick } = useClickActions()
   const [kind, openId] = subscribe('topic')
@@ -55,7 +55,7 @@ const MainDraft = view<{ draftId: Id }>('editor.components.toolbar/main-draft', 
   )
 })
 
-const FeaturedCopy = view<{ draftId: Id }>('editor.components.toolbar/copy', ({ draftId }, context) => {
+const FeaturedCopy = view<{ draftId: Id }>('history/featured-copy', ({ draftId }, context) => {
   const { subscribe, translate } = context
   const { navigateOnClick } = useClickActions()
   const [kind, openId] = subscribe('topic')
@@ -102,7 +102,7 @@ const FeaturedCopy = view<{ draftId: Id }>('editor.components.toolbar/copy', ({ 
   )
 })
 
-const ShownVersion = view('editor.components.toolbar/snapshot', (_props, context) => {
+const ShownVersion = view('history/shown-version', (_props, context) => {
   const snapshot = context.subscribe('shown-snapshot')
   if (!snapshot) return null
   return (
@@ -128,7 +128,7 @@ const ShownVersion = view('editor.components.toolbar/snapshot', (_props, context
 })
 
 /** Which of the script's drafts is on show, and the way to the others. */
-export const DraftSwitch = view('editor.components.toolbar/drafts', (_props, context) => {
+export const DraftSwitch = view('history/draft-switch', (_props, context) => {
   const { subscribe, translate } = context
   const topic = subscribe('topic')
   const openId = subscribe('current-draft-id')
@@ -168,7 +168,7 @@ export const DraftSwitch = view('editor.components.toolbar/drafts', (_props, con
 })
 
 /** What belongs to an older version alone. */
-export const VersionTools = view('editor.components.toolbar/version-tools', (_props, { subscribe, translate }) => (
+export const VersionTools = view('history/version-tools', (_props, { subscribe, translate }) => (
   <>
     {subscribe('revert-mode?') && (
       <UiKitButton
@@ -192,7 +192,7 @@ export const VersionTools = view('editor.components.toolbar/version-tools', (_pr
 const mostVersions = 16
 
 /** The named versions of the open draft, and the way to one more. */
-export const SnapshotsMenu = view('editor.components.toolbar/snapshots', (_props, context) => {
+export const SnapshotsMenu = view('history/snapshots-menu', (_props, context) => {
   const { subscribe, translate } = context
   const draftId = subscribe('current-draft-id')
   const isVersion = isVersionTopic(subscribe('topic'))

@@ -3,7 +3,7 @@ import { textElementId } from '#page/editor'
 import { UiAnchoredPopover, UiIcon, UiImageUpload } from '#page/kit'
 
 /** Under a paragraph: takes the picture that is to stand there. */
-export const ImageDropZone = view('editor.components.page/image-drop', (_props, context) => {
+export const ImageDropZone = view('images/image-drop-zone', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const place = subscribe('ui-value', 'image-drop') as UiValues['image-drop'] | undefined
   const { paragraphId, orderPath } = place ?? {}

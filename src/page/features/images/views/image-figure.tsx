@@ -12,7 +12,7 @@ interface ImageFigureProps {
 }
 
 /** In place of a picture that never arrived. */
-const MissingImage = view<ImageFigureProps>('editor.components.page/image-missing', (props, context) => {
+const MissingImage = view<ImageFigureProps>('images/missing-image', (props, context) => {
   const { paragraphId, orderPath, readOnly, isStatic } = props
   const { subscribe, dispatch, translate } = context
   const { imageSource } = subscribe('paragraph-by-id', paragraphId) ?? {}
@@ -42,7 +42,7 @@ const MissingImage = view<ImageFigureProps>('editor.components.page/image-missin
 })
 
 /** The picture of a paragraph, as high as the layout counts it; its description stands below. */
-export const ImageFigure = view<ImageFigureProps>('editor.components.page/image', (props, context) => {
+export const ImageFigure = view<ImageFigureProps>('images/image-figure', (props, context) => {
   const { paragraphId, orderPath, readOnly, isStatic } = props
   const { subscribe, translate, env } = context
   const paragraph = subscribe('paragraph-by-id', paragraphId)

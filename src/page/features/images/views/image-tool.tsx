@@ -5,7 +5,7 @@ import { UiKitButton } from '#page/kit'
 export const offersImages = (subscribe: Subscribe): boolean =>
   subscribe('can-edit-topic?') && (subscribe('prose-edition?') || subscribe('focus-state')?.place === 'notes')
 
-export const ImageTool = view('editor.components.page.text-format/image-button', (_props, context) => {
+export const ImageTool = view('images/image-tool', (_props, context) => {
   const { subscribe, translate } = context
   return (
     <UiKitButton

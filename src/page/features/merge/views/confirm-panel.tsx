@@ -4,7 +4,7 @@ import { cn, UiBoundCheckbox, UiIcon, UiKitButton, UiRadioGroup } from '#page/ki
 import { SectionEntry } from './review-panel'
 import { sectionName } from './section-names'
 
-const OpenSections = view('editor.components.merge/open-sections', (_props, context) => {
+const OpenSections = view('merge/open-sections', (_props, context) => {
   const { subscribe, translate, dispatch } = context
   const selected = subscribe('merge-section')?.key
   const script = subscribe('merge-review')?.sections[0].key
@@ -30,7 +30,7 @@ const OpenSections = view('editor.components.merge/open-sections', (_props, cont
 })
 
 /** Asks what becomes of the changes that nobody decided on, then merges. It stays open while one goes on deciding. */
-export const ConfirmPanel = view('editor.components.merge/confirm', (_props, { subscribe, translate, dispatch }) => {
+export const ConfirmPanel = view('merge/confirm-panel', (_props, { subscribe, translate, dispatch }) => {
   const panel = useRef<HTMLElement>(null)
   useEffect(() => panel.current?.focus(), [])
   const { conflicts, others, open } = subscribe('merge-summary')

@@ -48,7 +48,7 @@ export function decisionBadge({ translate }: ViewContext, { action, isConflict }
 const SideIcon = ({ side }: { side: Side }) => <UiIcon icon={sideIcons[side]} className={`merge-${side}`} />
 
 /** The four ways out of a conflict, the main draft's wording against the copy's. */
-const ConflictPicker = view<{ id: Id }>('editor.components.merge/picker', ({ id }, { dispatch, translate }) => {
+const ConflictPicker = view<{ id: Id }>('merge/conflict-picker', ({ id }, { dispatch, translate }) => {
   const main: Record<Side, string> = {
     use: translate('merge.use-main', 'Use Main'),
     option: translate('merge.main-option', 'Keep Main as Option'),
@@ -88,7 +88,7 @@ const ConflictPicker = view<{ id: Id }>('editor.components.merge/picker', ({ id 
 
 /** A change's decision, and the way to another one. */
 export const DecisionButton = view<{ hunk: Hunk; align?: 'start' | 'center' | 'end' }>(
-  'editor.components.merge/decision',
+  'merge/decision-button',
   ({ hunk, align = 'center' }, context) => {
     const { translate, dispatch } = context
     const [id] = hunk.paragraphIds

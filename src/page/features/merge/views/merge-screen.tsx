@@ -8,7 +8,7 @@ import { ReviewPanel } from './review-panel'
 import { ReviewRows } from './review-rows'
 
 /** A copy on its way home: what it changed, and what becomes of each change. */
-export const MergeScreen = view('editor.components.merge/screen', (_props, { subscribe }) => {
+export const MergeScreen = view('merge/merge-screen', (_props, { subscribe }) => {
   const isThere = subscribe('merge-review') !== undefined
   const isNarrow = subscribe('narrow-screen?')
   const isListed = !isNarrow || subscribe('ui-flag-open?', 'merge-list') === true

@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** At the foot of a phone: from change to change, and the way to the list of all. */
-export const PhoneSteps = view('editor.components.merge/phone-steps', (_props, { subscribe, translate }) => {
+export const PhoneSteps = view('merge/phone-steps', (_props, { subscribe, translate }) => {
   const hunks = subscribe('merge-list')
   const current = subscribe('merge-current-hunk')
   const place = current ? hunks.indexOf(current) + 1 : 0

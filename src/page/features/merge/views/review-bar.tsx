@@ -4,7 +4,7 @@ import { UiDropdown, UiKitButton } from '#page/kit'
 import type { MergeLayout } from '../types'
 
 /** How the two drafts are laid beside each other, and what the colours of changes say. */
-const ViewChoices = view('editor.components.merge/choices', (_props, { subscribe, translate }) => {
+const ViewChoices = view('merge/view-choices', (_props, { subscribe, translate }) => {
   const layout = subscribe('merge-layout')
   const byAuthor = subscribe('ui-value', 'merge-coloring') === 'by-author'
   const hidesDeletions = subscribe('ui-flag-open?', 'merge-hide-deletions') === true
@@ -52,7 +52,7 @@ const ViewChoices = view('editor.components.merge/choices', (_props, { subscribe
 })
 
 /** What is merged into what, how it is shown, and the way out in both directions. */
-export const ReviewBar = view('editor.components.merge/bar', (_props, { subscribe, translate }) => {
+export const ReviewBar = view('merge/review-bar', (_props, { subscribe, translate }) => {
   const status = subscribe('merge-status')
   const script = subscribe('current-script')
   const isAsking = subscribe('ui-flag-open?', 'merge-confirm') === true

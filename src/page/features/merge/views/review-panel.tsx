@@ -10,45 +10,42 @@ import { sectionName } from './section-names'
 const kindLook = { insert: 'merge-use', change: 'merge-open', remove: 'merge-gone' } as const
 
 /** A note, a stash item or a paragraph's other wordings that the copy changed. */
-export const SectionEntry = view<{ section: ReviewSection }>(
-  'editor.components.merge/section-entry',
-  ({ section }, context) => {
-    const { subscribe, translate, dispatch } = context
-    const review = subscribe('merge-review')!
-    const decisions = subscribe('merge-decisions') ?? []
-    const isSelected = subscribe('merge-section')?.key === section.key
-    const isDropped = sectionAction(review, section, decisions) === 'drop'
-    const undecided = sectionHunks(review, section, decisions).filter(({ action }) => !action).length
-    const { icon, name, isOurs, isAlternates, color } = sectionName(context, section)
-    const kinds = {
-      insert: translate('merge.added', 'Added'),
-      change: translate('merge.edited', 'Edited'),
-      remove: translate('merge.deleted', 'Deleted'),
-    }
-    return (
-      <button
-        type="button"
-        aria-current={isSelected || undefined}
-        className={cn('merge-section', isDropped && 'merge-dropped')}
-        onClick={() => dispatch(event('merge/open-section', isSelected ? {} : { key: section.key }))}
-      >
-        <UiIcon icon={icon} {...(!isDropped && isColorName(color) && { style: { color: colorValue(color) } })} />
-        <span className={cn('tw:truncate', !isOurs && 'tw:written')} title={name}>
-          {isAlternates && <i>{translate('merge.alternates-of', 'Alts for:')} </i>}
-          {name}
-        </span>
-        <span className={cn('merge-said', !isDropped && kindLook[section.kind])}>{kinds[section.kind]}</span>
-        <span className="tw:text-faint-foreground tw:tabular-nums">
-          {section.kind === 'change' && undecided > 0 && undecided}
-        </span>
-      </button>
-    )
-  },
-)
+export const SectionEntry = view<{ section: ReviewSection }>('merge/section-entry', ({ section }, context) => {
+  const { subscribe, translate, dispatch } = context
+  const review = subscribe('merge-review')!
+  const decisions = subscribe('merge-decisions') ?? []
+  const isSelected = subscribe('merge-section')?.key === section.key
+  const isDropped = sectionAction(review, section, decisions) === 'drop'
+  const undecided = sectionHunks(review, section, decisions).filter(({ action }) => !action).length
+  const { icon, name, isOurs, isAlternates, color } = sectionName(context, section)
+  const kinds = {
+    insert: translate('merge.added', 'Added'),
+    change: translate('merge.edited', 'Edited'),
+    remove: translate('merge.deleted', 'Deleted'),
+  }
+  return (
+    <button
+      type="button"
+      aria-current={isSelected || undefined}
+      className={cn('merge-section', isDropped && 'merge-dropped')}
+      onClick={() => dispatch(event('merge/open-section', isSelected ? {} : { key: section.key }))}
+    >
+      <UiIcon icon={icon} {...(!isDropped && isColorName(color) && { style: { color: colorValue(color) } })} />
+      <span className={cn('tw:truncate', !isOurs && 'tw:written')} title={name}>
+        {isAlternates && <i>{translate('merge.alternates-of', 'Alts for:')} </i>}
+        {name}
+      </span>
+      <span className={cn('merge-said', !isDropped && kindLook[section.kind])}>{kinds[section.kind]}</span>
+      <span className="tw:text-faint-foreground tw:tabular-nums">
+        {section.kind === 'change' && undecided > 0 && undecided}
+      </span>
+    </button>
+  )
+})
 
 const isWhole = (section: ReviewSection | undefined) => section?.kind === 'insert' || section?.kind === 'remove'
 
-const Tabs = view('editor.components.merge/tabs', (_props, { subscribe, dispatch, translate }) => {
+const Tabs = view('merge/tabs', (_props, { subscribe, dispatch, translate }) => {
   const hunks = subscribe('merge-hunks')
   const whole = isWhole(subscribe('merge-section'))
   const filter = subscribe('ui-value', 'merge-filter') as MergeFilter | undefined
@@ -81,7 +78,7 @@ const firstText = (paragraph: Paragraph | undefined) =>
         .find(Boolean)
     : undefined
 
-const ChangeRow = view<{ hunk: Hunk }>('editor.components.merge/change', ({ hunk }, context) => {
+const ChangeRow = view<{ hunk: Hunk }>('merge/change-row', ({ hunk }, context) => {
   const { subscribe, translate, dispatch } = context
   const [id] = hunk.paragraphIds
   const { copy, base } = subscribe('merge-review')!.versions
@@ -119,7 +116,7 @@ const ChangeRow = view<{ hunk: Hunk }>('editor.components.merge/change', ({ hunk
 
 /** A part that the copy made or took away is decided on as a whole. */
 const WholeSection = view<{ section: ReviewSection }>(
-  'editor.components.merge/whole-section',
+  'merge/whole-section',
   ({ section }, { subscribe, translate }) => {
     const decided = sectionAction(subscribe('merge-review')!, section, subscribe('merge-decisions') ?? [])
     const choice = (action: 'keep' | 'drop', label: string) => (
@@ -145,7 +142,7 @@ const WholeSection = view<{ section: ReviewSection }>(
   },
 )
 
-const NoChanges = view('editor.components.merge/no-changes', (_props, { subscribe, translate }) => {
+const NoChanges = view('merge/no-changes', (_props, { subscribe, translate }) => {
   const filter = subscribe('ui-value', 'merge-filter')
   if (!filter) return <p className="merge-none">{translate('merge.no-changes', '0 changes')}</p>
   return (
@@ -166,7 +163,7 @@ const NoChanges = view('editor.components.merge/no-changes', (_props, { subscrib
 })
 
 /** Everything that there is to decide: the parts that the copy changed, and the changes of the one on show. */
-export const ReviewPanel = view('editor.components.merge/panel', (_props, { subscribe, translate }) => {
+export const ReviewPanel = view('merge/review-panel', (_props, { subscribe, translate }) => {
   const [, ...others] = subscribe('merge-review')?.sections ?? []
   const section = subscribe('merge-section')
   const hunks = subscribe('merge-list')

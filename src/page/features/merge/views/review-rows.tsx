@@ -17,7 +17,7 @@ interface RowProps {
 
 /** What a decision means for each side, in words on the frame of a conflict. */
 const SideLabel = view<{ side: 'main' | 'copy'; action: MergeAction | undefined; layout: MergeLayout }>(
-  'editor.components.merge/side-label',
+  'merge/side-label',
   ({ side, action, layout }, { subscribe, translate }) => {
     if (!action && layout === 'split') return null
     if (!action) {
@@ -50,24 +50,22 @@ const SideLabel = view<{ side: 'main' | 'copy'; action: MergeAction | undefined;
 )
 
 /** The decision stands at the first paragraph of its change. */
-const RowDecision = view<{ hunk: Hunk | undefined; id: Id }>(
-  'editor.components.merge/row-decision',
-  ({ hunk, id }, { translate }) =>
-    hunk?.paragraphIds[0] === id ? (
-      <span className="merge-row-decision">
-        <DecisionButton hunk={hunk} />
-        {hunk.kind === 'move' && (
-          <UiIcon icon="phosphor/arrows-down-up" tooltip={translate('merge.moved', 'Moved')} className="tw:text-icon" />
-        )}
-      </span>
-    ) : null,
+const RowDecision = view<{ hunk: Hunk | undefined; id: Id }>('merge/row-decision', ({ hunk, id }, { translate }) =>
+  hunk?.paragraphIds[0] === id ? (
+    <span className="merge-row-decision">
+      <DecisionButton hunk={hunk} />
+      {hunk.kind === 'move' && (
+        <UiIcon icon="phosphor/arrows-down-up" tooltip={translate('merge.moved', 'Moved')} className="tw:text-icon" />
+      )}
+    </span>
+  ) : null,
 )
 
 const fateClass = (action: MergeAction | undefined, side: 'main' | 'copy') =>
   action && `merge-is-${sidesOf[action][side]}`
 
 /** Both wordings beside each other. */
-const Pair = view<RowProps & { hunk: Hunk | undefined }>('editor.components.merge/pair', (props, context) => {
+const Pair = view<RowProps & { hunk: Hunk | undefined }>('merge/pair', (props, context) => {
   const { row, layout, hunk } = props
   const { id, isFormerPlace = false } = row
   const { subscribe, dispatch, translate } = context
@@ -116,7 +114,7 @@ const Pair = view<RowProps & { hunk: Hunk | undefined }>('editor.components.merg
   )
 })
 
-const Row = view<RowProps>('editor.components.merge/row', ({ row, layout }, context) => {
+const Row = view<RowProps>('merge/row', ({ row, layout }, context) => {
   const { id, isFormerPlace } = row
   const { subscribe, dispatch } = context
   const preview = subscribe('merge-preview')
@@ -153,7 +151,7 @@ const Row = view<RowProps>('editor.components.merge/row', ({ row, layout }, cont
 })
 
 /** The change that is looked at comes into sight. */
-const FollowCurrent = view('editor.components.merge/follow', (_props, { subscribe }) => {
+const FollowCurrent = view('merge/follow-current', (_props, { subscribe }) => {
   const current = subscribe('merge-current-id')
   const rows = subscribe('merge-rows')
   const handle = subscribe('list-state', listId)?.handle
@@ -169,7 +167,7 @@ const FollowCurrent = view('editor.components.merge/follow', (_props, { subscrib
 })
 
 /** Which draft stands on which side. */
-const SideNames = view('editor.components.merge/side-names', (_props, { subscribe, translate }) => (
+const SideNames = view('merge/side-names', (_props, { subscribe, translate }) => (
   <div className="merge-side-names">
     <span>
       <UiIcon icon="phosphor/file-text" size={12} />
@@ -183,7 +181,7 @@ const SideNames = view('editor.components.merge/side-names', (_props, { subscrib
 ))
 
 /** The part under review, on one sheet or on two sides of a seam. */
-export const ReviewRows = view('editor.components.merge/rows', (_props, { subscribe, dispatch }) => {
+export const ReviewRows = view('merge/review-rows', (_props, { subscribe, dispatch }) => {
   const [scroller, setScroller] = useState<HTMLElement | null>(null)
   const rows = subscribe('merge-rows')
   const layout = subscribe('merge-preview') ? 'combined' : subscribe('merge-layout')

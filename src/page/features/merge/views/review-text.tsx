@@ -20,7 +20,7 @@ const withoutDeletions = (text: RichText): RichText =>
     .filter(({ kind }) => kind === 'del')
     .reduceRight((rest, { start, end }) => deleteRange(rest, { pos: start, delete: text.text.slice(start, end) }), text)
 
-const MarkedText = view<{ text: RichText }>('editor.components.merge/marked-text', ({ text }, { subscribe }) => {
+const MarkedText = view<{ text: RichText }>('merge/marked-text', ({ text }, { subscribe }) => {
   const byAuthor = subscribe('ui-value', 'merge-coloring') === 'by-author'
   const shown = subscribe('ui-flag-open?', 'merge-hide-deletions') ? withoutDeletions(text) : text
   const decorations = shownChanges(shown).flatMap(({ start, end, kind, owner }) => {
@@ -30,33 +30,30 @@ const MarkedText = view<{ text: RichText }>('editor.components.merge/marked-text
   return <StaticText content={shown} decorations={decorations} />
 })
 
-const ImageText = view<{ paragraph: Paragraph }>(
-  'editor.components.merge/image',
-  ({ paragraph }, { subscribe, translate, env }) => {
-    const { imageKey, imageSize, content } = paragraph
-    const scriptId = subscribe('current-script-id')
-    if (!imageKey || !imageSize || !scriptId)
-      return <em className="tw:text-muted-foreground">{translate('merge.picture', 'Picture')}</em>
-    return (
-      <Picture
-        src={scriptImageUrl(env.clientConfig?.filesUrl, scriptId, imageKey)}
-        alt={content?.text ?? ''}
-        className="merge-image"
-        style={{
-          height: `calc(${imageLines(paragraph, subscribe('merge-format'))} * var(--line))`,
-          aspectRatio: `${imageSize[0]} / ${imageSize[1]}`,
-        }}
-      />
-    )
-  },
-)
+const ImageText = view<{ paragraph: Paragraph }>('merge/image-text', ({ paragraph }, { subscribe, translate, env }) => {
+  const { imageKey, imageSize, content } = paragraph
+  const scriptId = subscribe('current-script-id')
+  if (!imageKey || !imageSize || !scriptId)
+    return <em className="tw:text-muted-foreground">{translate('merge.picture', 'Picture')}</em>
+  return (
+    <Picture
+      src={scriptImageUrl(env.clientConfig?.filesUrl, scriptId, imageKey)}
+      alt={content?.text ?? ''}
+      className="merge-image"
+      style={{
+        height: `calc(${imageLines(paragraph, subscribe('merge-format'))} * var(--line))`,
+        aspectRatio: `${imageSize[0]} / ${imageSize[1]}`,
+      }}
+    />
+  )
+})
 
 const cardStyle = (color: unknown) =>
   isColorName(color) ? ({ '--beat': colorValue(color) } as CSSProperties) : undefined
 
 /** One paragraph as a draft has it, with its changes marked. */
 export const ReviewText = view<{ paragraph: Paragraph; isMoved?: boolean; isGhost?: boolean }>(
-  'editor.components.merge/text',
+  'merge/review-text',
   ({ paragraph, isMoved = false, isGhost = false }, { subscribe }) => {
     const { kind, sceneNumber, color } = paragraph
     const isCard = kind.startsWith('outline/')

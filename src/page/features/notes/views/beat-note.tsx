@@ -3,7 +3,7 @@ import { event, view } from '#page/core'
 import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
 import { UiIcon, useTooltip } from '#page/kit'
 
-const NoteSign = view<{ noteId: Id }>('editor.components.notes/note-sign', ({ noteId }, { dispatch, translate }) => (
+const NoteSign = view<{ noteId: Id }>('notes/note-sign', ({ noteId }, { dispatch, translate }) => (
   <button
     type="button"
     tabIndex={-1}
@@ -17,7 +17,7 @@ const NoteSign = view<{ noteId: Id }>('editor.components.notes/note-sign', ({ no
 ))
 
 /** Beside the sign of a block in prose: it has a note of its own. */
-export const BeatNote = view<ParagraphPartProps>('editor.components.notes/beat-note', (props, { subscribe }) => {
+export const BeatNote = view<ParagraphPartProps>('notes/beat-note', (props, { subscribe }) => {
   const beatId = subscribe('prose-edition?') ? subscribe('paragraph-beat', props.paragraphId) : undefined
   const noteId = beatId && subscribe('note-about', beatId)
   return noteId ? <NoteSign noteId={noteId} /> : null

@@ -5,7 +5,7 @@ import { NoteText } from './note-panel'
 import { SelectionMenu } from './selection-menu'
 
 /** A source in place of the document, beside the note that takes its words. */
-export const BesideNote = view('editor.components.notes/beside', (_props, { subscribe, dispatch, translate }) => {
+export const BesideNote = view('notes/beside-note', (_props, { subscribe, dispatch, translate }) => {
   const noteId = subscribe('beside-note-id')
   const exists = noteId !== undefined && subscribe('paragraph-kind', noteId) !== undefined
   useEffect(() => {

@@ -13,7 +13,7 @@ interface CitationBlockProps {
 }
 
 /** Whose words they are: as a reference says it, or by the title of the note that they come from. */
-const Origin = view<{ paragraphId: Id }>('editor.components.notes/origin', ({ paragraphId }, { subscribe }) => {
+const Origin = view<{ paragraphId: Id }>('notes/origin', ({ paragraphId }, { subscribe }) => {
   const { sourceId = '', locator } = subscribe('paragraph-by-id', paragraphId) ?? {}
   const source = subscribe('paragraph-by-id', sourceId)
   if (!source) return null
@@ -31,7 +31,7 @@ const Origin = view<{ paragraphId: Id }>('editor.components.notes/origin', ({ pa
 })
 
 /** Words of somebody else in a note. By its handle a quotation is dragged into the text. */
-export const CitationBlock = view<CitationBlockProps>('editor.components.notes/citation', (props, context) => {
+export const CitationBlock = view<CitationBlockProps>('notes/citation-block', (props, context) => {
   const { paragraphId, orderPath, readOnly } = props
   const { subscribe, translate } = context
   const sourceId = subscribe('paragraph-by-id', paragraphId)?.sourceId
@@ -100,7 +100,7 @@ export const CitationBlock = view<CitationBlockProps>('editor.components.notes/c
 })
 
 /** Of a source: what is known of it, and a way to say more. */
-export const SourceFacts = view<{ noteId: Id }>('editor.components.notes/source-facts', ({ noteId }, context) => {
+export const SourceFacts = view<{ noteId: Id }>('notes/source-facts', ({ noteId }, context) => {
   const { subscribe, translate } = context
   const source = subscribe('paragraph-by-id', noteId)
   if (!source?.source) return null

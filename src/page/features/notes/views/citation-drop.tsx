@@ -26,7 +26,7 @@ function targetAt({ target, clientX, clientY }: DragEvent): Target | undefined {
 }
 
 /** Lets quotations be dropped within the text, and shows where they would go. */
-export const CitationDrop = view('editor.components.notes/citation-drop', (_props, { system, subscribe }) => {
+export const CitationDrop = view('notes/citation-drop', (_props, { system, subscribe }) => {
   const [caret, setCaret] = useState<Target['caret']>()
   const canEdit = subscribe('can-edit-topic?')
   useEffect(() => {

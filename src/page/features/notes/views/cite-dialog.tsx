@@ -4,7 +4,7 @@ import { event, type Modals, view } from '#page/core'
 import { modalTitleId, UiDialogContent, UiSelect, UiTextarea, UiTextField } from '#page/kit'
 
 /** Which source is meant, and which place in it. In a note the quoted words come with it. */
-export const CiteDialog = view<{ info: Modals['cite'] }>('editor.components.notes/cite-dialog', (props, context) => {
+export const CiteDialog = view<{ info: Modals['cite'] }>('notes/cite-dialog', (props, context) => {
   const { subscribe, dispatch, translate, system } = context
   const { sourceId: wanted, ...place } = props.info
   const known = subscribe('paragraph-by-id', place.paragraphId)

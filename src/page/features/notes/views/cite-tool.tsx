@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** Among the tools of a text: says where its words come from. */
-export const CiteTool = view('editor.components.page.text-format/cite', (_props, { subscribe, translate }) => (
+export const CiteTool = view('notes/cite-tool', (_props, { subscribe, translate }) => (
   <UiKitButton
     variant="quiet"
     size={subscribe('narrow-screen?') ? 'touch' : 'sm'}

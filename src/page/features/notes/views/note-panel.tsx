@@ -12,7 +12,7 @@ import './notes.css'
 const CitationBlock = lazyPart(async () => (await import('./citation-block')).CitationBlock)
 const SourceFacts = lazyPart(async () => (await import('./citation-block')).SourceFacts)
 
-const Backlinks = view<{ noteId: Id }>('editor.components.notes/backlinks', ({ noteId }, { subscribe, translate }) => {
+const Backlinks = view<{ noteId: Id }>('notes/backlinks', ({ noteId }, { subscribe, translate }) => {
   const ids = subscribe('note-references', noteId)
   if (ids.length === 0) return null
   const textOf = (id: Id) =>
@@ -38,7 +38,7 @@ const Backlinks = view<{ noteId: Id }>('editor.components.notes/backlinks', ({ n
 })
 
 /** Where a note belongs: in another one, and to what it was written about. */
-const About = view<{ noteId: Id }>('editor.components.notes/about', ({ noteId }, { subscribe, translate }) => {
+const About = view<{ noteId: Id }>('notes/about', ({ noteId }, { subscribe, translate }) => {
   const { cardId } = subscribe('paragraph-by-id', noteId) ?? {}
   const parentId = subscribe('note-owner', noteId)
   const about = cardId ? subscribe('paragraph-by-id', cardId) : undefined
@@ -70,20 +70,18 @@ const About = view<{ noteId: Id }>('editor.components.notes/about', ({ noteId },
   )
 })
 
-const NoteParagraph = view<ComponentProps<typeof FreeParagraph>>(
-  'editor.components.notes/paragraph',
-  (props, context) =>
-    context.subscribe('paragraph-kind', props.paragraphId) === 'citation' ? (
-      <Suspense>
-        <CitationBlock {...props} />
-      </Suspense>
-    ) : (
-      <FreeParagraph {...props} />
-    ),
+const NoteParagraph = view<ComponentProps<typeof FreeParagraph>>('notes/note-paragraph', (props, context) =>
+  context.subscribe('paragraph-kind', props.paragraphId) === 'citation' ? (
+    <Suspense>
+      <CitationBlock {...props} />
+    </Suspense>
+  ) : (
+    <FreeParagraph {...props} />
+  ),
 )
 
 /** A note's title and text, on a sheet of its own. */
-export const NoteText = view<{ noteId: Id }>('editor.components.notes/text', ({ noteId }, context) => {
+export const NoteText = view<{ noteId: Id }>('notes/note-text', ({ noteId }, context) => {
   const { subscribe, dispatch, translate, system } = context
   const orderPath = childOrder(noteId)
   const ids = subscribe('order-ids', orderPath) ?? []
@@ -131,7 +129,7 @@ export const NoteText = view<{ noteId: Id }>('editor.components.notes/text', ({ 
   )
 })
 
-const NoNote = view('editor.components.notes/none', (_props, { subscribe, translate }) => (
+const NoNote = view('notes/no-note', (_props, { subscribe, translate }) => (
   <div className="tw:flex tw:h-full tw:flex-col tw:items-center tw:justify-center tw:gap-3 tw:p-8 tw:text-center tw:text-muted-foreground">
     {translate('notes.choose', 'Choose a note to work on, or begin a new one.')}
     {subscribe('can-edit-topic?') && (
@@ -141,7 +139,7 @@ const NoNote = view('editor.components.notes/none', (_props, { subscribe, transl
 ))
 
 /** The open note beside the text. */
-export const NotePanel = view('editor.components.notes/note', (_props, context) => {
+export const NotePanel = view('notes/note-panel', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const noteId = subscribe('open-note-id')
   const exists = noteId !== undefined && subscribe('paragraph-kind', noteId) !== undefined

@@ -14,7 +14,7 @@ const steps: Readonly<Record<string, NoteStep>> = {
 }
 
 /** One note of the list: whether others lie in it, its title, and how much points to it. */
-export const NoteRow = view<Row>('editor.components.notes/row', ({ id, level, hasChildren }, context) => {
+export const NoteRow = view<Row>('notes/note-row', ({ id, level, hasChildren }, context) => {
   const { subscribe, dispatch, translate } = context
   const canEdit = subscribe('can-edit-topic?')
   const { color, source } = subscribe('paragraph-by-id', id) ?? {}

@@ -10,7 +10,7 @@ import { NoteRow } from './note-row'
 /** The field in which keys go through the notes. */
 const searchId = 'notes-list-search'
 
-const Search = view('editor.components.notes/search', (_props, { subscribe, dispatch, translate, system }) => {
+const Search = view('notes/search', (_props, { subscribe, dispatch, translate, system }) => {
   const { query = '', focus } = subscribe('note-list') ?? {}
   const seen = useRef<object>(undefined)
   const filter = (next: string) => {
@@ -49,7 +49,7 @@ interface Group {
 }
 type Listed = Group | { id: string; hint: string } | NoteRowProps
 
-const GroupTitle = view<Group>('editor.components.notes/group', (props, { subscribe }) => (
+const GroupTitle = view<Group>('notes/group-title', (props, { subscribe }) => (
   <div className="tw:flex tw:items-end tw:justify-between tw:pr-3">
     <LedgerTitle first={props.id === 'notes'}>{props.title}</LedgerTitle>
     {subscribe('can-edit-topic?') && (
@@ -65,7 +65,7 @@ const GroupTitle = view<Group>('editor.components.notes/group', (props, { subscr
   </div>
 ))
 
-const NoteList = view('editor.components.notes/list', (_props, { subscribe, translate }) => {
+const NoteList = view('notes/note-list', (_props, { subscribe, translate }) => {
   const notes = subscribe('note-rows')
   const sources = subscribe('source-ids')
   const query = subscribe('note-list')?.query.trim()
@@ -108,6 +108,6 @@ const NoteList = view('editor.components.notes/list', (_props, { subscribe, tran
 })
 
 /** All notes of the document. On a phone the open one takes the place of the list. */
-export const NotesPanel = view('editor.components.notes/panel', (_props, { subscribe }) =>
+export const NotesPanel = view('notes/notes-panel', (_props, { subscribe }) =>
   subscribe('narrow-screen?') && subscribe('open-note-id') ? <NotePanel /> : <NoteList />,
 )

@@ -44,7 +44,7 @@ function quotation({ subscribe, translate }: ViewContext) {
 }
 
 /** Under a selection in a note. */
-export const SelectionMenu = view('editor.components.page.text-format/note-selection-menu', (_props, context) =>
+export const SelectionMenu = view('notes/selection-menu', (_props, context) =>
   isWanted(context) ? (
     <BesideSelection side="bottom">
       <div
@@ -71,7 +71,7 @@ export const SelectionMenu = view('editor.components.page.text-format/note-selec
 )
 
 /** The same for the script, among the tools of its text. */
-export const TurnIntoTool = view('editor.components.page.text-format/turn-into', (_props, context) => {
+export const TurnIntoTool = view('notes/turn-into-tool', (_props, context) => {
   const { subscribe, translate } = context
   return (
     <UiDropdown

@@ -7,7 +7,7 @@ import { useMuted } from './use-muted'
 const Panel = lazyPart(async () => (await import('./panel')).Panel)
 
 /** How much is new, and the way to it. While notifications are muted it says nothing. */
-export const Bell = view('editor.components.notifications/bell', (_props, { subscribe, translate }) => {
+export const Bell = view('notifications/bell', (_props, { subscribe, translate }) => {
   // Asks for them once; what comes later is sent by the server.
   subscribe('notification-state')
   const { unseen } = subscribe('notification-list')

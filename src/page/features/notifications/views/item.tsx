@@ -7,7 +7,7 @@ import { Message } from './message'
 const minute = 60_000
 
 /** One notification; a press leads to what it is about. */
-export const Item = view<{ notificationId: Id }>('editor.components.notifications/item', (props, context) => {
+export const Item = view<{ notificationId: Id }>('notifications/item', (props, context) => {
   const { notificationId } = props
   const { subscribe, dispatch, translate } = context
   const now = useClock(minute)

@@ -6,7 +6,7 @@ import type { NotificationScope } from '../types'
 
 /** What "Custom" stands for: each kind by itself, and each section of them as a whole. */
 export const KindMatrix = view<{ scope: NotificationScope }>(
-  'editor.components.notifications/kinds',
+  'notifications/kind-matrix',
   ({ scope }, { subscribe, dispatch, translate }) => {
     const levels = subscribe('notification-levels', scope)
     const disabled = levels.disabledKinds ?? new Set<string>()

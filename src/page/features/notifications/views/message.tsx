@@ -6,7 +6,7 @@ import { messageParts, notificationKinds } from '../kinds'
 
 /** What happened, in a sentence. */
 export const Message = view<{ notification: Notification; quiet: boolean }>(
-  'editor.components.notifications/message',
+  'notifications/message',
   ({ notification, quiet }, { subscribe, translate }) => {
     const { payload } = notification
     const { status } = payload.data

@@ -9,7 +9,7 @@ const lengths = [
   ['one-hour', '1 Hour'],
 ] as const satisfies readonly (readonly [MuteLength, string])[]
 
-export const MuteMenu = view('editor.components.notifications/mute', (_props, { subscribe, translate }) => {
+export const MuteMenu = view('notifications/mute-menu', (_props, { subscribe, translate }) => {
   const muted = useMuted(subscribe('notifications-muted-until'))
   const chosen = muted ? subscribe('user-setting', ['notifications', 'muteLength']) : undefined
   const mute = (length?: MuteLength): AppEvent => event('mute-notifications', length ? { length } : {})

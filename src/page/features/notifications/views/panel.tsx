@@ -4,7 +4,7 @@ import { usualLimit } from '../state'
 import { Item } from './item'
 import { MuteMenu } from './mute-menu'
 
-export const Panel = view('editor.components.notifications/panel', (_props, { subscribe, dispatch, translate }) => {
+export const Panel = view('notifications/panel', (_props, { subscribe, dispatch, translate }) => {
   const { ids } = subscribe('notification-list')
   const { limit = usualLimit, scope } = subscribe('notification-list-ui') ?? {}
   const place = subscribe('notification-document')

@@ -13,7 +13,7 @@ function named({ subscribe, translate }: ViewContext, { kind, id }: NonNullable<
 
 /** What the writer hears of one project, script or copy. */
 export const DocumentSettings = view<{ info: { scope: NotificationScope } }>(
-  'editor.components.notifications/document-dialog',
+  'notifications/document-settings',
   ({ info: { scope } }, context) => {
     const { subscribe, translate } = context
     if (!scope) return null

@@ -4,7 +4,7 @@ import { SettingsRow, UiSelect } from '#page/kit'
 import { chooseLevel, KindMatrix, type Level } from './levels'
 
 /** What one hears of: at the bell, for all documents that have no settings of their own, and by mail. */
-export const NotificationsPage = view('editor.components.notifications/account-page', (_props, context) => {
+export const NotificationsPage = view('notifications/notifications-page', (_props, context) => {
   const { subscribe, translate } = context
   const account = subscribe('current-account')
   const { level = 'all' } = subscribe('notification-levels', undefined)

@@ -5,7 +5,7 @@ import { UiKitButton, UiTextField } from '#page/kit'
 import { Step } from './step'
 
 /** Takes the token of the email that every new account gets. */
-export const ConfirmationStep = view('editor.components.welcome/confirmation', (_props, context) => {
+export const ConfirmationStep = view('onboarding/confirmation-step', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { token = '', error } = (subscribe('form-state', 'confirm-email') ?? {}) as { token?: string; error?: string }
   const account = subscribe('current-account')

@@ -3,7 +3,7 @@ import { EditionPitch } from '#page/features/account'
 import { EditionMark, UiKitButton } from '#page/kit'
 
 /** Tells a guest what an account would open. */
-export const GuestAccessCard = view('editor.components.welcome/guest', (_props, { subscribe, translate }) => {
+export const GuestAccessCard = view('onboarding/guest-access-card', (_props, { subscribe, translate }) => {
   if (!subscribe('current-account')?.guest) return null
   return (
     <section className="tw:mt-6 tw:flex tw:max-w-128 tw:gap-4">

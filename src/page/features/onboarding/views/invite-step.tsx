@@ -4,7 +4,7 @@ import { FieldError, UiKitButton, UiTextField } from '#page/kit'
 import { mostInvitations } from '../invite-emails'
 import { Step } from './step'
 
-export const InviteStep = view('editor.components.welcome/invite', (_props, { subscribe, dispatch, translate }) => {
+export const InviteStep = view('onboarding/invite-step', (_props, { subscribe, dispatch, translate }) => {
   const form = (subscribe('form-state', 'welcome') ?? {}) as Partial<Forms['welcome']>
   const { emails = [''], emailErrors = {}, error, busy } = form
   const change = (value: readonly string[]) =>

@@ -4,7 +4,7 @@ import { LegalLink, PasswordField, PasswordStrengthMeter } from '#page/features/
 import { UiKitButton, UiTextField } from '#page/kit'
 import { Step } from './step'
 
-const Terms = view('editor.components.welcome/terms', (_props, { translate }) => (
+const Terms = view('onboarding/terms', (_props, { translate }) => (
   <p className="tw:text-xs tw:text-faint-foreground">
     {translate('welcome.agree', 'By clicking “Agree & Continue” you’re agreeing to our ')}
     <LegalLink url="/terms" label={translate('welcome.terms', 'Terms of Service')} /> {translate('legal.and', 'and')}{' '}
@@ -13,7 +13,7 @@ const Terms = view('editor.components.welcome/terms', (_props, { translate }) =>
 ))
 
 /** How others see the writer, and what lets them in next time. */
-export const NameStep = view('editor.components.welcome/account', (_props, { subscribe, dispatch, translate }) => {
+export const NameStep = view('onboarding/name-step', (_props, { subscribe, dispatch, translate }) => {
   const account = subscribe('current-account')
   const form = (subscribe('form-state', 'welcome') ?? {}) as Partial<Forms['welcome']>
   const { name = account?.name ?? '', password = '', errors = [] } = form

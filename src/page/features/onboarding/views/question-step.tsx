@@ -4,7 +4,7 @@ import { AnswerWords, answerLook, Onwards } from './answer'
 import { Step } from './step'
 
 /** A question with a few answers; the chosen one leads on at once. */
-export const QuestionStep = view('editor.components.welcome/question', (_props, { subscribe, translate }) => {
+export const QuestionStep = view('onboarding/question-step', (_props, { subscribe, translate }) => {
   const next = subscribe('welcome-question')
   if (!next) return null
   const { id, question } = next

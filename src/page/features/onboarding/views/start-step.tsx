@@ -5,7 +5,7 @@ import { AnswerWords, answerLook, Onwards } from './answer'
 import { Step } from './step'
 
 /** The first script: empty, brought along, or written together. */
-export const StartStep = view('editor.components.welcome/start', (_props, { subscribe, dispatch, translate }) => {
+export const StartStep = view('onboarding/start-step', (_props, { subscribe, dispatch, translate }) => {
   const importFile = (file: File | undefined) => {
     if (!file) return
     dispatch(event('finish-onboarding', {}))

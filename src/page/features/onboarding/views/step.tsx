@@ -12,7 +12,7 @@ interface StepProps {
 }
 
 /** The frame of every question to a new writer. All but one can be left for later: without a password nobody comes back. */
-export const Step = view<StepProps>('editor.components.welcome/layout', ({ title, skipEvent, children }, context) => {
+export const Step = view<StepProps>('onboarding/step', ({ title, skipEvent, children }, context) => {
   const { subscribe, translate } = context
   const step = subscribe('welcome-step')
   const place = step === 'invite' ? welcomeSteps.length : welcomeSteps.indexOf(step) + 1

@@ -14,7 +14,7 @@ const steps = {
   invite: InviteStep,
 } satisfies Record<WelcomeStep, unknown>
 
-export const WelcomeScreen = view('editor.components.welcome/view', (_props, { subscribe }) => {
+export const WelcomeScreen = view('onboarding/welcome-screen', (_props, { subscribe }) => {
   const Step = steps[subscribe('welcome-step')]
   return <Step />
 })

@@ -7,7 +7,7 @@ import { actLabel } from '../series'
 import { BeatCard } from './beat-card'
 
 const AddBeat = view<{ where: { actId?: Id; inbox?: boolean } }>(
-  'editor.components.outline/add-beat',
+  'outline/add-beat',
   ({ where }, { subscribe, translate }) =>
     subscribe('can-edit-topic?') ? (
       <UiKitButton
@@ -22,16 +22,13 @@ const AddBeat = view<{ where: { actId?: Id; inbox?: boolean } }>(
 )
 
 /** Where a card would lie that is dragged to a column without any. */
-const EmptyColumn = view<{ place: 'inbox' | 'end' }>(
-  'editor.components.outline/empty-column',
-  ({ place }, { subscribe }) => {
-    const drop = subscribe('beat-drop')
-    return drop && !drop.beatId && place in drop.place ? <li className="beat-target" /> : null
-  },
-)
+const EmptyColumn = view<{ place: 'inbox' | 'end' }>('outline/empty-column', ({ place }, { subscribe }) => {
+  const drop = subscribe('beat-drop')
+  return drop && !drop.beatId && place in drop.place ? <li className="beat-target" /> : null
+})
 
 /** An act's name, to be typed over in place. */
-const ActName = view<{ beatId: Id; name: string }>('editor.components.outline/act-name', (props, context) => {
+const ActName = view<{ beatId: Id; name: string }>('outline/act-name', (props, context) => {
   const { beatId, name } = props
   const { subscribe, dispatch, translate } = context
   const typing = useTyping(name, (next) => dispatch(event('rename-act', { beatId, name: next })), untilLeft)
@@ -49,66 +46,60 @@ const ActName = view<{ beatId: Id; name: string }>('editor.components.outline/ac
 })
 
 /** An act is one sheet of beats. */
-export const ActColumn = view<{ act: Act; index: number }>(
-  'editor.components.outline/act',
-  ({ act, index }, context) => {
-    const { subscribe, translate } = context
-    const { beats, name } = act
-    const label = actLabel(context, { name }, index)
-    const [first] = beats
-    const isEpisode = subscribe('series-bible?') && first !== undefined && subscribe('can-edit-topic?')
-    const parts = subscribe('script-parts') ?? {}
-    const lines = beats.reduce((sum, id) => sum + (parts[id]?.lineUnits ?? 0), 0)
-    return (
-      <section className="act-column" aria-label={label} data-column={first ?? 'act'}>
-        <header>
-          {first ? <ActName key={first} beatId={first} name={label} /> : <h2 className="act-name">{label}</h2>}
-          {isEpisode ? (
-            <UiKitButton
-              variant="quiet"
-              size="xs"
-              icon="phosphor/file-plus"
-              iconSize={16}
-              tooltip={translate('series.create-script', 'Create episode script')}
-              event={event('create-episode-scripts', { episodeId: first })}
-            />
-          ) : (
-            <span>
-              <PageLength lines={lines} />
-            </span>
-          )}
-        </header>
-        <ol>
-          {!first && <EmptyColumn place="end" />}
-          {beats.map((id) => (
-            <BeatCard key={id} beatId={id} />
-          ))}
-        </ol>
-        <AddBeat where={first ? { actId: first } : {}} />
-      </section>
-    )
-  },
-)
+export const ActColumn = view<{ act: Act; index: number }>('outline/act-column', ({ act, index }, context) => {
+  const { subscribe, translate } = context
+  const { beats, name } = act
+  const label = actLabel(context, { name }, index)
+  const [first] = beats
+  const isEpisode = subscribe('series-bible?') && first !== undefined && subscribe('can-edit-topic?')
+  const parts = subscribe('script-parts') ?? {}
+  const lines = beats.reduce((sum, id) => sum + (parts[id]?.lineUnits ?? 0), 0)
+  return (
+    <section className="act-column" aria-label={label} data-column={first ?? 'act'}>
+      <header>
+        {first ? <ActName key={first} beatId={first} name={label} /> : <h2 className="act-name">{label}</h2>}
+        {isEpisode ? (
+          <UiKitButton
+            variant="quiet"
+            size="xs"
+            icon="phosphor/file-plus"
+            iconSize={16}
+            tooltip={translate('series.create-script', 'Create episode script')}
+            event={event('create-episode-scripts', { episodeId: first })}
+          />
+        ) : (
+          <span>
+            <PageLength lines={lines} />
+          </span>
+        )}
+      </header>
+      <ol>
+        {!first && <EmptyColumn place="end" />}
+        {beats.map((id) => (
+          <BeatCard key={id} beatId={id} />
+        ))}
+      </ol>
+      <AddBeat where={first ? { actId: first } : {}} />
+    </section>
+  )
+})
 
 /** Beats that have no place in the story yet lie loose. */
-export const InboxColumn = view<{ beats: readonly Id[] }>(
-  'editor.components.outline/inbox',
-  ({ beats }, { translate }) => {
-    const label = translate('outline.inbox', 'Inbox')
-    return (
-      <section className="act-column inbox" aria-label={label} data-column="inbox">
-        <header>
-          <h2 className="act-name">{label}</h2>
-          <span>{beats.length || ''}</span>
-        </header>
-        <ol>
-          {beats.length === 0 && <EmptyColumn place="inbox" />}
-          {beats.map((id) => (
-            <BeatCard key={id} beatId={id} />
-          ))}
-        </ol>
-        <AddBeat where={{ inbox: true }} />
-      </section>
-    )
-  },
-)
+export const InboxColumn = view<{ beats: readonly Id[] }>('outline/inbox-column', ({ beats }, { translate }) => {
+  const label = translate('outline.inbox', 'Inbox')
+  return (
+    <section className="act-column inbox" aria-label={label} data-column="inbox">
+      <header>
+        <h2 className="act-name">{label}</h2>
+        <span>{beats.length || ''}</span>
+      </header>
+      <ol>
+        {beats.length === 0 && <EmptyColumn place="inbox" />}
+        {beats.map((id) => (
+          <BeatCard key={id} beatId={id} />
+        ))}
+      </ol>
+      <AddBeat where={{ inbox: true }} />
+    </section>
+  )
+})

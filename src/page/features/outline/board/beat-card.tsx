@@ -61,7 +61,7 @@ function writeHere({ system }: ViewContext, beatId: Id) {
   }
 }
 
-const ClosedText = view<{ beatId: Id }>('editor.components.outline/closed-card', ({ beatId }, context) => {
+const ClosedText = view<{ beatId: Id }>('outline/closed-text', ({ beatId }, context) => {
   const { subscribe, translate } = context
   const title = subscribe('paragraph-text', beatId, 'title')
   const text = subscribe('paragraph-text', beatId)
@@ -80,7 +80,7 @@ const ClosedText = view<{ beatId: Id }>('editor.components.outline/closed-card',
   )
 })
 
-const OpenText = view<{ beatId: Id }>('editor.components.outline/open-card', ({ beatId }, context) => {
+const OpenText = view<{ beatId: Id }>('outline/open-text', ({ beatId }, context) => {
   const { translate } = context
   const shared = { paragraphId: beatId, orderPath: beatOrder }
   useLayoutEffect(() => {
@@ -109,7 +109,7 @@ const OpenText = view<{ beatId: Id }>('editor.components.outline/open-card', ({ 
 })
 
 /** One beat. It is written in where it lies; its text is drawn as plain elements until then. */
-export const BeatCard = view<{ beatId: Id }>('editor.components.outline/card', ({ beatId }, context) => {
+export const BeatCard = view<{ beatId: Id }>('outline/beat-card', ({ beatId }, context) => {
   const { subscribe } = context
   const canEdit = subscribe('can-edit-topic?')
   const open = canEdit && subscribe('beat-open?', beatId)

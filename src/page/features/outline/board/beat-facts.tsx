@@ -5,7 +5,7 @@ import { shownStatuses } from '../../desk'
 import { PageLength } from '../../workspace'
 
 /** Gray until its storylines have a colour. */
-export const BeatDots = view<{ beatId: Id }>('editor.components.outline/dots', ({ beatId }, { subscribe }) => {
+export const BeatDots = view<{ beatId: Id }>('outline/beat-dots', ({ beatId }, { subscribe }) => {
   const colors = subscribe('beat-colors', beatId)
   return (
     <span className="tw:flex tw:shrink-0 tw:gap-0.5">
@@ -22,7 +22,7 @@ export const statusIcon = (icon: string | undefined): IconId => {
 }
 
 /** How far it is, which scenes tell it, and how long they are. */
-export const BeatFacts = view<{ beatId: Id }>('editor.components.outline/facts', ({ beatId }, context) => {
+export const BeatFacts = view<{ beatId: Id }>('outline/beat-facts', ({ beatId }, context) => {
   const { subscribe, translate } = context
   const key = subscribe('beat-status', beatId)
   const statuses = shownStatuses(subscribe('project-statuses'), 'beat', translate)

@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiKitButton, UiSearchField } from '#page/kit'
 import { FormattingToolbar } from '../../workspace'
 
-const Filter = view('editor.components.outline/filter', (_props, { subscribe, dispatch, translate }) => {
+const Filter = view('outline/filter', (_props, { subscribe, dispatch, translate }) => {
   const { which, text = '' } = subscribe('board-filter') ?? {}
   return (
     <>
@@ -33,7 +33,7 @@ const Filter = view('editor.components.outline/filter', (_props, { subscribe, di
 
 const bar = 'tw:pointer-events-none tw:absolute tw:inset-x-4 tw:bottom-4 tw:z-(--z-bar) tw:flex tw:justify-center'
 
-const History = view('editor.components.outline/history', (_props, { subscribe, translate }) => (
+const History = view('outline/history', (_props, { subscribe, translate }) => (
   <>
     <UiKitButton
       variant="quiet"
@@ -55,7 +55,7 @@ const History = view('editor.components.outline/history', (_props, { subscribe, 
 ))
 
 /** Under a text of the outline: the formatting while somebody writes, before that only a way to begin. */
-export const TreatmentTools = view('editor.components.outline/treatment-tools', (_props, { subscribe, translate }) => {
+export const TreatmentTools = view('outline/treatment-tools', (_props, { subscribe, translate }) => {
   if (!subscribe('can-edit-topic?')) return null
   return (
     <div className={bar}>
@@ -78,7 +78,7 @@ export const TreatmentTools = view('editor.components.outline/treatment-tools', 
 })
 
 /** The board's own tools; they give way to the formatting while somebody writes. */
-export const BoardTools = view('editor.components.outline/tools', (_props, { subscribe, translate }) => {
+export const BoardTools = view('outline/board-tools', (_props, { subscribe, translate }) => {
   const canEdit = subscribe('can-edit-topic?')
   const writing = canEdit && subscribe('focus-state')?.place === 'beats'
   const filtering = subscribe('ui-flag-open?', 'board-filter-open') === true

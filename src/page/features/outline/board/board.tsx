@@ -14,7 +14,7 @@ const noAct = { beats: [] }
  * Opens the board between two cards, over the margins that they have. Nothing makes room for it and it has a layer of
  * its own, so that it follows the pointer among hundreds of cards.
  */
-const DropMark = view('editor.components.outline/drop-mark', (_props, { subscribe }) => {
+const DropMark = view('outline/drop-mark', (_props, { subscribe }) => {
   const mark = useRef<HTMLDivElement>(null)
   const drop = subscribe('beat-drop')
   const { beatId, side } = drop?.list === 'board' ? drop : {}
@@ -41,7 +41,7 @@ const leaveBesideCards = ({ dispatch }: ViewContext) => ({
 })
 
 /** The story as cards: an inbox, and a sheet for every act. */
-export const Board = view('editor.components.outline/board', (_props, context) => {
+export const Board = view('outline/board', (_props, context) => {
   const { subscribe, translate, system } = context
   useKeptKeyboard(system)
   const ready = subscribe('analysis') !== undefined

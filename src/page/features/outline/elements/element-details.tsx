@@ -11,7 +11,7 @@ import { ElementBeats } from './element-beats'
 import { ElementHead, ElementName } from './element-head'
 import type { SelectedElement } from './state'
 
-const Pictures = view<{ elementId: Id }>('editor.components.story-elements/pictures', ({ elementId }, context) => {
+const Pictures = view<{ elementId: Id }>('outline/pictures', ({ elementId }, context) => {
   const { subscribe, translate } = context
   const { images = [], imageKey } = subscribe('paragraph-by-id', elementId) ?? {}
   const scriptId = subscribe('current-script-id')
@@ -61,7 +61,7 @@ const keysTo =
   }
 
 const Described = view<{ elementId: Id; selected: SelectedElement; children: ReactNode }>(
-  'editor.components.story-elements/described',
+  'outline/described',
   ({ elementId, selected, children }, context) => {
     const { subscribe, translate } = context
     const place = {
@@ -99,7 +99,7 @@ const Described = view<{ elementId: Id; selected: SelectedElement; children: Rea
 
 /** What is known of one element. Whom only the script names becomes an element with the first thing told. */
 export const ElementDetails = view<{ selected: SelectedElement }>(
-  'editor.components.story-elements/details',
+  'outline/element-details',
   ({ selected }, context) => {
     const { subscribe, dispatch, translate } = context
     const { kind, id } = selected

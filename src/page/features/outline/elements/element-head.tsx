@@ -6,7 +6,7 @@ import type { StoryElement } from './state'
 
 /** The way back to the list, the element's picture, and beside it its name with what can be done to it. */
 export const ElementHead = view<{ element: StoryElement; children: ReactNode }>(
-  'editor.components.story-elements/head',
+  'outline/element-head',
   ({ element, children }, { translate }) => (
     <header className="tw:grid tw:grid-cols-[20px_24px_minmax(0,1fr)_auto] tw:items-center tw:gap-x-3 tw:pr-3 tw:pl-4">
       <BackButton tooltip={translate('elements.back', 'All elements')} event={event('open-story-element', {})} />

@@ -4,7 +4,7 @@ import type { StoryElement } from './state'
 
 /** The picture of somebody or something in the story; without one a tile in its colour with its first letter. */
 export const StoryElementImage = view<{ element: StoryElement; square?: boolean; className?: string }>(
-  'editor.components.outline/element-image',
+  'outline/story-element-image',
   ({ element, square = false, className }, { subscribe, env }) => {
     const { name, color = 'gray' } = element
     const scriptId = subscribe(element.ofSeries ? 'bible-script-id' : 'current-script-id')

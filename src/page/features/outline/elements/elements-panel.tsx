@@ -19,7 +19,7 @@ const titles = ({ translate }: ViewContext): Record<StoryElementKind, string> =>
   storylines: translate('elements.storylines', 'Storylines'),
 })
 
-const ElementList = view('editor.components.story-elements/list', (_props, context) => {
+const ElementList = view('outline/element-list', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const canEdit = subscribe('can-edit-topic?')
   const names = titles(context)
@@ -76,7 +76,7 @@ const ElementList = view('editor.components.story-elements/list', (_props, conte
 })
 
 /** Who and what the story is about: as the script names them, and as far as somebody has told more. */
-export const ElementsPanel = view('editor.components.story-elements/panel', (_props, { subscribe, dispatch }) => {
+export const ElementsPanel = view('outline/elements-panel', (_props, { subscribe, dispatch }) => {
   const selected = subscribe('selected-element')
   const isGone = selected?.id !== undefined && subscribe('story-element', selected.id) === undefined
   // Whom only the script named becomes an element while one looks at it, be it by somebody else.

@@ -8,7 +8,7 @@ import { ElementHead, ElementName } from './element-head'
 
 /** What a series says of somebody or something. It is told in the series' own document, for all of its scripts. */
 export const SeriesElement = view<{ elementId: Id }>(
-  'editor.components.story-elements/of-series',
+  'outline/series-element',
   ({ elementId }, { subscribe, translate }) => {
     const element = subscribe('story-element', elementId)
     const scriptId = subscribe('bible-script-id')

@@ -12,7 +12,7 @@ import { beatMenuItems } from '../menu'
 import { Fact, GroupTitle, PlainFact } from './parts'
 import '../outline.css'
 
-const Status = view<{ beatId: Id }>('editor.components.outline/status', ({ beatId }, context) => {
+const Status = view<{ beatId: Id }>('outline/status', ({ beatId }, context) => {
   const { subscribe, translate } = context
   const statuses = shownStatuses(subscribe('project-statuses'), 'beat', translate)
   const key = subscribe('beat-status', beatId)
@@ -44,7 +44,7 @@ function people({ subscribe }: ViewContext): Id[] {
   return [...new Set([...(own ? [own] : []), ...all])]
 }
 
-const Assignees = view<{ beatId: Id }>('editor.components.outline/assignees', ({ beatId }, context) => {
+const Assignees = view<{ beatId: Id }>('outline/assignees', ({ beatId }, context) => {
   const { subscribe, translate } = context
   const assignees = subscribe('paragraph-by-id', beatId)?.assignees ?? []
   const nameOf = (id: Id) => subscribe('account-by-id', id)?.name ?? ''
@@ -73,7 +73,7 @@ const Assignees = view<{ beatId: Id }>('editor.components.outline/assignees', ({
 
 /** Elements of the story that a beat refers to, and a way to more of them. */
 const References = view<{ beatId: Id; kind: StoryElementKind; title: string; add: string }>(
-  'editor.components.outline/references',
+  'outline/references',
   ({ beatId, kind, title, add }, context) => {
     const { subscribe, translate } = context
     if (subscribe('prose-edition?')) return null
@@ -128,59 +128,56 @@ const References = view<{ beatId: Id; kind: StoryElementKind; title: string; add
 )
 
 /** The beat's own note, and others that it refers to. */
-const Notes = view<{ beatId: Id }>(
-  'editor.components.outline/notes',
-  ({ beatId }, { subscribe, dispatch, translate }) => {
-    const title = translate('outline.notes', 'Notes')
-    const references = subscribe('beat-references', beatId) ?? {}
-    const own = subscribe('note-about', beatId)
-    const others = subscribe('note-ids').filter((id) => id !== own)
-    const nameOf = (id: Id) => subscribe('note-title', id) || translate('editor.untitled', 'Untitled')
-    return (
-      <section aria-label={title}>
-        <GroupTitle title={title}>
-          {subscribe('can-edit-topic?') && (
-            <UiDropdown
-              align="end"
-              size="xs"
-              icon="phosphor/plus"
-              iconSize={16}
-              tooltip={translate('outline.add-note', 'Add note')}
-              items={[
-                ...others.map(
-                  (id): MenuItem => ({
-                    key: id,
-                    label: nameOf(id),
-                    written: true,
-                    checked: references[id] === true,
-                    event: event('toggle-beat-reference', { beatId, targetId: id }),
-                  }),
-                ),
-                !own && others.length > 0 && { separator: true },
-                !own && {
-                  label: translate('outline.new-element', 'New...'),
-                  icon: 'phosphor/plus',
-                  event: event('open-note', { beatId }),
-                },
-              ]}
-            />
-          )}
-        </GroupTitle>
-        {[...(own ? [own] : []), ...others.filter((id) => references[id])].map((id) => (
-          <LedgerLink
-            key={id}
-            first={<UiIcon icon="phosphor/note" size={14} />}
-            written={nameOf(id)}
-            onClick={() => dispatch(event('open-note', { noteId: id }))}
+const Notes = view<{ beatId: Id }>('outline/notes', ({ beatId }, { subscribe, dispatch, translate }) => {
+  const title = translate('outline.notes', 'Notes')
+  const references = subscribe('beat-references', beatId) ?? {}
+  const own = subscribe('note-about', beatId)
+  const others = subscribe('note-ids').filter((id) => id !== own)
+  const nameOf = (id: Id) => subscribe('note-title', id) || translate('editor.untitled', 'Untitled')
+  return (
+    <section aria-label={title}>
+      <GroupTitle title={title}>
+        {subscribe('can-edit-topic?') && (
+          <UiDropdown
+            align="end"
+            size="xs"
+            icon="phosphor/plus"
+            iconSize={16}
+            tooltip={translate('outline.add-note', 'Add note')}
+            items={[
+              ...others.map(
+                (id): MenuItem => ({
+                  key: id,
+                  label: nameOf(id),
+                  written: true,
+                  checked: references[id] === true,
+                  event: event('toggle-beat-reference', { beatId, targetId: id }),
+                }),
+              ),
+              !own && others.length > 0 && { separator: true },
+              !own && {
+                label: translate('outline.new-element', 'New...'),
+                icon: 'phosphor/plus',
+                event: event('open-note', { beatId }),
+              },
+            ]}
           />
-        ))}
-      </section>
-    )
-  },
-)
+        )}
+      </GroupTitle>
+      {[...(own ? [own] : []), ...others.filter((id) => references[id])].map((id) => (
+        <LedgerLink
+          key={id}
+          first={<UiIcon icon="phosphor/note" size={14} />}
+          written={nameOf(id)}
+          onClick={() => dispatch(event('open-note', { noteId: id }))}
+        />
+      ))}
+    </section>
+  )
+})
 
 /** What there is to tell of one beat, in the columns of every list beside the page. */
-export const BeatPanel = view<{ beatId: Id }>('editor.components.outline/panel', ({ beatId }, context) => {
+export const BeatPanel = view<{ beatId: Id }>('outline/beat-panel', ({ beatId }, context) => {
   const { subscribe, translate } = context
   const canEdit = subscribe('can-edit-topic?')
   // On the board and in the treatment the beat is written where it stands.

@@ -25,7 +25,7 @@ interface PlainFactProps {
 }
 
 /** A plain text about a beat or an element; leaving the field keeps it. */
-export const PlainFact = view<PlainFactProps>('editor.components.outline/plain-fact', (props, context) => {
+export const PlainFact = view<PlainFactProps>('outline/plain-fact', (props, context) => {
   const { paragraphId, field, label } = props
   const { subscribe, dispatch, translate } = context
   const value = subscribe('paragraph-by-id', paragraphId)?.[field]

@@ -4,7 +4,7 @@ import { CommentsButton } from '../../comments'
 import { HomeButton } from '../../workspace'
 
 /** What was said so far, and that nobody else has read it. */
-const Unsent = view('editor.components.reviews/unsent', (_props, { subscribe, translate }) => {
+const Unsent = view('reviews/unsent', (_props, { subscribe, translate }) => {
   const own = [...subscribe('comment-threads').values()].flatMap(({ root, replies }) => [root, ...replies])
   const count = own.filter(({ heldBack, deleted }) => heldBack && !deleted).length
   if (count === 0) return null
@@ -18,7 +18,7 @@ const Unsent = view('editor.components.reviews/unsent', (_props, { subscribe, tr
 })
 
 /** Above a text that one was asked to read: nothing of the tools that made it. */
-export const ReviewBar = view('editor.components.reviews/bar', (_props, { subscribe, dispatch, translate }) => {
+export const ReviewBar = view('reviews/review-bar', (_props, { subscribe, dispatch, translate }) => {
   const account = subscribe('current-account')
   const review = subscribe('current-review')
   const [, token = ''] = subscribe('topic')

@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { timeAgo, UiKitButton } from '#page/kit'
 
-const Asked = view<{ reviewId: Id }>('editor.components.desk/review', ({ reviewId }, { subscribe, translate }) => {
+const Asked = view<{ reviewId: Id }>('reviews/asked', ({ reviewId }, { subscribe, translate }) => {
   const review = subscribe('review-by-id', reviewId)
   if (!review) return null
   const { info, completedAt, draftId } = review
@@ -33,7 +33,7 @@ const Asked = view<{ reviewId: Id }>('editor.components.desk/review', ({ reviewI
 })
 
 /** What others asked this reader to read. */
-export const RequestedReviews = view('editor.components.desk/reviews', (_props, { subscribe, translate }) => {
+export const RequestedReviews = view('reviews/requested-reviews', (_props, { subscribe, translate }) => {
   const ids = subscribe('desk-data')?.reviewIds ?? []
   if (ids.length === 0) return null
   return (

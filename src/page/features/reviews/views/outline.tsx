@@ -4,7 +4,7 @@ import { view } from '#page/core'
 import { RichTextView } from '#page/kit'
 
 /** The beats as their reader gets them: without the script there is no other order than their own. */
-export const ReviewedOutline = view('editor.components.reviews/outline', (_props, { subscribe, translate }) => {
+export const ReviewedOutline = view('reviews/reviewed-outline', (_props, { subscribe, translate }) => {
   const document = subscribe('reviewed-document')
   if (!document || !subscribe('draft-ready?')) return null
   const acts = groupIntoActs(paragraphsOfOrder({ document }, beatOrder))

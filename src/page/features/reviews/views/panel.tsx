@@ -26,7 +26,7 @@ function openButton({ dispatch }: ViewContext, { id, draftId }: Review, label: s
   )
 }
 
-const Again = view('editor.components.reviews/re-badge', (_props, { translate }) => (
+const Again = view('reviews/again', (_props, { translate }) => (
   <UiBadge className="tw:ml-2">{translate('reviews.re', 'Re')}</UiBadge>
 ))
 
@@ -34,22 +34,19 @@ const Again = view('editor.components.reviews/re-badge', (_props, { translate })
 const mayArchive = ({ subscribe }: ViewContext, { ownerId, scriptId }: Review) =>
   ownerId === subscribe('current-account')?.id || roleAtLeast(subscribe('script-role', scriptId), 'admin')
 
-const ArchiveButton = view<{ reviewId: Id }>(
-  'editor.components.reviews/archive',
-  ({ reviewId }, { subscribe, translate }) => (
-    <UiKitButton
-      variant="quiet"
-      size="sm"
-      icon="phosphor/archive"
-      tooltip={translate('reviews.archive', 'Archive review')}
-      loading={subscribe('request-state', `archive-review ${reviewId}`)?.loading}
-      event={event('archive-review', { reviewId })}
-    />
-  ),
-)
+const ArchiveButton = view<{ reviewId: Id }>('reviews/archive-button', ({ reviewId }, { subscribe, translate }) => (
+  <UiKitButton
+    variant="quiet"
+    size="sm"
+    icon="phosphor/archive"
+    tooltip={translate('reviews.archive', 'Archive review')}
+    loading={subscribe('request-state', `archive-review ${reviewId}`)?.loading}
+    event={event('archive-review', { reviewId })}
+  />
+))
 
 /** A review that somebody writes or has written. */
-const ReviewItem = view<{ reviewId: Id }>('editor.components.reviews/item', ({ reviewId }, context) => {
+const ReviewItem = view<{ reviewId: Id }>('reviews/review-item', ({ reviewId }, context) => {
   const { subscribe, translate } = context
   const review = subscribe('review-by-id', reviewId)
   if (!review) return null
@@ -93,47 +90,44 @@ const ReviewItem = view<{ reviewId: Id }>('editor.components.reviews/item', ({ r
   )
 })
 
-const LinkButton = view<{ review: Review }>(
-  'editor.components.reviews/link',
-  ({ review }, { subscribe, translate }) => {
-    const flag = linkFlag(review.id)
-    const link = `${window.location.origin}/reviews/${review.shareToken}`
-    return (
-      <UiPopoverToggle
-        flagKey={flag}
-        align="end"
-        trigger={
-          <UiKitButton
-            variant="quiet"
-            size="sm"
-            icon="phosphor/link-simple"
-            pressed={subscribe('ui-flag-open?', flag) === true}
-            tooltip={translate('reviews.show-link', 'Sharing link')}
-          />
-        }
-      >
-        <div className="tw:flex tw:w-88 tw:max-w-full tw:gap-2 tw:p-3">
-          <input
-            readOnly
-            aria-label={translate('reviews.show-link', 'Sharing link')}
-            className="tw:written tw:h-8 tw:min-w-0 tw:flex-1 tw:truncate tw:rounded-md tw:px-2 tw:text-xs tw:inset-ring tw:inset-ring-input"
-            value={link}
-            onFocus={({ target }) => target.select()}
-          />
-          <UiCopyButton
-            variant="outline"
-            icon={undefined}
-            label={translate('share.copy-link', 'Copy link')}
-            text={link}
-          />
-        </div>
-      </UiPopoverToggle>
-    )
-  },
-)
+const LinkButton = view<{ review: Review }>('reviews/link-button', ({ review }, { subscribe, translate }) => {
+  const flag = linkFlag(review.id)
+  const link = `${window.location.origin}/reviews/${review.shareToken}`
+  return (
+    <UiPopoverToggle
+      flagKey={flag}
+      align="end"
+      trigger={
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/link-simple"
+          pressed={subscribe('ui-flag-open?', flag) === true}
+          tooltip={translate('reviews.show-link', 'Sharing link')}
+        />
+      }
+    >
+      <div className="tw:flex tw:w-88 tw:max-w-full tw:gap-2 tw:p-3">
+        <input
+          readOnly
+          aria-label={translate('reviews.show-link', 'Sharing link')}
+          className="tw:written tw:h-8 tw:min-w-0 tw:flex-1 tw:truncate tw:rounded-md tw:px-2 tw:text-xs tw:inset-ring tw:inset-ring-input"
+          value={link}
+          onFocus={({ target }) => target.select()}
+        />
+        <UiCopyButton
+          variant="outline"
+          icon={undefined}
+          label={translate('share.copy-link', 'Copy link')}
+          text={link}
+        />
+      </div>
+    </UiPopoverToggle>
+  )
+})
 
 /** What was asked for and isn't concluded. */
-const RequestItem = view<{ reviewId: Id }>('editor.components.reviews/request-item', ({ reviewId }, context) => {
+const RequestItem = view<{ reviewId: Id }>('reviews/request-item', ({ reviewId }, context) => {
   const { subscribe, translate } = context
   const review = subscribe('review-by-id', reviewId)
   if (!review) return null
@@ -192,7 +186,7 @@ function sortedReviews({ subscribe }: ViewContext) {
 }
 
 /** Who was asked to read the script, and what came of it. */
-export const ReviewsPanel = view('editor.components.reviews/panel', (_props, context) => {
+export const ReviewsPanel = view('reviews/reviews-panel', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const scriptId = subscribe('current-script-id')
   const { mine, completed, requested, links } = sortedReviews(context)

@@ -3,7 +3,7 @@ import { event, view } from '#page/core'
 import { Kbd, KbdGroup, ModalHost, UiDialogContent } from '#page/kit'
 
 /** Shown once, when somebody has taken a review up. */
-export const QuickIntro = view('editor.components.reviews/intro', (_props, { subscribe, dispatch, translate, env }) => {
+export const QuickIntro = view('reviews/quick-intro', (_props, { subscribe, dispatch, translate, env }) => {
   const isMac = env.platform === 'mac' || env.platform === 'ios'
   const titleId = 'review-intro-title'
   const steps: ReactNode[] = [
@@ -56,7 +56,7 @@ export const QuickIntro = view('editor.components.reviews/intro', (_props, { sub
 })
 
 /** A text with a watermark isn't given out on paper. */
-export const PrintBlock = view('editor.components.reviews/print', (_props, { subscribe }) =>
+export const PrintBlock = view('reviews/print-block', (_props, { subscribe }) =>
   subscribe('current-review')?.info.watermark ? (
     <style>{'@media print { html, body { display: none !important } }'}</style>
   ) : null,

@@ -4,7 +4,7 @@ import { UiBadge, UiCheckbox, UiKitButton, UiRadioGroup, UiTextarea, UiTextField
 import type { ReviewRequest } from '../types'
 
 /** What the reader will be told of the script. */
-const Information = view('editor.components.reviews/information', (_props, { subscribe, translate }) => {
+const Information = view('reviews/information', (_props, { subscribe, translate }) => {
   const script = subscribe('current-script')
   if (!script) return null
   const { title, writtenBy, genre, logline } = script
@@ -40,7 +40,7 @@ const Information = view('editor.components.reviews/information', (_props, { sub
   )
 })
 
-export const RequestForm = view('editor.components.reviews/request-form', (_props, context) => {
+export const RequestForm = view('reviews/request-form', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const request = subscribe('review-request')
   if (!request) return null

@@ -3,7 +3,7 @@ import { LoadingDots, UiIcon, UiKitButton, UiSheetHost, UiTextarea } from '#page
 import { LegalLink } from '../../account'
 import { Request, ReviewName, SheetBody, SheetFoot, SheetRow } from './sheet-parts'
 
-const Terms = view('editor.components.reviews/terms', (_props, { subscribe, translate }) =>
+const Terms = view('reviews/terms', (_props, { subscribe, translate }) =>
   subscribe('user-setting', ['reviewTermsSeen']) ? null : (
     <p className="tw:pt-2 tw:text-xs tw:text-muted-foreground">
       {translate(
@@ -17,7 +17,7 @@ const Terms = view('editor.components.reviews/terms', (_props, { subscribe, tran
   ),
 )
 
-const Conclusion = view<{ ownerName: string }>('editor.components.reviews/conclusion', ({ ownerName }, context) => {
+const Conclusion = view<{ ownerName: string }>('reviews/conclusion', ({ ownerName }, context) => {
   const { subscribe, dispatch, translate } = context
   const label = translate('reviews.conclusion', 'Conclusion')
   const count = [...subscribe('comment-threads').values()]
@@ -46,12 +46,12 @@ const Conclusion = view<{ ownerName: string }>('editor.components.reviews/conclu
   )
 })
 
-const Removed = view('editor.components.reviews/removed', (_props, { translate }) => (
+const Removed = view('reviews/removed', (_props, { translate }) => (
   <p className="tw:p-6 tw:text-base">{translate('reviews.gone', 'Review was removed')}</p>
 ))
 
 /** A review that somebody has taken up, for its reader and its writers. */
-const OpenReview = view('editor.components.reviews/review-sheet', (_props, context) => {
+const OpenReview = view('reviews/open-review', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const review = subscribe('current-review')
   const self = subscribe('current-account')?.id
@@ -151,7 +151,7 @@ function InvitationButtons({ subscribe, dispatch, translate }: ViewContext) {
 }
 
 /** What somebody finds who follows the link of a review. */
-const Invitation = view('editor.components.reviews/invitation-sheet', (_props, context) => {
+const Invitation = view('reviews/invitation', (_props, context) => {
   const { subscribe } = context
   const [, token = ''] = subscribe('topic')
   const found = subscribe('review-by-token', token)
@@ -169,7 +169,7 @@ const Invitation = view('editor.components.reviews/invitation-sheet', (_props, c
 })
 
 /** Comes down over the page that it is about. */
-export const ReviewSheet = view('editor.components.reviews/sheet', (_props, { subscribe, translate }) => {
+export const ReviewSheet = view('reviews/review-sheet', (_props, { subscribe, translate }) => {
   const [kind] = subscribe('topic')
   if (kind !== 'reviews' && kind !== 'reviews-pre') return null
   return (

@@ -13,7 +13,7 @@ interface PagesRowProps {
 const colors = ['tw:text-info', 'tw:text-success', 'tw:text-destructive'] as const
 
 /** A number of pages, and by how many it misses the target. */
-const PagesRow = view<PagesRowProps>('editor.components.settings/pages-row', ({ label, pages, target }, context) => {
+const PagesRow = view<PagesRowProps>('settings/pages-row', ({ label, pages, target }, context) => {
   const difference = pages - context.subscribe('page-target')
   return (
     <div className="tw:flex tw:h-9 tw:items-center tw:gap-2 tw:font-medium tw:tabular-nums">
@@ -27,7 +27,7 @@ const PagesRow = view<PagesRowProps>('editor.components.settings/pages-row', ({ 
   )
 })
 
-const Changes = view('editor.components.settings/layout-changes', (_props, context) => {
+const Changes = view('settings/changes', (_props, context) => {
   const { subscribe, translate } = context
   const found = subscribe('layout-suggestions')
   const format = paperFormat(context)
@@ -64,7 +64,7 @@ const Changes = view('editor.components.settings/layout-changes', (_props, conte
 })
 
 /** What would bring the script to its page target, before anything changes. */
-export const AutoAdjustDialog = view('editor.components.settings/auto-adjust', (_props, { subscribe, translate }) => {
+export const AutoAdjustDialog = view('settings/auto-adjust-dialog', (_props, { subscribe, translate }) => {
   const ready = subscribe('layout-suggestions') !== undefined
   return (
     <UiDialogContent

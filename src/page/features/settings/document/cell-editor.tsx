@@ -21,7 +21,7 @@ const flags = [
 ] as const
 
 /** The text of a header, a footer or a block of the title page: its look, its words, and what the page fills in. */
-export const CellEditor = view<CellEditorProps>('editor.components.settings/cell-editor', (props, { translate }) => {
+export const CellEditor = view<CellEditorProps>('settings/cell-editor', (props, { translate }) => {
   const { cell, placeholder, onChange, variables, multiLine = false } = props
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const typing = useTyping(cell.text, (text) => onChange({ ...cell, text }))

@@ -25,7 +25,7 @@ interface CellBoxProps extends Place {
 
 const alignClass = { left: 'tw:text-left', center: 'tw:text-center', right: 'tw:text-right' }
 
-const CellBox = view<CellBoxProps>('editor.components.settings/cell', (props, { translate }) => {
+const CellBox = view<CellBoxProps>('settings/cell-box', (props, { translate }) => {
   const { cell, position, align, selected, onSelect } = props
   const empty = placeholder(align, translate)
   const row = position === 'header' ? translate('settings.header', 'Header') : translate('settings.footer', 'Footer')
@@ -50,7 +50,7 @@ const CellBox = view<CellBoxProps>('editor.components.settings/cell', (props, { 
   )
 })
 
-const CellTable = view('editor.components.settings/cells', (_props, { subscribe, dispatch, translate }) => {
+const CellTable = view('settings/cell-table', (_props, { subscribe, dispatch, translate }) => {
   const { page } = subscribe('draft-settings')
   const [place, setPlace] = useState<Place>()
   const cells: Record<Place['position'], Cells> = { header: headerCells(page?.header), footer: page?.footer ?? {} }
@@ -92,7 +92,7 @@ const CellTable = view('editor.components.settings/cells', (_props, { subscribe,
 })
 
 /** How many pages at the start have neither header nor footer; what isn't a number of pages is not kept. */
-const IntroPages = view('editor.components.settings/intro-pages', (_props, { subscribe, dispatch, translate }) => {
+const IntroPages = view('settings/intro-pages', (_props, { subscribe, dispatch, translate }) => {
   const locked = (subscribe('document')?.pageLock?.lockCount ?? 0) > 0
   const stored = subscribe('draft-settings').page?.introPages ?? 0
   const [text, setText] = useState(String(stored))
@@ -125,7 +125,7 @@ const IntroPages = view('editor.components.settings/intro-pages', (_props, { sub
 })
 
 /** What stands above and below the text of every page that is printed. */
-export const HeadersFootersPage = view('editor.components.settings/headers-footers', (_props, context) => {
+export const HeadersFootersPage = view('settings/headers-footers-page', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { page } = subscribe('draft-settings')
   const change = (key: string, value: unknown) =>

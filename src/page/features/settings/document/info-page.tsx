@@ -5,7 +5,7 @@ import type { Script } from '#protocol'
 import { TagChips, TagField } from './tag-field'
 
 /** What a script is, for those who look for it or decide about it. */
-export const InfoPage = view('editor.components.settings/info', (_props, { subscribe, dispatch, translate }) => {
+export const InfoPage = view('settings/info-page', (_props, { subscribe, dispatch, translate }) => {
   const script = subscribe('current-script')
   if (!script) return null
   const { logline } = script

@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** What changes many settings of the layout at once. */
-export const LayoutTools = view('editor.components.settings/layout-tools', (_props, { subscribe, translate }) => {
+export const LayoutTools = view('settings/layout-tools', (_props, { subscribe, translate }) => {
   const { outline = [], format = [] } = subscribe('desk-data')?.templates ?? {}
   return (
     <div className="tw:-mr-2 tw:flex tw:flex-wrap tw:gap-1">

@@ -14,7 +14,7 @@ const named = (options: readonly { value: string; label: string }[], value: numb
     ? options
     : [...options, { value: String(value), label: `${value} ${unit}` }]
 
-const Measures = view('editor.components.settings/measures', (_props, context) => {
+const Measures = view('settings/measures', (_props, context) => {
   const { translate } = context
   const { width, marginLeft } = paperFormat(context).page
   const characters = translate('layout.characters', 'characters per line')
@@ -77,7 +77,7 @@ const spaces = [
 ] as const
 
 /** How scene headings stand out. */
-const SceneHeadings = view('editor.components.settings/scene-headings', (_props, context) => {
+const SceneHeadings = view('settings/scene-headings', (_props, context) => {
   const { translate } = context
   const { spaceBefore = 1, newPage, bold } = paperFormat(context).elements.scene ?? {}
   const label = translate('layout.scene-headings', 'Scene Headings')
@@ -128,7 +128,7 @@ const Switch = ({ id, label, checked, onChange }: SwitchProps) => (
 )
 
 /** How the pages of a screenplay are filled, on screen and on paper. */
-export const PageLayoutPage = view('editor.components.settings/page-layout', (_props, context) => {
+export const PageLayoutPage = view('settings/page-layout-page', (_props, context) => {
   const { subscribe, translate } = context
   const { breakMidSentence, elements } = subscribe('document-format')
   const { autoContd, noContinuation } = elements.character ?? {}

@@ -20,7 +20,7 @@ export const changePage = (context: ViewContext, changes: Partial<PageFormat>) =
     Object.entries(changes).map(([field, value]) => [['page', field], value]),
   )
 
-const PaperSize = view('editor.components.settings/paper-size', (_props, context) => {
+const PaperSize = view('settings/paper-size', (_props, context) => {
   const { translate } = context
   const label = translate('layout.paper', 'Paper size')
   return (
@@ -39,7 +39,7 @@ const PaperSize = view('editor.components.settings/paper-size', (_props, context
 })
 
 /** The foot of the page, which moves by lines. */
-const BottomMargin = view('editor.components.settings/bottom-margin', (_props, context) => {
+const BottomMargin = view('settings/bottom-margin', (_props, context) => {
   const { translate } = context
   const { paperSize = 'letter', lines, marginLeft } = paperFormat(context).page
   const usual = papers[paperSize].lines
@@ -80,7 +80,7 @@ const BottomMargin = view('editor.components.settings/bottom-margin', (_props, c
 })
 
 /** The page as the settings make it: how it begins, and how the first one ends. */
-export const PageStage = view('editor.components.settings/live-page', (_props, context) => {
+export const PageStage = view('settings/page-stage', (_props, context) => {
   const { subscribe } = context
   const document = subscribe('document')
   const analysis = subscribe('analysis')

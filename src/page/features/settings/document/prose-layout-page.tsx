@@ -11,7 +11,7 @@ interface LayoutSwitchProps {
   off: number
 }
 
-const LayoutSwitch = view<LayoutSwitchProps>('editor.components.settings/layout-switch', (props, context) => {
+const LayoutSwitch = view<LayoutSwitchProps>('settings/layout-switch', (props, context) => {
   const { field, label, on, off } = props
   const id = `layout-${field}`
   return (
@@ -28,7 +28,7 @@ const LayoutSwitch = view<LayoutSwitchProps>('editor.components.settings/layout-
 const styleNames = { chicago: 'Chicago', apa: 'APA', mla: 'MLA' } as const
 
 /** How references name their sources. */
-const CitationStyleRow = view('editor.components.settings/citation-style', (_props, context) => {
+const CitationStyleRow = view('settings/citation-style-row', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const document = subscribe('document')
   const chosen = document && citationStyle(document)
@@ -59,7 +59,7 @@ const CitationStyleRow = view('editor.components.settings/citation-style', (_pro
 })
 
 /** How the text of a prose document is laid out, on screen and on paper. */
-export const ProseLayoutPage = view('editor.components.settings/prose-layout', (_props, context) => {
+export const ProseLayoutPage = view('settings/prose-layout-page', (_props, context) => {
   const { subscribe, translate } = context
   const label = translate('settings.heading-alignment', 'Heading alignment')
   return (

@@ -8,7 +8,7 @@ const notInTags = /[^\p{L}\p{N}_/-]/gu
 const byName = (tags: Iterable<string>) => [...tags].sort((a, b) => a.localeCompare(b))
 
 export const TagChips = view<{ tags: Iterable<string>; onRemove?: (tag: string) => void }>(
-  'editor.components.settings/tags',
+  'settings/tag-chips',
   ({ tags, onRemove }, { translate }) => {
     const [selected, setSelected] = useState<string>()
     const shown = byName(tags)
@@ -41,7 +41,7 @@ export const TagChips = view<{ tags: Iterable<string>; onRemove?: (tag: string) 
 )
 
 /** Words that a script is found by. A tag with "/" lies in the folder before it: a season in its series. */
-export const TagField = view<{ script: Script }>('editor.components.settings/tag-field', ({ script }, context) => {
+export const TagField = view<{ script: Script }>('settings/tag-field', ({ script }, context) => {
   const { subscribe, dispatch, translate } = context
   const own = script.settings.tags ?? new Set<string>()
   const listId = useId()

@@ -3,7 +3,7 @@ import { LoadingDots, UiImageUpload, UiScriptImage } from '#page/kit'
 import { requestKey } from './title-image'
 
 /** The picture above the title, or the place for one. */
-export const TitleImage = view('editor.components.title-page/image', (_props, { subscribe, translate }) => {
+export const TitleImage = view('settings/title-image', (_props, { subscribe, translate }) => {
   const { image } = subscribe('draft-settings').titlePage ?? {}
   const loading = subscribe('request-state', requestKey)?.loading
   if (image)

@@ -64,31 +64,28 @@ interface LookProps {
   label: string
 }
 
-const Look = view<LookProps>(
-  'editor.components.title-page/look',
-  ({ field, label }, { subscribe, dispatch, translate }) => {
-    const { titlePage = {} } = subscribe('draft-settings')
-    const marks = [
-      ['Bold', 'phosphor/text-b'],
-      ['Underline', 'phosphor/text-underline'],
-    ] as const
-    return (
-      <UiButtonGroup
-        size="sm"
-        aria-label={`${translate('settings.text-formatting', 'Text formatting')}: ${label}`}
-        value={marks.flatMap(([mark]) => (titlePage[`${field}${mark}`] ? [mark] : []))}
-        onChange={(on) =>
-          dispatch(
-            event('change-draft-settings', {
-              changes: marks.map(([mark]) => [['titlePage', `${field}${mark}`], on.includes(mark)] as const),
-            }),
-          )
-        }
-        items={marks.map(([value, icon]) => ({ value, icon, tooltip: translate(`format.${value}`, value) }))}
-      />
-    )
-  },
-)
+const Look = view<LookProps>('settings/look', ({ field, label }, { subscribe, dispatch, translate }) => {
+  const { titlePage = {} } = subscribe('draft-settings')
+  const marks = [
+    ['Bold', 'phosphor/text-b'],
+    ['Underline', 'phosphor/text-underline'],
+  ] as const
+  return (
+    <UiButtonGroup
+      size="sm"
+      aria-label={`${translate('settings.text-formatting', 'Text formatting')}: ${label}`}
+      value={marks.flatMap(([mark]) => (titlePage[`${field}${mark}`] ? [mark] : []))}
+      onChange={(on) =>
+        dispatch(
+          event('change-draft-settings', {
+            changes: marks.map(([mark]) => [['titlePage', `${field}${mark}`], on.includes(mark)] as const),
+          }),
+        )
+      }
+      items={marks.map(([value, icon]) => ({ value, icon, tooltip: translate(`format.${value}`, value) }))}
+    />
+  )
+})
 
 interface BlockBoxProps {
   block: Block
@@ -97,7 +94,7 @@ interface BlockBoxProps {
   onSelect: () => void
 }
 
-const BlockBox = view<BlockBoxProps>('editor.components.title-page/block', (props, { translate }) => {
+const BlockBox = view<BlockBoxProps>('settings/block-box', (props, { translate }) => {
   const { block, cell, selected, onSelect } = props
   const [placeholder, align] = blocks[block]
   return (
@@ -121,7 +118,7 @@ const BlockBox = view<BlockBoxProps>('editor.components.title-page/block', (prop
 })
 
 /** The first page as it will be printed, to be written in place. */
-export const TitlePage = view('editor.components.title-page/view', (_props, context) => {
+export const TitlePage = view('settings/title-page', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const [block, setBlock] = useState<Block>()
   const { titlePage = {} } = subscribe('draft-settings')

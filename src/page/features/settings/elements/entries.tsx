@@ -4,7 +4,7 @@ import { UiIcon } from '#page/kit'
 import { ListEntry } from '../list-entry'
 
 /** The elements of the document, each with settings of its own. */
-export const ElementEntries = view('editor.components.settings/elements', (_props, { subscribe, translate }) => {
+export const ElementEntries = view('settings/element-entries', (_props, { subscribe, translate }) => {
   const current = subscribe('settings-element')
   return (
     <>
@@ -29,6 +29,6 @@ export const ElementEntries = view('editor.components.settings/elements', (_prop
   )
 })
 
-export const ElementTitle = view('editor.components.settings/element-title', (_props, { subscribe, translate }) =>
+export const ElementTitle = view('settings/element-title', (_props, { subscribe, translate }) =>
   elementName(subscribe('element-entry', subscribe('settings-element')), translate),
 )

@@ -8,7 +8,7 @@ import { ElementRows } from './rows'
 import { TimesOfDay } from './times-of-day'
 
 /** The element among the others, as the script has them. */
-const ElementStage = view('editor.components.settings/element-stage', (_props, context) => {
+const ElementStage = view('settings/element-stage', (_props, context) => {
   const { subscribe } = context
   const document = subscribe('document')
   const kind = subscribe('settings-element')
@@ -37,7 +37,7 @@ const ElementStage = view('editor.components.settings/element-stage', (_props, c
 })
 
 /** How one element of the document looks, and which keys lead to it. */
-export const ElementPage = view('editor.components.settings/element', (_props, { subscribe }) => {
+export const ElementPage = view('settings/element-page', (_props, { subscribe }) => {
   const kind = subscribe('settings-element')
   return (
     <>

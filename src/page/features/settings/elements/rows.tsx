@@ -9,7 +9,7 @@ import { changeElement } from './change-element-format'
 
 const choiceWidth = 'tw:w-72 tw:max-w-[50vw]'
 
-const Label = view('editor.components.settings/element-label', (_props, { subscribe, dispatch, translate }) => {
+const Label = view('settings/label', (_props, { subscribe, dispatch, translate }) => {
   const kind = subscribe('settings-element')
   const element = subscribe('element-entry', kind)
   const isOwn = subscribe('custom-elements')?.[kind] !== undefined
@@ -144,7 +144,7 @@ const keyRows = ({ subscribe, dispatch, translate }: ViewContext) => {
   )
 }
 
-const Delete = view('editor.components.settings/delete-element', (_props, { subscribe, translate }) => {
+const Delete = view('settings/delete', (_props, { subscribe, translate }) => {
   const kind = subscribe('settings-element')
   const [asked, setAsked] = useState(false)
   const label = translate('settings.delete-element', 'Delete')
@@ -164,7 +164,7 @@ const Delete = view('editor.components.settings/delete-element', (_props, { subs
 })
 
 /** All that is set for an element by choosing. */
-export const ElementRows = view('editor.components.settings/element-rows', (_props, context) => (
+export const ElementRows = view('settings/element-rows', (_props, context) => (
   <>
     <Label />
     {lookRows(context)}

@@ -17,7 +17,7 @@ const readTimes = (text: string): string[] =>
     .filter(Boolean)
 
 /** What is offered behind the dash of a scene heading. */
-export const TimesOfDay = view('editor.components.settings/times-of-day', (_props, context) => {
+export const TimesOfDay = view('settings/times-of-day', (_props, context) => {
   const { subscribe, translate } = context
   const own = subscribe('document')?.format?.elements?.['scene']?.timesOfDay
   const shown = own ?? timesOfDay

@@ -19,7 +19,7 @@ const styles = [
 ] as const satisfies readonly (readonly [keyof ElementFormat, string, IconId, string])[]
 
 /** How the letters of an element look. */
-export const ElementTools = view('editor.components.settings/element-tools', (_props, context) => {
+export const ElementTools = view('settings/element-tools', (_props, context) => {
   const { subscribe, translate } = context
   const kind = subscribe('settings-element')
   const format = paperFormat(context).elements[kind] ?? {}

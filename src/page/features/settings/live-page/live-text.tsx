@@ -38,7 +38,7 @@ const Columns = ({ paragraph }: { paragraph: Paragraph }) => {
 }
 
 /** Some of the script as the format lays it out now. It can't be written in. */
-export const LiveText = view<LiveTextProps>('editor.components.settings/live-text', (props, { subscribe }) => {
+export const LiveText = view<LiveTextProps>('settings/live-text', (props, { subscribe }) => {
   const { paragraphs, format, kind } = props
   const analysis = subscribe('analysis')
   return (

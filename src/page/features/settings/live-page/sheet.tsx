@@ -26,7 +26,7 @@ interface LiveSheetProps {
 }
 
 /** A piece of the paper, with lines where the text begins and ends. */
-export const LiveSheet = view<LiveSheetProps>('editor.components.settings/live-sheet', (props) => {
+export const LiveSheet = view<LiveSheetProps>('settings/live-sheet', (props) => {
   const { left, width, className, children } = props
   return (
     <div className={cn('live-sheet', className)}>

@@ -36,7 +36,7 @@ interface NumbersProps {
 }
 
 /** How many have a number and how many don't, and what can be done about either. */
-const Numbers = view<NumbersProps>('editor.components.settings/number-card', (props, { subscribe, translate }) => {
+const Numbers = view<NumbersProps>('settings/numbers', (props, { subscribe, translate }) => {
   const { numbering, title, labels, clear, assign } = props
   const { assigned, missing } = subscribe('number-counts', numbering)
   const disabled = !subscribe('current-draft')?.mainDraft
@@ -66,7 +66,7 @@ const Numbers = view<NumbersProps>('editor.components.settings/number-card', (pr
 const mostDigits = 5
 
 /** How scene numbers are written, on screen and on paper. */
-const SceneNumberStyle = view('editor.components.settings/scene-number-style', (_props, context) => {
+const SceneNumberStyle = view('settings/scene-number-style', (_props, context) => {
   const { subscribe, translate } = context
   const {
     numberStyle = 'letters-after',
@@ -136,7 +136,7 @@ const SceneNumberStyle = view('editor.components.settings/scene-number-style', (
 })
 
 /** The numbers that scenes and speeches keep, whatever is written between them later. */
-export const NumbersPage = view('editor.components.settings/numbers', (_props, { subscribe, translate }) => {
+export const NumbersPage = view('settings/numbers-page', (_props, { subscribe, translate }) => {
   const mainDraft = subscribe('current-draft')?.mainDraft === true
   return (
     <>

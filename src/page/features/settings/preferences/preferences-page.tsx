@@ -18,7 +18,7 @@ interface SwitchRowProps {
   then?: AppEvent
 }
 
-const SwitchRow = view<SwitchRowProps>('editor.components.settings/switch', (props, { subscribe, dispatch }) => {
+const SwitchRow = view<SwitchRowProps>('settings/switch-row', (props, { subscribe, dispatch }) => {
   const { path, label, description, inverse = false, then } = props
   const id = `setting-${path.join('-')}`
   return (
@@ -35,7 +35,7 @@ const SwitchRow = view<SwitchRowProps>('editor.components.settings/switch', (pro
   )
 })
 
-const Theme = view('editor.components.settings/theme', (_props, { subscribe, dispatch, translate }) => (
+const Theme = view('settings/theme', (_props, { subscribe, dispatch, translate }) => (
   <SettingsRow label={translate('settings.theme', 'Theme')}>
     <UiToggleGroup
       aria-label={translate('settings.theme', 'Theme')}
@@ -50,7 +50,7 @@ const Theme = view('editor.components.settings/theme', (_props, { subscribe, dis
   </SettingsRow>
 ))
 
-const Zoom = view('editor.components.settings/zoom', (_props, { subscribe, dispatch, translate }) => {
+const Zoom = view('settings/zoom', (_props, { subscribe, dispatch, translate }) => {
   const level = subscribe('zoom-level')
   const label = translate('settings.zoom', 'Page Zoom Level')
   return (
@@ -74,7 +74,7 @@ const Zoom = view('editor.components.settings/zoom', (_props, { subscribe, dispa
   )
 })
 
-const ScriptFont = view('editor.components.settings/font', (_props, { subscribe, dispatch, translate, appId }) => (
+const ScriptFont = view('settings/script-font', (_props, { subscribe, dispatch, translate, appId }) => (
   <SettingsRow
     label={translate('settings.font', 'Script font')}
     description={translate('settings.font-hint', 'Only affects editor, not exports')}
@@ -97,7 +97,7 @@ const flowKinds = [
   ['dialogue', 'Dialogue is followed by'],
 ] as const
 
-const ScriptFlow = view('editor.components.settings/script-flow', (_props, { subscribe, dispatch, translate }) => (
+const ScriptFlow = view('settings/script-flow', (_props, { subscribe, dispatch, translate }) => (
   <section className="tw:border-t tw:border-border tw:pt-4">
     <h3 className="tw:font-semibold">{translate('settings.flow', 'Script Flow')}</h3>
     <p className="tw:pb-2 tw:text-xs tw:text-faint-foreground">
@@ -119,7 +119,7 @@ const ScriptFlow = view('editor.components.settings/script-flow', (_props, { sub
   </section>
 ))
 
-const Palette = view('editor.components.settings/palette', (_props, { subscribe, dispatch, translate }) => {
+const Palette = view('settings/palette', (_props, { subscribe, dispatch, translate }) => {
   const label = translate('settings.palette', 'Formatting Palette')
   return (
     <SettingsRow label={label} description={translate('settings.palette-hint', 'Popup appears when text is selected')}>
@@ -138,7 +138,7 @@ const Palette = view('editor.components.settings/palette', (_props, { subscribe,
   )
 })
 
-const CondensedHeaders = view('editor.components.settings/condensed', (_props, { subscribe, dispatch, translate }) => {
+const CondensedHeaders = view('settings/condensed-headers', (_props, { subscribe, dispatch, translate }) => {
   const label = translate('settings.condensed', 'Headers and footers')
   return (
     <SettingsRow label={label}>
@@ -159,7 +159,7 @@ const CondensedHeaders = view('editor.components.settings/condensed', (_props, {
 })
 
 /** On a narrow window a page either keeps its lines and shrinks, or its lines run to the window's edge. */
-const SmartZoom = view('editor.components.settings/smart-zoom', (_props, { subscribe, translate }) => {
+const SmartZoom = view('settings/smart-zoom', (_props, { subscribe, translate }) => {
   const isOn = subscribe('user-setting', ['display', 'smartZoom']) === true
   return (
     <SwitchRow
@@ -185,7 +185,7 @@ const SmartZoom = view('editor.components.settings/smart-zoom', (_props, { subsc
   )
 })
 
-const CharacterColors = view('editor.components.settings/characters', (_props, { dispatch, translate }) => (
+const CharacterColors = view('settings/character-colors', (_props, { dispatch, translate }) => (
   <SettingsRow
     label={translate('settings.characters', 'Highlight Characters')}
     description={translate('settings.characters-hint', 'Color highlight character lines in the script')}
@@ -222,7 +222,7 @@ const writingRows = ({ translate, appId }: ViewContext) => (
   </>
 )
 
-const PageLook = view('editor.components.settings/look', (_props, { subscribe, appId }) => (
+const PageLook = view('settings/page-look', (_props, { subscribe, appId }) => (
   <section>
     <Theme />
     <Zoom />
@@ -231,7 +231,7 @@ const PageLook = view('editor.components.settings/look', (_props, { subscribe, a
   </section>
 ))
 
-const ElementMenu = view('editor.components.settings/element-menu', (_props, { translate }) => (
+const ElementMenu = view('settings/element-menu', (_props, { translate }) => (
   <SwitchRow
     path={['editor', 'elementMenuHidden']}
     inverse
@@ -249,7 +249,7 @@ export const ViewMenu = () => (
 )
 
 /** How the page looks and what it does while one writes. It belongs to the account, not to a script. */
-export const PreferencesPage = view('editor.components.settings/preferences', (_props, context) => {
+export const PreferencesPage = view('settings/preferences-page', (_props, context) => {
   const { subscribe, translate, appId } = context
   const screenplay = appId !== 'quorvel'
   return (

@@ -12,7 +12,7 @@ interface RowProps {
 }
 
 /** Which scenes have a colour. */
-const RuleRow = view<RowProps>('editor.components.settings/slugline-color-row', ({ rule, canEdit }, context) => {
+const RuleRow = view<RowProps>('settings/rule-row', ({ rule, canEdit }, context) => {
   const { subscribe, dispatch, translate } = context
   const { id, color } = rule
   const isDuplicate = subscribe('duplicate-slugline-rules').has(id)
@@ -69,7 +69,7 @@ const RuleRow = view<RowProps>('editor.components.settings/slugline-color-row', 
   )
 })
 
-const Reset = view('editor.components.settings/reset-slugline-colors', (_props, { translate }) => {
+const Reset = view('settings/reset', (_props, { translate }) => {
   const [asked, setAsked] = useState(false)
   const label = translate('slugline.reset', 'Reset to defaults')
   if (!asked) return <UiKitButton variant="outline" label={label} onClick={() => setAsked(true)} />
@@ -87,7 +87,7 @@ const Reset = view('editor.components.settings/reset-slugline-colors', (_props, 
 })
 
 /** The colours of a project's scenes, by where and when they play. */
-export const SluglineColorsPage = view('editor.components.settings/slugline-colors', (_props, context) => {
+export const SluglineColorsPage = view('settings/slugline-colors-page', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const scriptId = subscribe('current-script-id')
   const rules = subscribe('slugline-rules')

@@ -14,7 +14,7 @@ interface CollaboratorAvatarProps {
 }
 
 /** Somebody in the colour of their caret. Those who manage the work choose it here. */
-export const CollaboratorAvatar = view<CollaboratorAvatarProps>('editor.components.share/avatar', (props, context) => {
+export const CollaboratorAvatar = view<CollaboratorAvatarProps>('sharing/collaborator-avatar', (props, context) => {
   const { membership, account, manager } = props
   const { dispatch, translate } = context
   const person = { ...account, id: membership.accountId }

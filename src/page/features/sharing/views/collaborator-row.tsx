@@ -15,7 +15,7 @@ interface CollaboratorRowProps {
 }
 
 /** One person who shares the work. The owner's row can't be changed by anybody. */
-export const CollaboratorRow = view<CollaboratorRowProps>('editor.components.share/collaborator', (props, context) => {
+export const CollaboratorRow = view<CollaboratorRowProps>('sharing/collaborator-row', (props, context) => {
   const { membershipId, others, manager } = props
   const { subscribe, dispatch, translate } = context
   const membership = subscribe('membership', membershipId)

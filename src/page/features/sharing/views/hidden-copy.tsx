@@ -6,7 +6,7 @@ const mostNames = 3
 
 /** Who has the script and doesn't see this copy of it, and the way to show it to them. */
 export const HiddenCopy = view<{ draftId: Id; membershipIds: readonly Id[]; manager: boolean }>(
-  'editor.components.share/hidden',
+  'sharing/hidden-copy',
   ({ draftId, membershipIds, manager }, { subscribe, translate }) => {
     const people = [...new Set(membershipIds.flatMap((id) => subscribe('membership', id)?.accountId ?? []))]
     if (people.length === 0 || subscribe('draft-info', draftId)?.shared) return null

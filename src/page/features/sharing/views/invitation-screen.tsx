@@ -5,7 +5,7 @@ import { LoadingDots, UiKitButton } from '#page/kit'
 import type { Invitation } from '#protocol'
 
 /** A visitor without an account comes back to the invitation after signing in. */
-const SignInFirst = view<{ invitation: Invitation }>('editor.components.collaborate/sign-in', (props, context) => {
+const SignInFirst = view<{ invitation: Invitation }>('sharing/sign-in-first', (props, context) => {
   const { token, email } = props.invitation
   const { dispatch, translate } = context
   const signIn = (screen: 'login' | 'signup', label: string) => (
@@ -47,7 +47,7 @@ function acceptLabel({ acceptedAt, data, ...scope }: Invitation, translate: Tran
 
 /** Whoever has accepted already gets there by the same button. */
 const Accept = view<{ token: string; invitation: Invitation }>(
-  'editor.components.collaborate/accept',
+  'sharing/accept',
   ({ token, invitation }, { subscribe, translate }) => {
     if (!subscribe('current-account')) {
       return <SignInFirst invitation={invitation} />
@@ -64,7 +64,7 @@ const Accept = view<{ token: string; invitation: Invitation }>(
   },
 )
 
-const DeskLink = view('editor.components.collaborate/desk-link', (_props, { subscribe, translate }) =>
+const DeskLink = view('sharing/desk-link', (_props, { subscribe, translate }) =>
   subscribe('current-account') ? (
     <TopicLink topic={['desk']} href="/desk" className={textLink}>
       {translate('invitation.desk', 'Return to Desk')}
@@ -73,7 +73,7 @@ const DeskLink = view('editor.components.collaborate/desk-link', (_props, { subs
 )
 
 /** What somebody sees who follows the link of an invitation. */
-export const InvitationScreen = view('editor.components.collaborate/view', (_props, { subscribe, translate }) => {
+export const InvitationScreen = view('sharing/invitation-screen', (_props, { subscribe, translate }) => {
   const [, token = ''] = subscribe('topic')
   const invitation = subscribe('invitation-by-token', token)
   const page = (title: string, children: ReactNode) => <SessionPage title={title}>{children}</SessionPage>

@@ -8,7 +8,7 @@ export type InviteFormKey = 'invite-link' | 'invite-by-email'
 
 /** Whether those who are invited need an account. */
 const AccessSelect = view<{ guests: boolean; onChange: (guests: boolean) => void }>(
-  'editor.components.share/access',
+  'sharing/access-select',
   ({ guests, onChange }, { translate }) => (
     <UiSelect
       aria-label={translate('share.access', 'Access')}
@@ -44,7 +44,7 @@ interface InviteFormProps {
 }
 
 /** Whom to invite, what they may do, and the buttons: the same for links and for letters. */
-export const InviteForm = view<InviteFormProps>('editor.components.share/invite-form', (props, context) => {
+export const InviteForm = view<InviteFormProps>('sharing/invite-form', (props, context) => {
   const { form, label, requestKey, submit, disabled, withoutRole, after, children } = props
   const { subscribe, dispatch, translate } = context
   const { role = 'author', guests = false } = (subscribe('form-state', form) ?? {}) as InviteFields

@@ -5,7 +5,7 @@ import { roleLabel } from './role-select'
 import { scopeLabel } from './scope-label'
 
 /** A link that lets people in, or somebody who was asked by e-mail and hasn't come yet. */
-export const InviteRow = view<{ invitationId: Id }>('editor.components.share/invite', ({ invitationId }, context) => {
+export const InviteRow = view<{ invitationId: Id }>('sharing/invite-row', ({ invitationId }, context) => {
   const { subscribe, translate } = context
   const invitation = subscribe('invitation', invitationId)
   if (!invitation) return null

@@ -9,7 +9,7 @@ function workLabel(invitation: Invitation, translate: Translate): string {
   return 'projectId' in invitation ? translate('share.project', 'Project') : translate('share.script', 'Script')
 }
 
-const Invite = view<{ invitationId: Id }>('editor.components.desk/invite', ({ invitationId }, context) => {
+const Invite = view<{ invitationId: Id }>('sharing/invite', ({ invitationId }, context) => {
   const { subscribe, translate } = context
   const invitation = subscribe('invitation', invitationId)
   if (!invitation?.data || invitation.acceptedAt !== undefined) return null
@@ -41,7 +41,7 @@ const Invite = view<{ invitationId: Id }>('editor.components.desk/invite', ({ in
 })
 
 /** What others would like to share with the writer. */
-export const Invites = view('editor.components.desk/invites', (_props, { subscribe, translate }) => {
+export const Invites = view('sharing/invites', (_props, { subscribe, translate }) => {
   const ids = subscribe('desk-data')?.invitationIds ?? []
   if (ids.length === 0) return null
   return (

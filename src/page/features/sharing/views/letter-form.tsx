@@ -7,7 +7,7 @@ import { InviteForm } from './invite-form'
 const form = 'invite-by-email'
 
 /** What those are called who come without an account. */
-const GuestNames = view<{ emails: readonly string[] }>('editor.components.share/guest-names', ({ emails }, context) => {
+const GuestNames = view<{ emails: readonly string[] }>('sharing/guest-names', ({ emails }, context) => {
   const { subscribe, dispatch, translate } = context
   const { names = {} } = (subscribe('form-state', form) ?? {}) as LetterFields
   return (
@@ -38,7 +38,7 @@ const GuestNames = view<{ emails: readonly string[] }>('editor.components.share/
 })
 
 /** People who are known, and addresses of those who aren't. */
-export const LetterForm = view('editor.components.share/letter-form', (_props, context) => {
+export const LetterForm = view('sharing/letter-form', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const target = subscribe('share-target')
   const { recipients = [], guests = false } = (subscribe('form-state', form) ?? {}) as LetterFields

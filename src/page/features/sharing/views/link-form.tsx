@@ -6,7 +6,7 @@ import { InviteForm } from './invite-form'
 const form = 'invite-link'
 
 /** One line until somebody wants a link. */
-export const LinkForm = view('editor.components.share/link-form', (_props, { subscribe, dispatch, translate }) => {
+export const LinkForm = view('sharing/link-form', (_props, { subscribe, dispatch, translate }) => {
   const { shown = false, name = '', copy = false } = (subscribe('form-state', form) ?? {}) as LinkFields
   const label = translate('share.new-link', 'Create new link')
   if (!shown)

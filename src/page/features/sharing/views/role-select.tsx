@@ -21,7 +21,7 @@ interface RoleSelectProps {
 
 /** What a collaborator may do; ownership is never given away here. */
 export const RoleSelect = view<RoleSelectProps>(
-  'editor.components.share/role-select',
+  'sharing/role-select',
   ({ value, label, size = 'sm', look = 'bare', onChange }, { translate }) => (
     <UiSelect<Role>
       look={look}

@@ -12,7 +12,7 @@ import { LetterForm } from './letter-form'
 import { LinkForm } from './link-form'
 
 /** Somebody who accepts while the list is open takes the place of their invitation. */
-const LateComers = view<{ target: ShareTarget }>('editor.components.share/late-comers', ({ target }, context) => {
+const LateComers = view<{ target: ShareTarget }>('sharing/late-comers', ({ target }, context) => {
   const { subscribe, dispatch } = context
   const scope = scopeOf(target)
   const listed = subscribe('members', target.kind, target.id)?.membershipIds
@@ -31,7 +31,7 @@ const LateComers = view<{ target: ShareTarget }>('editor.components.share/late-c
 })
 
 /** Who shares a work; those who manage it invite others and say what they may do. */
-export const ShareDialog = view('editor.components.share/dialog', (_props, { subscribe, translate }) => {
+export const ShareDialog = view('sharing/share-dialog', (_props, { subscribe, translate }) => {
   const target = subscribe('share-target')
   if (!target) return null
   const { invitationIds = [], hiddenForIds = [] } = subscribe('members', target.kind, target.id) ?? {}

@@ -4,7 +4,7 @@ import { modalTitleId, UiAlertDialog, UiKitButton, UiSelect } from '#page/kit'
 import { languageName } from '../language-name'
 
 /** A script full of mistakes is more likely written in another language. */
-export const OtherLanguage = view('editor.components.spelling/too-many-errors', (_props, context) => {
+export const OtherLanguage = view('spelling/other-language', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const language = subscribe('ui-value', 'spellcheck-retry-language') as SpellingLanguage | undefined
   return (

@@ -5,7 +5,7 @@ import { UiAnchoredPopover, UiKitButton } from '#page/kit'
 const mostSuggestions = 10
 
 /** What a misspelled word may have meant. */
-export const SpellingPopover = view('editor.components.spelling/popover', (_props, { subscribe, translate }) => {
+export const SpellingPopover = view('spelling/spelling-popover', (_props, { subscribe, translate }) => {
   const { popover, suggestions } = subscribe('spelling-state') ?? {}
   const box = useRef<HTMLDivElement>(null)
   const first = useRef<HTMLElement>(null)

@@ -6,7 +6,7 @@ import { languageName } from '../language-name'
 const options = spellingLanguages.map((value) => ({ value, label: languageName(value) }))
 
 /** Whether misspelled words are underlined, and in which language words are checked. */
-export const SpellingSettings = view('editor.components.settings/spelling', (_props, context) => {
+export const SpellingSettings = view('spelling/spelling-settings', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const label = translate('settings.spellcheck', 'Spellcheck')
   const ofAll = translate('settings.spelling-language', 'Default Language')

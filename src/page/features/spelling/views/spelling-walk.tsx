@@ -30,7 +30,7 @@ function useMarkedWord({ dispatch }: ViewContext, mistake: Misspelling | undefin
 }
 
 /** Leads through all mistakes of the script, with the keys of a list. */
-export const SpellingWalk = view('editor.components.spelling/mode-bar', (_props, context) => {
+export const SpellingWalk = view('spelling/spelling-walk', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const input = useRef<HTMLInputElement>(null)
   const { mode, suggestions } = subscribe('spelling-state') ?? {}

@@ -8,7 +8,7 @@ import { StashTitleField } from './stash-title'
 /** Paragraphs of an item that the list shows. */
 const shown = 5
 
-const FirstLine = view<{ paragraphId: Id }>('editor.components.stash/line', ({ paragraphId }, { subscribe }) => {
+const FirstLine = view<{ paragraphId: Id }>('stash/first-line', ({ paragraphId }, { subscribe }) => {
   const { indent = 0, caps } = subscribe('paragraph-format', paragraphId)
   const kind = subscribe('paragraph-kind', paragraphId)
   const text = subscribe('paragraph-text', paragraphId, kind === 'dual' ? 'character' : 'content')
@@ -22,16 +22,13 @@ const FirstLine = view<{ paragraphId: Id }>('editor.components.stash/line', ({ p
   )
 })
 
-const Since = view<{ createdAt: number | undefined }>(
-  'editor.components.stash/since',
-  ({ createdAt }, { translate }) => {
-    const now = useClock(60_000)
-    return createdAt !== undefined && timeAgo(createdAt, { translate, now: Math.max(now, createdAt + 1) })
-  },
-)
+const Since = view<{ createdAt: number | undefined }>('stash/since', ({ createdAt }, { translate }) => {
+  const now = useClock(60_000)
+  return createdAt !== undefined && timeAgo(createdAt, { translate, now: Math.max(now, createdAt + 1) })
+})
 
 /** One item: its title, who put it away and when, and how it begins. It can be dragged into the script. */
-export const StashCard = view<{ stashId: Id }>('editor.components.stash/card', ({ stashId }, context) => {
+export const StashCard = view<{ stashId: Id }>('stash/stash-card', ({ stashId }, context) => {
   const { subscribe, dispatch, translate } = context
   const item = subscribe('paragraph-by-id', stashId)
   const ids = subscribe('order-ids', childOrder(stashId)) ?? []

@@ -7,7 +7,7 @@ import { PanelFrame, panelTextWidth, ScriptText } from '../../workspace'
 import { StashTitleField } from './stash-title'
 
 /** The open item's text, to be worked on like the script itself, and its way back. */
-export const StashEditor = view('editor.components.stash/editor', (_props, context) => {
+export const StashEditor = view('stash/stash-editor', (_props, context) => {
   const { subscribe, dispatch, translate, system } = context
   const { openItem: stashId, canReturn } = subscribe('stash-view-state') ?? {}
   const exists = stashId !== undefined && subscribe('paragraph-kind', stashId) !== undefined

@@ -4,7 +4,7 @@ import { StashCard } from './stash-card'
 import { StashEditor } from './stash-editor'
 
 /** What was cut from the script and kept, the newest first. */
-const StashList = view('editor.components.stash/list', (_props, { subscribe, translate }) => {
+const StashList = view('stash/stash-list', (_props, { subscribe, translate }) => {
   const items = subscribe('stash-order') ?? []
   if (items.length === 0)
     return (
@@ -37,7 +37,7 @@ const StashList = view('editor.components.stash/list', (_props, { subscribe, tra
   )
 })
 
-export const StashPanel = view('editor.components.stash/sidebar', (_props, { subscribe, translate }) => {
+export const StashPanel = view('stash/stash-panel', (_props, { subscribe, translate }) => {
   if (!subscribe('narrow-screen?')) return <StashList />
   if (subscribe('open-stash-item')) return <StashEditor />
   return (

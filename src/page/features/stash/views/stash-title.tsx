@@ -9,7 +9,7 @@ interface StashTitleFieldProps {
 }
 
 /** An item's title, to be typed over in place. Leaving it keeps what was typed; blanks alone are no title. */
-export const StashTitleField = view<StashTitleFieldProps>('editor.components.stash/title', (props, context) => {
+export const StashTitleField = view<StashTitleFieldProps>('stash/stash-title-field', (props, context) => {
   const { stashId, className } = props
   const { subscribe, dispatch, translate } = context
   const name = subscribe('paragraph-by-id', stashId)?.name

@@ -6,7 +6,7 @@ export const canStash = (subscribe: Subscribe): boolean =>
   subscribe('can-edit-topic?') && !['stash', 'notes'].includes(subscribe('focus-state')?.place ?? 'document')
 
 /** In the formatting tools: puts away what is selected. */
-export const StashTool = view('editor.components.page.text-format/stash', (_props, { subscribe, translate }) => {
+export const StashTool = view('stash/stash-tool', (_props, { subscribe, translate }) => {
   const selected = subscribe('block-selected?') || (subscribe('focus-state')?.length ?? 0) > 0
   return (
     <UiKitButton

@@ -5,7 +5,7 @@ import { modalTitleId, UiDialogContent, UiFormToggle, UiTextField } from '#page/
 const form = 'create-template'
 
 /** Keeps the text or the look of the open script for scripts to come. */
-export const CreateTemplateDialog = view('editor.components.templates/create', (_props, context) => {
+export const CreateTemplateDialog = view('templates/create-template-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { name, withoutScript, withoutBeats, withoutNotes, withoutFormat, error } = (subscribe('form-state', form) ??
     {}) as Partial<Forms[typeof form]>

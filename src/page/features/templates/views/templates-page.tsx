@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { KeptField, UiCopyButton, UiIcon, UiKitButton } from '#page/kit'
 
-const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entry', ({ templateId }, context) => {
+const TemplateEntry = view<{ templateId: Id }>('templates/template-entry', ({ templateId }, context) => {
   const { subscribe, dispatch, translate } = context
   const template = subscribe('template-record', templateId)
   if (!template) return null
@@ -57,7 +57,7 @@ const TemplateEntry = view<{ templateId: Id }>('editor.components.templates/entr
 })
 
 /** What new scripts can begin with. */
-export const TemplatesPage = view('editor.components.templates/page', (_props, { subscribe, dispatch, translate }) => {
+export const TemplatesPage = view('templates/templates-page', (_props, { subscribe, dispatch, translate }) => {
   useEffect(() => dispatch(event('refresh-templates')), [dispatch])
   const { outline = [], format = [] } = subscribe('template-lists') ?? {}
   const sections = [

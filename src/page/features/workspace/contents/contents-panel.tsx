@@ -19,7 +19,7 @@ function useInSight(current: boolean) {
   return row
 }
 
-export const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ id }, context) => {
+export const SceneRow = view<{ id: Id }>('workspace/scene-row', ({ id }, context) => {
   const { subscribe, dispatch, translate } = context
   const current = subscribe('contents-place') === id
   const row = useInSight(current)
@@ -41,7 +41,7 @@ export const SceneRow = view<{ id: Id }>('editor.components.contents/scene', ({ 
 })
 
 /** A heading of prose, as in the front of a book: deeper ones stand in, and each has its page. */
-const HeadingRow = view<{ entry: ContentsEntry }>('editor.components.contents/heading', ({ entry }, context) => {
+const HeadingRow = view<{ entry: ContentsEntry }>('workspace/heading-row', ({ entry }, context) => {
   const { subscribe, dispatch, translate } = context
   const { id, level = 0 } = entry
   const current = subscribe('contents-place') === id
@@ -62,25 +62,22 @@ const HeadingRow = view<{ entry: ContentsEntry }>('editor.components.contents/he
   )
 })
 
-const TitleRow = view<{ entry: ContentsEntry; first: boolean }>(
-  'editor.components.contents/title',
-  (props, context) => {
-    const { entry, first } = props
-    const text = context.subscribe('heading-text', entry.id)
-    return (
-      <LedgerTitle
-        first={first}
-        level={entry.level}
-        onClick={() => context.dispatch(event('go-to-heading', { paragraphId: entry.id }))}
-      >
-        {text || context.translate('contents.untitled', 'Untitled')}
-      </LedgerTitle>
-    )
-  },
-)
+const TitleRow = view<{ entry: ContentsEntry; first: boolean }>('workspace/title-row', (props, context) => {
+  const { entry, first } = props
+  const text = context.subscribe('heading-text', entry.id)
+  return (
+    <LedgerTitle
+      first={first}
+      level={entry.level}
+      onClick={() => context.dispatch(event('go-to-heading', { paragraphId: entry.id }))}
+    >
+      {text || context.translate('contents.untitled', 'Untitled')}
+    </LedgerTitle>
+  )
+})
 
 /** The scenes of a script with their lengths, or the headings of prose; it leads there, and shows where the writer is. */
-const Headings = view('editor.components.contents/headings', (_props, context) => {
+const Headings = view('workspace/headings', (_props, context) => {
   const { subscribe, translate, system } = context
   const entries = subscribe('contents')
   const place = subscribe('contents-place')
@@ -119,7 +116,7 @@ const Headings = view('editor.components.contents/headings', (_props, context) =
   )
 })
 
-export const ContentsPanel = view('editor.components.contents/panel', (_props, { system, subscribe }) => {
+export const ContentsPanel = view('workspace/contents-panel', (_props, { system, subscribe }) => {
   const [instead] = partsOf(system, subscribe, 'contents')
   const Instead = instead?.[1].view
   return Instead ? <Instead /> : <Headings />

@@ -78,7 +78,7 @@ function brokenSession(context: ViewContext, error: SyncError): CoverContent {
 }
 
 /** While the document can't take what is typed, something lies over it that says why. */
-export const Covers = view('editor.components.workspace/covers', (_props, context) => {
+export const Covers = view('workspace/covers', (_props, context) => {
   const { subscribe, translate } = context
   const error = subscribe('sync-error')
   return (

@@ -44,7 +44,7 @@ const lead = 25
 
 /** Something that floats beside the selected text, or the caret, and leaves the keyboard there. */
 export const BesideSelection = view<{ side?: 'top' | 'bottom'; children: ReactNode }>(
-  'editor.components.page.text-format/beside-selection',
+  'workspace/beside-selection',
   ({ side = 'top', children }, context) => {
     const selecting = useSelecting()
     // The caret moves on within the same text.

@@ -26,17 +26,14 @@ function Content({ wanted, marks }: { wanted: Wanted; marks: Attributes | undefi
   )
 }
 
-const OpenBubble = view<{ wanted: Wanted }>(
-  'editor.components.page.text-format/open-bubble',
-  ({ wanted }, { subscribe }) => (
-    <BesideSelection>
-      <Content wanted={wanted} marks={subscribe('focus-state')?.marks} />
-    </BesideSelection>
-  ),
-)
+const OpenBubble = view<{ wanted: Wanted }>('workspace/open-bubble', ({ wanted }, { subscribe }) => (
+  <BesideSelection>
+    <Content wanted={wanted} marks={subscribe('focus-state')?.marks} />
+  </BesideSelection>
+))
 
 /** Beside the text: where its link leads or, for those who want them there, the formatting tools. */
-export const Bubble = view('editor.components.page.text-format/bubble', (_props, context) => {
+export const Bubble = view('workspace/bubble', (_props, context) => {
   const wanted = wantedContent(context)
   return wanted && <OpenBubble wanted={wanted} />
 })

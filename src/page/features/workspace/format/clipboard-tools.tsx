@@ -4,7 +4,7 @@ import { UiKitButton } from '#page/kit'
 /** Copies as the keys do: through the field, which knows how its text is to be written down. */
 const browserCommand = (command: 'copy' | 'cut') => () => void document.execCommand(command)
 
-export const ClipboardTools = view('editor.components.page.text-format/clipboard', (_props, context) => {
+export const ClipboardTools = view('workspace/clipboard-tools', (_props, context) => {
   const { subscribe, translate } = context
   const shared = {
     variant: 'quiet',

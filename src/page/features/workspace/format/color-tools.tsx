@@ -13,7 +13,7 @@ const colorEvent = (mark: ColorToolProps['mark'], color: string | undefined): Ap
   event('toggle-inline-format', mark === 'highlight' ? { highlight: color } : { textColor: color })
 
 /** A colour for the selected text, from the palette over its button. */
-const ColorTool = view<ColorToolProps>('editor.components.page.text-format/color', ({ mark, icon, label }, context) => {
+const ColorTool = view<ColorToolProps>('workspace/color-tool', ({ mark, icon, label }, context) => {
   const { subscribe, dispatch } = context
   const atCaret = subscribe('marks-at-caret')
   const color = atCaret?.[mark]
@@ -55,7 +55,7 @@ const ColorTool = view<ColorToolProps>('editor.components.page.text-format/color
   )
 })
 
-export const ColorTools = view('editor.components.page.text-format/colors', (_props, { translate }) => (
+export const ColorTools = view('workspace/color-tools', (_props, { translate }) => (
   <>
     <ColorTool mark="highlight" icon="phosphor/highlighter" label={translate('format.highlight', 'Highlight text')} />
     <ColorTool mark="text-color" icon="phosphor/palette" label={translate('format.text-color', 'Text color')} />

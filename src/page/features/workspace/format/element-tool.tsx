@@ -4,7 +4,7 @@ import { elementIcon, elementName } from '#page/editor'
 import { UiDropdown } from '#page/kit'
 
 /** What the paragraph at the caret is, and what it can become. */
-export const ElementTool = view('editor.components.page.text-format/element', (_props, context) => {
+export const ElementTool = view('workspace/element-tool', (_props, context) => {
   const { subscribe, dispatch, translate, system } = context
   const paragraphId = subscribe('focused-paragraph-id')
   const kind = paragraphId && subscribe('paragraph-kind', paragraphId)

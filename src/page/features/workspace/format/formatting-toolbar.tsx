@@ -12,51 +12,44 @@ interface FormattingToolbarProps {
 }
 
 /** The bar of tools under the sheet. Writers who prefer them at a selection see it for one of several paragraphs only. */
-export const FormattingToolbar = view<FormattingToolbarProps>(
-  'editor.components.formatting-toolbar/view',
-  (props, context) => {
-    const { onCard = false, inNote = false } = props
-    const elsewhere = onCard || inNote
-    const { subscribe, translate } = context
-    if (!subscribe('draft-ready?') || (!elsewhere && subscribe('format-bubble-mode?') && !subscribe('block-selected?')))
-      return null
-    return (
-      <div
-        role="toolbar"
-        aria-label={translate('format.toolbar', 'Formatting toolbar')}
-        className={cn(
-          'tw:pointer-events-auto tw:flex tw:max-w-full tw:items-center tw:rounded-lg tw:bg-popover tw:p-0.75 tw:shadow-tool',
-          inNote ? 'tw:flex-wrap tw:justify-center' : 'tw:no-scrollbar tw:overflow-x-auto',
-        )}
-      >
-        {onCard && (
-          <>
-            <Tool
-              icon="phosphor/arrow-left"
-              label={translate('format.done', 'Done')}
-              event={event('workspace-escape')}
-            />
-            <ToolSeparator />
-          </>
-        )}
-        {subscribe('can-edit-topic?') && (
-          <>
-            {!inNote && (
-              <>
-                <HistoryTools />
-                <ToolSeparator />
-              </>
-            )}
-            {!onCard && (
-              <>
-                <ElementTool />
-                <ToolSeparator />
-              </>
-            )}
-          </>
-        )}
-        <TextTools />
-      </div>
-    )
-  },
-)
+export const FormattingToolbar = view<FormattingToolbarProps>('workspace/formatting-toolbar', (props, context) => {
+  const { onCard = false, inNote = false } = props
+  const elsewhere = onCard || inNote
+  const { subscribe, translate } = context
+  if (!subscribe('draft-ready?') || (!elsewhere && subscribe('format-bubble-mode?') && !subscribe('block-selected?')))
+    return null
+  return (
+    <div
+      role="toolbar"
+      aria-label={translate('format.toolbar', 'Formatting toolbar')}
+      className={cn(
+        'tw:pointer-events-auto tw:flex tw:max-w-full tw:items-center tw:rounded-lg tw:bg-popover tw:p-0.75 tw:shadow-tool',
+        inNote ? 'tw:flex-wrap tw:justify-center' : 'tw:no-scrollbar tw:overflow-x-auto',
+      )}
+    >
+      {onCard && (
+        <>
+          <Tool icon="phosphor/arrow-left" label={translate('format.done', 'Done')} event={event('workspace-escape')} />
+          <ToolSeparator />
+        </>
+      )}
+      {subscribe('can-edit-topic?') && (
+        <>
+          {!inNote && (
+            <>
+              <HistoryTools />
+              <ToolSeparator />
+            </>
+          )}
+          {!onCard && (
+            <>
+              <ElementTool />
+              <ToolSeparator />
+            </>
+          )}
+        </>
+      )}
+      <TextTools />
+    </div>
+  )
+})

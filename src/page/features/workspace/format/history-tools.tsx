@@ -1,7 +1,7 @@
 import { event, view } from '#page/core'
 import { Tool } from './tool'
 
-export const HistoryTools = view('editor.components.page.text-format/history', (_props, { subscribe, translate }) => (
+export const HistoryTools = view('workspace/history-tools', (_props, { subscribe, translate }) => (
   <>
     <Tool
       id="format-undo-button"

@@ -35,43 +35,38 @@ function linkedText(
 }
 
 /** Where a link leads, and the way there. */
-export const LinkMenu = view<{ link: string }>(
-  'editor.components.page.text-format/link-follow-menu',
-  (props, context) => {
-    const { translate, dispatch, system } = context
-    const target = linkTarget(props.link)
-    return (
-      <div className={`${line} tw:max-w-80`}>
-        <span className="tw:min-w-0 tw:flex-1 tw:truncate">{props.link}</span>
-        {target && (
-          <UiKitButton
-            variant="quiet"
-            size="sm"
-            icon="phosphor/arrow-square-out"
-            tooltip={translate('link.open', 'Open')}
-            event={event('open-url', { url: target })}
-          />
-        )}
-        {context.subscribe('can-edit-topic?') && (
-          <UiKitButton
-            variant="quiet"
-            size="sm"
-            icon="phosphor/link-break"
-            tooltip={translate('link.remove', 'Remove link')}
-            onClick={() =>
-              dispatch(event('toggle-inline-format', { link: undefined, ...linkedText(system.db, 'link') }))
-            }
-            keepFocus
-          />
-        )}
-      </div>
-    )
-  },
-)
+export const LinkMenu = view<{ link: string }>('workspace/link-menu', (props, context) => {
+  const { translate, dispatch, system } = context
+  const target = linkTarget(props.link)
+  return (
+    <div className={`${line} tw:max-w-80`}>
+      <span className="tw:min-w-0 tw:flex-1 tw:truncate">{props.link}</span>
+      {target && (
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/arrow-square-out"
+          tooltip={translate('link.open', 'Open')}
+          event={event('open-url', { url: target })}
+        />
+      )}
+      {context.subscribe('can-edit-topic?') && (
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/link-break"
+          tooltip={translate('link.remove', 'Remove link')}
+          onClick={() => dispatch(event('toggle-inline-format', { link: undefined, ...linkedText(system.db, 'link') }))}
+          keepFocus
+        />
+      )}
+    </div>
+  )
+})
 
 /** The note, beat or character that a text leads to. */
 export const ParagraphLinkMenu = view<{ targetId: Id }>(
-  'editor.components.page.text-format/paragraph-link-follow-menu',
+  'workspace/paragraph-link-menu',
   ({ targetId }, { subscribe, dispatch, translate, system }) => {
     const target = subscribe('paragraph-by-id', targetId)
     const remove = subscribe('can-edit-topic?') && (
@@ -114,7 +109,7 @@ export const ParagraphLinkMenu = view<{ targetId: Id }>(
 )
 
 /** Notes and beats whose titles hold what is typed. */
-const LinkedNames = view<{ query: string }>('editor.components.page.text-format/link-names', ({ query }, context) => {
+const LinkedNames = view<{ query: string }>('workspace/linked-names', ({ query }, context) => {
   const { subscribe, dispatch } = context
   const words = query.trim().toLowerCase()
   const named = subscribe('containers').filter(({ name }) => name.toLowerCase().includes(words))
@@ -139,7 +134,7 @@ const LinkedNames = view<{ query: string }>('editor.components.page.text-format/
 })
 
 /** A field for the address that the selected text shall lead to, or for the name of a note. */
-export const LinkField = view('editor.components.page.text-format/link-input-menu', (_props, context) => {
+export const LinkField = view('workspace/link-field', (_props, context) => {
   const { dispatch, translate } = context
   const [text, setText] = useState('')
   const [refused, setRefused] = useState(false)

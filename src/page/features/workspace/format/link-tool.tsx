@@ -3,7 +3,7 @@ import { UiKitButton, UiPopoverToggle } from '#page/kit'
 import { LinkField, LinkMenu, linkPopover, ParagraphLinkMenu } from './link-menus'
 
 /** Ties the selected text to an address, or shows the one that it has. */
-export const LinkTool = view('editor.components.page.text-format/link', (_props, { subscribe, translate }) => {
+export const LinkTool = view('workspace/link-tool', (_props, { subscribe, translate }) => {
   const marks = subscribe('marks-at-caret')
   const link = marks?.link
   const paragraphLink = marks?.['paragraph-link']

@@ -12,7 +12,7 @@ const marks = [
 ] as const satisfies readonly (readonly [keyof Attributes, IconId, string])[]
 
 /** Bold and the like, of what is selected or typed next. */
-export const MarkTools = view('editor.components.page.text-format/marks', (_props, { subscribe, translate }) => {
+export const MarkTools = view('workspace/mark-tools', (_props, { subscribe, translate }) => {
   const atCaret = subscribe('marks-at-caret')
   const prose = subscribe('prose-edition?')
   return marks.map(

@@ -2,7 +2,7 @@ import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** How the paragraph at the caret stands on the page. */
-export const ParagraphTool = view('editor.components.page.text-format/paragraph-format-button', (_props, context) => {
+export const ParagraphTool = view('workspace/paragraph-tool', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   // On a phone the tools stand above the text.
   const upward = !subscribe('narrow-screen?')

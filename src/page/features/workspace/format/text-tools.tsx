@@ -8,7 +8,7 @@ import { ParagraphTool } from './paragraph-tool'
 import { ToolSeparator } from './tool'
 
 /** What can be done with the text at the caret: the same under the sheet, at a selection and on a phone. */
-export const TextTools = view('editor.components.page.text-format/tools', (_props, { subscribe, system }) => {
+export const TextTools = view('workspace/text-tools', (_props, { subscribe, system }) => {
   const canEdit = subscribe('can-edit-topic?')
   return (
     <>

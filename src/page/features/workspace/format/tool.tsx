@@ -14,7 +14,7 @@ export interface ToolProps {
 }
 
 /** One of the small buttons of the formatting bars; the caret stays where it is. */
-export const Tool = view<ToolProps>('editor.components.page.text-format/tool', (props, { subscribe }) => {
+export const Tool = view<ToolProps>('workspace/tool', (props, { subscribe }) => {
   const { icon, label, command, event, selected, disabled, id } = props
   const shortcut = command === undefined ? undefined : subscribe('command-shortcut', command)
   return (

@@ -13,18 +13,15 @@ const Loading = () => (
   </span>
 )
 
-const RenameMenu = view<{ scriptId: string }>(
-  'editor.components.top-bar/script-menu',
-  ({ scriptId }, { translate }) => (
-    <UiDropdown
-      finalFocus={false}
-      closeEvent={event('return-to-text')}
-      icon="phosphor/dots-three"
-      tooltip={translate('top-bar.script-menu', 'Script options')}
-      items={[{ label: translate('top-bar.rename', 'Rename'), event: event('rename-script', { scriptId }) }]}
-    />
-  ),
-)
+const RenameMenu = view<{ scriptId: string }>('workspace/rename-menu', ({ scriptId }, { translate }) => (
+  <UiDropdown
+    finalFocus={false}
+    closeEvent={event('return-to-text')}
+    icon="phosphor/dots-three"
+    tooltip={translate('top-bar.script-menu', 'Script options')}
+    items={[{ label: translate('top-bar.rename', 'Rename'), event: event('rename-script', { scriptId }) }]}
+  />
+))
 
 /** The other scripts of the same project, one click away. */
 function projectScripts({ subscribe, translate }: ViewContext, projectId: Id | undefined): MenuItems | undefined {
@@ -42,7 +39,7 @@ function projectScripts({ subscribe, translate }: ViewContext, projectId: Id | u
 }
 
 /** Which document this is, and where it belongs. */
-export const Breadcrumbs = view('editor.components.top-bar/breadcrumbs', (_props, context) => {
+export const Breadcrumbs = view('workspace/breadcrumbs', (_props, context) => {
   const { subscribe, translate, dispatch } = context
   const draft = subscribe('current-draft')
   const isVersion = subscribe('topic')[0] !== 'drafts'

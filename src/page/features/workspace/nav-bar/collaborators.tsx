@@ -4,7 +4,7 @@ import { UiCollaboratorStack, UiKitButton } from '#page/kit'
 const mostFaces = 4
 
 /** Who else is here, and the way to ask somebody in. */
-export const Collaborators = view('editor.components.nav-bar/collaborators', (_props, { subscribe, translate }) => {
+export const Collaborators = view('workspace/collaborators', (_props, { subscribe, translate }) => {
   const people = subscribe('other-participants').map(({ accountId }) => ({
     ...subscribe('account-by-id', accountId),
     id: accountId,

@@ -4,7 +4,7 @@ import { LoadingDots, timeAgo, UiDropdown, UiKitButton, useClock } from '#page/k
 
 const minute = 60_000
 
-const Freshness = view('editor.components.nav-bar/desk-status', (_props, { subscribe, translate }) => {
+const Freshness = view('workspace/freshness', (_props, { subscribe, translate }) => {
   const now = useClock(minute)
   const { receivedAt, inFlight, failed } = subscribe('fetch-state', 'desk') ?? {}
   const age =
@@ -39,7 +39,7 @@ interface PlaceProps {
 }
 
 /** What else can be made here, beside an empty script. */
-const CreateMenu = view<PlaceProps>('editor.components.nav-bar/create', ({ projectId, folderId }, context) => {
+const CreateMenu = view<PlaceProps>('workspace/create-menu', ({ projectId, folderId }, context) => {
   const { subscribe, translate } = context
   const { outline = [], format = [] } = subscribe('desk-data')?.templates ?? {}
   const templates = [...outline, ...format]
@@ -77,7 +77,7 @@ const CreateMenu = view<PlaceProps>('editor.components.nav-bar/create', ({ proje
 })
 
 /** On the desk: how fresh the list is, and what can be made there. */
-export const DeskTools = view('editor.components.nav-bar/desk-tools', (_props, { subscribe, translate }) => {
+export const DeskTools = view('workspace/desk-tools', (_props, { subscribe, translate }) => {
   const { projectId, folderId } = subscribe('desk-ui') ?? {}
   return (
     <>

@@ -17,7 +17,7 @@ export const documentMenu: Registries['documentMenu'] = {
 }
 
 /** What can be done with the whole document. */
-export const DocumentMenu = view('editor.components.nav-bar/document-menu', (_props, context) => {
+export const DocumentMenu = view('workspace/document-menu', (_props, context) => {
   const { translate, system } = context
   return (
     <UiDropdown

@@ -18,7 +18,7 @@ function recentScripts({ subscribe, translate }: ViewContext): ContextMenuItem[]
 }
 
 /** Back to the desk; with the right button, straight to another script. */
-export const HomeButton = view('editor.components.nav-bar/home', (_props, context) => {
+export const HomeButton = view('workspace/home-button', (_props, context) => {
   const { translate } = context
   const { navigateOnClick } = useClickActions()
   const items = recentScripts(context)

@@ -9,7 +9,7 @@ import { DeskTools } from './desk-tools'
 import { DocumentMenu } from './document-menu'
 import { HomeButton } from './home-button'
 
-const DocumentBar = view('editor.components.nav-bar/document', (_props, { subscribe, translate, system }) => {
+const DocumentBar = view('workspace/document-bar', (_props, { subscribe, translate, system }) => {
   const canEdit = subscribe('can-edit-topic?')
   return (
     <>
@@ -49,7 +49,7 @@ const keepKeyboard = (event: MouseEvent) => {
 }
 
 /** The strip across the window, on the desk and in a document. */
-export const NavBar = view('editor.components.nav-bar/view', (_props, { subscribe, system }) => {
+export const NavBar = view('workspace/nav-bar', (_props, { subscribe, system }) => {
   const [kind] = subscribe('topic')
   const onDesk = kind === 'desk' || kind === 'desk/project-folder'
   const inDocument = documentTopicKinds.has(kind)

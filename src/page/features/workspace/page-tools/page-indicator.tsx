@@ -7,7 +7,7 @@ import { WordCount } from './word-count'
 
 const flagKey = 'go-to-page'
 
-const GoTo = view('editor.components.page-indicator/go-to', (_props, { subscribe, dispatch, translate }) => {
+const GoTo = view('workspace/go-to', (_props, { subscribe, dispatch, translate }) => {
   const pages = (subscribe('analysis')?.lastPage ?? 0) + 1
   useReturnToText()
   const press = (keyboardEvent: KeyboardEvent<HTMLInputElement>) => {
@@ -45,7 +45,7 @@ const GoTo = view('editor.components.page-indicator/go-to', (_props, { subscribe
 })
 
 /** Which page this is, and what else belongs to the lower corner. */
-export const PageIndicator = view('editor.components.page-indicator/view', (_props, context) => {
+export const PageIndicator = view('workspace/page-indicator', (_props, context) => {
   const { subscribe, translate } = context
   const prose = subscribe('prose-edition?')
   return (

@@ -36,7 +36,7 @@ function selectedWords(db: AppDb): number | undefined {
 /** Nothing counts while somebody writes: the number changes when the keys have been at rest for this long. */
 const rest = 1500
 
-export const WordCount = view('editor.components.page-indicator/word-count', (_props, context) => {
+export const WordCount = view('workspace/word-count', (_props, context) => {
   const { subscribe, translate, system } = context
   const analysis = subscribe('analysis')
   // Read for their own sake: the selection changes with them.

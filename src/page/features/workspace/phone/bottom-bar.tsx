@@ -12,33 +12,30 @@ const bar = 'tw:grid tw:shrink-0 tw:border-t tw:border-border'
 const aboveEdge = 'tw:h-19 tw:pb-5'
 
 /** A phone has neither Escape nor arrows: the line is taken as it is offered, or stays as it was typed. */
-const CompletionTools = view<{ paragraphId: Id }>(
-  'editor.components.narrow/completion',
-  ({ paragraphId }, { translate }) => (
-    <span className="tw:flex tw:justify-self-end">
-      <UiKitButton
-        variant="quiet"
-        size="touch"
-        icon="phosphor/x"
-        keepFocus
-        tooltip={translate('narrow.no-completion', 'Close suggestions')}
-        event={event('close-completion')}
-      />
-      <UiKitButton
-        variant="quiet"
-        size="touch"
-        icon="phosphor/check"
-        keepFocus
-        className="tw:text-primary-text"
-        tooltip={translate('narrow.complete', 'Use suggestion')}
-        event={event('choose-completion', { paragraphId })}
-      />
-    </span>
-  ),
-)
+const CompletionTools = view<{ paragraphId: Id }>('workspace/completion-tools', ({ paragraphId }, { translate }) => (
+  <span className="tw:flex tw:justify-self-end">
+    <UiKitButton
+      variant="quiet"
+      size="touch"
+      icon="phosphor/x"
+      keepFocus
+      tooltip={translate('narrow.no-completion', 'Close suggestions')}
+      event={event('close-completion')}
+    />
+    <UiKitButton
+      variant="quiet"
+      size="touch"
+      icon="phosphor/check"
+      keepFocus
+      className="tw:text-primary-text"
+      tooltip={translate('narrow.complete', 'Use suggestion')}
+      event={event('choose-completion', { paragraphId })}
+    />
+  </span>
+))
 
 /** Ends the writing; while the line offers its endings, they come first. */
-const EndTools = view('editor.components.narrow/end', (_props, { subscribe, translate }) => {
+const EndTools = view('workspace/end-tools', (_props, { subscribe, translate }) => {
   const paragraphId = subscribe('focused-paragraph-id')
   if (paragraphId && subscribe('completion', paragraphId)) return <CompletionTools paragraphId={paragraphId} />
   return (
@@ -52,7 +49,7 @@ const EndTools = view('editor.components.narrow/end', (_props, { subscribe, tran
 })
 
 /** While one writes: the element, the way back, and the end of it. */
-const WritingBar = view<{ onKeyboard?: boolean }>('editor.components.narrow/bottom-sheet', ({ onKeyboard }) => (
+const WritingBar = view<{ onKeyboard?: boolean }>('workspace/writing-bar', ({ onKeyboard }) => (
   <div
     className={cn(
       bar,
@@ -76,7 +73,7 @@ interface PhoneTabProps {
   icon: IconId
 }
 
-const PhoneTab = view<PhoneTabProps>('editor.components.narrow/tab', ({ name, label, icon }, context) => {
+const PhoneTab = view<PhoneTabProps>('workspace/phone-tab', ({ name, label, icon }, context) => {
   const { subscribe, dispatch, translate } = context
   return (
     <button
@@ -92,7 +89,7 @@ const PhoneTab = view<PhoneTabProps>('editor.components.narrow/tab', ({ name, la
   )
 })
 
-const PhoneTabs = view('editor.components.narrow/tabs', (_props, { subscribe, system, translate }) => {
+const PhoneTabs = view('workspace/phone-tabs', (_props, { subscribe, system, translate }) => {
   const panels = Object.entries(system.registry('sidebarTabs'))
     .flatMap(([name, { phone, label, hidden }]) => (phone && !hidden?.(subscribe) ? [{ name, label, ...phone }] : []))
     .sort((a, b) => a.order - b.order)
@@ -113,7 +110,7 @@ const PhoneTabs = view('editor.components.narrow/tabs', (_props, { subscribe, sy
 })
 
 /** The one bar below the text. A field without tools of its own has the room above the keyboard to itself. */
-export const PhoneBottomBar = view('editor.components.narrow/bottom', (_props, { subscribe }) => {
+export const PhoneBottomBar = view('workspace/phone-bottom-bar', (_props, { subscribe }) => {
   const onKeyboard = subscribe('ui-flag-open?', keyboardFlag) === true
   if (!subscribe('writing?')) return onKeyboard ? null : <PhoneTabs />
   if (!onKeyboard) return <WritingBar />

@@ -9,7 +9,7 @@ import { documentView } from './state'
 import { PhoneTopBar } from './top-bar'
 
 /** A panel on the tabs; above it the script can still be seen, and a tap there leads back to it. */
-const Drawer = view<{ panel: ComponentType }>('editor.components.narrow/drawer', ({ panel: Panel }, context) => {
+const Drawer = view<{ panel: ComponentType }>('workspace/drawer', ({ panel: Panel }, context) => {
   const { subscribe, dispatch, translate } = context
   const close = () => dispatch(event('set-narrow-view', { view: documentView }))
   const isTyping = subscribe('ui-flag-open?', keyboardFlag) === true
@@ -44,7 +44,7 @@ const VersionBar = () => (
 )
 
 /** On a phone the sheet is the ground: it fills the screen between two bars, and panels lie on it. */
-export const PhoneWorkspace = view('editor.components.narrow/workspace', (_props, { subscribe, system }) => {
+export const PhoneWorkspace = view('workspace/phone-workspace', (_props, { subscribe, system }) => {
   const Panel = system.registry('sidebarTabs')[subscribe('narrow-view')]?.panel
   const Top = partsOf(system, subscribe, 'phone-top')[0]?.[1].view ?? PhoneTopBar
   const Bottom = partsOf(system, subscribe, 'phone-bottom')[0]?.[1].view ?? PhoneBottomBar

@@ -7,7 +7,7 @@ import { keyboardFlag } from './screen-keyboard'
 import { documentView, draftsView, lookView } from './state'
 
 /** While one writes: the formatting, in a row that scrolls sideways. */
-export const FormattingRow = view('editor.components.narrow/format', (_props, { translate }) => (
+export const FormattingRow = view('workspace/formatting-row', (_props, { translate }) => (
   <div
     role="toolbar"
     aria-label={translate('format.toolbar', 'Formatting toolbar')}
@@ -17,7 +17,7 @@ export const FormattingRow = view('editor.components.narrow/format', (_props, { 
   </div>
 ))
 
-const TitleBar = view('editor.components.narrow/document-header', (_props, context) => {
+const TitleBar = view('workspace/title-bar', (_props, context) => {
   const { subscribe, dispatch, translate, system } = context
   const { navigateOnClick } = useClickActions()
   const script = subscribe('current-script')
@@ -67,7 +67,7 @@ const TitleBar = view('editor.components.narrow/document-header', (_props, conte
 })
 
 /** The one bar above the text. With a keyboard on the screen all tools stand on it, under the thumb. */
-export const PhoneTopBar = view('editor.components.narrow/top', (_props, { subscribe }) => {
+export const PhoneTopBar = view('workspace/phone-top-bar', (_props, { subscribe }) => {
   if (!subscribe('writing?')) return <TitleBar />
   if (subscribe('ui-flag-open?', keyboardFlag)) return null
   return (

@@ -17,7 +17,7 @@ interface ScriptTextProps {
 
 /** Paragraphs of the script outside the sheet, on the same grid. */
 export const ScriptText = view<ScriptTextProps>(
-  'editor.components.side-panel/script-text',
+  'workspace/script-text',
   ({ width, className, children }, { subscribe }) => {
     const { fontClass, widthFactor = 0.602 } = subscribe('script-font-state') ?? {}
     const fontSize = Math.max(smallest, Math.min(largest, width / (chars * widthFactor)))

@@ -7,7 +7,7 @@ import './types'
 const edge = 12
 
 /** The column between the sheet and the right sidebar. */
-export const SidePanelColumn = view('editor.components.side-panel/view', (_props, { subscribe, system }) => {
+export const SidePanelColumn = view('workspace/side-panel-column', (_props, { subscribe, system }) => {
   const Panel = system.registry('sidePanels')[subscribe('side-panel') ?? '']?.view
   if (!Panel) return null
   const isFirst = subscribe('workspace-view') === 'research'
@@ -30,7 +30,7 @@ export const SidePanelColumn = view('editor.components.side-panel/view', (_props
 })
 
 /** On a phone a panel covers the document, unless a tab of the phone's own has it. */
-export const SidePanelSheet = view('editor.components.side-panel/sheet', (_props, { subscribe, system }) => {
+export const SidePanelSheet = view('workspace/side-panel-sheet', (_props, { subscribe, system }) => {
   const { view: Panel, inTab } = system.registry('sidePanels')[subscribe('side-panel') ?? ''] ?? {}
   if (!Panel || inTab || !subscribe('narrow-screen?')) return null
   return (
@@ -51,7 +51,7 @@ interface PanelFrameProps {
 }
 
 /** What a panel beside the page looks like: a row of tools level with the page's own, and a sheet below it. */
-export const PanelFrame = view<PanelFrameProps>('editor.components.side-panel/frame', (props, context) => {
+export const PanelFrame = view<PanelFrameProps>('workspace/panel-frame', (props, context) => {
   const { label, head, onClose, children } = props
   const { subscribe, translate } = context
   const narrow = subscribe('narrow-screen?')

@@ -57,7 +57,7 @@ function shownTab({ system, subscribe }: ViewContext, side: Side): [string, Side
   return offered.find(([, { usual }]) => usual) ?? offered[0]
 }
 
-const TabBar = view<{ side: Side }>('editor.components.sidebar/tab-bar', ({ side }, context) => {
+const TabBar = view<{ side: Side }>('workspace/tab-bar', ({ side }, context) => {
   const { subscribe, system, translate } = context
   const [current] = shownTab(context, side) ?? []
   const tabs = tabsOf(system, subscribe, side)
@@ -89,7 +89,7 @@ const TabBar = view<{ side: Side }>('editor.components.sidebar/tab-bar', ({ side
   )
 })
 
-const PinButton = view<{ side: Side; floating: boolean }>('editor.components.sidebar/pin', (props, context) => {
+const PinButton = view<{ side: Side; floating: boolean }>('workspace/pin-button', (props, context) => {
   const { side, floating } = props
   const { subscribe, dispatch, translate, system } = context
   const { mode, open } = subscribe(`${side}-sidebar`) ?? {}
@@ -129,7 +129,7 @@ const PinButton = view<{ side: Side; floating: boolean }>('editor.components.sid
 })
 
 /** In place of a panel that can't be drawn; the page beside it goes on. */
-const FailedPanel = view<{ onRetry: () => void }>('editor.components.sidebar/failed', ({ onRetry }, { translate }) => (
+const FailedPanel = view<{ onRetry: () => void }>('workspace/failed-panel', ({ onRetry }, { translate }) => (
   <div className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:pl-12 tw:text-muted-foreground">
     <p>{translate('sidebar.failed', 'This panel could not be shown.')}</p>
     <UiKitButton variant="outline" size="sm" label={translate('sidebar.retry', 'Try again')} onClick={onRetry} />
@@ -137,7 +137,7 @@ const FailedPanel = view<{ onRetry: () => void }>('editor.components.sidebar/fai
 ))
 
 /** A column of panels beside the page; it stands there, or it floats over the page while the pointer is in it. */
-export const Sidebar = view<{ side: Side }>('editor.components.sidebar/view', ({ side }, context) => {
+export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, context) => {
   const { subscribe, dispatch, translate, system } = context
   const { unpinned, open, mode } = subscribe(`${side}-sidebar`) ?? {}
   const floating = unpinned === true

@@ -5,7 +5,7 @@ import { Sample, Section } from '../frame'
 
 const variants = ['primary', 'outline', 'quiet', 'link', 'destructive'] as const
 
-const Tool = view('gallery/tool', () => {
+const Tool = view('kit/tool', () => {
   const [on, setOn] = useState(true)
   return (
     <UiKitButton
@@ -19,7 +19,7 @@ const Tool = view('gallery/tool', () => {
   )
 })
 
-const Saving = view('gallery/saving', () => {
+const Saving = view('kit/saving', () => {
   const [loading, setLoading] = useState(false)
   return (
     <UiKitButton

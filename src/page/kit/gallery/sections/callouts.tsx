@@ -26,7 +26,7 @@ import {
 } from '#page/kit'
 import { Sample, Section } from '../frame'
 
-const Small = view('gallery/small', () => {
+const Small = view('kit/small', () => {
   const [days, setDays] = useState<readonly Weekday[]>(['mon', 'wed'])
   const [time, setTime] = useState<number | undefined>(9 * 60)
   const [query, setQuery] = useState('harbour')
@@ -61,7 +61,7 @@ const Small = view('gallery/small', () => {
   )
 })
 
-const Celebration = view('gallery/celebration', () => {
+const Celebration = view('kit/celebration', () => {
   const [runs, setRuns] = useState(false)
   return (
     <>

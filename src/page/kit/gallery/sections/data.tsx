@@ -18,7 +18,7 @@ import {
 } from '#page/kit'
 import { Sample, Section } from '../frame'
 
-const Days = view('gallery/days', () => {
+const Days = view('kit/days', () => {
   const [day, setDay] = useState<string | undefined>('2026-03-04')
   const [range, setRange] = useState<DayRange | undefined>({ from: '2026-03-10', to: '2026-03-13' })
   const [minutes, setMinutes] = useState<number | undefined>(90)

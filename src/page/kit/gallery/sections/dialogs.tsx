@@ -54,7 +54,7 @@ const prompts: Record<string, PromptSpec> = {
   },
 }
 
-const Form = view('gallery/form', (_props, { dispatch }) => {
+const Form = view('kit/form', (_props, { dispatch }) => {
   const [open, setOpen] = useState(false)
   const [marks, setMarks] = useState(true)
   const close = () => setOpen(false)

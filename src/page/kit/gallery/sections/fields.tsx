@@ -3,7 +3,7 @@ import { view } from '#page/core'
 import { RichTextBox, UiCheckbox, UiTextarea, UiTextField } from '#page/kit'
 import { Sample, Section } from '../frame'
 
-const Ticks = view('gallery/ticks', () => {
+const Ticks = view('kit/ticks', () => {
   const [on, setOn] = useState(true)
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">

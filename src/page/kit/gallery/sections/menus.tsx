@@ -5,7 +5,7 @@ import { Sample, Section } from '../frame'
 
 const pressed = (what: string): AppEvent => event('gallery-pressed', { what })
 
-const Menu = view('gallery/menu', () => {
+const Menu = view('kit/menu', () => {
   const [stars, setStars] = useState(true)
   const [sort, setSort] = useState('edited')
   return (
@@ -87,7 +87,7 @@ const statuses = [
   { value: 'done', label: 'Done', color: 'green' },
 ]
 
-const Choices = view('gallery/choices', () => {
+const Choices = view('kit/choices', () => {
   const [status, setStatus] = useState<string | undefined>('writing')
   return (
     <>

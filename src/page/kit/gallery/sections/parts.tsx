@@ -28,7 +28,7 @@ import { Sample, Section } from '../frame'
 
 const pressed = (what: string): AppEvent => event('gallery-pressed', { what })
 
-const Readers = view('gallery/readers', () => {
+const Readers = view('kit/readers', () => {
   const [checked, setChecked] = useState<ReadonlySet<'title' | 'notes' | 'page'>>(new Set(['title']))
   return (
     <UiCheckboxGroup
@@ -47,7 +47,7 @@ const Readers = view('gallery/readers', () => {
   )
 })
 
-const Choice = view('gallery/clearable', () => {
+const Choice = view('kit/choice', () => {
   const [chosen, setChosen] = useState<string | undefined>('Ines Varga')
   return (
     <UiSelectTrigger

@@ -20,7 +20,7 @@ const people = ['Ida Brandt', 'Samuel Okafor', 'Noor Haddad', 'Jon Vik', 'Mia Ch
 
 const beats = ['The tide stays out', 'Ines walks', 'The bell'].map((title, index) => ({ id: String(index), title }))
 
-const Assign = view('gallery/assign', () => {
+const Assign = view('kit/assign', () => {
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set(['1']))
   return (
     <UiCompactPickList
@@ -34,7 +34,7 @@ const Assign = view('gallery/assign', () => {
   )
 })
 
-const Beat = view('gallery/beat', () => {
+const Beat = view('kit/beat', () => {
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set())
   return (
     <div className="tw:w-80 tw:max-w-full">

@@ -56,7 +56,7 @@ const contacts: ContactChoice[] = [
   },
 ]
 
-const People = view('gallery/people', () => {
+const People = view('kit/people', () => {
   const [selection, setSelection] = useState<readonly ContactChoice[]>([{ email: 'wrong' }])
   const remove = (entry: ContactChoice) =>
     setSelection((old) => old.filter((other) => contactKey(other) !== contactKey(entry)))
@@ -80,7 +80,7 @@ const People = view('gallery/people', () => {
   )
 })
 
-const Notes = view('gallery/notes', () => {
+const Notes = view('kit/notes', () => {
   const [selection, setSelection] = useState<ReadonlySet<string>>(new Set(['1']))
   const toggle = (id: string) =>
     setSelection((old) => new Set(old.has(id) ? [...old].filter((other) => other !== id) : [...old, id]))
@@ -91,7 +91,7 @@ const Notes = view('gallery/notes', () => {
   )
 })
 
-const Colors = view('gallery/colors', () => {
+const Colors = view('kit/colors', () => {
   const [color, setColor] = useState<string | undefined>('purple')
   const [free, setFree] = useState('#7758d4')
   return (
@@ -113,7 +113,7 @@ const Colors = view('gallery/colors', () => {
   )
 })
 
-const Lists = view('gallery/lists', () => {
+const Lists = view('kit/lists', () => {
   const [scene, setScene] = useState<string | undefined>('2')
   const [location, setLocation] = useState('')
   const [ticked, setTicked] = useState<ReadonlySet<string>>(new Set(['1']))

@@ -22,7 +22,7 @@ import { Sample, Section } from '../frame'
 
 const pressed = (what: string): AppEvent => event('gallery-pressed', { what })
 
-const Switches = view('gallery/switches', () => {
+const Switches = view('kit/switches', () => {
   const [on, setOn] = useState(true)
   const [tab, setTab] = useState<'all' | 'mine' | 'shared' | 'off'>('all')
   const [notes, setNotes] = useState<'all' | 'custom' | 'none'>('all')
@@ -98,7 +98,7 @@ const Switches = view('gallery/switches', () => {
   )
 })
 
-const Popovers = view('gallery/popovers', (_props, context) => {
+const Popovers = view('kit/popovers', (_props, context) => {
   const anchor = useRef<HTMLDivElement>(null)
   const [open, setOpen] = useState(false)
   return (

@@ -20,7 +20,7 @@ import { LoadingRows } from '../../scripts-page/loading-rows'
 import { newKeyRequest } from './events'
 import { useSettingsProject } from './project'
 
-const KeyRow = view<{ keyId: Id }>('editor.components.desk/api-key', ({ keyId }, context) => {
+const KeyRow = view<{ keyId: Id }>('desk/key-row', ({ keyId }, context) => {
   const { subscribe, dispatch, translate } = context
   const [isSure, setSure] = useState(false)
   const key = subscribe('api-key', keyId)
@@ -65,7 +65,7 @@ const KeyRow = view<{ keyId: Id }>('editor.components.desk/api-key', ({ keyId },
   )
 })
 
-const Keys = view<{ project: Project }>('editor.components.desk/api-keys', ({ project }, context) => {
+const Keys = view<{ project: Project }>('desk/keys', ({ project }, context) => {
   const { subscribe, translate } = context
   const keyIds = subscribe('project-api-keys', project.id)?.keyIds
   if (!keyIds) return <UiLoader />
@@ -90,7 +90,7 @@ const Keys = view<{ project: Project }>('editor.components.desk/api-keys', ({ pr
 })
 
 /** It lies in the answer of the request alone, and goes with this page. */
-const FreshKey = view('editor.components.desk/new-api-key', (_props, { subscribe, dispatch, translate }) => {
+const FreshKey = view('desk/fresh-key', (_props, { subscribe, dispatch, translate }) => {
   const key = subscribe('request-state', newKeyRequest)?.['key']
   useEffect(() => () => dispatch(event('clear-request-state', { requestKey: newKeyRequest })), [dispatch])
   if (typeof key !== 'string') return null
@@ -115,7 +115,7 @@ const FreshKey = view('editor.components.desk/new-api-key', (_props, { subscribe
 })
 
 /** The keys with which other programs read the project. */
-export const ProjectApiPage = view('editor.components.desk/project-api', (_props, { subscribe, translate }) => {
+export const ProjectApiPage = view('desk/project-api-page', (_props, { subscribe, translate }) => {
   const project = useSettingsProject()
   if (!project) return <LoadingRows />
   const { id: projectId, settings } = project

@@ -16,7 +16,7 @@ const permissions: Record<Choice, ProjectSettings['exportSettings']['exportPermi
 const macros = ['exporter.name', 'exporter.email', 'recipient.name', 'recipient.email']
 
 /** Who takes the project's texts out of the house, and what is written across them. */
-export const ProjectExportPage = view('editor.components.desk/project-export', (_props, { dispatch, translate }) => {
+export const ProjectExportPage = view('desk/project-export-page', (_props, { dispatch, translate }) => {
   const project = useSettingsProject()
   if (!project) return <LoadingRows />
   const { exportPermission, enforceWatermark = false, watermark = '' } = project.settings.exportSettings

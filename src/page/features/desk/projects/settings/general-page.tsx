@@ -5,7 +5,7 @@ import { LoadingRows } from '../../scripts-page/loading-rows'
 import { useSettingsProject } from './project'
 
 /** What the project is called, and what its new scripts begin with. */
-export const ProjectGeneralPage = view('editor.components.desk/project-general', (_props, context) => {
+export const ProjectGeneralPage = view('desk/project-general-page', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const project = useSettingsProject()
   if (!project) return <LoadingRows />

@@ -12,7 +12,7 @@ import { OpenScript } from '../open-script'
 import { CardMarks, CommentCount, ScriptPlace } from '../script-facts'
 
 /** A script on the status board, to be dragged by whoever may change its status. Its menu does the same. */
-export const KanbanCard = view<{ script: Script }>('editor.components.desk/kanban-card', ({ script }, context) => {
+export const KanbanCard = view<{ script: Script }>('desk/kanban-card', ({ script }, context) => {
   const { subscribe, dispatch, translate } = context
   const { schedule, seriesBible } = script.settings
   const { dueDate, assignedIds = [] } = script.workflow ?? {}

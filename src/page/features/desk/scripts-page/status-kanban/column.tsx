@@ -15,7 +15,7 @@ interface ColumnProps {
 }
 
 /** The scripts that have come as far as each other. */
-export const StatusKanbanColumn = view<ColumnProps>('editor.components.desk/status-kanban-column', (props, context) => {
+export const StatusKanbanColumn = view<ColumnProps>('desk/status-kanban-column', (props, context) => {
   const { status, label, color, scripts } = props
   const { translate } = context
   const { isTarget, handlers } = useStatusDrop(status)

@@ -21,35 +21,32 @@ function stepAcross(event: KeyboardEvent<HTMLElement>): void {
 }
 
 /** The project's scripts in columns, by how far they are. */
-export const StatusKanban = view<{ scripts: readonly Script[] }>(
-  'editor.components.desk/status-kanban',
-  ({ scripts }, context) => {
-    const { subscribe, translate } = context
-    const board = useRef<HTMLDivElement>(null)
-    useKeptPlace(board, scripts)
-    const projectId = subscribe('desk-ui')?.projectId
-    const columns = [
-      { key: noStatus, label: translate('desk.no-status', 'No status'), color: 'gray' },
-      ...statusesOf(context, projectId),
-    ]
-    return (
-      <div
-        ref={board}
-        role="group"
-        aria-label={translate('desk.kanban-view', 'Kanban view')}
-        className="status-kanban"
-        onKeyDown={stepAcross}
-      >
-        {columns.map((column) => (
-          <StatusKanbanColumn
-            key={column.key}
-            status={column.key}
-            label={column.label}
-            color={column.color}
-            scripts={scriptsIn(scripts, column)}
-          />
-        ))}
-      </div>
-    )
-  },
-)
+export const StatusKanban = view<{ scripts: readonly Script[] }>('desk/status-kanban', ({ scripts }, context) => {
+  const { subscribe, translate } = context
+  const board = useRef<HTMLDivElement>(null)
+  useKeptPlace(board, scripts)
+  const projectId = subscribe('desk-ui')?.projectId
+  const columns = [
+    { key: noStatus, label: translate('desk.no-status', 'No status'), color: 'gray' },
+    ...statusesOf(context, projectId),
+  ]
+  return (
+    <div
+      ref={board}
+      role="group"
+      aria-label={translate('desk.kanban-view', 'Kanban view')}
+      className="status-kanban"
+      onKeyDown={stepAcross}
+    >
+      {columns.map((column) => (
+        <StatusKanbanColumn
+          key={column.key}
+          status={column.key}
+          label={column.label}
+          color={column.color}
+          scripts={scriptsIn(scripts, column)}
+        />
+      ))}
+    </div>
+  )
+})
