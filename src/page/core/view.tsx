@@ -54,8 +54,8 @@ export function useViewContext(): ViewContext {
 
 /**
  * Declares a view. What it reads through `subscribe` while it renders is tracked, and it renders again when one of
- * these values or its own properties change. The name begins with the feature or the
- * floor that the view stands in, `desk/row`, and shows in the developer tools and in error reports.
+ * these values or its own properties change. The name begins with the feature or the floor that the view stands in,
+ * `desk/row`, and shows in the developer tools and in error reports.
  */
 export function view<P extends object = object>(
   name: string,
