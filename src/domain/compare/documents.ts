@@ -1,9 +1,8 @@
-import { type Document, mainOrder, type Paragraph, richTextOf, richtextKeys } from '#domain/document'
+import { type Document, documentOrders, mainOrder, type Paragraph, richTextOf, richtextKeys } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { keyList, keyText, valueAt } from '#domain/paths'
 import { movedWithin } from './ordered-ids'
-import { orderPathsOf } from './sections'
 
 /** Which paragraphs changed, and how. */
 export interface ChangeSet {
@@ -46,7 +45,7 @@ function movedParagraphs(older: Document, newer: Document): Set<Id> {
 const scriptKey = keyText(mainOrder)
 
 function changedSections(older: Document, newer: Document): Set<string> {
-  const keys = new Set([...orderPathsOf(older), ...orderPathsOf(newer)].map((path) => keyText(path)))
+  const keys = new Set([...documentOrders(older), ...documentOrders(newer)].map((path) => keyText(path)))
   const idsIn = (document: Document, key: string) => valueAt({ document }, keyList(key)) ?? []
   return new Set([...keys].filter((key) => key !== scriptKey && !equal(idsIn(older, key), idsIn(newer, key))))
 }

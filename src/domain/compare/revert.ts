@@ -1,5 +1,6 @@
 import {
   type Document,
+  documentOrders,
   emptyRichText,
   mainOrder,
   type OrderPath,
@@ -10,13 +11,12 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, contentDiffOps, documentDiffOps, type ParagraphOp } from '#domain/operations'
-import { orderPathsOf } from './sections'
 
 /** The list that holds a paragraph, the script's own if none does. */
 const placeOf = (document: Document, id: Id): OrderPath =>
   document.order.includes(id)
     ? mainOrder
-    : (orderPathsOf(document).find((path) => orderIds({ document }, path).includes(id)) ?? mainOrder)
+    : (documentOrders(document).find((path) => orderIds({ document }, path).includes(id)) ?? mainOrder)
 
 /** The last paragraph before this one in the older order that is still there. */
 function anchorOf(older: Document, current: Document, orderPath: OrderPath, id: Id): Id | undefined {

@@ -61,18 +61,3 @@ export function documentSections(document: Document, edition?: Edition): Documen
       : []),
   ]
 }
-
-const lists = ['order', 'stash', 'notes', 'footnotes'] as const
-const innerLists = ['order', 'beats', 'alts'] as const
-
-/** Every order that there is in a document, containers before what they hold. */
-export function orderPathsOf({ paragraphs, outline = {}, production = {}, ...document }: Document): OrderPath[] {
-  return [
-    ...lists.filter((list) => document[list]).map((list) => ['document', list]),
-    ...Object.keys(outline).map((list) => ['document', 'outline', list]),
-    ...Object.keys(production).map((list) => ['document', 'production', list]),
-    ...Object.values(paragraphs).flatMap((paragraph) =>
-      innerLists.flatMap((list) => (paragraph[list] ? [childOrder(paragraph.id, list)] : [])),
-    ),
-  ]
-}

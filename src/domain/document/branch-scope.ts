@@ -1,5 +1,7 @@
 import type { Id } from '#domain/ids'
-import type { Document, Paragraph } from './types'
+import { ordersOfParagraph, outerOrders } from './order-fields'
+import { orderIds } from './queries'
+import type { Document, OrderPath, Paragraph } from './types'
 
 /** What of a document a branch copy holds; none for a copy that holds everything. */
 export interface BranchScope {
@@ -15,13 +17,16 @@ export interface BranchScope {
 }
 
 /** All that some list leads to, from the document's own ones inwards. */
-function reached({ paragraphs, order, stash, notes, footnotes, outline, production }: Document): Set<Id> {
-  const own = [order, stash, notes, footnotes, ...Object.values(outline ?? {}), ...Object.values(production ?? {})]
-  const found = new Set(own.flatMap((ids = []) => ids))
+function reached(document: Document): Set<Id> {
+  const found = new Set<Id>()
+  const reach = (orders: readonly OrderPath[]) => {
+    for (const order of orders) for (const id of orderIds({ document }, order)) found.add(id)
+  }
+  reach(outerOrders(document))
   // What is added while this runs gets its turn, too.
   for (const id of found) {
-    const { order: inner = [], beats = [], alts = [] } = paragraphs[id] ?? {}
-    for (const child of [...inner, ...beats, ...alts]) found.add(child)
+    const paragraph = document.paragraphs[id]
+    if (paragraph) reach(ordersOfParagraph(paragraph))
   }
   return found
 }

@@ -1,4 +1,5 @@
 import { type Id, isUuid } from '#domain/ids'
+import { orderFields } from './order-fields'
 import { richTextOf, richtextKeys } from './paragraph'
 import { richText } from './rich-text'
 import type { Attributes, Paragraph, RichText } from './types'
@@ -8,7 +9,7 @@ export type Replacements = Readonly<Record<Id, Pick<Paragraph, 'id'> | undefined
 
 const singleLinks = ['beatId', 'cardId', 'card', 'parentId', 'note', 'sourceId', 'linkedId'] as const
 /** A list keeps only what was copied too: most of these paragraphs live in this one alone and can't be in two. */
-const idLists = ['order', 'beatIds', 'alts', 'beats'] as const
+const idLists = [...orderFields, 'beatIds'] as const
 
 function withLinks(text: RichText, replacements: Replacements): RichText {
   if (!text.ranges?.some(({ attrs }) => attrs['paragraph-link'] || attrs.footnote)) return text
@@ -60,7 +61,10 @@ export function remapParagraphLinks(
     // Some kinds keep a plain text in a field of this name.
     if (isUuid(target)) relinked[link] = replacements[target]?.id
   }
-  for (const list of idLists) if (paragraph[list]) relinked[list] = copies(paragraph[list])
+  for (const list of idLists) {
+    const ids = paragraph[list]
+    if (Array.isArray(ids)) relinked[list] = copies(ids)
+  }
   if (paragraph.references) relinked.references = Object.fromEntries(copies(references).map((id) => [id, true]))
   return relinked
 }

@@ -1,8 +1,8 @@
 import type { Id, Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations/types'
+import { documentOrders } from './order-fields'
 import { orderIds, paragraphById, previousId } from './queries'
 import { type DocumentState, mainOrder } from './types'
-import { documentOrders } from './validation'
 
 /** A paragraph that was proposed, or was proposed to go. */
 export interface SuggestionMarker {

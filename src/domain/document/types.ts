@@ -174,7 +174,8 @@ export interface Paragraph {
   /** Child paragraphs of a container. */
   order?: readonly Id[]
   beats?: readonly Id[]
-  inbox?: boolean
+  /** Of beats: waits beside the acts. Of a schedule's boards: the strips that are on no day. */
+  inbox?: boolean | readonly Id[]
   beatId?: Id
   beatHeading?: boolean
   cardId?: Id

@@ -1,9 +1,10 @@
 import fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
 import { applyOps } from '#domain/operations/compile'
+import { documentOrders } from './order-fields'
 import { orderIds, paragraphsOfOrder } from './queries'
 import { type DocumentState, mainOrder, type Paragraph } from './types'
-import { documentOrders, repairOps, validateOrder, validateParagraphs } from './validation'
+import { repairOps, validateOrder, validateParagraphs } from './validation'
 
 const [a, b, c, d] = ['a', 'b', 'c', 'd'].map((letter) => `${letter.repeat(8)}-0000-4000-8000-000000000000`) as [
   string,

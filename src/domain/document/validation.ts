@@ -2,10 +2,11 @@ import { type Id, isUuid, newId } from '#domain/ids'
 import { applyOps } from '#domain/operations/compile'
 import type { ParagraphOp } from '#domain/operations/types'
 import { newParagraph } from './builders'
+import { documentOrders } from './order-fields'
 import { richTextOf, richtextKeys } from './paragraph'
-import { childOrder, orderIds, paragraphById, paragraphsOfOrder, previousId } from './queries'
+import { orderIds, paragraphById, paragraphsOfOrder, previousId } from './queries'
 import { emptyRichText, richText } from './rich-text'
-import { type Document, type DocumentState, mainOrder, type OrderPath, type Paragraph, type RichText } from './types'
+import { type DocumentState, mainOrder, type OrderPath, type Paragraph, type RichText } from './types'
 
 interface ParagraphProblem {
   problem: 'nested-title' | 'nil-beat' | 'invalid-ranges' | 'nil-content'
@@ -198,18 +199,6 @@ export function repairProblem(state: DocumentState, problem: Problem): Paragraph
     }
   }
 }
-
-/** Every list of ids of a document, but those of its production part. */
-export const documentOrders = ({ paragraphs, outline = {} }: Document): OrderPath[] => [
-  mainOrder,
-  ['document', 'stash'],
-  ['document', 'notes'],
-  ['document', 'footnotes'],
-  ...Object.keys(outline).map((section) => ['document', 'outline', section]),
-  ...Object.entries(paragraphs).flatMap(([id, paragraph]) =>
-    ['order', 'beats', 'alts'].filter((list) => paragraph[list]).map((list) => childOrder(id, list)),
-  ),
-]
 
 /**
  * All operations that make a document sound again; none when it is. To be sent like any edit, by somebody who may

@@ -1,5 +1,4 @@
-import { orderPathsOf } from '#domain/compare'
-import { type Document, orderIds } from '#domain/document'
+import { type Document, documentOrders, orderIds } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { keyList, keyText } from '#domain/paths'
 
@@ -7,7 +6,7 @@ import { keyList, keyText } from '#domain/paths'
 export type Orders = ReadonlyMap<string, readonly Id[]>
 
 export const ordersOf = (document: Document): Orders =>
-  new Map(orderPathsOf(document).map((path) => [keyText(path), orderIds({ document }, path)]))
+  new Map(documentOrders(document).map((path) => [keyText(path), orderIds({ document }, path)]))
 
 /** The paragraph that a list stands in; nothing for the document's own lists. */
 export const ownerOf = (key: string): Id | undefined => {

@@ -5,9 +5,8 @@ import {
   type HunkKind,
   markDocumentChanges,
   mergedOrder,
-  orderPathsOf,
 } from '#domain/compare'
-import { type Document, mainOrder, type OrderPath, orderIds } from '#domain/document'
+import { type Document, documentOrders, mainOrder, type OrderPath, orderIds } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import { Decisions, type MergeAction, type MergeDecision } from './decisions'
@@ -95,7 +94,7 @@ export function reviewMerge(drafts: MergeVersions): MergeReview {
       documentSections(document).map(({ orderPath, ownerId }) => [keyText(orderPath), ownerId] as const),
     ),
   )
-  const hasOrder = (document: Document) => new Set(orderPathsOf(document).map((path) => keyText(path)))
+  const hasOrder = (document: Document) => new Set(documentOrders(document).map((path) => keyText(path)))
   const [before, now] = [hasOrder(base), hasOrder(copy)]
   const section = (orderPath: OrderPath): ReviewSection => {
     const key = keyText(orderPath)
@@ -110,7 +109,7 @@ export function reviewMerge(drafts: MergeVersions): MergeReview {
     }
   }
   const script = keyText(mainOrder)
-  const paths = new Map([...orderPathsOf(base), ...orderPathsOf(copy)].map((path) => [keyText(path), path]))
+  const paths = new Map([...documentOrders(base), ...documentOrders(copy)].map((path) => [keyText(path), path]))
   paths.delete(script)
   const others = Array.from(paths.values(), section).filter(({ kinds, kind }) => kinds.size > 0 || kind !== 'change')
   return {

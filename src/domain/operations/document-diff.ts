@@ -1,3 +1,4 @@
+import { documentHoldsParagraphs, holdsParagraphs, ordersOfParagraph, outerOrders } from '#domain/document/order-fields'
 import type { Document, DocumentState, OrderPath, Paragraph, RichText } from '#domain/document/types'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
@@ -6,7 +7,6 @@ import { applyToDraft } from './compile'
 import { completeOps } from './complete'
 import { longestGrowth } from './longest-growth'
 import { Draft } from './path-ops'
-import { paragraphPath } from './places'
 import { contentDiffOps } from './text-diff'
 import type { ParagraphOp } from './types'
 
@@ -26,11 +26,26 @@ const isEmpty = (value: unknown) => value === undefined || (Array.isArray(value)
 
 const idsAt = (document: Document, path: OrderPath) => (valueAt({ document }, path) as readonly Id[] | undefined) ?? []
 
+/** Where two records differ, orders excepted; records inside them are compared field by field. */
+function differencesBetween(
+  from: Fields,
+  to: Fields,
+  isOrder: (value: unknown, path: Path) => boolean,
+  outside: Path = [],
+): Difference[] {
+  return [...new Set([...Object.keys(from), ...Object.keys(to)])].flatMap((key) => {
+    const [a, b] = [from[key], to[key]]
+    const path = [...outside, key]
+    if ((isEmpty(a) && isEmpty(b)) || isOrder(a, path) || isOrder(b, path) || equal(a, b)) return []
+    if (isRecord(a) && isRecord(b) && !isRichText(a) && !isRichText(b)) return differencesBetween(a, b, isOrder, path)
+    return [{ path, from: a, to: b }]
+  })
+}
+
 /** One document on its way to another. Every operation is complete for what the earlier ones made of it. */
 class Conversion {
   readonly ops: ParagraphOp[] = []
   private readonly draft: Draft<DocumentState>
-  private readonly known: ReadonlySet<string>
   /** The order that each paragraph stands in. */
   private readonly places = new Map<Id, OrderPath>()
 
@@ -39,7 +54,6 @@ class Conversion {
     private readonly to: Document,
   ) {
     this.draft = new Draft<DocumentState>({ document: from })
-    this.known = new Set([...Object.keys(from.paragraphs), ...Object.keys(to.paragraphs)])
     this.eachOrder(from, (path, ids) => {
       for (const id of ids) this.places.set(id, path)
     })
@@ -56,29 +70,17 @@ class Conversion {
     }
   }
 
-  /** A list of nothing but paragraphs is an order and changes entry by entry; other lists are plain values. */
-  private isOrder(value: unknown): boolean {
-    return Array.isArray(value) && value.length > 0 && value.every((id) => this.known.has(id))
-  }
-
-  private ordersIn(record: Fields, path: Path): OrderPath[] {
-    return Object.entries(record).flatMap(([key, value]) => {
-      if (key === 'paragraphs' || key === 'alt') return []
-      if (this.isOrder(value)) return [[...path, key]]
-      return isRecord(value) && !isRichText(value) ? this.ordersIn(value, [...path, key]) : []
-    })
-  }
-
   /** Goes through all orders from the outside in, so that a container comes before what it holds. */
   private eachOrder(document: Document, visit: (path: OrderPath, ids: readonly Id[]) => void): void {
     const seen = new Set<Id>()
-    const paths = this.ordersIn(document, ['document'])
+    const paths = outerOrders(document)
     for (const path of paths) {
       const ids = idsAt(document, path)
       visit(path, ids)
       for (const id of ids.filter((inner) => !seen.has(inner))) {
         seen.add(id)
-        paths.push(...this.ordersIn(document.paragraphs[id] ?? {}, paragraphPath(id)))
+        const paragraph = document.paragraphs[id]
+        if (paragraph) paths.push(...ordersOfParagraph(paragraph))
       }
     }
   }
@@ -97,12 +99,14 @@ class Conversion {
     for (const paragraph of Object.values(this.to.paragraphs)) this.fields(paragraph)
     const { paragraphs: _now, ...fields } = this.document
     const { paragraphs: _then, ...wanted } = this.to
-    this.setFields(this.differences(fields, wanted))
+    const isOrder = (_value: unknown, path: Path) => documentHoldsParagraphs(path)
+    this.setFields(differencesBetween(fields, wanted, isOrder))
     return this.ops
   }
 
   /** Brings an order into its sequence; as much as possible stays where it is. */
-  private arrange(path: OrderPath, ids: readonly Id[]): void {
+  private arrange(path: OrderPath, wanted: readonly Id[]): void {
+    const ids = wanted.filter((id) => this.to.paragraphs[id])
     const now = new Map(idsAt(this.document, path).map((id, place) => [id, place]))
     const both = ids.filter((id) => now.has(id))
     const row = longestGrowth(both.map((id) => now.get(id)!))
@@ -141,7 +145,7 @@ class Conversion {
 
   /** A new container comes empty: what it holds follows. */
   private withoutOrders(paragraph: Paragraph): Paragraph {
-    const entries = Object.entries(paragraph).filter(([, value]) => !this.isOrder(value))
+    const entries = Object.entries(paragraph).filter(([field, value]) => !holdsParagraphs(field, value))
     return Object.fromEntries(entries) as Paragraph
   }
 
@@ -159,17 +163,6 @@ class Conversion {
     }
   }
 
-  /** Where two records differ, orders excepted; records inside them are compared field by field. */
-  private differences(from: Fields, to: Fields, path: Path = []): Difference[] {
-    return [...new Set([...Object.keys(from), ...Object.keys(to)])].flatMap((key) => {
-      const [a, b] = [from[key], to[key]]
-      if (this.isOrder(a) || this.isOrder(b) || (isEmpty(a) && isEmpty(b)) || equal(a, b)) return []
-      const inside = [...path, key]
-      if (isRecord(a) && isRecord(b) && !isRichText(a) && !isRichText(b)) return this.differences(a, b, inside)
-      return [{ path: inside, from: a, to: b }]
-    })
-  }
-
   private setFields(differences: readonly Difference[], id?: Id): void {
     if (differences.length === 0) return
     const pick = (side: 'from' | 'to') =>
@@ -181,7 +174,8 @@ class Conversion {
     const { id } = wanted
     const now = this.document.paragraphs[id]!
     if (now === wanted) return
-    const differences = this.differences(now, wanted)
+    const isOrder = (value: unknown, [field, ...inside]: Path) => inside.length === 0 && holdsParagraphs(field!, value)
+    const differences = differencesBetween(now, wanted, isOrder)
     const isText = ({ from, to }: Difference) => isRichText(from) && isRichText(to)
     for (const { path, from, to } of differences.filter(isText))
       this.add([

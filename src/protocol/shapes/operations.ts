@@ -1,4 +1,4 @@
-import type { Attributes, Document, Paragraph, RichText } from '#domain/document'
+import { type Attributes, type Document, orderFields, type Paragraph, type RichText } from '#domain/document'
 import type { Batches, OpKind, ParagraphOp, ParagraphOps, TextOp } from '#domain/operations'
 import {
   path as anyPath,
@@ -115,7 +115,8 @@ const references: Shape<object> = {
 /** Fields that everything which reads a document relies on; the others are their features' own. */
 const fields = new Map<string, Shape<unknown>>([
   ...['content', 'title', 'character', 'rightCharacter', 'rightContent'].map((name) => [name, richText] as const),
-  ...['order', 'beats', 'alts', 'beatIds'].map((name) => [name, list(id)] as const),
+  ...[...orderFields, 'beatIds'].map((name) => [name, list(id)] as const),
+  ['inbox', { fault: (value) => (typeof value === 'boolean' ? undefined : list(id).fault(value)) }],
   ['assignees', upTo(1000, list(id))],
   ['sceneNumber', sceneNumber],
   ['imageKey', text],
