@@ -13,7 +13,7 @@ const program = `
 export class OwnServer {
   url = ''
   private process!: ChildProcess
-  private readonly dataFolder = mkdtempSync(join(tmpdir(), 'velmora-own-'))
+  readonly dataFolder = mkdtempSync(join(tmpdir(), 'velmora-own-'))
 
   /** `settings`: more of what the environment says to a server. */
   constructor(private readonly settings: Record<string, string> = {}) {}

@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from '@playwright/test'
+import { confirmAddress } from '#server/testing/letters'
 import { OwnServer } from '../drafts/own-server'
 import { signUp } from '../people'
 
@@ -28,7 +29,7 @@ test.afterAll(async () => {
 })
 
 test('another website asks who somebody is, and hears it only from those who allow it', async ({ browser }) => {
-  const page = await signUp(browser, server.url)
+  const page = await signUp(browser, server.url, 'ida', (account) => confirmAddress(account, server.dataFolder))
   const ask = (site: string, to = home) =>
     page.goto(`/oauth/authorize?client_id=${site}&redirect_uri=${encodeURIComponent(to)}&state=7`)
   const answered = (answer: RegExp) => page.waitForURL((url) => url.href.startsWith(home) && answer.test(url.search))
@@ -45,6 +46,11 @@ test('another website asks who somebody is, and hears it only from those who all
   await ask('tides', 'https://evil.example/')
   await page.getByRole('button', { name: 'Allow' }).click()
   await expect(page.getByText('nothing was sent')).toBeVisible()
+
+  const stranger = await signUp(browser, server.url)
+  await stranger.goto(`/oauth/authorize?client_id=tides`)
+  await expect(stranger.getByText('has to be confirmed first')).toBeVisible()
+  await expect(stranger.getByRole('button', { name: 'Allow' })).toBeHidden()
 
   await ask('moons')
   await expect(page.getByText('This website is not known here')).toBeVisible()

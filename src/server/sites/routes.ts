@@ -41,12 +41,19 @@ function approve({ context, query, params }: RouteRequest): Reply {
   const { visitor, services } = context
   const asked = askedBy(context, query)
   if (!asked) return unknownSite(context)
+  const back = `/oauth/authorize?${escaped(query.toString())}`
   const token = String(params['__anti-forgery-token'] ?? '')
   if (!visitor.session || !visitor.csrfToken || !sameText(token, visitor.csrfToken))
     return informationPage(
       context,
       'Please try again',
-      `<p>You were signed out meanwhile.</p><p><a href="/oauth/authorize?${escaped(query.toString())}">Back to the question</a></p>`,
+      `<p>You were signed out meanwhile.</p><p><a href="${back}">Back to the question</a></p>`,
+    )
+  if (context.account.confirmedAt === undefined)
+    return informationPage(
+      context,
+      'Please confirm your email address first',
+      `<p>${escaped(asked.site.name)} would know you by it. Open the link in the letter that we sent you.</p><p><a href="${back}">Back to the question</a></p>`,
     )
   const code = newToken()
   const { site, redirectTo } = asked
@@ -64,25 +71,32 @@ function approve({ context, query, params }: RouteRequest): Reply {
   )
 }
 
-/** The site learns who said yes: once, with its secret, and only soon after. */
+const wrongCode = () => new Refusal('forbidden', 'This code is not valid.')
+
+/**
+ * The site learns who said yes: once, with its secret, and only soon after. Codes can't be guessed, and whoever sends it
+ * people with made-up ones must not shut it out; so what is counted is how often somebody's own code came with wrong
+ * secrets.
+ */
 function tell({ context, params }: RouteRequest): Reply {
-  const { services, network } = context
-  const tries = `site ${network}`
+  const { services } = context
+  const found = findToken(services.store, 'site-code', String(params.code ?? ''))
+  if (!found) throw wrongCode()
+  const tries = `site code of ${found.accountId}`
   services.tries.ask(tries)
   const site = services.sites.find(({ id }) => id === params.client_id)
-  const found = findToken(services.store, 'site-code', String(params.code ?? ''))
   const verified = createHash('sha256')
     .update(String(params.code_verifier ?? ''))
     .digest('base64url')
   const isTheirs =
     site !== undefined &&
     sameText(String(params.client_secret ?? ''), site.secret) &&
-    found?.data.siteId === site.id &&
+    found.data.siteId === site.id &&
     [undefined, verified].includes(found.data.challenge as string | undefined)
-  const account = found && isTheirs ? services.store.find('accounts', found.accountId) : undefined
-  if (!found || !account) {
+  const account = isTheirs ? services.store.find('accounts', found.accountId) : undefined
+  if (!account) {
     services.tries.count(tries)
-    throw new Refusal('forbidden', 'This code is not valid.')
+    throw wrongCode()
   }
   spendToken(services.store, found)
   const { id, name, email } = account

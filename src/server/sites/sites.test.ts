@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type RunningServer, startServer } from '../main'
 import { TestClient } from '../testing/client'
+import { confirmAddress } from '../testing/letters'
 
 const home = 'https://tides.example/back'
 const secret = 'a secret of sixteen letters'
@@ -25,22 +26,52 @@ async function approve(mara: TestClient, query: string, token = mara.csrfToken):
   return (await mara.fetch(`/oauth/approve?${query}`, { method: 'POST', body })).text()
 }
 
+/** Where an approval sends somebody. */
+const addressOn = (page: string) => new URL(/<a href="([^"]+)"/.exec(page)![1]!.replaceAll('&#38;', '&'))
+
+const redeem = (fields: object) => {
+  const body = new URLSearchParams({ client_id: 'tides', client_secret: secret, ...fields })
+  return fetch(`${server.url}/oauth/token`, { method: 'POST', body })
+}
+
+async function signUpConfirmed(name: string): Promise<TestClient> {
+  const client = await new TestClient(server.url).signUp(`${name}@example.com`)
+  await confirmAddress(client, folder)
+  return client
+}
+
 test('a site learns who said yes: once, with its own secret', async () => {
-  const mara = await new TestClient(server.url).signUp('mara@example.com')
-  const page = await approve(mara, `client_id=tides&redirect_uri=${home}&state=x%22y`)
-  const address = new URL(/<a href="([^"]+)"/.exec(page)![1]!.replaceAll('&#38;', '&'))
+  const mara = await signUpConfirmed('mara')
+  const address = addressOn(await approve(mara, `client_id=tides&redirect_uri=${home}&state=x%22y`))
   expect(address.href).toMatch(`${home}?code=`)
   expect(address.searchParams.get('state')).toBe('x"y')
   const code = address.searchParams.get('code')!
 
-  const ask = (fields: object) => {
-    const body = new URLSearchParams({ client_id: 'tides', client_secret: secret, code, ...fields })
-    return fetch(`${server.url}/oauth/token`, { method: 'POST', body })
-  }
+  const ask = (fields: object) => redeem({ code, ...fields })
   expect((await ask({ client_secret: 'guessed' })).ok).toBe(false)
   expect((await ask({ client_id: 'moons' })).ok).toBe(false)
   expect(await (await ask({})).json()).toMatchObject({ account: { id: mara.accountId, email: 'mara@example.com' } })
   expect((await ask({})).ok).toBe(false)
+})
+
+test('nobody is vouched for with an address that they only typed', async () => {
+  const mallory = await new TestClient(server.url).signUp('victim@example.com')
+  const page = await approve(mallory, 'client_id=tides')
+  expect(page).toContain('confirm your email address first')
+  expect(page).not.toContain('code=')
+})
+
+test('made-up codes shut no site out, and a secret is tried ten times on one person', async () => {
+  const [ada, noor] = [await signUpConfirmed('ada'), await signUpConfirmed('noor')]
+  const codeOf = async (client: TestClient) =>
+    addressOn(await approve(client, 'client_id=tides')).searchParams.get('code')!
+  const codes = [await codeOf(ada), await codeOf(noor)]
+  for (let tries = 0; tries < 12; tries++) {
+    await redeem({ code: `made-up-${tries}` })
+    await redeem({ code: codes[1], client_secret: `guessed ${tries}` })
+  }
+  expect((await redeem({ code: codes[0] })).ok).toBe(true)
+  expect((await redeem({ code: codes[1] })).ok).toBe(false)
 })
 
 test.each([

@@ -1258,6 +1258,8 @@ export const fr: Dictionary = {
     'The website': 'Le site',
     'is requesting access to your data at Velmora. Do you want to proceed?':
       'demande l’accès à vos données chez Velmora. Voulez-vous continuer ?',
+    'It will know you by your email address, so that has to be confirmed first. Open the link in the letter that we sent you, then reload this page.':
+      "Il vous reconnaîtra à votre adresse e-mail, qui doit donc d'abord être confirmée. Ouvrez le lien de la lettre que nous vous avons envoyée, puis rechargez cette page.",
     Decline: 'Refuser',
     Allow: 'Autoriser',
     'Client information missing': 'Il manque des informations sur le site',

@@ -10,6 +10,7 @@ const Question = view<{ query: string; clientId: string }>(
       return <p>{translate('consent.unknown', 'This website is not known here, so it gets nothing.')}</p>
     if (!client) return <LoadingDots size={24} label={translate('consent.loading', 'Loading')} />
     const { apiUrl = '' } = env.clientConfig ?? {}
+    const isConfirmed = subscribe('current-account')?.confirmed === true
     return (
       <form
         data-slot="session-form"
@@ -22,6 +23,14 @@ const Question = view<{ query: string; clientId: string }>(
           {translate('consent.website', 'The website')} <b>{client.name}</b>{' '}
           {translate('consent.asks', 'is requesting access to your data at Velmora. Do you want to proceed?')}
         </p>
+        {!isConfirmed && (
+          <p>
+            {translate(
+              'consent.unconfirmed',
+              'It will know you by your email address, so that has to be confirmed first. Open the link in the letter that we sent you, then reload this page.',
+            )}
+          </p>
+        )}
         <div className="tw:flex tw:gap-2 tw:*:flex-1">
           <UiKitButton
             variant="outline"
@@ -29,7 +38,7 @@ const Question = view<{ query: string; clientId: string }>(
             label={translate('consent.decline', 'Decline')}
             event={event('open-url', { url: `${apiUrl}/oauth/refuse?${query}`, target: '_self' })}
           />
-          <UiKitButton size="lg" submit label={translate('consent.allow', 'Allow')} />
+          {isConfirmed && <UiKitButton size="lg" submit label={translate('consent.allow', 'Allow')} />}
         </div>
       </form>
     )
