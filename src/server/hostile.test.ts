@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { request } from 'node:http'
 import { join } from 'node:path'
 import { deflateSync } from 'node:zlib'
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { newId } from '#domain/ids'
 import { type Account, type Draft, encode, type Id, type Invitation, type PublicAccount, transitType } from '#protocol'
 import { TestClient } from './testing/client'
@@ -81,6 +81,20 @@ test('many guesses at once are many guesses', async () => {
   const guesses = passwords.map((password) => new TestClient(server.running.url).logIn('mara@example.com', password))
   const last = (await Promise.allSettled(guesses)).at(-1)
   expect(last).toMatchObject({ status: 'rejected', reason: { status: 429 } })
+})
+
+afterEach(() => void vi.useRealTimers())
+
+test('a clock that is set back keeps nobody out for longer', async () => {
+  await server.signUp('mara@example.com')
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
+  const logIn = () => new TestClient(server.running.url).logIn('mara@example.com')
+  for (let tries = 0; tries < 10; tries++)
+    await new TestClient(server.running.url).logIn('mara@example.com', 'wrong').catch(() => 0)
+  await expect(logIn()).rejects.toMatchObject({ status: 429 })
+  vi.setSystemTime(Date.now() - 3_600_000)
+  vi.advanceTimersByTime(5 * 60_000)
+  await logIn()
 })
 
 test('an own sign-in between the guesses gives no more of them', async () => {

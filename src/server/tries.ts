@@ -1,9 +1,11 @@
-import type { Time } from '#protocol'
 import { Refusal } from './refusal'
 
-/** So many calls of one kind by one account or from one address, then a pause until the period is over. */
+/**
+ * So many calls of one kind by one account or from one address, then a pause until the period is over. It goes by the
+ * time that this process has run: a machine's clock may be set back, and the pause would last as much longer.
+ */
 export class Tries {
-  private readonly counts = new Map<string, { since: Time; count: number }>()
+  private readonly counts = new Map<string, { since: number; count: number }>()
 
   constructor(
     private readonly limit: number,
@@ -12,7 +14,7 @@ export class Tries {
 
   private entry(key: string) {
     const entry = this.counts.get(key)
-    if (entry && Date.now() - entry.since < this.period) return entry
+    if (entry && performance.now() - entry.since < this.period) return entry
     this.counts.delete(key)
     return undefined
   }
@@ -29,7 +31,7 @@ export class Tries {
     for (const key of keys) {
       const entry = this.entry(key)
       if (entry) entry.count += 1
-      else this.counts.set(key, { since: Date.now(), count: 1 })
+      else this.counts.set(key, { since: performance.now(), count: 1 })
     }
   }
 

@@ -12,6 +12,12 @@ test.each([
   expect(networkOf(address)).toBe(network)
 })
 
+const addressSeen = (remoteAddress: string, forwardedFor: string) => {
+  const entrance = { publicUrl: 'https://velmora.example', proxies: ['10.0.0.2', '198.51.100.4'] }
+  const request = { headers: { 'x-forwarded-for': forwardedFor }, socket: { remoteAddress } }
+  return clientAddress(request as unknown as IncomingMessage, entrance)
+}
+
 test.each([
   ['the proxy of this machine', '127.0.0.1', '203.0.113.5'],
   ['a proxy that was named, seen over IPv6', '::ffff:10.0.0.2', '203.0.113.5'],
@@ -19,9 +25,18 @@ test.each([
   ['nobody else', '8.8.8.8', '8.8.8.8'],
   ['nobody else, also over IPv6', '::ffff:8.8.8.8', '8.8.8.8'],
 ])('%s may say for whom it asks', (_, remoteAddress, expected) => {
-  const entrance = { publicUrl: 'https://velmora.example', proxies: ['10.0.0.2'] }
-  const request = { headers: { 'x-forwarded-for': '203.0.113.5' }, socket: { remoteAddress } }
-  expect(clientAddress(request as unknown as IncomingMessage, entrance)).toBe(expected)
+  expect(addressSeen(remoteAddress, '203.0.113.5')).toBe(expected)
+})
+
+test.each([
+  ['behind two proxies', '203.0.113.5, 198.51.100.4', '203.0.113.5'],
+  ['who claims to be somebody else', '9.9.9.9, 203.0.113.5, 198.51.100.4', '203.0.113.5'],
+  ['who claims to come from a proxy that nobody named', '9.9.9.9, 8.8.8.8', '8.8.8.8'],
+  ['named with a port', '203.0.113.5:4711', '203.0.113.5'],
+  ['named with a port, over IPv6', '[2001:db8::5]:4711', '2001:db8::5'],
+  ['that nobody can read', '9.9.9.9, unknown', '10.0.0.2'],
+])('a visitor %s is counted by their own address', (_, forwardedFor, expected) => {
+  expect(addressSeen('10.0.0.2', forwardedFor)).toBe(expected)
 })
 
 test.each([

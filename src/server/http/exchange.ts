@@ -38,16 +38,29 @@ export function baseUrl({ headers, socket }: IncomingMessage, { publicUrl }: Ent
   return `http://${host}`
 }
 
-/** From where a request comes. What stands in front of a server with a public address names the asker last. */
-export function clientAddress({ headers, socket }: IncomingMessage, { publicUrl, proxies = [] }: Entrance): string {
-  // A server that listens for IPv6 sees IPv4 addresses written like the others.
-  const remoteAddress = (socket.remoteAddress ?? '').replace(/^::ffff:(?=\d+\.)/i, '')
-  const forwardedFor = String(headers['x-forwarded-for'] ?? '')
-    .split(',')
-    .at(-1)!
+/** A network address by itself: a server that listens for IPv6 sees IPv4 ones written like the others, and some name a port. */
+const plainAddress = (text: string): string =>
+  text
     .trim()
-  const isTrusted = /^(?:127\.|::1$)/.test(remoteAddress) || proxies.includes(remoteAddress)
-  return publicUrl && isIP(forwardedFor) && isTrusted ? forwardedFor : remoteAddress
+    .replace(/^\[(.+)\](?::\d+)?$|^([\d.]+):\d+$/, '$1$2')
+    .replace(/^::ffff:(?=\d+\.)/i, '')
+
+/**
+ * From where a request comes. Whatever stands in front of a server with a public address adds the one that it was asked
+ * from, so the asker is the last who isn't one of them; what stands before that anybody may have written.
+ */
+export function clientAddress({ headers, socket }: IncomingMessage, { publicUrl, proxies = [] }: Entrance): string {
+  const remoteAddress = plainAddress(socket.remoteAddress ?? '')
+  if (!publicUrl) return remoteAddress
+  const isTrusted = (address: string) => /^(?:127\.|::1$)/.test(address) || proxies.includes(address)
+  const way = [...String(headers['x-forwarded-for'] ?? '').split(','), remoteAddress].map(plainAddress)
+  let asker = remoteAddress
+  for (const address of way.reverse()) {
+    if (!isIP(address)) break
+    asker = address
+    if (!isTrusted(address)) break
+  }
+  return asker
 }
 
 /** Who is counted together: one connection with IPv6 comes with billions of addresses, which begin alike. */

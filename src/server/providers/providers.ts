@@ -1,4 +1,4 @@
-import type { Id, SignInProvider, Time } from '#protocol'
+import type { Id, SignInProvider } from '#protocol'
 import { logger } from '../log'
 import { Refusal } from '../refusal'
 import { hashToken, newToken } from '../tokens'
@@ -23,7 +23,7 @@ interface Attempt extends Secrets {
   purpose: Purpose
   /** Only the browser that went may come back. */
   visitorHash: string
-  since: Time
+  since: number
 }
 
 /** The providers that this server is known to, and everybody who is on the way to one of them. */
@@ -63,7 +63,7 @@ export class Providers {
     const [oldest] = this.attempts.keys()
     if (this.attempts.size >= mostAttempts && oldest) this.attempts.delete(oldest)
     const visitorHash = hashToken(visitorToken)
-    this.attempts.set(secrets.state, { ...secrets, provider: name, purpose, visitorHash, since: Date.now() })
+    this.attempts.set(secrets.state, { ...secrets, provider: name, purpose, visitorHash, since: performance.now() })
     return url
   }
 
@@ -80,7 +80,7 @@ export class Providers {
     const holds =
       attempt?.provider === name &&
       attempt.visitorHash === hashToken(visitorToken) &&
-      Date.now() - attempt.since < patience
+      performance.now() - attempt.since < patience
     if (!holds) throw new Refusal('expired', 'This took too long, or it began in another browser. Please try again.')
     const { purpose } = attempt
     // Without a code they changed their mind.
