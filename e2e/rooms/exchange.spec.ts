@@ -1,6 +1,6 @@
-import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { type Download, expect, type Page, test } from '@playwright/test'
+import { readPdf } from '#print/testing/read-pdf'
 import { exportedFile, finalDraftFile, newScript, paragraphs, settled, signUp, typeScene } from '../people'
 
 const scene = [
@@ -32,11 +32,7 @@ const drawn = (page: Page) =>
 
 const textOf = async (download: Download) => readFileSync(await download.path(), 'utf8')
 
-/** The words of each sheet. */
-async function exportedPdf(page: Page): Promise<string[]> {
-  const text = execFileSync('pdftotext', ['-layout', '-', '-'], { input: await exportedFile(page) }).toString()
-  return text.split('\f').filter((sheet) => sheet.trim())
-}
+const exportedPdf = async (page: Page) => readPdf(await exportedFile(page))
 
 async function dropOnDesk(page: Page, name: string, text: string): Promise<void> {
   await page.goto('/desk')
@@ -61,9 +57,9 @@ test('a script becomes a PDF: whole, one character’s scenes, with a mark acros
   await write(page)
   await page.keyboard.press('ControlOrMeta+e')
   const [title, first] = await exportedPdf(page)
-  expect(title).toContain('SLACK WATER')
-  expect(first).toMatch(/1 +INT\. TIDE OFFICE - DAWN/)
-  expect(first).toContain('(into phone)')
+  expect(title!.text).toContain('SLACK WATER')
+  expect(first!.text).toContain('1 INT. TIDE OFFICE - DAWN')
+  expect(first!.text).toContain('(into phone)')
 
   await page.keyboard.press('ControlOrMeta+e')
   const dialog = page.getByRole('dialog')
@@ -75,10 +71,8 @@ test('a script becomes a PDF: whole, one character’s scenes, with a mark acros
   await dialog.getByLabel('Watermark').fill('NOT FOR SALE')
   const sides = await exportedPdf(page)
   expect(sides).toHaveLength(1)
-  expect(sides[0]).toContain('INES')
-  // It rises from the lower left, so its beginning is read last.
-  const [, across = ''] = sides[0]!.split("It's late.")
-  expect(across.split('\n').reverse().join('').replace(/\s/g, '')).toBe('NOTFORSALE')
+  expect(sides[0]!.text).toContain('INES')
+  expect(sides[0]!.across).toBe('NOT FOR SALE')
 })
 
 test('pages come on the paper that was chosen, with scene numbers that stay', async ({ browser, baseURL }) => {
@@ -95,9 +89,9 @@ test('pages come on the paper that was chosen, with scene numbers that stay', as
   await expect(page.locator('.scene-number').first()).toHaveText('T1')
   await settled(page)
   await page.keyboard.press('ControlOrMeta+e')
-  const file = await exportedFile(page)
-  expect(execFileSync('pdfinfo', ['-'], { input: file }).toString()).toMatch(/Page size: +595.*A4/)
-  expect(execFileSync('pdftotext', ['-layout', '-', '-'], { input: file }).toString()).toMatch(/T1 +INT\. TIDE OFFICE/)
+  const sheets = await exportedPdf(page)
+  expect(sheets.map(({ width, height }) => [width, height].map(Math.floor))).toEqual(Array(2).fill([595, 841]))
+  expect(sheets[1]!.text).toContain('T1 INT. TIDE OFFICE')
 })
 
 test('what leaves as Fountain comes back the same', async ({ browser, baseURL }) => {

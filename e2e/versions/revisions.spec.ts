@@ -1,5 +1,5 @@
-import { execFileSync } from 'node:child_process'
 import { expect, type Page, test } from '@playwright/test'
+import { readPdf } from '#print/testing/read-pdf'
 import { exportedFile, newScript, paragraphs, settled, signUp } from '../people'
 import { keys } from '../writer/writing'
 
@@ -55,11 +55,10 @@ test('pages that were handed out keep their numbers, and a revision is printed a
   await page.keyboard.press('ControlOrMeta+e')
   await choice.getByLabel('Export area').click()
   await page.getByRole('option', { name: 'Revised pages' }).click()
-  const file = await exportedFile(page)
-  const sheets = execFileSync('pdftotext', ['-layout', '-', '-'], { input: file }).toString().split('\f')
-  expect(sheets.filter((sheet) => /Gull|Tern/.test(sheet))).toHaveLength(2)
-  expect(sheets.join()).toContain('1A.')
-  expect(sheets.join()).not.toContain('Gull 70.')
-  const drawing = execFileSync('pdftocairo', ['-svg', '-', '-'], { input: file }).toString()
-  expect(drawing.match(/fill:rgb\(9\.8\d*%, ?44\.3\d*%, ?76/g)).toHaveLength(20)
+  const sheets = await readPdf(await exportedFile(page))
+  const text = sheets.map((sheet) => sheet.text).join()
+  expect(sheets.filter((sheet) => /Gull|Tern/.test(sheet.text))).toHaveLength(2)
+  expect(text).toContain('1A.')
+  expect(text).not.toContain('Gull 70.')
+  expect(sheets.flatMap(({ inks }) => inks).filter((ink) => ink === '#1971c2')).toHaveLength(20)
 })

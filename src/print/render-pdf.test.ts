@@ -1,4 +1,3 @@
-import { spawnSync } from 'node:child_process'
 import { describe, expect, test } from 'vitest'
 import { buildDocumentFormat, type Document, type Paragraph } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
@@ -7,6 +6,7 @@ import { hideChanges } from './printed-version'
 import { pagesToPrint, renderOutline, renderPdf } from './render-pdf'
 import type { PdfRequest } from './request'
 import { papers, type Sheet } from './sheet'
+import { readPdf } from './testing/read-pdf'
 import { capitals } from './text-runs'
 
 const requestFor = (document: Document, more: Partial<PdfRequest> = {}): PdfRequest => ({
@@ -190,9 +190,7 @@ test('lines stand out for whom the pages are made', () => {
 })
 
 describe('the file', () => {
-  const hasReader = spawnSync('pdftotext', ['-v']).error === undefined
-
-  test.skipIf(!hasReader)('holds text that can be searched, a title page in front', async () => {
+  test('holds text that can be searched, a title page in front', async () => {
     const document = script(
       ['scene', 'Int. harbour - day'],
       [
@@ -209,20 +207,18 @@ describe('the file', () => {
         settings: { titlePage: { contact: { text: '{{ script.title }}: ines@example.org' } } },
       }),
     )
-    const [title = '', page = ''] = spawnSync('pdftotext', ['-layout', '-', '-'], { input: pdf })
-      .stdout.toString()
-      .split('\f')
+    const [title, page] = await readPdf(pdf!)
     for (const text of ['SLACK WATER', 'Written by', 'Ines Borg', 'Slack Water: ines@example.org'])
-      expect(title).toContain(text)
-    expect(page).toMatch(/1 +INT\. HARBOUR - DAY\s+Łódź & “Ősz”\.\s+MARA\s+No\./)
+      expect(title!.text).toContain(text)
+    expect(page!.text).toMatch(/^1 INT\. HARBOUR - DAY( 1)?\nŁódź & “Ősz”\.\nMARA\nNo\.$/m)
   })
 
-  test.skipIf(!hasReader)('embeds the typeface that was chosen, and finds the letters that it lacks', async () => {
+  test('embeds the typeface that was chosen, and finds the letters that it lacks', async () => {
     const text = '東京の夜、雨が瞬く。 안녕하세요 Привет cafe\u0301 🇳🇴!'
     const pdf = await renderPdf(requestFor(script(['action', text]), { options: { font: 'lmm' } }))
-    const read = (program: string, ...args: string[]) => spawnSync(program, args, { input: pdf }).stdout.toString()
-    expect(read('pdftotext', '-', '-')).toContain(text.normalize('NFC'))
-    expect(read('pdffonts', '-')).toMatch(/latin-modern-mono-regular .* yes yes yes/)
+    const [page] = await readPdf(pdf!)
+    expect(page!.text).toContain(text.normalize('NFC'))
+    expect(page!.fonts).toContain('latin-modern-mono-regular')
   })
 
   test('of pictures: only those that were uploaded are asked for', async () => {

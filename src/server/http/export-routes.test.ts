@@ -1,15 +1,14 @@
-import { spawnSync } from 'node:child_process'
 import { expect, test } from 'vitest'
 import { readFinalDraft } from '#domain/exchange/final-draft'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
+import { readPdf } from '#print/testing/read-pdf'
 import type { CreateScriptAnswer, Draft, ExportAnswer, ExportRequest, Invitation, Topic } from '#protocol'
 import type { TestClient } from '../testing/client'
 import { invite } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
-const hasReader = spawnSync('pdftotext', ['-v']).error === undefined
 
 const scene = (place: string, speaker: string) => [
   { id: `${place}-1`, kind: 'scene', content: { text: `int. ${place}` } },
@@ -22,18 +21,20 @@ const document = {
   order: paragraphs.map(({ id }) => id),
 }
 
-const exported = async (client: TestClient, draftId: string, options: Partial<ExportRequest>) => {
+const exportedPages = async (client: TestClient, draftId: string, options: Partial<ExportRequest>) => {
   const request = { exportKind: 'document', format: 'pdf', name: 'Slack Water', edition: 'velmorapro', ...options }
   const { url } = await client.post<ExportAnswer>(`/drafts/${draftId}/export`, request)
-  const file = new Uint8Array(await (await fetch(url)).arrayBuffer())
-  return spawnSync('pdftotext', ['-raw', '-', '-'], { input: file }).stdout.toString()
+  return readPdf(new Uint8Array(await (await fetch(url)).arrayBuffer()))
 }
+
+const exported = async (client: TestClient, draftId: string, options: Partial<ExportRequest>) =>
+  (await exportedPages(client, draftId, options)).map(({ text }) => text).join('\n')
 
 const newScript = (client: TestClient) =>
   client.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', meta: { title: 'Slack Water' }, document })
 const newDraft = async (client: TestClient) => (await newScript(client)).draftId
 
-test.skipIf(!hasReader)('only what was asked for is printed', async () => {
+test('only what was asked for is printed', async () => {
   const mara = await server.signUp('mara@example.com')
   const draftId = await newDraft(mara)
   const sides = await exported(mara, draftId, { area: 'sides', character: 'Ines' })
@@ -45,48 +46,43 @@ test.skipIf(!hasReader)('only what was asked for is printed', async () => {
   await expect(exported(mara, draftId, { area: 'revisions' })).rejects.toThrow('No page has changed.')
 })
 
-test.skipIf(!hasReader)("a project's watermark stands on every page, whatever was asked for", async () => {
+test("a project's watermark stands on every page, whatever was asked for", async () => {
   const mara = await server.signUp('mara@example.com')
   const { draftId, scriptId } = await newScript(mara)
   const projectId = crypto.randomUUID()
   await mara.request('create-project', { id: projectId, name: 'Season', scriptId })
   const settings = { watermark: 'For {{ exporter.email }}' }
   await mara.request('change-project-export-settings', { projectId, settings })
-  const pages = await exported(mara, draftId, { titlePage: true, watermark: 'Nobody' })
-  // What runs across the sheet is read in pieces.
-  expect(pages.replace(/\s/g, '').match(/Formara@example\.com/g)).toHaveLength(2)
-  expect(pages).not.toContain('Nobody')
+  const pages = await exportedPages(mara, draftId, { titlePage: true, watermark: 'Nobody' })
+  expect(pages.map(({ across }) => across)).toEqual(Array(2).fill('For mara@example.com'))
 })
 
-test.skipIf(!hasReader)(
-  'changes since a revision have their marks, and pages are named after the next one',
-  async () => {
-    const mara = await server.signUp('mara@example.com')
-    const draftId = await newDraft(mara)
-    await mara.connect()
-    const topic: Topic = ['drafts', draftId]
-    const { versionId } = await mara.query<Draft>('drafts', draftId)
-    const page = { firstPageSkip: 0, header: { left: { text: '{{ collated-revision }}' } } }
-    await mara.request('update-draft-settings', { draftId, changes: [[['page'], page]] })
-    const white = await mara.request('save-snapshot', {
-      draftId,
-      description: 'White',
-      revisionColor: 'white',
-      markChanges: true,
-    })
-    const marks = { showStars: true, star: '*' }
-    expect(await exported(mara, draftId, marks)).not.toContain('*')
-    const op: ParagraphOp = ['change-content', { id: 'ferry-3', textOps: [{ pos: 0, insert: 'Not ' }] }]
-    await mara.send('apply-ops', { topic, baseId: versionId, ops: [op] })
-    const changed = await exported(mara, draftId, marks)
-    expect(changed.match(/.*\*/g)).toEqual(['Not A word from Tomas. *'])
-    expect(changed).toContain('Blue Rev.')
-    expect(await exported(mara, draftId, { hideChanges: true })).not.toContain('*')
-    const later = await mara.request('save-snapshot', { draftId, description: 'Later' })
-    const compared = await exported(mara, `${draftId}/snapshots/${white.snapshotId}/compare/${later.snapshotId}`, marks)
-    expect(compared).toContain('Not A word from Tomas. *')
-  },
-)
+test('changes since a revision have their marks, and pages are named after the next one', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const draftId = await newDraft(mara)
+  await mara.connect()
+  const topic: Topic = ['drafts', draftId]
+  const { versionId } = await mara.query<Draft>('drafts', draftId)
+  const page = { firstPageSkip: 0, header: { left: { text: '{{ collated-revision }}' } } }
+  await mara.request('update-draft-settings', { draftId, changes: [[['page'], page]] })
+  const white = await mara.request('save-snapshot', {
+    draftId,
+    description: 'White',
+    revisionColor: 'white',
+    markChanges: true,
+  })
+  const marks = { showStars: true, star: '*' }
+  expect(await exported(mara, draftId, marks)).not.toContain('*')
+  const op: ParagraphOp = ['change-content', { id: 'ferry-3', textOps: [{ pos: 0, insert: 'Not ' }] }]
+  await mara.send('apply-ops', { topic, baseId: versionId, ops: [op] })
+  const changed = await exported(mara, draftId, marks)
+  expect(changed.match(/.*\*/g)).toEqual(['Not A word from Tomas. *'])
+  expect(changed).toContain('Blue Rev.')
+  expect(await exported(mara, draftId, { hideChanges: true })).not.toContain('*')
+  const later = await mara.request('save-snapshot', { draftId, description: 'Later' })
+  const compared = await exported(mara, `${draftId}/snapshots/${white.snapshotId}/compare/${later.snapshotId}`, marks)
+  expect(compared).toContain('Not A word from Tomas. *')
+})
 
 test('a Final Draft file names the revision of each change, and has the beats', async () => {
   const mara = await server.signUp('mara@example.com')
