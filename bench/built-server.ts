@@ -1,4 +1,4 @@
-const builtServer = new URL('../server/main.js', import.meta.url).href
+export const builtServer = new URL('../server/main.js', import.meta.url).href
 
 /** The server as it is built: its threads load the same file. */
 export async function startBuiltServer(dataFolder: string) {

@@ -1,11 +1,18 @@
 import { compareDocuments, markDocumentChanges } from '#domain/compare'
-import { buildDocumentFormat, type Document, type Paragraph } from '#domain/document'
+import { buildDocumentFormat, type Document, newDocument, type Paragraph } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
+import { documentToFountain, fountainToParagraphs, withAsidesInPlace } from '#domain/exchange'
 import { readFinalDraft, reImport, writeFinalDraft } from '#domain/exchange/final-draft'
+import { markdownInlineToRichText } from '#domain/exchange/inline-marks'
+import { contentToMarkdown } from '#domain/exchange/inline-writer'
+import { readTitleBlock } from '#domain/exchange/title-block'
 import { paginate } from '#domain/layout'
 import { decideHunk, markedDrafts, mergeSummary, reviewMerge, sectionHunks } from '#domain/merge'
 import { applyOps, type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
+import { filterPickOptions } from '#page/kit/pick/matches'
+import { loadSearch } from '#page/kit/search/fuzzy-search'
 import { type PdfRequest, renderPdf } from '#print'
+import { redact } from '#protocol/redact'
 import { type Figure, time } from './figures'
 
 const typed = (document: Document, id: string, text = 'x'): ParagraphOp => [
@@ -94,17 +101,48 @@ async function measureMerging(base: Document): Promise<Figure[]> {
   ]
 }
 
+const figure = async (what: string, limit: number, work: () => unknown): Promise<Figure> => ({
+  what,
+  limit,
+  unit: 'ms',
+  value: await time(3, work),
+})
+
+/** Texts made of nothing but what readers look for: each is gone through once, however long it is. */
+async function measureHardTexts(): Promise<Figure[]> {
+  const signs = markdownInlineToRichText('[*'.repeat(40_000))
+  const letters = `${'a'.repeat(200_000)} ${'b'.repeat(30)}7`
+  const asides = ['# \\[[a\n', '= /*a\n', '[[a]]\n\n', '/*a*/\nB.\n\n', '# a\n\nINT. B\n\n', '# [[a\n\nB.\n\n']
+  const documents = asides.map((part) =>
+    newDocument('velmorapro', fountainToParagraphs(part.repeat(60_000 / part.length))),
+  )
+  return [
+    await figure('a line of 80,000 signs as Markdown, and back', 2000, () =>
+      markdownInlineToRichText(contentToMarkdown(signs)),
+    ),
+    await figure('secrets in a word of 200,000 letters', 50, () => redact(letters)),
+    await figure('the title page of a file full of blanks', 100, () =>
+      [' ', '\t\n'].map((blank) => readTitleBlock(blank.repeat(200_000))),
+    ),
+    await figure('six Fountain files of nothing but notes and sections', 4000, () =>
+      documents.map((document) => documentToFountain(withAsidesInPlace(document), ['outline', 'notes', 'stash'])),
+    ),
+  ]
+}
+
+/** What a list of 10,000 entries shows for each letter of a word. */
+async function measurePicking(): Promise<Figure> {
+  await loadSearch()
+  const items = Array.from({ length: 10_000 }, (_, index) => `${['Chapel', 'Ferry', 'Net loft'][index % 3]} ${index}`)
+  const look = () => ['c', 'ch', 'cha', 'chap', 'chape', 'chapel'].map((text) => filterPickOptions(text, {}, items))
+  return figure('a word typed into a list of 10,000 entries', 200, look)
+}
+
 /** A script that goes to another program, and one that comes back from there with an edit. */
 async function measureFinalDraft(): Promise<Figure[]> {
   const document = sampleScript({ pages: 400, seed: 1 })
   const file = writeFinalDraft({ document })
   const edited = file.replace('slowly', 'quickly')
-  const figure = async (what: string, limit: number, work: () => unknown): Promise<Figure> => ({
-    what,
-    limit,
-    unit: 'ms',
-    value: await time(3, work),
-  })
   return [
     await figure('reading a Final Draft file of 400 pages', 1000, () => readFinalDraft(file)),
     await figure('writing it', 1000, () => writeFinalDraft({ document })),
@@ -162,5 +200,7 @@ export async function measureDocuments(): Promise<Figure[]> {
     ...(await measureComparing(document)),
     ...(await measureMerging(document)),
     ...(await measureFinalDraft()),
+    ...(await measureHardTexts()),
+    await measurePicking(),
   ]
 }

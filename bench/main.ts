@@ -1,7 +1,17 @@
 import { measureDocuments } from './documents'
-import { report } from './figures'
-import { measureServerMerge } from './merging'
+import { type Figure, report } from './figures'
 import { measurePage } from './page'
+import { measurePatience } from './patience'
 
-const kept = report([...(await measurePage()), ...(await measureDocuments()), ...(await measureServerMerge())])
-process.exit(kept ? 0 : 1)
+const parts: Readonly<Record<string, () => Promise<Figure[]>>> = {
+  page: measurePage,
+  documents: measureDocuments,
+  patience: measurePatience,
+}
+
+/** The parts that the command line names; without any, all. */
+const asked = process.argv.slice(2)
+const figures: Figure[] = []
+for (const [name, measure] of Object.entries(parts))
+  if (asked.length === 0 || asked.includes(name)) figures.push(...(await measure()))
+process.exit(report(figures) ? 0 : 1)

@@ -1,8 +1,8 @@
 // A thread of a server that runs from its sources, in tests and in development. It loads a build of its own, which is
-// made once for the same files. With `server` as data it isn't a helper but a whole server, and tells its address.
+// made once for the same files.
 import { existsSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
 import { pathToFileURL } from 'node:url'
-import { parentPort, threadId, workerData } from 'node:worker_threads'
+import { threadId } from 'node:worker_threads'
 import { build } from 'vite'
 import { fingerprint, root } from './prepare.mjs'
 
@@ -26,6 +26,5 @@ async function make() {
 }
 
 if (!existsSync(folder)) await make()
-const { serveJobs, startServer } = await import(pathToFileURL(`${folder}/main.js`).href)
-if (workerData?.server) parentPort.postMessage((await startServer(workerData.server)).url)
-else serveJobs()
+const { serveJobs } = await import(pathToFileURL(`${folder}/main.js`).href)
+serveJobs()

@@ -12,24 +12,10 @@ const pressed = (page: Page) =>
 test('a list of 10,000 entries is filtered and chosen from by keyboard', async ({ page }) => {
   await page.locator('[data-slot=combobox-trigger]').click()
   await expect(page.getByRole('combobox', { name: 'Filter options' })).toBeFocused()
-  const times = await page.evaluate(async () => {
-    const input = document.activeElement as HTMLInputElement
-    const write = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!
-    const results: number[] = []
-    const texts = ['c', 'ch', 'cha', 'chap', 'chape', 'chapel', 'chapel 9', 'chapel', 'ferry', 'f']
-    for (const text of [texts, texts, texts, texts].flat()) {
-      const start = performance.now()
-      write.call(input, text)
-      input.dispatchEvent(new Event('input', { bubbles: true }))
-      await new Promise((done) => queueMicrotask(() => done(undefined)))
-      results.push(performance.now() - start)
-      await new Promise((done) => requestAnimationFrame(done))
-    }
-    // The first keys also compile the code.
-    return results.slice(20).sort((a, b) => a - b)
-  })
-  // Other journeys run beside this one; a quiet machine needs a frame.
-  expect(times[Math.floor(times.length / 2)]).toBeLessThan(100)
+  await page.keyboard.type('chapel')
+  // However many match, only those in sight are drawn.
+  await expect(page.getByRole('option').first()).toHaveText(/CHAPEL/)
+  expect(await page.getByRole('option').count()).toBeLessThan(100)
   await page.keyboard.press('ControlOrMeta+a')
   await page.keyboard.type('chapel 9996')
   await page.keyboard.press('Enter')

@@ -90,12 +90,3 @@ test('what stands before and within speeches side by side stays', () => {
   const written = documentToFountain(document, ['outline', 'notes', 'stash'])
   for (const words of ['/*\ncut\n*/', '# Act One', '[[Really?]]', '[[No.]]']) expect(written).toContain(words)
 })
-
-test('no file makes it long', { timeout: 30_000 }, () => {
-  for (const part of ['# \\[[a\n', '= /*a\n', '[[a]]\n\n', '/*a*/\nB.\n\n', '# a\n\nINT. B\n\n', '# [[a\n\nB.\n\n']) {
-    const read = newDocument('velmorapro', fountainToParagraphs(part.repeat(60_000 / part.length)))
-    const started = performance.now()
-    documentToFountain(withAsidesInPlace(read), ['outline', 'notes', 'stash'])
-    expect(performance.now() - started, part).toBeLessThan(5000)
-  }
-})

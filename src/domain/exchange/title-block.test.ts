@@ -46,9 +46,3 @@ test('prose has its title in the text', () => {
   const text = 'The *Long* Tide\n===============\n\nRain.'
   expect(readTitleBlock(text)).toEqual({ block: { title: { text: 'The Long Tide' } }, body: text })
 })
-
-test('a file full of blanks is read as fast as any other', () => {
-  const start = performance.now()
-  for (const blank of [' ', '\t\n']) readTitleBlock(blank.repeat(200_000))
-  expect(performance.now() - start).toBeLessThan(3000)
-})

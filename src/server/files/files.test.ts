@@ -203,10 +203,8 @@ test('a Word file that is a script has its elements, by its styles or by how it 
 
 test('files that would unpack to gigabytes, are damaged or something else are refused with a reason', async () => {
   const bomb = zipSync({ 'word/document.xml': [new Uint8Array(60 * 1024 * 1024), { level: 1 }] })
-  const started = process.cpuUsage()
   const read = (content: Uint8Array, name: string) => readImport(new File([new Uint8Array(content)], name), 'quorvel')
   await expect(read(bomb, 'x.docx')).rejects.toThrow('too long')
-  expect(process.cpuUsage(started).user / 1000).toBeLessThan(5000)
   await expect(read(strToU8('no zip'), 'x.docx')).rejects.toThrow('no Word document')
   await expect(read(strToU8('no pdf'), 'x.pdf')).rejects.toThrow('no PDF')
 })

@@ -1,28 +1,29 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import { Worker } from 'node:worker_threads'
 import { deflateSync } from 'node:zlib'
 import { zipSync } from 'fflate'
-import { afterAll, beforeAll, expect, test } from 'vitest'
 import { newParagraph } from '#domain/document'
+import { sampleScript } from '#domain/document/sample-script'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { type Draft, type Topic, transitType } from '#protocol'
-import { TestClient } from './testing/client'
+import { type CreateScriptAnswer, type Draft, type Topic, transitType } from '#protocol'
+import { TestClient } from '#server/testing/client'
+import { builtServer } from './built-server'
+import type { Figure } from './figures'
 
 // The worst that can be sent of each kind, while somebody else asks for something small again and again. The server and
 // that visitor have threads of their own, so that nothing counts but what the server does.
 
 const patience = 200
 
-const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-patience-'))
-let server: Worker
-let url: string
-let visitor: Worker
-
-const nextOf = (worker: Worker) => new Promise<unknown>((resolve) => worker.once('message', resolve))
+const serving = `
+  const { parentPort, workerData } = require('node:worker_threads')
+  import(workerData.file)
+    .then(({ startServer }) => startServer({ dataFolder: workerData.dataFolder }))
+    .then(({ url }) => parentPort.postMessage(url))
+`
 
 const visits = `
   const { parentPort, workerData: url } = require('node:worker_threads')
@@ -37,23 +38,9 @@ const visits = `
   visit()
 `
 
-beforeAll(async () => {
-  const script = fileURLToPath(new URL('../../scripts/thread.mjs', import.meta.url))
-  server = new Worker(script, { workerData: { server: { dataFolder } } })
-  url = (await nextOf(server)) as string
-  visitor = new Worker(visits, { eval: true, workerData: url })
-}, 120_000)
+const nextOf = (worker: Worker) => new Promise<unknown>((resolve) => worker.once('message', resolve))
 
-afterAll(async () => {
-  await Promise.all([server.terminate(), visitor.terminate()])
-  rmSync(dataFolder, { recursive: true })
-})
-
-/** The longest time that the visitor has waited since the last question. */
-async function longestWait(): Promise<number> {
-  visitor.postMessage('')
-  return (await nextOf(visitor)) as number
-}
+let url = ''
 
 const signUp = (name: string) => new TestClient(url).signUp(`${name}-${newId()}@example.com`)
 const file = (content: string | Buffer, name: string) =>
@@ -97,7 +84,10 @@ const pdf = (content: Buffer) =>
     Buffer.from('\nendstream endobj\ntrailer<</Root 1 0 R/Size 5>>\n%%EOF'),
   ])
 
-const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = [
+/** Makes ready what isn't measured, and returns what is. */
+type Prepare = () => Promise<() => Promise<unknown>>
+
+const worst: [what: string, prepare: Prepare][] = [
   [
     'a report of letters without end',
     async () => {
@@ -195,7 +185,7 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
     },
   ],
   [
-    'a very long script: begun, opened, kept as a version, now and as it was, copied and written out',
+    'a very long script, from its beginning to a file',
     async () => {
       const client = await signUp('author')
       await client.connect()
@@ -248,7 +238,7 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
       const read = (packed: File) => client.post('/import_scripts', { edition: 'velmorapro' }, packed)
       return async () => {
         const answers = await Promise.allSettled(files.map(read))
-        expect(answers.map(({ status }) => status)).toEqual(files.map(() => 'rejected'))
+        if (answers.some(({ status }) => status === 'fulfilled')) throw new Error('such a file was taken in')
       }
     },
   ],
@@ -370,6 +360,34 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
     },
   ],
   [
+    'a copy with 2,000 changes, merged',
+    async () => {
+      const client = await signUp('merger')
+      await client.connect()
+      const document = sampleScript({ pages: 120, seed: 1 })
+      const create = { edition: 'velmorapro', meta: {}, document }
+      const { draftId } = await client.post<CreateScriptAnswer>('/scripts', create)
+      const created = await client.request('create-branch-copy', {
+        ...{ draftId, name: 'Copy', invitees: [], everyone: false, leaveMyselfOut: false, includeComments: false },
+        ...{ markChanges: false, boardView: false },
+      })
+      const [topic, copy]: Topic[] = [
+        ['drafts', draftId],
+        ['drafts', created.draftId],
+      ]
+      const ops = document.order.slice(0, 2000).map((id): ParagraphOp => {
+        return ['change-content', { id, textOps: [{ pos: 0, insert: 'New words. ' }] }]
+      })
+      const { versionId } = await client.query<Draft>('drafts', created.draftId)
+      const { newBaseId: copyChangeId } = await client.send('apply-ops', { topic: copy!, ops, baseId: versionId })
+      for (const each of [topic!, copy!]) await client.send('take-snapshot', { topic: each, requestId: newId() })
+      const { versionId: mainChangeId } = await client.query<Draft>('drafts', draftId)
+      const resolution = { conflict: 'keep', other: 'keep' } as const
+      const merge = { topic: topic!, mergeId: created.draftId, copyChangeId, mainChangeId, resolution, decisions: [] }
+      return () => client.send('merge-apply', merge)
+    },
+  ],
+  [
     'two hundred windows in one draft',
     async () => {
       const { client, topic, baseId } = await writer()
@@ -385,15 +403,35 @@ const worst: [what: string, prepare: () => Promise<() => Promise<unknown>>][] = 
   ],
 ]
 
-/** Other programs of this machine can make a wait longer, never shorter: of a few tries the shortest counts. */
-async function waitDuring(prepare: () => Promise<() => Promise<unknown>>, tries = 4): Promise<number> {
-  const send = await prepare()
-  await longestWait()
-  await send()
-  const wait = await longestWait()
-  return wait < patience || tries === 1 ? wait : Math.min(wait, await waitDuring(prepare, tries - 1))
-}
+/** The longest that another visitor waits for anything, while each of these is sent. */
+export async function measurePatience(): Promise<Figure[]> {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-patience-'))
+  const server = new Worker(serving, { eval: true, workerData: { file: builtServer, dataFolder } })
+  url = (await nextOf(server)) as string
+  const visitor = new Worker(visits, { eval: true, workerData: url })
 
-test.each(worst)('nobody waits for %s', async (_, prepare) => {
-  expect(await waitDuring(prepare)).toBeLessThan(patience)
-})
+  /** Since the last question. */
+  const longestWait = () => {
+    visitor.postMessage('')
+    return nextOf(visitor) as Promise<number>
+  }
+
+  /** Other programs of this machine can make a wait longer, never shorter: of a few tries the shortest counts. */
+  async function waitDuring(prepare: Prepare, tries = 4): Promise<number> {
+    const send = await prepare()
+    await longestWait()
+    await send()
+    const wait = await longestWait()
+    return wait < patience || tries === 1 ? wait : Math.min(wait, await waitDuring(prepare, tries - 1))
+  }
+
+  const figures: Figure[] = []
+  try {
+    for (const [what, prepare] of worst)
+      figures.push({ what: `others wait for ${what}`, value: await waitDuring(prepare), limit: patience, unit: 'ms' })
+  } finally {
+    await Promise.all([server.terminate(), visitor.terminate()])
+    rmSync(dataFolder, { recursive: true })
+  }
+  return figures
+}
