@@ -219,11 +219,11 @@ test('only a picture is taken for a picture', async ({ page }) => {
 })
 
 test('the picture of a drag leaves nothing behind', async ({ page }) => {
-  await page.goto('/gallery?only=data')
+  await page.goto('/gallery?only=dragging')
   const count = () => page.evaluate(() => document.body.childElementCount)
   const before = await count()
-  await page.getByTestId('drag').dragTo(page.getByRole('heading', { name: 'Data' }))
-  await page.getByTestId('drag').dragTo(page.getByRole('heading', { name: 'Data' }))
+  await page.getByTestId('drag').dragTo(page.getByRole('heading', { name: 'Dragging' }))
+  await page.getByTestId('drag').dragTo(page.getByRole('heading', { name: 'Dragging' }))
   expect(await count()).toBe(before)
 })
 

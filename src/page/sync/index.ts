@@ -1,11 +1,11 @@
 import { defineFeature, defineSubscriptions } from '#page/core'
 import * as binaryFetch from './binary-fetch'
 import * as components from './components'
-import * as composing from './composing'
 import * as connection from './connection'
 import * as dataRequests from './data-requests'
 import * as disk from './disk'
 import * as forks from './forks'
+import * as holdingBack from './holding-back'
 import * as joining from './joining'
 import * as keptChanges from './kept-changes'
 import * as presence from './presence'
@@ -22,7 +22,7 @@ import * as webRequest from './web-request'
 export { whenAgain, withParams } from './answers'
 export type { SocketLike } from './channel'
 export { startSync } from './components'
-export { mayHoldBack } from './composing'
+export { mayHoldBack } from './holding-back'
 export { hasKeptChanges } from './kept-changes'
 export type { CacheEntries, FoundWork, StoredWork } from './local-db'
 export { isAwaited } from './remote-queries'
@@ -52,7 +52,7 @@ const subscriptions = defineSubscriptions({
 export const sync = defineFeature({
   name: 'sync',
   events: {
-    ...composing.events,
+    ...holdingBack.events,
     ...connection.events,
     ...dataRequests.events,
     ...disk.events,
@@ -77,7 +77,7 @@ export const sync = defineFeature({
     ...topicLead.effects,
     ...webRequest.effects,
   },
-  pathWatchers: { ...composing.pathWatchers, ...keptChanges.pathWatchers },
+  pathWatchers: { ...holdingBack.pathWatchers, ...keptChanges.pathWatchers },
   start: components.startSync,
   onDocOps: publishing.bufferOps,
   afterEvent: publishing.publishAfterEvent,

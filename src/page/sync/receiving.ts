@@ -13,8 +13,8 @@ import {
 } from '#page/core'
 import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
 import { faultPause, whenAgain } from './answers'
-import { heldBack } from './composing'
 import { fork } from './forks'
+import { heldBack, holdsBack } from './holding-back'
 import { sendOps } from './publishing'
 import { localWork, sameTopic, syncSettled, withNextMessage } from './session'
 import { endDiskError, storeSession } from './stored-work'
@@ -164,7 +164,7 @@ export const events = defineEvents({
     const { writeToken, unconfirmed } = localWork(db)
     if (!syncSession || !sameTopic(topic, db.topic) || !ui.joined || ui.forked) return undefined
     // The next acknowledgement, or the join after a write, brings the same operations.
-    if (!syncSettled(db) || writeToken || unconfirmed) return undefined
+    if (!syncSettled(db) || writeToken || unconfirmed || holdsBack(db, now)) return undefined
     if (baseId !== syncSession.baseId)
       return newBaseId > (syncSession.baseId ?? 0) ? { dispatchAfter: [event('rejoin-topic')] } : undefined
     const remote = ops.flat()

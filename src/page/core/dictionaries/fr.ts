@@ -21,6 +21,16 @@ export const fr: Dictionary = {
     'title-page.title': 'Titre',
   },
   texts: {
+    // dragging
+    '%1 items': '%1 éléments',
+    '%1 is taken up. Arrow keys move it, Space puts it down, Escape leaves it where it was.':
+      'Pris : %1. Les flèches déplacent, Espace pose, Échap laisse à sa place.',
+    'Before %1': 'Avant %1',
+    'After %1': 'Après %1',
+    'In %1': 'Dans %1',
+    '%1 is put down': 'Posé : %1',
+    '%1 stays where it was': 'Laissé à sa place : %1',
+
     // the desktop program
     Choose: 'Choisir',
     'Recovered script': 'Scénario récupéré',

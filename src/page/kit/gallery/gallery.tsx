@@ -6,6 +6,7 @@ import { Callouts } from './sections/callouts'
 import { Colors } from './sections/colors'
 import { Data } from './sections/data'
 import { Dialogs } from './sections/dialogs'
+import { Dragging } from './sections/dragging'
 import { Fields } from './sections/fields'
 import { Icons } from './sections/icons'
 import { Menus } from './sections/menus'
@@ -24,6 +25,7 @@ const sections = {
   people: People,
   callouts: Callouts,
   data: Data,
+  dragging: Dragging,
   dialogs: Dialogs,
   icons: Icons,
   colors: Colors,

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { event, view } from '#page/core'
 import {
   type DayRange,
-  dragCloneImage,
   FileDropArea,
   PageLengthCell,
   ReportTable,
@@ -119,20 +118,6 @@ export const Data = () => (
         label="Look at it"
         event={event('open-modal', { modalKey: 'image-preview', info: { src: harbour, alt: 'The harbour at dawn' } })}
       />
-    </Sample>
-    <Sample name="Drag me by my name">
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: only for the pointer */}
-      <div
-        draggable
-        data-testid="drag"
-        className="tw:rounded-md tw:bg-light-ui-off tw:p-3"
-        onDragStart={dragCloneImage('b', 'i')}
-      >
-        <b>
-          Ines<i> (214)</i>
-        </b>{' '}
-        and all that belongs to her
-      </div>
     </Sample>
     <Sample name="Upwards">
       <UiDropdown
