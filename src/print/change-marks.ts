@@ -1,7 +1,7 @@
 import { type Attributes, cursorColors, type Paragraph, revisionTextColors } from '#domain/document'
+import type { TextStyle } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
 import type { PdfOptions } from './request'
-import type { TextStyle } from './sheet'
 
 export type MarkOptions = Pick<
   PdfOptions,

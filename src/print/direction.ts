@@ -1,5 +1,5 @@
 import bidiFactory from 'bidi-js'
-import type { Run } from './sheet'
+import type { Run } from '#domain/layout'
 
 const bidi = bidiFactory()
 

@@ -1,21 +1,22 @@
 import type { Font } from 'fontkit'
 import PDFDocument from 'pdfkit'
-import { drawnCells, footnoteScale, isTypeface, watermarkLength } from '#domain/layout'
+import {
+  drawnCells,
+  footnoteScale,
+  type PlacedBox,
+  type PlacedPicture,
+  type PlacedText,
+  type Sheet,
+  watermarkLength,
+} from '#domain/layout'
 import { type DirectedRun, inDrawnOrder } from './direction'
 import { gifToPng, isGif } from './gif'
-import {
-  type PaperSize,
-  type PlacedImage,
-  type PlacedShape,
-  type PlacedText,
-  papers,
-  type Sheet,
-  shadeColor,
-} from './sheet'
+import { looks } from './looks'
+import { pictureReader } from './pictures'
+import type { PdfRequest } from './request'
 import { type FontPiece, keepsToCells, TypeCase, type Typewriter } from './typefaces'
 
 export interface DrawOptions {
-  paper: PaperSize
   title: string
   /** The application that made the file. */
   creator: string
@@ -24,6 +25,7 @@ export interface DrawOptions {
   /** Of prose; without it the letters are those of a typewriter. */
   typeface?: string | undefined
   typewriter?: Typewriter | undefined
+  readImage?: PdfRequest['readImage']
 }
 
 /** Of a letter, in relation to its height. */
@@ -37,19 +39,10 @@ const widestStretch = 1.16
 /** Of a footnote's number, in relation to the height of its text. */
 const rise = 0.34
 
-const fills: Partial<Record<PlacedShape['kind'], string>> = {
-  bar: '#b8bdc2',
-  rule: '#000000',
-  'alternate-bar': '#1919ec',
-  shade: shadeColor,
-}
-
 /** Draws sheets into a PDF file, everything exactly where it was put. */
 export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions): Promise<Uint8Array> {
-  const { width, height } = papers[options.paper]
   const pdf = new PDFDocument({
     autoFirstPage: false,
-    size: [width, height],
     margin: 0,
     info: { Title: options.title, Creator: options.creator, ...(options.author && { Author: options.author }) },
   })
@@ -60,18 +53,23 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     pdf.on('error', reject)
   })
 
-  const texts = sheets.flatMap((sheet) => sheet.texts.flatMap(({ runs }) => runs.map(({ text }) => text)))
-  const typeCase = await TypeCase.open(texts, options)
-  const { baseline } = typeCase
-  const isTypewriter = !isTypeface(options.typeface)
+  const lines = sheets.flatMap((sheet) => sheet.texts)
+  const texts = lines.flatMap(({ runs }) => runs.map(({ text }) => text))
+  const typeCases = new Map<string | undefined, TypeCase>()
+  for (const typeface of new Set([undefined, ...lines.map((own) => own.typeface)]))
+    typeCases.set(typeface, await TypeCase.open(texts, typeface ? { typeface } : options))
 
   // It takes opened fonts, too; its types don't say so.
   const useFont = (font: Font, size: number) => pdf.font(font as unknown as Buffer).fontSize(size)
 
   /** Letters of another typeface fill the cells that the layout gave them. */
-  function fitted({ text, font, isBorrowed }: FontPiece, lineSize: number) {
+  function fitted(
+    { isTypewriter, scale: ownScale }: TypeCase,
+    { text, font, isBorrowed }: FontPiece,
+    lineSize: number,
+  ) {
     const room = isTypewriter && drawnCells(text) * letterWidth * lineSize
-    const size = isBorrowed ? lineSize : lineSize * typeCase.scale
+    const size = isBorrowed ? lineSize : lineSize * ownScale
     useFont(font, size)
     if (room && !isBorrowed) return { width: room }
     const width = pdf.widthOfString(text)
@@ -90,7 +88,7 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
   }
 
   /** Letters of one font, from left to right. Words of a text from the right are laid out one by one. */
-  const piecesOf = ({ text, fromTheRight, ...style }: DirectedRun): FontPiece[] => {
+  const piecesOf = (typeCase: TypeCase, { text, fromTheRight, ...style }: DirectedRun): FontPiece[] => {
     const pieces = typeCase.pieces(text, style)
     if (!fromTheRight) return pieces
     return pieces
@@ -98,16 +96,18 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
       .reverse()
   }
 
-  function drawText({ x, y, size, runs, fromTheRight = false }: PlacedText): void {
+  function drawText({ x, y, size, runs, typeface, fromTheRight = false }: PlacedText): void {
+    const typeCase = typeCases.get(typeface)!
+    const { baseline } = typeCase
     const pieces = inDrawnOrder(runs, fromTheRight).flatMap((run) => {
       const lineSize = run.raised ? footnoteScale * size : size
-      return piecesOf(run).map((piece) => ({ run, piece, lineSize }))
+      return piecesOf(typeCase, run).map((piece) => ({ run, piece, lineSize }))
     })
-    const length = () => pieces.reduce((sum, { piece, lineSize }) => sum + fitted(piece, lineSize).width, 0)
+    const length = () => pieces.reduce((sum, { piece, lineSize }) => sum + fitted(typeCase, piece, lineSize).width, 0)
     let left = fromTheRight ? x - length() : x
     for (const { run, piece, lineSize } of pieces) {
       const { underline, strike, link, color = '#000000', background, raised } = run
-      const { width, stretch = 1, spacing = 0 } = fitted(piece, lineSize)
+      const { width, stretch = 1, spacing = 0 } = fitted(typeCase, piece, lineSize)
       if (background) pdf.rect(left, y, width, size).fill(background)
       pdf.fillColor(color)
       pdf.text(piece.text, left + spacing / 2, y + (raised ? baseline - rise : baseline) * size, {
@@ -123,15 +123,10 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     }
   }
 
-  function drawShape({ kind, x, y, width, height }: PlacedShape): void {
-    const fill = fills[kind]
-    if (fill) {
-      pdf.rect(x, y, width, height).fill(fill)
-      return
-    }
-    const color = kind === 'frame' ? '#b8bdc2' : '#000000'
-    pdf.lineWidth(0.75).strokeColor(color).rect(x, y, width, height).stroke()
-    if (kind === 'ticked-box')
+  function drawBox({ x, y, width, height, fill, border, isTicked }: PlacedBox): void {
+    if (fill) pdf.rect(x, y, width, height).fill(fill)
+    if (border) pdf.lineWidth(0.75).strokeColor(border).rect(x, y, width, height).stroke()
+    if (isTicked)
       pdf
         .moveTo(x + 0.2 * width, y + 0.5 * height)
         .lineTo(x + 0.42 * width, y + 0.74 * height)
@@ -140,20 +135,22 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
   }
 
   /** One picture that can't be read mustn't keep a whole script from being printed: an empty frame stands for it. */
-  function drawPicture({ x, y, width, height, content }: PlacedImage): void {
+  function drawPicture({ scriptId, imageKey, ...place }: PlacedPicture): void {
+    const { x, y, width, height } = place
     try {
+      const content = readPicture(scriptId, imageKey)!
       pdf.image(Buffer.from(isGif(content) ? gifToPng(content) : content), x, y, {
         fit: [width, height],
         align: 'center',
         valign: 'center',
       })
     } catch {
-      drawShape({ kind: 'frame', x, y, width, height })
+      drawBox({ ...looks.frame, ...place })
     }
   }
 
   /** Across the sheet from its lower left, beneath the text. */
-  function drawWatermark(text: string): void {
+  function drawWatermark(text: string, { width, height }: Sheet): void {
     const length = watermarkLength({ width, height })
     const size = length / (text.length * letterWidth)
     pdf.save()
@@ -162,13 +159,14 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     pdf.restore()
   }
 
+  const readPicture = pictureReader(options)
   const watermark = options.watermark?.trim()
-  for (const { texts, images, shapes } of sheets) {
-    pdf.addPage()
-    if (watermark) drawWatermark(watermark)
-    for (const image of images) drawPicture(image)
-    for (const shape of shapes) drawShape(shape)
-    for (const text of texts) drawText(text)
+  for (const sheet of sheets) {
+    pdf.addPage({ size: [sheet.width, sheet.height], margin: 0 })
+    if (watermark) drawWatermark(watermark, sheet)
+    for (const picture of sheet.pictures) drawPicture(picture)
+    for (const box of sheet.boxes) drawBox(box)
+    for (const text of sheet.texts) drawText(text)
     // Whoever types on the same server goes on between two pages.
     await new Promise((resolve) => setImmediate(resolve))
   }

@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
 import { create, type Font } from 'fontkit'
-import type { TextStyle } from './sheet'
+import type { TextStyle } from '#domain/layout'
 
 const { resolve } = createRequire(import.meta.url)
 

@@ -1,9 +1,16 @@
 import { type ElementFormat, formatSceneNumber, type SceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { countedPage, fitHeaderFooter, headerCells, paperWords, showsHeaderFooter } from '#domain/layout'
+import {
+  countedPage,
+  fitHeaderFooter,
+  headerCells,
+  type PlacedText,
+  papers,
+  paperWords,
+  showsHeaderFooter,
+} from '#domain/layout'
 import type { Cells, DraftSettings } from '#protocol'
-import type { PageGrid } from './page-grid'
-import { character, type PlacedText, papers } from './sheet'
+import { character, type PageGrid } from './page-grid'
 import type { FillTemplate } from './template'
 
 const headerRow = -3

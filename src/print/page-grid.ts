@@ -1,6 +1,9 @@
 import type { PageFormat } from '#domain/document'
-import { drawnCells, isTypeface, textWidth } from '#domain/layout'
-import { character, line, type PaperSize, type PlacedText, papers, type Run } from './sheet'
+import { drawnCells, isTypeface, type PaperSize, type PlacedText, papers, type Run, textWidth } from '#domain/layout'
+
+/** Sizes of the typewriter's grid, in points. */
+export const character = 7.2
+export const line = 12
 
 /** Where a text stands on a page's grid: in characters from the text's left edge, in lines from its first line. */
 export interface GridPlace {

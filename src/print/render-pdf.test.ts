@@ -1,11 +1,11 @@
 import { describe, expect, test } from 'vitest'
 import { buildDocumentFormat, type Document, type Paragraph } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
-import { paginate } from '#domain/layout'
+import { paginate, papers, type Sheet } from '#domain/layout'
+import { looks, shadeColor } from './looks'
 import { hideChanges } from './printed-version'
 import { pagesToPrint, renderOutline, renderPdf } from './render-pdf'
 import type { PdfRequest } from './request'
-import { papers, type Sheet } from './sheet'
 import { readPdf } from './testing/read-pdf'
 import { capitals } from './text-runs'
 
@@ -173,16 +173,16 @@ test('other wordings follow their paragraph, told apart by a rule', () => {
   const paragraphs = { ...document.paragraphs, alt: alternate }
   const [page] = print({ ...document, paragraphs }, { options: { withAlts: true } })
   expect(textsOf(page!.sheet)).toEqual(['One.', 'Or two.', 'Three.'])
-  expect(page!.sheet.shapes.map(({ kind }) => kind)).toEqual(['shade', 'alternate-bar'])
+  expect(page!.sheet.boxes).toMatchObject([looks.shade, looks.alternateBar])
 })
 
 test('lines stand out for whom the pages are made', () => {
   const document = script(['scene', 'INT. HALL'], ['character', 'Anna'], ['dialogue', 'One.'], ['character', 'BO'])
   const shades = (options: PdfRequest['options']) =>
     print(document, { options: { area: 'sides', character: 'Anna', ...options } }).flatMap(({ sheet }) =>
-      sheet.shapes.map(({ kind, height }) => [kind, height]),
+      sheet.boxes.map(({ fill, height }) => [fill, height]),
     )
-  expect(shades({})).toEqual(Array(2).fill(['shade', 12]))
+  expect(shades({})).toEqual(Array(2).fill([shadeColor, 12]))
   expect(shades({ noHighlights: true })).toEqual([])
   const [colored] = print(document, { highlightedCharacters: { anna: 'pink' } })
   const marked = colored!.sheet.texts.filter(({ runs }) => runs.some(({ background }) => background))
@@ -276,7 +276,7 @@ test('prose has its lists, quotations and footnotes, in letters that differ in w
   const format = buildDocumentFormat(edition, document)
   const [page] = pagesToPrint({ ...requestFor({ ...document, paragraphs }), edition }, format)
   expect(textsOf(page!.sheet)).toEqual(['Tides', 'Late1.', '•', 'Lamp', '1.', 'Read', 'Lit', 'No.', '1', 'By a day.'])
-  expect(page!.sheet.shapes.map(({ kind }) => kind)).toEqual(['ticked-box', 'bar', 'rule'])
+  expect(page!.sheet.boxes).toMatchObject([looks.tickedBox, looks.bar, looks.rule])
 })
 
 test('people and places may be called like what all objects share', async () => {

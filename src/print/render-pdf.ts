@@ -1,6 +1,6 @@
 import { buildDocumentFormat, type Document, editionNames, formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type DocumentAnalysis, type LayoutFormat, paginate, withFootnotes } from '#domain/layout'
+import { type DocumentAnalysis, type LayoutFormat, paginate, type Sheet, withFootnotes } from '#domain/layout'
 import { commentsDocument } from './comments-document'
 import { drawSheets } from './draw'
 import { type OutlineOptions, outlineDocument } from './outline-document'
@@ -10,7 +10,6 @@ import { pictureReader } from './pictures'
 import { hideChanges, printedDocument } from './printed-version'
 import type { PdfOptions, PdfRequest } from './request'
 import { type ScriptPage, scriptPages } from './script-pages'
-import type { Sheet } from './sheet'
 import { templateFiller } from './template'
 import { titlePage } from './title-page'
 
@@ -34,7 +33,6 @@ function allPages(request: PdfRequest, document: Document, ownFormat: LayoutForm
     return number && formatSceneNumber(number, sceneFormat)
   }
   const scenes = scenesToPrint(options, analysis)
-  const readPicture = pictureReader(request)
   return scriptPages({
     document,
     format,
@@ -49,7 +47,7 @@ function allPages(request: PdfRequest, document: Document, ownFormat: LayoutForm
       sidesFor: scenes && (options.character ?? ''),
     }),
     sceneNumber,
-    readImage: (imageKey) => readPicture(script.id, imageKey),
+    scriptId: script.id,
     changes: options,
     scenes,
     ...(!options.noHighlights && {
@@ -91,7 +89,7 @@ export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptP
 function titleSheet(request: PdfRequest, { page, typeface }: LayoutFormat): Sheet {
   const { script, settings } = request
   const { image } = settings.titlePage ?? {}
-  const logo = image && pictureReader(request)(image.scriptId, image.imageKey)
+  const logo = image && pictureReader(request)(image.scriptId, image.imageKey) ? image : undefined
   return titlePage({ script, settings, page, typeface, fill: templateFiller(request), logo })
 }
 
@@ -120,19 +118,19 @@ export async function renderPdf(request: PdfRequest): Promise<Uint8Array | undef
 }
 
 async function drawFile(
-  { edition, script, options }: PdfRequest,
+  { edition, script, options, readImage }: PdfRequest,
   format: LayoutFormat,
   sheets: readonly Sheet[],
 ): Promise<Uint8Array | undefined> {
   if (!sheets.length) return undefined
   return drawSheets(sheets, {
-    paper: format.page.paperSize ?? 'letter',
     title: script.title,
     creator: editionNames[edition],
     author: script.writtenBy,
     watermark: options.watermark,
     typeface: format.typeface,
     typewriter: options.font,
+    readImage,
   })
 }
 

@@ -66,5 +66,5 @@ export interface PdfRequest {
   now: Time
   timeZone?: string
   /** An uploaded picture; nothing when it is gone. */
-  readImage?: (scriptId: Id, imageKey: string) => Uint8Array | undefined
+  readImage?: ((scriptId: Id, imageKey: string) => Uint8Array | undefined) | undefined
 }

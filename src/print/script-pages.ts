@@ -16,6 +16,7 @@ import {
   columnLines,
   type DocumentAnalysis,
   elementFormatOf,
+  emptySheet,
   firstIndentOf,
   footnoteFormat,
   footnoteRule,
@@ -24,17 +25,21 @@ import {
   layoutWidth,
   type PageBreak,
   type ParagraphAnalysis,
+  papers,
   paperWords,
   placeNotes,
+  type Run,
   revisionMarks,
+  type Sheet,
   startPageNumber,
+  type TextStyle,
 } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
 import { changeStyle, type MarkOptions } from './change-marks'
 import { runsFromTheRight } from './direction'
+import { looks, shadeColor } from './looks'
 import { markColumn, type PageFrame, rightNumberColumn } from './page-frame'
-import type { GridPlace, PageGrid } from './page-grid'
-import { character, emptySheet, line, papers, type Run, type Sheet, shadeColor, type TextStyle } from './sheet'
+import { character, type GridPlace, line, type PageGrid } from './page-grid'
 import { formatStyle, textRuns } from './text-runs'
 
 export interface ScriptPage {
@@ -57,7 +62,7 @@ export interface ScriptPagesOptions {
   frame: PageFrame
   /** Numbers of scenes, where they are printed. */
   sceneNumber: (sceneId: Id | undefined) => string | undefined
-  readImage: (imageKey: string) => Uint8Array | undefined
+  scriptId: Id
   changes: MarkOptions
   /** Whose lines are shaded, and whose have a colour, by the names in the cues in lower case. */
   shadedCharacter?: string | undefined
@@ -115,7 +120,8 @@ class ScriptWriter {
   }
 
   private beginPage(page: number, number: SceneNumber, sceneId?: Id): void {
-    const own = { page, number, sheet: emptySheet(), hasText: false, hasChanges: false, revisions: new Set<string>() }
+    const sheet = emptySheet(papers[this.options.grid.paper])
+    const own = { page, number, sheet, hasText: false, hasChanges: false, revisions: new Set<string>() }
     this.pages.push(own)
     this.continuedScene = sceneId
     this.row = 0
@@ -139,7 +145,7 @@ class ScriptWriter {
     const { height, tops } = placeNotes(notes)
     const top = grid.lines - height
     const { top: above, width } = footnoteRule
-    sheet.shapes.push({ kind: 'rule', x: grid.x(0), y: grid.y(top + above), width: width * character, height: 0.5 })
+    sheet.boxes.push({ ...looks.rule, x: grid.x(0), y: grid.y(top + above), width: width * character, height: 0.5 })
     notes.forEach(({ id, lines, from, to }, index) => {
       const note = { ...document.paragraphs[id]!, format: footnoteFormat }
       this.row = top + tops[index]!
@@ -185,7 +191,7 @@ class ScriptWriter {
     const { grid, shadedCharacter } = this.options
     if (!speaker || speaker !== shadedCharacter || !this.isPrinted) return
     const height = grid.y(this.row) - grid.y(from)
-    this.page.sheet.shapes.push({ kind: 'shade', x: 0, y: grid.y(from), width: papers[grid.paper].width, height })
+    this.page.sheet.boxes.push({ ...looks.shade, x: 0, y: grid.y(from), width: papers[grid.paper].width, height })
   }
 
   /** Ends the page and begins the next one, with a speech that goes on under its cue again. */
@@ -308,7 +314,7 @@ class ScriptWriter {
     if (kind === 'list-check') {
       const y = grid.y(row) + (line - boxSize) / 2
       const box = { x: grid.x(end) - boxSize, y, width: boxSize, height: boxSize }
-      if (this.isPrinted) this.page.sheet.shapes.push({ kind: checked ? 'ticked-box' : 'box', ...box })
+      if (this.isPrinted) this.page.sheet.boxes.push({ ...(checked ? looks.tickedBox : looks.box), ...box })
       return
     }
     const marker: Readonly<Record<string, string | undefined>> = {
@@ -328,16 +334,16 @@ class ScriptWriter {
     const place = { y: grid.y(from), height: grid.y(this.row) - grid.y(from) }
     const left = grid.x(-1)
     if (index % 2 === 0)
-      this.page.sheet.shapes.push({ kind: 'shade', x: left, width: grid.x(grid.width) - left, ...place })
-    this.page.sheet.shapes.push({ kind: 'alternate-bar', x: left - 2, width: 2, ...place })
+      this.page.sheet.boxes.push({ ...looks.shade, x: left, width: grid.x(grid.width) - left, ...place })
+    this.page.sheet.boxes.push({ ...looks.alternateBar, x: left - 2, width: 2, ...place })
   }
 
   /** The bar beside a quotation, as high as what of it stands on the page. */
   private writeBar({ kind }: Paragraph, from: number): void {
     const { grid } = this.options
     if (kind !== 'quote' || !this.isPrinted) return
-    this.page.sheet.shapes.push({
-      kind: 'bar',
+    this.page.sheet.boxes.push({
+      ...looks.bar,
       x: grid.x(0),
       y: grid.y(from),
       width: barWidth,
@@ -346,16 +352,15 @@ class ScriptWriter {
   }
 
   private writeImage(paragraph: Paragraph): void {
-    const { grid, readImage, format } = this.options
+    const { grid, scriptId, format } = this.options
     const { imageKey, imageSize } = paragraph
     const height = imageLines(paragraph, format)
-    const content = height && imageKey ? readImage(imageKey) : undefined
     if (this.isPrinted && height && imageSize) {
       const [pixelWidth, pixelHeight] = imageSize
       const size = { width: (height * grid.pitch * pixelWidth) / pixelHeight, height: height * grid.pitch }
       const place = { x: grid.x(0), y: grid.y(this.row), ...size }
-      if (content) this.page.sheet.images.push({ ...place, content })
-      else this.page.sheet.shapes.push({ kind: 'frame', ...place })
+      if (imageKey) this.page.sheet.pictures.push({ ...place, scriptId, imageKey })
+      else this.page.sheet.boxes.push({ ...looks.frame, ...place })
     }
     this.row += height
   }

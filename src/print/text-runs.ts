@@ -7,7 +7,7 @@ import {
   richTextRuns,
   subRichText,
 } from '#domain/document'
-import type { Run, TextStyle } from './sheet'
+import type { Run, TextStyle } from '#domain/layout'
 
 /** In capitals as far as that leaves every letter one letter, so that places in the text stay what they are. */
 export function capitals(text: string): string {

@@ -1,9 +1,8 @@
 import type { PageFormat } from '#domain/document'
-import { wrapText } from '#domain/layout'
+import { emptySheet, type PlacedPicture, papers, type Sheet, type TextStyle, wrapText } from '#domain/layout'
 import type { Cell } from '#protocol'
-import { PageGrid } from './page-grid'
+import { character, PageGrid } from './page-grid'
 import type { PdfRequest } from './request'
-import { character, emptySheet, papers, type Sheet, type TextStyle } from './sheet'
 import type { FillTemplate } from './template'
 import { capitals } from './text-runs'
 
@@ -23,7 +22,7 @@ interface TitlePageOptions extends Pick<PdfRequest, 'script' | 'settings'> {
   page: PageFormat
   typeface?: string | undefined
   fill: FillTemplate
-  logo?: Uint8Array | undefined
+  logo?: Pick<PlacedPicture, 'scriptId' | 'imageKey'> | undefined
 }
 
 /** The sheet in front of the script: its title and writers in the middle, whom to ask at the foot. */
@@ -32,7 +31,7 @@ export function titlePage({ script, settings, page, typeface, fill, logo }: Titl
   const width = Math.floor(papers[paper].width / character) - 2 * margin
   const grid = new PageGrid({ ...page, lines: papers[paper].lines, marginLeft: margin, width }, typeface)
   const { titlePage: own = {} } = settings
-  const sheet = emptySheet()
+  const sheet = emptySheet(papers[paper])
   let row = titleRow
 
   const write = (lines: readonly string[], style: TextStyle, align: 'left' | 'center' | 'right') => {
@@ -42,7 +41,7 @@ export function titlePage({ script, settings, page, typeface, fill, logo }: Titl
 
   if (logo) {
     const x = (papers[paper].width - logoSize) / 2
-    sheet.images.push({ x, y: grid.y(logoRow), width: logoSize, height: logoSize, content: logo })
+    sheet.pictures.push({ x, y: grid.y(logoRow), width: logoSize, height: logoSize, ...logo })
   }
   const title = script.title.trim() ? capitals(script.title.trim()) : 'UNTITLED'
   center(title, { bold: own.titleBold, underline: own.titleUnderline })

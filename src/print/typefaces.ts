@@ -1,6 +1,6 @@
 import { create, type Font } from 'fontkit'
+import type { TextStyle } from '#domain/layout'
 import { letterGroup, named, packagedFont } from './font-packages'
-import type { TextStyle } from './sheet'
 
 interface Face {
   name: string
@@ -20,8 +20,11 @@ const typewriters = {
 
 export type Typewriter = keyof typeof typewriters
 
-/** The typefaces of prose, as its format calls them. */
-const proseFaces: Readonly<Record<string, Face>> = { Inter: { name: 'inter', baseline: 0.86 } }
+/** The typefaces of prose and of what the application says itself, as formats and sheets call them. */
+const proportionalFaces: Readonly<Record<string, Face>> = {
+  Inter: { name: 'inter', baseline: 0.86 },
+  'Public Sans': { name: 'public-sans', baseline: 0.86 },
+}
 
 /** Typefaces that no package has. */
 const ownFiles = import.meta.glob<string>('../../fonts/*/*.otf', {
@@ -88,19 +91,22 @@ export interface FontPiece {
 export class TypeCase {
   readonly baseline: number
   readonly scale: number
+  /** Every letter has a cell of the same width. */
+  readonly isTypewriter: boolean
   private readonly places = new Map<string, (style: TextStyle) => Font>()
 
   private constructor(
     private readonly face: Face,
     private readonly lenders: readonly string[],
   ) {
+    this.isTypewriter = !Object.values(proportionalFaces).includes(face)
     this.baseline = face.baseline
     this.scale = face.scale ?? 1
   }
 
   /** `typeface`: that of prose, by the name in its format. */
   static async open(texts: readonly string[], { typeface, typewriter = 'courier_prime' }: TypeChoice) {
-    const face = proseFaces[typeface ?? ''] ?? typewriters[typewriter]
+    const face = proportionalFaces[typeface ?? ''] ?? typewriters[typewriter]
     await openOwnFonts(face.name)
     const first = scripts.find(([letters]) => texts.some((text) => letters.test(text)))
     return new TypeCase(face, [...lenders, ...(first ? [first[1]] : []), ...eastAsian])

@@ -1,9 +1,9 @@
 import { type ElementFormat, type RichText, richTextRuns } from '#domain/document'
-import { eachWidth, type Typeface } from './typefaces/letter-width'
+import { eachWidth, type LetterWidths, type Typeface } from './typefaces/letter-width'
 import { splitWords } from './wrap'
 
 interface MeasuredText {
-  typeface: Typeface
+  typeface: Typeface | LetterWidths
   /** Of a line, in em of the text's own size; the first one is shorter by its indent. */
   width: number
   firstIndent: number

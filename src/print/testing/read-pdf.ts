@@ -4,6 +4,8 @@ import { getDocument, OPS, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf
 export interface ReadPage {
   width: number
   height: number
+  /** Where its longest line ends. */
+  right: number
   /** Its lines from top to bottom. */
   text: string
   /** What runs across the sheet. */
@@ -58,6 +60,7 @@ async function readPage(page: PDFPageProxy): Promise<ReadPage> {
   return {
     width,
     height,
+    right: Math.max(0, ...pieces.map(({ end }) => end)),
     text: linesOf(pieces),
     across: texts
       .filter((text) => !isLevel(text))

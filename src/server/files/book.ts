@@ -1,7 +1,8 @@
 import { type Document, emptyRichText, type Paragraph, paragraphsOfOrder, richTextRuns } from '#domain/document'
 import { withoutControls } from '#domain/exchange/xml'
 import type { Id } from '#domain/ids'
-import { markStyle, type TextStyle } from '#print'
+import type { TextStyle } from '#domain/layout'
+import { markStyle } from '#print'
 
 /** A text on its way to a file that is laid out by whoever opens it. */
 export interface Book {

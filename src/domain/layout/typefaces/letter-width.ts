@@ -1,7 +1,15 @@
 import { roomless, symbol, wide } from '../cells'
 import { letterRanges, letterWidths } from './letter-widths'
 
-/** The typefaces whose letters differ in width, as settings call them. */
+/** Of each letter in the ranges, as `letterWidths` has them. A typeface without italics slants nothing. */
+export interface LetterWidths {
+  regular: string
+  bold: string
+  italic?: string
+  boldItalic?: string
+}
+
+/** The typefaces of prose, whose letters differ in width, as settings call them. */
 export type Typeface = keyof typeof letterWidths
 
 export const isTypeface = (name: string | undefined): name is Typeface =>
@@ -14,12 +22,14 @@ export interface Slant {
 
 const tables = new Map<string, Uint16Array>()
 
-function tableOf(typeface: Typeface, style: keyof (typeof letterWidths)[Typeface]): Uint16Array {
-  const name = `${typeface} ${style}`
+function tableOf(typeface: Typeface | LetterWidths, { bold, italic }: Slant): Uint16Array {
+  const own: LetterWidths = typeof typeface === 'string' ? letterWidths[typeface] : typeface
+  const upright = bold ? own.bold : own.regular
+  const name = (italic && (bold ? own.boldItalic : own.italic)) || upright
   const known = tables.get(name)
   if (known) return known
   const table = new Uint16Array(Math.max(...letterRanges.map(([, last]) => last)) + 1)
-  const widths = letterWidths[typeface][style].split(' ')
+  const widths = name.split(' ')
   let next = 0
   for (const [first, last] of letterRanges)
     for (let letter = first; letter <= last; letter++) table[letter] = Number(widths[next++])
@@ -42,8 +52,14 @@ function unusualWidth(letter: string, table: Uint16Array): number {
  * How wide each character of a text is, in thousandths of its font size. The same on every machine, so that pages end
  * at the same word wherever they are laid out. What several characters draw together is as wide as the first of them.
  */
-export function eachWidth(text: string, typeface: Typeface, { bold, italic }: Slant, widths: Uint16Array, start = 0) {
-  const table = tableOf(typeface, bold ? (italic ? 'boldItalic' : 'bold') : italic ? 'italic' : 'regular')
+export function eachWidth(
+  text: string,
+  typeface: Typeface | LetterWidths,
+  slant: Slant,
+  widths: Uint16Array,
+  start = 0,
+) {
+  const table = tableOf(typeface, slant)
   for (let index = 0; index < text.length; index++) {
     const code = text.charCodeAt(index)
     const known = table[code]
@@ -61,7 +77,7 @@ export function eachWidth(text: string, typeface: Typeface, { bold, italic }: Sl
 }
 
 /** Of a text in one style, in em. */
-export function textWidth(text: string, typeface: Typeface, slant: Slant): number {
+export function textWidth(text: string, typeface: Typeface | LetterWidths, slant: Slant): number {
   const widths = new Uint16Array(text.length)
   eachWidth(text, typeface, slant, widths)
   return widths.reduce((sum, width) => sum + width, 0) / 1000

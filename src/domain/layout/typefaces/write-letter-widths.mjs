@@ -1,5 +1,5 @@
 /**
- * Reads how wide the letters of the proportional typefaces are, and writes letter-widths.ts.
+ * Reads how wide the letters of the proportional typefaces are, and writes letter-widths.ts and gothic.ts.
  *
  *   node src/domain/layout/typefaces/write-letter-widths.mjs
  */
@@ -30,15 +30,28 @@ const letters = letterRanges.flatMap(([first, last]) =>
   Array.from({ length: last - first + 1 }, (_, index) => first + index),
 )
 
-function widthsOf(name, style) {
-  const folder = join(dirname(require.resolve(`@fontsource/${name}/package.json`)), 'files')
-  const fonts = ['latin', 'latin-ext', 'greek', 'cyrillic'].flatMap((group) => {
+const filesOf = (name) => join(dirname(require.resolve(`${name}/package.json`)), 'files')
+
+function fontsOf(name, style) {
+  const folder = filesOf(`@fontsource/${name}`)
+  return ['latin', 'latin-ext', 'greek', 'cyrillic'].flatMap((group) => {
     try {
       return fontkit.create(readFileSync(join(folder, `${name}-${group}-${style}.woff`)))
     } catch {
       return []
     }
   })
+}
+
+/** One file holds all weights. */
+const gothicFonts = (wght) =>
+  ['latin', 'latin-ext'].map((group) =>
+    fontkit
+      .create(readFileSync(join(filesOf('@fontsource-variable/public-sans'), `public-sans-${group}-wght-normal.woff2`)))
+      .getVariation({ wght }),
+  )
+
+function widthsOf(fonts) {
   const widthOf = (letter) => {
     const font = fonts.find((own) => own.hasGlyphForCodePoint(letter))
     return font ? Math.round((1000 * font.glyphForCodePoint(letter).advanceWidth) / font.unitsPerEm) : 0
@@ -47,7 +60,7 @@ function widthsOf(name, style) {
 }
 
 const tables = Object.entries(typefaces).map(([typeface, name]) => {
-  const rows = Object.entries(styles).map(([style, file]) => `    ${style}: '${widthsOf(name, file)}',`)
+  const rows = Object.entries(styles).map(([style, file]) => `    ${style}: '${widthsOf(fontsOf(name, file))}',`)
   return `  ${typeface}: {\n${rows.join('\n')}\n  },`
 })
 
@@ -60,6 +73,21 @@ export const letterRanges = ${JSON.stringify(letterRanges)} as const
 /** Thousandths of the font size, in the order of the ranges; 0 where the typeface lacks the letter. */
 export const letterWidths = {
 ${tables.join('\n')}
+}
+`,
+)
+
+writeFileSync(
+  new URL('gothic.ts', import.meta.url),
+  `/** Written by write-letter-widths.mjs. */
+
+import type { LetterWidths } from './letter-width'
+
+/** Public Sans, in which paperwork says what its readers didn't write. It has no italics on paper. */
+export const gothic: LetterWidths = {
+  regular:
+    '${widthsOf(gothicFonts(400))}',
+  bold: '${widthsOf(gothicFonts(700))}',
 }
 `,
 )

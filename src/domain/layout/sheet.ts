@@ -1,15 +1,11 @@
-/** Sizes of the typewriter's grid, in points. */
-export const character = 7.2
-export const line = 12
-
-export { type PaperSize, papers } from '#domain/layout'
+import type { Id } from '#domain/ids'
 
 export interface TextStyle {
   bold?: boolean | undefined
   italic?: boolean | undefined
   underline?: boolean | undefined
   strike?: boolean | undefined
-  /** "#rrggbb", as is the background. */
+  /** "#rrggbb", as all colours on paper. */
   color?: string | undefined
   background?: string | undefined
   link?: string | undefined
@@ -29,34 +25,48 @@ export interface PlacedText {
   /** Height of the type; a typewriter's letters are 0.6 times as wide. */
   size: number
   runs: readonly Run[]
+  /** One whose letters differ in width, where that isn't the typeface of the whole file. */
+  typeface?: 'Inter' | 'Public Sans'
   /** Arabic and Hebrew: `x` is where the line begins, at its right end. */
   fromTheRight?: boolean
 }
 
-export interface PlacedImage {
+/** A colour behind text, a bar, a rule, a frame. */
+export interface PlacedBox {
   x: number
   y: number
   width: number
   height: number
-  content: Uint8Array
+  fill?: string
+  border?: string
+  isTicked?: boolean
 }
 
-/** Behind the lines of whom the pages are for. */
-export const shadeColor = '#f0f2f6'
-
-/** A bar beside the text or a shade behind it, the line above footnotes, a box to tick, or the frame of a picture that is missing. */
-export interface PlacedShape {
-  kind: 'bar' | 'rule' | 'alternate-bar' | 'shade' | 'frame' | 'box' | 'ticked-box'
+/** An uploaded picture, in the middle of its place and as large as fits. */
+export interface PlacedPicture {
   x: number
   y: number
   width: number
   height: number
+  scriptId: Id
+  imageKey: string
 }
 
+/** A page on which everything has its place: to be drawn on a screen or written into a file, never to be laid out again. */
 export interface Sheet {
+  width: number
+  height: number
+  /** In the order in which they are read and copied. */
   texts: PlacedText[]
-  images: PlacedImage[]
-  shapes: PlacedShape[]
+  /** Behind the texts. */
+  boxes: PlacedBox[]
+  pictures: PlacedPicture[]
 }
 
-export const emptySheet = (): Sheet => ({ texts: [], images: [], shapes: [] })
+export const emptySheet = ({ width, height }: Pick<Sheet, 'width' | 'height'>): Sheet => ({
+  width,
+  height,
+  texts: [],
+  boxes: [],
+  pictures: [],
+})

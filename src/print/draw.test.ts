@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { emptySheet, papers, type Sheet, textWidth } from '#domain/layout'
+import { gothic } from '#domain/layout/typefaces/gothic'
+import { drawSheets } from './draw'
+import { readPdf } from './testing/read-pdf'
+
+const { width: height, height: width } = papers.letter
+
+/** A strip of a board: what people wrote in the typewriter's face, the rest in gothic, its end at the right edge. */
+function strip(time: string): Sheet {
+  const sheet = emptySheet({ width, height })
+  const size = 9
+  const x = width - 40 - size * textWidth(time, gothic, { bold: true })
+  sheet.boxes.push({ x: 40, y: 40, width: width - 80, height: 16, fill: '#ffec99', border: '#adb5bd' })
+  sheet.texts.push(
+    { x: 46, y: 43, size, runs: [{ text: 'Toll House' }] },
+    { x, y: 43, size, typeface: 'Public Sans', runs: [{ text: time, bold: true, color: '#e03131' }] },
+  )
+  return sheet
+}
+
+test('pages of any size are written as they were laid out, in two typefaces', async () => {
+  const file = await drawSheets([strip('11:45'), emptySheet(papers.a4)], { title: 'Board', creator: 'Velmora' })
+  const [board, empty] = await readPdf(file)
+  expect([board!.width, board!.height]).toEqual([width, height])
+  expect(Math.round(empty!.height)).toBe(Math.round(papers.a4.height))
+  expect(board!.text).toBe('Toll House 11:45')
+  expect(board!.fonts).toEqual(['courier-prime-latin-400-normal', 'public-sans-latin-700-normal'])
+  expect(board!.inks).toEqual(['#000000', '#e03131'])
+  expect(board!.right).toBeCloseTo(width - 40, 1)
+})
