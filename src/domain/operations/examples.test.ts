@@ -222,10 +222,30 @@ describe('when two writers edit at once', () => {
     }
   })
 
-  test('a box that one deletes stays with the line that the other one writes in it', () => {
-    const start = script('a')
-    const lines: ParagraphOp[] = [['insert-paragraphs-after', { orderPath: inBox, paragraphs: [paragraph('x', '')] }]]
-    const written = [...lines, type('x', 0, 'new')]
+  test.each<[what: string, written: ParagraphOp[], script: string[]]>([
+    [
+      'the line that the other one writes in it',
+      [['insert-paragraphs-after', { orderPath: inBox, paragraphs: [paragraph('x', '')] }], type('x', 0, 'new')],
+      ['Anew'],
+    ],
+    [
+      'the words that the other one cuts off and puts there',
+      [
+        [
+          'split',
+          {
+            id: 'Anew',
+            parentOrder: inBox,
+            newAfter: 'front',
+            cutOps: [{ pos: 1, delete: 'new' }],
+            secondParagraph: paragraph('x', 'new'),
+          },
+        ],
+      ],
+      ['A'],
+    ],
+  ])('a box that one deletes stays with %s', (_what, written, texts) => {
+    const start = script('Anew')
     const deleted: ParagraphOp[] = [
       ['remove-paragraphs-after', { orderPath: stash, paragraphs: [start.document.paragraphs.box!] }],
     ]
@@ -236,6 +256,7 @@ describe('when two writers edit at once', () => {
       const [[firstAfter = []], [secondAfter = []]] = transformBatches([first], [second])
       const end = applyOps(applyOps(start, first), secondAfter)
       expect([end.document.stash, textsAt(end, end.document.paragraphs.box?.order)]).toEqual([['box'], ['new']])
+      expect(textsAt(end)).toEqual(texts)
       expect(applyOps(applyOps(start, second), firstAfter)).toEqual(end)
     }
   })
@@ -403,6 +424,29 @@ test('a paragraph that two writers bring back keeps what each typed into it', ()
     log.push(accepted.own)
   }
   expect([...textsAt({ document }).join('')].sort()).toEqual(['A', 'B'])
+})
+
+test.each([
+  [['removes', 'cuts', 'writes']],
+  [['removes', 'writes', 'cuts']],
+  [['cuts', 'removes', 'writes']],
+  [['writes', 'removes', 'cuts']],
+] as const)('a paragraph that one removes, one cuts in two and one writes in is there once: first who %s', (order) => {
+  const start = script('a', 'abcd')
+  const cut = completeOps(start, [split('abcd', 2, 'n')])
+  const does = {
+    removes: completeOps(start, [remove('abcd')]),
+    cuts: [...cut, ...completeOps(applyOps(start, cut), [type('n', 2, '!')])],
+    writes: completeOps(start, [type('abcd', 1, 'x')]),
+  }
+  let { document } = start
+  const log: Batches[] = []
+  for (const who of order) {
+    const accepted = acceptOps(document, log.flat(), [does[who]])
+    document = accepted.document
+    log.push(accepted.own)
+  }
+  expect(textsAt({ document })).toEqual(['a', 'axb', 'cd!'])
 })
 
 test('what others brought back stays as they have it, and earlier edits still find their letters there', () => {

@@ -187,6 +187,7 @@ const block = record({
   field: optional(key),
   mapOnly: optional(on),
   goesOn: optional(list(textMove)),
+  cutOff: optional(mapOf(id)),
 }) as Shape<ParagraphOps['insert-paragraphs-after']>
 
 const params: { [K in OpKind]: Shape<ParagraphOps[K]> } = {

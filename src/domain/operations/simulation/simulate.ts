@@ -127,10 +127,6 @@ function settle(server: Server, writers: readonly Writer[]): boolean {
 /**
  * What writers do decides what can be said of their letters in the end. Where two delete a text and both take that back,
  * a letter may return with more than one paragraph.
- *
- * Still open, in about four of 100,000 cases of 'deleting': one removes a paragraph, another cuts it in two and writes
- * in the second half, a third writes in the first. Both come back, and the second half is there twice. And what is cut off
- * into a box goes with that when somebody else deletes it.
  */
 const manners = {
   typing: { keepsText: true },

@@ -1,7 +1,7 @@
 import { joinRichTexts, splitRichText } from '#domain/document/rich-text'
 import { equal } from '#domain/equal'
 import { invertOp } from '../invert'
-import { neighbourOf } from '../places'
+import { containerOf, neighbourOf } from '../places'
 import { deleteOps, insertOps } from '../text-ops'
 import type { OpOf, ParagraphOp, ParagraphOps } from '../types'
 import { carries, removes, withChanges } from './carried'
@@ -9,17 +9,30 @@ import { changeContent, cutAt, joinAt, mergeAt, splitAt, textOf, withSplitId, wi
 import { fieldChanges, shifted } from './order-rules'
 import { firstYields, type Rewritten, type Rule, swap } from './rule'
 import { shiftOf, withShift } from './shift-of'
+import { mayStay, staying } from './staying'
 
-/** Whoever removes a paragraph removes it with the part that somebody else cut off it meanwhile. */
+/**
+ * Whoever removes a paragraph removes it with the part that somebody else cut off it meanwhile. What is cut off another
+ * one and put into a removed one needs that.
+ */
 export const removeAndSplit: Rule<'remove-paragraphs-after', 'split'> = (x, y, xFirst) => {
   const [kind, remove] = x
   const [, split] = y
-  if (!removes(x, split.id)) return shifted(x, y, xFirst)
   const { to } = shiftOf(y)!
+  if (!removes(x, split.id)) {
+    const container = containerOf(to!.path)
+    if (container === undefined || !mayStay(x, container)) return shifted(x, y, xFirst)
+    const { back, rest } = staying(x, container)
+    return [rest, [...back, y]]
+  }
   const [, { paragraphs }] = withChanges(x, y) as OpOf<'remove-paragraphs-after'>
   const index = remove.mapOnly ? -1 : paragraphs.findIndex(({ id }) => id === to!.after)
-  if (index >= 0)
-    return [[[kind, { ...remove, paragraphs: paragraphs.toSpliced(index + 1, 0, split.secondParagraph) }]], []]
+  if (index >= 0) {
+    const all = { ...remove, paragraphs: paragraphs.toSpliced(index + 1, 0, split.secondParagraph) }
+    // Only where the removal came first nobody else knows of the cut.
+    const cutOff = xFirst && { cutOff: { ...remove.cutOff, [split.secondParagraph.id]: split.id } }
+    return [[[kind, { ...all, ...cutOff }]], []]
+  }
   const tail: ParagraphOp = [kind, { orderPath: to!.path, after: to!.after, paragraphs: [split.secondParagraph] }]
   return [[tail, [kind, { ...remove, paragraphs }]], []]
 }
