@@ -1,6 +1,6 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync } from 'node:fs'
+import { cpSync, mkdtempSync, renameSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
@@ -33,5 +33,21 @@ export class OwnServer {
     const ended = once(this.process, 'exit')
     this.process.kill(signal)
     await ended
+  }
+
+  /** The data as it is now, in a folder of its own. */
+  backUp(): string {
+    const copy = join(mkdtempSync(join(tmpdir(), 'velmora-copy-')), 'copy')
+    execFileSync(process.execPath, ['scripts/backup.mjs', copy], {
+      env: { ...process.env, VELMORA_DATA: this.dataFolder },
+      stdio: 'ignore',
+    })
+    return copy
+  }
+
+  /** Puts a copy in the place of the data; the server mustn't run. */
+  goBackTo(copy: string): void {
+    renameSync(this.dataFolder, `${this.dataFolder}-newer`)
+    cpSync(copy, this.dataFolder, { recursive: true })
   }
 }

@@ -1,8 +1,8 @@
 import type { Role } from '#domain/roles'
-import type { Id, Topic } from '#protocol'
+import type { Id, Topic, Version } from '#protocol'
 import { draftFor, projectFor, scriptFor } from './access'
 import type { Context } from './context'
-import { forbidden, notFound, Refusal } from './refusal'
+import { forbidden, notFound, outdated, Refusal } from './refusal'
 import { draftIdOf } from './sync/topics'
 
 // What a call names as its `right`. Each answers the record that it looked at.
@@ -79,6 +79,17 @@ export const joinable =
   (role: Role) =>
   (context: Context, { topic }: { topic: Topic }) =>
     openable(role)(context, { topic: topic[0] === 'reviews' ? ['drafts', draftIdOf(topic) ?? ''] : topic })
+
+/**
+ * Whoever brings words of a version that was lost, since the data went back to an older copy, hears of that first: the draft
+ * may have been lost as well, and then nobody knows it any more.
+ */
+export const knownVersion =
+  (right: ReturnType<typeof openable>) => (context: Context, params: { topic: Topic; baseId: Version }) => {
+    signedIn(context)
+    if (!context.store.knowsVersion(params.baseId)) throw outdated()
+    return right(context, params)
+  }
 
 /** Drafts that changes may still go into. */
 export const writable =

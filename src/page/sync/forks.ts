@@ -1,11 +1,12 @@
+import { set } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { defineEvents, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
-import type { RecoveryAnswer } from '#protocol'
+import type { ErrorCode, RecoveryAnswer } from '#protocol'
 import { whenAgain } from './answers'
 import type { FoundWork, StoredWork } from './local-db'
 import { countOps, sameTopic } from './session'
 import { canStoreWork, workToStore } from './stored-work'
-import type { Refused } from './types'
+import type { Refused, RequestError } from './types'
 
 declare module '#page/core' {
   interface Events {
@@ -18,12 +19,15 @@ declare module '#page/core' {
   }
 }
 
+const isLostHistory = (error: unknown) => (error as RequestError | undefined)?.code === ('outdated' satisfies ErrorCode)
+
 const droppedOps = ({ syncSession }: FoundWork | StoredWork) =>
   countOps(syncSession?.inFlight?.ops) + countOps(syncSession?.pending)
 
 /**
  * The session's own operations and the server's don't go together any more. Everything is kept, here and on the
- * server; once it is stored there, the document opens anew.
+ * server; once it is stored there, the document opens anew. A server whose data went back to an older copy lacks also
+ * what it had confirmed: then this page may be the last to have it.
  */
 export function fork({ db, newId, now }: EventContext, kind: string, error: unknown): EffectsMap {
   const { topic, syncSession } = db
@@ -31,7 +35,7 @@ export function fork({ db, newId, now }: EventContext, kind: string, error: unkn
   const reportError = { kind, error, data: { topic, baseId: syncSession?.baseId, inFlight: syncSession?.inFlight?.id } }
   if (!work) return { reportError }
   return {
-    dbUpdates: [{ path: ['ui', 'forked'], set: true }],
+    dbUpdates: [set(['ui', 'forked'], true), set(['ui', 'lostHistory'], isLostHistory(error))],
     reportError,
     localDb: canStoreWork(db) ? [{ query: ['db/init-wip', work] }] : undefined,
     channelMessages: [

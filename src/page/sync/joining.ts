@@ -1,5 +1,6 @@
 import { type AppEvent, defineEvents, type EventContext, event, logger, type Topic } from '#page/core'
 import { faultPause, whenAgain } from './answers'
+import { fork } from './forks'
 import { sendOps } from './publishing'
 import { localWork, mayLeave, withNextMessage } from './session'
 import { sessionGate } from './session-gate'
@@ -58,7 +59,9 @@ export const events = defineEvents({
     const { db } = context
     if (topic !== db.topic) return undefined
     if (error?.code === 'outdated')
-      return { dispatch: [event('switch-topic', { topic, force: true, noOfflineCache: true })] }
+      return topic[0] === 'drafts' && !db.ui.readOnly
+        ? fork(context, 'rejoin--lost-history', error)
+        : { dispatch: [event('switch-topic', { topic, force: true, noOfflineCache: true })] }
     const again = whenAgain(error)
     if (again === 'never') return { dispatchAfter: [event('draft-load-failed', { topic, error })] }
     return again === 'later' ? { dispatch: [{ event: event('rejoin-topic'), delayMs: faultPause }] } : undefined

@@ -150,6 +150,8 @@ declare module '#page/core' {
     joined?: boolean
     /** Local changes could not be reconciled. */
     forked?: boolean
+    /** … since the server's data went back to an older copy. */
+    lostHistory?: boolean
     /** The document must not be shown now. */
     locked?: boolean
     revision?: unknown

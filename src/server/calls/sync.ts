@@ -26,7 +26,7 @@ import { encodeLong } from '../long-transit'
 import { notifyOfBeats } from '../notifications'
 import { keepForRecovery } from '../recoveries'
 import { forbidden, outdated } from '../refusal'
-import { joinable, onTopic, openable, signedIn, writable } from '../rights'
+import { joinable, knownVersion, onTopic, openable, signedIn, writable } from '../rights'
 import type { Connection } from '../socket/connections'
 import type { DraftRow } from '../store/rows'
 import { acceptChange, type NewChange, opsOf } from '../sync/accept'
@@ -81,7 +81,7 @@ export function publishChange(
 
 const opsMessage = call('ops-message', {
   params: record({ id, topic, baseId: wholeNumber, ops: batches, resend: optional(on) }) as Shape<OpsMessage>,
-  right: writable(),
+  right: knownVersion(writable()),
   prepare: ({ services, accountId }, message, { draft }) => followBeside(services, accountId, draft.id, message),
   run(context, message, { draft }, prepared): OpsAck {
     const { id: messageId, topic, resend } = message
@@ -113,7 +113,7 @@ const opsMessage = call('ops-message', {
 
 const resumeTopic = call('resume-topic', {
   params: record({ topic, baseId: wholeNumber }),
-  right: joinable('readonly'),
+  right: knownVersion(joinable('readonly')),
   prepare: ({ services, accountId }, { topic, baseId }, { draft }) =>
     topic[0] === 'reviews' ? undefined : followBeside(services, accountId, draft.id, { baseId, ops: [] }),
   run(context, { topic, baseId }, { draft }, prepared): TopicJoined {

@@ -323,4 +323,5 @@ export const migrations: readonly string[] = [
   ) STRICT;
   CREATE INDEX auditLogOfDraft ON auditLog (draftId, time);
   `,
+  `CREATE TABLE skippedVersions (after INTEGER PRIMARY KEY, upTo INTEGER NOT NULL) STRICT;`,
 ]

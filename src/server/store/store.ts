@@ -2,11 +2,12 @@ import { accessSync, chmodSync, closeSync, constants, existsSync, fdatasync, mkd
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import Database from 'better-sqlite3'
-import { decode, encode } from '#protocol'
+import { decode, encode, type Version } from '#protocol'
 import { StartError } from '../refusal'
 import { migrations } from './migrations'
 import { type Tables, transitColumns } from './rows'
 import { SharedTrips } from './shared-trips'
+import { beginNumbers, wasGiven } from './version-numbers'
 
 type TableName = keyof Tables
 type Value = string | number | undefined
@@ -168,6 +169,11 @@ export class Store {
     this.prepared(`DELETE FROM ${table} WHERE ${condition}`).run(...values)
   }
 
+  /** Whether a version that somebody names was made with this data, or with newer data that this took the place of. */
+  knowsVersion(version: Version): boolean {
+    return wasGiven(this.database, version)
+  }
+
   /** All of it or nothing. */
   atomically<T>(work: () => T): T {
     return this.database.transaction(work).immediate()
@@ -229,6 +235,7 @@ export function openStore(dataFolder: string): Store {
     database.pragma('synchronous = NORMAL')
     database.pragma('foreign_keys = ON')
     migrate(database)
+    beginNumbers(database)
   } catch (error) {
     database.close()
     lock.close()

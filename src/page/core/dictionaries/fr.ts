@@ -1453,6 +1453,10 @@ export const fr: Dictionary = {
       "Ce document est archivé. Sortez-le des archives sur le bureau avant de l'ouvrir.",
     'This document requires restoration, but your pending changes could not be saved locally. Keep this document open and export a copy before leaving.':
       "Ce document doit être restauré, mais vos dernières modifications n'ont pas pu être enregistrées ici. Gardez-le ouvert et exportez une copie avant de partir.",
+    'Your latest changes were kept': 'Vos dernières modifications ont été conservées',
+    'The server went back to an earlier copy of its data, which lacks them. You can open the script as you had it as a new one.':
+      'Le serveur est revenu à une copie antérieure de ses données, où elles manquent. Vous pouvez ouvrir le scénario tel que vous l’aviez comme un nouveau.',
+    Show: 'Afficher',
     'We had to reset local changes. If data needs to be recovered, contact support with reference ID: %1':
       "Des modifications locales ont dû être annulées. Pour les récupérer, contactez l'assistance avec la référence : %1",
     'Could not write to disk on exit.': "L'écriture sur le disque a échoué à la fermeture.",

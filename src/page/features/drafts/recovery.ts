@@ -1,5 +1,5 @@
 import { applyOps, dissoc, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, event } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, event, type Translate } from '#page/core'
 import { type FoundWork, holdsWork, isOwnWork, sameTopic } from '#page/sync'
 import { installDraft } from './installing'
 import { acceptable } from './opening'
@@ -18,6 +18,31 @@ function recover(db: AppDb, work: FoundWork): EffectsMap {
   const onDisk = holdsWork(work) ? { storedId: syncSession.inFlight?.id } : { recordSteps: buffered.length }
   return installDraft(db, { ...draft, document } as DraftRecord, syncSession, { writes, ...onDisk })
 }
+
+const wasReset = (translate: Translate, reference: string) =>
+  event('add-toast', {
+    kind: 'error',
+    text: translate(
+      'drafts.changes-reset',
+      'We had to reset local changes. If data needs to be recovered, contact support with reference ID: %1',
+      [reference],
+    ),
+    contactSupport: true,
+  })
+
+const wentBack = (translate: Translate) =>
+  event('add-toast', {
+    kind: 'warn',
+    heading: translate('drafts.went-back', 'Your latest changes were kept'),
+    text: translate(
+      'drafts.went-back-text',
+      'The server went back to an earlier copy of its data, which lacks them. You can open the script as you had it as a new one.',
+    ),
+    action: {
+      label: translate('drafts.show-kept', 'Show'),
+      event: event('open-settings', { page: 'account/profile' }),
+    },
+  })
 
 export const events = defineEvents({
   /** Unsent work of an earlier visit wins over every other copy. */
@@ -95,13 +120,9 @@ export const events = defineEvents({
   }),
   'reset-local-changes': ({ db, translate }, { draftId, dropped, reopen, reference = draftId }) => {
     const topic = ['drafts', draftId] as const
-    const text = translate(
-      'drafts.changes-reset',
-      'We had to reset local changes. If data needs to be recovered, contact support with reference ID: %1',
-      [reference],
-    )
-    const notice: AppEvent[] = dropped > 0 ? [event('add-toast', { kind: 'error', text, contactSupport: true })] : []
     const open = sameTopic(topic, db.topic)
+    const notice =
+      open && db.ui.lostHistory ? [wentBack(translate)] : dropped > 0 ? [wasReset(translate, reference)] : []
     return {
       dbUpdates: [
         dissoc(['drafts'], draftId),

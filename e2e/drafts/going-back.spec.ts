@@ -1,0 +1,49 @@
+import { expect, type Page, test } from '@playwright/test'
+import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
+import { OwnServer } from './own-server'
+
+const server = new OwnServer()
+
+test.beforeEach(() => server.start())
+test.afterEach(() => server.stop('SIGKILL'))
+
+const goOn = async (page: Page, text: string) => {
+  await paragraphs(page).last().click()
+  await page.keyboard.press('End')
+  await page.keyboard.type(text)
+}
+
+/** A page may wait half a minute before it tries the server again. */
+const shows = (page: Page, text: string) =>
+  expect(paragraphs(page)).toHaveText([text], { ignoreCase: true, timeout: 40_000 })
+
+test('what was written after a backup outlives the way back to it, in every window', async ({ browser }) => {
+  const page = await signUp(browser, server.url)
+  await newScript(page, 'Low Water')
+  await page.keyboard.type('Before')
+  await settled(page)
+  const copy = server.backUp()
+  await page.keyboard.type(', between')
+  await settled(page)
+  const away = await elsewhere(browser, page)
+  await away.context().setOffline(true)
+  await goOn(away, ', far away')
+
+  await server.stop('SIGTERM')
+  server.goBackTo(copy)
+  await server.start()
+  await shows(page, 'Before')
+  await goOn(page, ', after')
+  await settled(page)
+  await away.context().setOffline(false)
+  await shows(away, 'Before, after')
+
+  for (const [window, words] of [
+    [away, 'Before, between, far away'],
+    [page, 'Before, between'],
+  ] as const) {
+    await window.getByRole('button', { name: 'Show' }).click()
+    await window.getByRole('button', { name: 'Open as new script' }).first().click()
+    await shows(window, words)
+  }
+})
