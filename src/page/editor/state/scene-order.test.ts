@@ -6,8 +6,10 @@ import { events } from './scene-order'
 
 const script = ['scene a', 'action a1', 'scene b', 'scene c', 'action c1']
 
-/** The order of the paragraphs after a scene was dropped behind another one. */
-function dropped(sceneId: string, targetId: string): readonly string[] | undefined {
+type Side = 'before' | 'after'
+
+/** The order of the paragraphs after a scene was dropped beside another one. */
+function dropped(sceneId: string, side: Side, targetId: string): readonly string[] | undefined {
   const paragraphs = script.map((text) => {
     const [kind = '', id = ''] = text.split(' ')
     return newParagraph(kind, { withId: id })
@@ -18,20 +20,22 @@ function dropped(sceneId: string, targetId: string): readonly string[] | undefin
     ['a', 'b', 'c'].map((id) => [id, { paragraphIds: order.filter((one) => one[0] === id) }]),
   )
   const context = { db: { document }, read: () => ({ nodes }) } as unknown as EventContext
-  const ops = events['drop-scene-after'](context, { sceneId, targetId })?.docOps
+  const ops = events['place-scene'](context, { sceneId, targetId, side })?.docOps
   return ops && applyOps({ document }, ops).document?.order
 }
 
-test.each([
-  ['down, with its text', 'a', 'b', ['b', 'a', 'a1', 'c', 'c1']],
-  ['up', 'c', 'a', ['a', 'a1', 'c', 'c1', 'b']],
-  ['where it is already', 'b', 'a', undefined],
-  ['behind itself', 'a', 'a', undefined],
-])('a scene is dropped %s', (_case, sceneId, targetId, order) => {
-  expect(dropped(sceneId, targetId)).toEqual(order)
+test.each<[string, string, Side, string, string[] | undefined]>([
+  ['down, with its text', 'a', 'after', 'b', ['b', 'a', 'a1', 'c', 'c1']],
+  ['up', 'c', 'after', 'a', ['a', 'a1', 'c', 'c1', 'b']],
+  ['in front of all', 'c', 'before', 'a', ['c', 'c1', 'a', 'a1', 'b']],
+  ['where it is already', 'b', 'after', 'a', undefined],
+  ['in front of the next', 'a', 'before', 'b', undefined],
+  ['behind itself', 'a', 'after', 'a', undefined],
+])('a scene is dropped %s', (_case, sceneId, side, targetId, order) => {
+  expect(dropped(sceneId, side, targetId)).toEqual(order)
 })
 
-test('a scene that goes alone leaves its beat to the scenes that stay', () => {
+test('a beat stays where it begins, whichever scene comes or goes there', () => {
   const scene = (id: string, beatId?: string) => newParagraph('scene', { withId: id, ...(beatId && { beatId }) })
   const order = [scene('a', 'storm'), scene('b'), scene('c', 'calm')]
   const document: Document = {
@@ -40,7 +44,12 @@ test('a scene that goes alone leaves its beat to the scenes that stay', () => {
   }
   const nodes = Object.fromEntries(document.order.map((id) => [id, { paragraphIds: [id] }]))
   const context = { db: { document }, read: () => ({ nodes }) } as unknown as EventContext
-  const ops = events['drop-scene-after'](context, { sceneId: 'a', targetId: 'c' })?.docOps ?? []
-  const { paragraphs, order: next } = applyOps({ document }, ops).document!
-  expect(next.map((id) => paragraphs[id]?.beatId)).toEqual(['storm', 'calm', undefined])
+  const beats = (sceneId: string, side: Side, targetId: string) => {
+    const ops = events['place-scene'](context, { sceneId, targetId, side })?.docOps ?? []
+    const { paragraphs, order: next } = applyOps({ document }, ops).document!
+    return next.map((id) => `${id} ${paragraphs[id]?.beatId ?? ''}`)
+  }
+  expect(beats('a', 'after', 'c')).toEqual(['b storm', 'c calm', 'a '])
+  expect(beats('b', 'before', 'a')).toEqual(['b storm', 'a ', 'c calm'])
+  expect(beats('c', 'before', 'a')).toEqual(['c calm', 'a storm', 'b '])
 })

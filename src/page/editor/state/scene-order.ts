@@ -5,20 +5,27 @@ import { defineEvents } from '#page/core'
 
 declare module '#page/core' {
   interface Events {
-    /** A scene with all that belongs to it, dragged behind another one. */
-    'drop-scene-after': { sceneId: Id; targetId: Id }
+    /** A scene goes with all that belongs to it behind another one, or in front of it, where it begins its beat. */
+    'place-scene': { sceneId: Id; targetId: Id; side: 'before' | 'after' }
   }
 }
 
 export const events = defineEvents({
-  'drop-scene-after': ({ db, read }, { sceneId, targetId }) => {
+  'place-scene': ({ db, read }, { sceneId, targetId, side }) => {
     const nodes = read('analysis')?.nodes
     const order = orderIds(db)
     const ids = nodes?.[sceneId]?.paragraphIds.filter((id) => order.includes(id)) ?? []
-    const toAfter = nodes?.[targetId]?.paragraphIds.at(-1)
+    const isBefore = side === 'before'
+    const toAfter = isBefore ? previousInList(order, targetId) : nodes?.[targetId]?.paragraphIds.at(-1)
     const fromAfter = previousInList(order, sceneId)
-    if (!ids.length || !toAfter || sceneId === targetId || toAfter === fromAfter) return undefined
-    const place = { fromPath: mainOrder, toPath: mainOrder, toAfter, ...(fromAfter && { fromAfter }) }
+    const isThere = sceneId === targetId || toAfter === fromAfter || toAfter === ids.at(-1)
+    if (!ids.length || !nodes?.[targetId] || isThere) return undefined
+    const place = {
+      fromPath: mainOrder,
+      toPath: mainOrder,
+      ...(toAfter && { toAfter }),
+      ...(fromAfter && { fromAfter }),
+    }
     // A scene that goes alone leaves its beat to those that stay.
     const beatId = paragraphById(db, sceneId)?.beatId
     const next = paragraphById(db, order[order.indexOf(ids.at(-1)!) + 1])
@@ -29,6 +36,14 @@ export const events = defineEvents({
             ['set-fields', { id: next.id, old: {}, new: { beatId } }],
           ]
         : []
-    return { docOps: [...beatStays, ['paragraphs/move', { ids, ...place }]] }
+    const keepsBeat = beatId !== undefined && beatStays.length === 0
+    const targetBeat = isBefore && !keepsBeat ? paragraphById(db, targetId)?.beatId : undefined
+    const beginsBeat: ParagraphOp[] = targetBeat
+      ? [
+          ['set-fields', { id: targetId, old: { beatId: targetBeat }, new: { beatId: undefined } }],
+          ['set-fields', { id: sceneId, old: {}, new: { beatId: targetBeat } }],
+        ]
+      : []
+    return { docOps: [...beatStays, ...beginsBeat, ['paragraphs/move', { ids, ...place }]] }
   },
 })

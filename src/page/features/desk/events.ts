@@ -77,6 +77,4 @@ export const events = defineEvents({
       // The status board has no tab for the archive.
       view === 'kanban' && read('list-settings', section).tab === 'archived' ? setListing(section, 'tab', 'all') : {},
     ),
-  'set-dragged-script': (_context, { scriptId }) => ({ dbUpdates: [set(['deskUi', 'draggedScript'], scriptId)] }),
-  'set-kanban-drop-target': (_context, { status }) => ({ dbUpdates: [set(['deskUi', 'kanbanDropTarget'], status)] }),
 })

@@ -44,10 +44,6 @@ export interface DeskUi {
   unsyncedDraftIds?: readonly Id[]
   /** The script that the dialog asks about. */
   pendingDelete?: Id
-  /** The script that is on its way to another column of the status board. */
-  draggedScript?: Id
-  /** The column under the pointer. */
-  kanbanDropTarget?: string
 }
 
 declare module '#page/core' {
@@ -96,7 +92,5 @@ declare module '#page/core' {
     'set-desk-tab': { section: DeskSection; tab: ListSettings['tab'] }
     'set-desk-sort': { section: DeskSection; sort: ListSettings['sort'] }
     'set-desk-view': { section: DeskSection; view: ListSettings['view'] }
-    'set-dragged-script': { scriptId?: Id }
-    'set-kanban-drop-target': { status?: string }
   }
 }

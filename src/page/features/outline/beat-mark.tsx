@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
 import { colorValue, contextMenuHandler, UiIcon, useTooltip } from '#page/kit'
-import { beatDragSource } from './board/drag'
+import { beatSource } from './board/drag'
 import { beatMenuItems } from './menu'
 
 /** A small sheet in the beat's colour. It names the beat, opens its panel, and can be taken to where the beat begins. */
@@ -19,7 +19,7 @@ export const BeatMark = view<{ beatId: Id }>('outline/beat-mark', ({ beatId }, c
       className={open ? 'beat-mark no-sel open' : 'beat-mark no-sel'}
       style={{ ['--beat' as string]: colorValue(color, 50), ['--beat-hover' as string]: colorValue(color, 60) }}
       {...useTooltip({ label: title, side: 'top' })}
-      {...beatDragSource(context, beatId, subscribe('can-edit-topic?'))}
+      {...beatSource(context, beatId)}
       onMouseDown={(event) => event.stopPropagation()}
       onClick={() => dispatch(event('open-beat-panel', open ? {} : { beatId }))}
       onContextMenu={contextMenuHandler(context, beatMenuItems({ read: subscribe, translate }, beatId))}

@@ -1,9 +1,9 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { contextMenuHandler, WindowedList } from '#page/kit'
-import { LedgerLink, LedgerTitle, PageLength, SceneRow } from '../workspace'
+import { contextMenuHandler, dropArea, isDragged, WindowedList } from '#page/kit'
+import { LedgerLink, LedgerTitle, ledgerLine, PageLength, SceneRow, sceneArea } from '../workspace'
 import { BeatDots } from './board/beat-facts'
-import { beatDragSource, beatDropArea } from './board/drag'
+import { beatArea, beatSource } from './board/drag'
 import { beatMenuItems } from './menu'
 import { BeatPanel } from './panel/beat-panel'
 import { actLabel } from './series'
@@ -13,25 +13,17 @@ type Row = { kind: 'title'; id: string; title: string } | { kind: 'beat'; id: Id
 const BeatRow = view<{ beatId: Id; placed: boolean }>('outline/beat-row', (props, context) => {
   const { beatId, placed } = props
   const { subscribe, dispatch, translate } = context
-  const side = subscribe('beat-drop-side', beatId)
-  const edge = side === 'before' ? 'tw:before:-top-px' : 'tw:before:-bottom-px'
   return (
-    <div
+    <LedgerLink
+      {...beatSource(context, beatId)}
       data-beat={beatId}
-      className={
-        side &&
-        `tw:relative tw:before:absolute tw:before:inset-x-4 tw:before:z-1 tw:before:h-0.5 tw:before:bg-mark ${edge}`
-      }
-    >
-      <LedgerLink
-        {...beatDragSource(context, beatId, subscribe('can-edit-topic?'))}
-        first={<BeatDots beatId={beatId} />}
-        written={subscribe('paragraph-text', beatId, 'title')?.text.trim() || translate('editor.untitled', 'Untitled')}
-        measure={placed && <PageLength lines={subscribe('section-lines', beatId)} />}
-        onClick={() => dispatch(event('go-to-beat', { beatId }))}
-        onContextMenu={contextMenuHandler(context, beatMenuItems({ read: subscribe, translate }, beatId))}
-      />
-    </div>
+      className={isDragged(beatId) ? 'tw:opacity-40' : undefined}
+      first={<BeatDots beatId={beatId} />}
+      written={subscribe('paragraph-text', beatId, 'title')?.text.trim() || translate('editor.untitled', 'Untitled')}
+      measure={placed && <PageLength lines={subscribe('section-lines', beatId)} />}
+      onClick={() => dispatch(event('go-to-beat', { beatId }))}
+      onContextMenu={contextMenuHandler(context, beatMenuItems({ read: subscribe, translate }, beatId))}
+    />
   )
 })
 
@@ -54,10 +46,10 @@ const BeatList = view('outline/beat-list', (_props, context) => {
   ]
   return (
     <nav
+      ref={dropArea(beatArea(context, ledgerLine), sceneArea(context))}
       data-contents
       aria-label={translate('sidebar.nav', 'Contents')}
       className="tw:h-full"
-      {...beatDropArea(context, 'contents')}
     >
       <WindowedList
         items={rows}

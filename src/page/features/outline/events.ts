@@ -169,10 +169,6 @@ export const events = defineEvents({
     const beatId = written ? paragraphId : told
     return beatId && beatId !== selectedBeat ? { dispatchAfter: [event('open-beat-panel', { beatId })] } : undefined
   },
-  'drag-beat': (_context, { beatId }) => ({
-    dbUpdates: [set(['ui', 'draggedBeat'], beatId), set(['ui', 'beatDrop'], undefined)],
-  }),
-  'drag-beat-over': (_context, { drop }) => ({ dbUpdates: [set(['ui', 'beatDrop'], drop)] }),
   'set-beat-status': ({ db }, { beatId, status }) => ({
     docOps: [['set-fields', { id: beatId, old: { status: paragraphById(db, beatId)?.status }, new: { status } }]],
   }),

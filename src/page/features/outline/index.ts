@@ -1,8 +1,7 @@
 import { takesAway } from '#domain/operations'
 import { defineFeature, event } from '#page/core'
-import { lazyPart, shownWhen } from '#page/kit'
+import { dragType, lazyPart, shownWhen } from '#page/kit'
 import { BeatMargin } from './beat-mark'
-import { beatDragType } from './board/drag'
 import * as cardPick from './card-pick'
 import { commands } from './commands'
 import { BeatContents } from './contents'
@@ -81,9 +80,9 @@ export const outline = defineFeature({
   paragraphMenu,
   pageDrops: {
     beat: {
-      type: beatDragType,
+      type: dragType('beat'),
       event: (transfer, { afterId }) =>
-        event('drop-beat-in-script', { beatId: transfer.getData(beatDragType), afterId }),
+        event('drop-beat-in-script', { beatId: transfer.getData(dragType('beat')), afterId }),
     },
   },
   findSections,

@@ -85,13 +85,6 @@ export const subscriptions = defineSubscriptions({
         (subscribe('first-parts') ?? []).filter((id) => parts[id]?.kind !== 'beat'),
       )
     }),
-  'dragged-beat': () => ['ui', 'draggedBeat'],
-  'beat-drop': () => ['ui', 'beatDrop'],
-  'beat-dragged?': (beatId) => (subscribe) => subscribe('dragged-beat') === beatId,
-  'beat-drop-side': (beatId) => (subscribe) => {
-    const drop = subscribe('beat-drop')
-    return drop?.list === 'contents' && drop.beatId === beatId ? drop.side : undefined
-  },
   'project-statuses': () => (subscribe) => {
     const { projectId, settings } = subscribe('current-script') ?? {}
     return projectId === undefined ? settings?.statuses : subscribe('project-record', projectId)?.settings.statuses

@@ -14,22 +14,10 @@ export interface BoardFilter {
   text?: string | undefined
 }
 
-/** Where a dragged beat would go. */
-export interface BeatDrop {
-  place: BeatPlace
-  /** What the pointer is over: only there the place is marked. */
-  list: 'board' | 'contents'
-  /** The card beside which the gap opens; without one it opens at the end of the column. */
-  beatId?: Id | undefined
-  side?: 'before' | 'after'
-}
-
 declare module '#page/core' {
   interface UiState {
     /** The beat that the panel tells about. */
     selectedBeat?: Id | undefined
-    draggedBeat?: Id | undefined
-    beatDrop?: BeatDrop | undefined
     boardFilter?: BoardFilter | undefined
   }
   interface UiValues {
@@ -61,16 +49,11 @@ declare module '#page/core' {
     'beat-scenes-label': (beatId: Id) => string | undefined
     /** Somebody writes on its card. */
     'beat-open?': (beatId: Id) => boolean
-    'beat-dragged?': (beatId: Id) => boolean
-    /** On which side of its row in Contents a dragged beat would go. */
-    'beat-drop-side': (beatId: Id) => 'before' | 'after' | undefined
     'beat-references': (beatId: Id) => Readonly<Record<Id, true>> | undefined
     /** Scenes that it had lie there. */
     'beat-in-stash?': (beatId: Id) => boolean
     /** Scenes that the script tells before its first beat. */
     'scenes-before-beats': () => readonly Id[]
-    'dragged-beat': () => Id | undefined
-    'beat-drop': () => BeatDrop | undefined
     /** Those of the project that the script belongs to. */
     'project-statuses': () => Statuses | undefined
     'board-filter': () => BoardFilter | undefined
@@ -113,8 +96,6 @@ declare module '#page/core' {
     'focus-script-on-beat': { beatId: Id }
     /** The panel follows the caret. */
     'follow-beat': NoParams
-    'drag-beat': { beatId?: Id }
-    'drag-beat-over': { drop?: BeatDrop }
     'set-beat-status': { beatId: Id; status: string | undefined }
     /** The account works on the beat, or no longer. */
     'assign-beat': { beatId: Id; accountId: Id }

@@ -1,7 +1,6 @@
 import { isUuid } from '#domain/ids'
 import { defineFeature, event } from '#page/core'
-import { lazyPart } from '#page/kit'
-import { stashDragType } from './drag-type'
+import { dragType, lazyPart } from '#page/kit'
 import { events } from './events'
 import { findSection } from './find-section'
 import * as omittedScenes from './omitted-scenes'
@@ -33,9 +32,9 @@ export const stash = defineFeature({
   sidePanels: { stash: { view: StashEditor, closed: event('stash-item-open', { close: true }), inTab: true } },
   pageDrops: {
     stash: {
-      type: stashDragType,
+      type: dragType('stash'),
       event: (transfer, place) => {
-        const stashId = transfer.getData(stashDragType)
+        const stashId = transfer.getData(dragType('stash'))
         return isUuid(stashId) ? event('stash-unstash', { stashId, ...place }) : undefined
       },
     },

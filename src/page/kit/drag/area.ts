@@ -36,22 +36,24 @@ export interface Spot extends DropPlace {
   element: HTMLElement
 }
 
-const areas = new Map<Element, DropArea>()
+const areas = new Map<Element, readonly DropArea[]>()
 
-/** A `ref` for the element around all rows and columns. */
-export const dropArea = (area: DropArea) => (list: HTMLElement | null) => {
-  if (!list) return undefined
-  areas.set(list, area)
-  return () => void areas.delete(list)
-}
+/** A `ref` for the element around all rows and columns. Rows of another kind among them have an area of their own. */
+export const dropArea =
+  (...those: readonly DropArea[]) =>
+  (list: HTMLElement | null) => {
+    if (!list) return undefined
+    areas.set(list, those)
+    return () => void areas.delete(list)
+  }
 
 type Taking = readonly [list: HTMLElement, area: DropArea]
 
 /** The innermost area around an element that takes what is dragged. */
 export function areaAround(element: Element, { kind }: Dragged): Taking | undefined {
   for (let list: Element | null = element; list; list = list.parentElement) {
-    const area = areas.get(list)
-    if (area?.takes.includes(kind)) return [list as HTMLElement, area]
+    const area = areas.get(list)?.find(({ takes }) => takes.includes(kind))
+    if (area) return [list as HTMLElement, area]
   }
   return undefined
 }
@@ -61,7 +63,8 @@ const isBehind = (one: Element, other: Element) =>
 
 /** All that take it, as they follow each other on the page. */
 export const areasFor = ({ kind }: Dragged): Taking[] =>
-  ([...areas] as [HTMLElement, DropArea][])
+  ([...areas] as [HTMLElement, readonly DropArea[]][])
+    .flatMap(([list, those]) => those.map((area): Taking => [list, area]))
     .filter(([list, { takes }]) => takes.includes(kind) && list.getClientRects().length > 0)
     .sort(([one], [other]) => (isBehind(one, other) ? -1 : 1))
 

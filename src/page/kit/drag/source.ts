@@ -23,18 +23,23 @@ type SourceProps = Pick<
   'draggable' | 'onDragStart' | 'onKeyDownCapture' | 'onFocusCapture'
 >
 
+/** A text that was chosen in a row, or in a field, is dragged by itself. */
+const isText = (target: EventTarget) => !(target instanceof Element) || target.matches('input, textarea')
+
 /** Links would be dragged by themselves, and lead away from here wherever they are let go. */
-const staysHere: SourceProps = { draggable: false, onDragStart: (dragEvent) => dragEvent.preventDefault() }
+const staysHere: SourceProps = {
+  draggable: false,
+  onDragStart: (dragEvent) => {
+    if (!isText(dragEvent.target)) dragEvent.preventDefault()
+  },
+}
 
 /** By what the keyboard takes a row up: itself, its link, or its grip. Other buttons and fields in it keep their keys. */
 const isGrip = ({ target, currentTarget }: KeyboardEvent<HTMLElement> | FocusEvent<HTMLElement>) =>
   target === currentTarget || (target instanceof HTMLElement && target.matches('a, [data-grip]'))
 
-/** A text that was chosen in a row, or in a field, is dragged by itself. */
-const isText = (target: EventTarget) => !(target instanceof Element) || target.matches('input, textarea')
-
 /** What makes an element something that can be dragged, by the pointer and by keys. */
-export function dragSource({ dispatch, translate }: ViewContext, source: DragSource | false): SourceProps {
+export function dragSource({ dispatch, translate }: ViewContext, source: DragSource | false | undefined): SourceProps {
   if (!source) return staysHere
   const { kind, id, effect = 'move' } = source
   const taken = (pressed: DragEvent | KeyboardEvent): Dragged => {

@@ -1,11 +1,9 @@
 import './row.css'
-import { type ComponentProps, useState } from 'react'
 import { documentTitle } from '#domain/document'
 import { roleAtLeast } from '#domain/roles'
-import { useViewContext, view } from '#page/core'
-import { cn, type IconId, timeAgo, UiIcon } from '#page/kit'
+import { view } from '#page/core'
+import { carryName, cn, dragSource, type IconId, isDragged, timeAgo, UiIcon } from '#page/kit'
 import type { Script } from '#protocol'
-import { beginDrag, carryLabel } from '../drag'
 import { Assigned } from '../status/assigned'
 import { StatusBadge } from '../status/badge'
 import { DueDate } from '../status/due-date'
@@ -21,35 +19,22 @@ function picture({ archived, settings }: Script, prose: boolean): [icon: IconId,
   return ['phosphor/file-text', 'tw:text-icon']
 }
 
-/** In a project whoever writes there takes scripts to its folders. */
-function useRowDrag(script: Script): ComponentProps<'li'> {
-  const { subscribe, translate } = useViewContext()
-  const [isLifted, setLifted] = useState(false)
-  const project = script.projectId === undefined ? undefined : subscribe('project-record', script.projectId)
-  if (subscribe('desk-section') !== 'projects' || !roleAtLeast(project?.role, 'author')) return {}
-  return {
-    draggable: true,
-    'aria-grabbed': isLifted || undefined,
-    onDragStart: (event) => {
-      beginDrag(event, 'script-folder', script.id)
-      carryLabel(event, documentTitle(script, { withSubtitle: false, translate }))
-      setLifted(true)
-    },
-    onDragEnd: () => setLifted(false),
-  }
-}
-
 /** One script of the list: a dotted line leads from its title to its facts. The whole row opens it. */
 export const ScriptRow = view<{ script: Script }>('desk/script-row', ({ script }, context) => {
   const [icon, color] = picture(script, context.appId === 'quorvel')
   const inProject = context.subscribe('desk-section') === 'projects'
+  const project = script.projectId === undefined ? undefined : context.subscribe('project-record', script.projectId)
+  const name = documentTitle(script, { withSubtitle: false, translate: context.translate })
+  // In a project whoever writes there takes scripts to its folders.
+  const movable = inProject && roleAtLeast(project?.role, 'author')
   return (
     <li
       className={cn(
         'script-row tw:relative tw:-mx-3 tw:rounded-lg tw:px-3 tw:py-2.5 tw:transition-colors tw:hover:bg-light-ui-off',
         inProject && 'in-project',
+        isDragged(script.id) && 'tw:opacity-40',
       )}
-      {...useRowDrag(script)}
+      {...(movable && dragSource(context, { kind: 'script', id: script.id, name, picture: carryName }))}
     >
       <UiIcon icon={icon} className={cn('tw:mt-0.5 tw:self-start tw:[grid-area:icon]', color)} />
       <span className="title tw:flex tw:flex-col">
@@ -58,7 +43,7 @@ export const ScriptRow = view<{ script: Script }>('desk/script-row', ({ script }
             script={script}
             className="tw:truncate tw:text-base tw:leading-5 tw:after:rounded-lg tw:phone:line-clamp-2 tw:phone:whitespace-normal"
           >
-            {documentTitle(script, { withSubtitle: false, translate: context.translate })}
+            {name}
           </OpenScript>
           <OfflineMark script={script} />
           <ReturnKeys script={script} />

@@ -1,7 +1,18 @@
-import { type DragEvent, useLayoutEffect, useRef, useState } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { roleAtLeast } from '#domain/roles'
 import { event, view } from '#page/core'
-import { cn, defaultPalette, KeptField, UiColorDot, UiIcon, UiKitButton } from '#page/kit'
+import {
+  cn,
+  defaultPalette,
+  dragSource,
+  dropArea,
+  isDragged,
+  KeptField,
+  movedTo,
+  UiColorDot,
+  UiIcon,
+  UiKitButton,
+} from '#page/kit'
 import type { Status, StatusKind } from '#protocol'
 import { shownStatuses } from './statuses'
 
@@ -21,7 +32,7 @@ const StatusRow = view<RowProps>('desk/status-row', (props, { dispatch, translat
     <>
       <button
         type="button"
-        data-status={key}
+        data-grip
         disabled={!canEdit}
         aria-label={translate('status.move', 'Move "%1" with the arrow keys', [label])}
         className="tw:grid tw:size-6 tw:cursor-grab tw:place-items-center tw:rounded-md tw:text-icon tw:outline-none tw:hover:bg-light-ui-off tw:focus-visible:outline-2 tw:focus-visible:outline-ring tw:touch:size-11"
@@ -65,53 +76,34 @@ const StatusRow = view<RowProps>('desk/status-row', (props, { dispatch, translat
 
 const StatusSection = view<{ kind: StatusKind; title: string; canEdit: boolean }>(
   'desk/status-section',
-  ({ kind, title, canEdit }, { subscribe, dispatch, translate }) => {
+  ({ kind, title, canEdit }, context) => {
+    const { subscribe, dispatch, translate } = context
     const statuses = shownStatuses(subscribe('status-lists'), kind, translate)
     const order = statuses.map(({ key }) => key)
-    const [dragged, setDragged] = useState<string>()
-    /** The row under the pointer; the title stands for the place before all of them. */
-    const [target, setTarget] = useState<string>()
     const list = useRef<HTMLUListElement>(null)
     const stepped = useRef<string>(undefined)
     useLayoutEffect(() => {
       // The browser takes the keyboard from what is put to another place.
       if (stepped.current)
-        list.current?.querySelector<HTMLElement>(`[data-status="${CSS.escape(stepped.current)}"]`)?.focus()
+        list.current?.querySelector<HTMLElement>(`[data-status="${CSS.escape(stepped.current)}"] [data-grip]`)?.focus()
       stepped.current = undefined
     })
-    const moveBehind = (key: string, place: string | undefined) => {
-      if (key === place) return
-      const others = order.filter((other) => other !== key)
-      dispatch(event('reorder-statuses', { kind, order: others.toSpliced(others.indexOf(place ?? '') + 1, 0, key) }))
-    }
+    const reorder = (next: readonly string[]) => dispatch(event('reorder-statuses', { kind, order: next }))
     const step = (key: string, by: number) => {
       const to = order.indexOf(key) + by
       if (to < 0 || to >= order.length) return
       stepped.current = key
-      const others = order.filter((other) => other !== key)
-      dispatch(event('reorder-statuses', { kind, order: others.toSpliced(to, 0, key) }))
+      reorder(order.filter((other) => other !== key).toSpliced(to, 0, key))
     }
-    const dropAt = (key: string | undefined) => ({
-      onDragOver: (event: DragEvent) => {
-        if (dragged === undefined) return
-        event.preventDefault()
-        event.dataTransfer.dropEffect = 'move'
-        setTarget(key ?? title)
-      },
-      onDrop: (event: DragEvent) => {
-        if (dragged === undefined) return
-        event.preventDefault()
-        moveBehind(dragged, key)
-        setDragged(undefined)
-      },
+    const dragKind = `${kind}-status`
+    const area = dropArea({
+      takes: [dragKind],
+      rows: 'status',
+      drop: ({ ids }, place) => reorder(movedTo(order, ids, place)),
     })
-    const line = (key: string) => dragged !== undefined && target === key && 'tw:shadow-[0_2px_0_var(--mark)]'
     return (
-      <section aria-label={title}>
-        <header
-          className={cn('tw:flex tw:items-center tw:justify-between tw:pb-1', line(title))}
-          {...dropAt(undefined)}
-        >
+      <section ref={area} aria-label={title}>
+        <header className="tw:flex tw:items-center tw:justify-between tw:pb-1">
           <h3 className="tw:font-semibold">{title}</h3>
           {canEdit && (
             <UiKitButton
@@ -140,20 +132,9 @@ const StatusSection = view<{ kind: StatusKind; title: string; canEdit: boolean }
           {statuses.map((status) => (
             <li
               key={status.key}
-              draggable={canEdit}
-              className={cn(
-                'tw:flex tw:items-center tw:gap-2 tw:py-0.5',
-                line(status.key),
-                dragged === status.key && 'tw:opacity-40',
-              )}
-              onDragStart={(event) => {
-                // Text that is dragged out of the field is no status.
-                if (event.target !== event.currentTarget) return
-                event.dataTransfer.effectAllowed = 'move'
-                setDragged(status.key)
-              }}
-              onDragEnd={() => setDragged(undefined)}
-              {...dropAt(status.key)}
+              data-status={status.key}
+              className={cn('tw:flex tw:items-center tw:gap-2 tw:py-0.5', isDragged(status.key) && 'tw:opacity-40')}
+              {...dragSource(context, canEdit && { kind: dragKind, id: status.key, name: status.label })}
             >
               <StatusRow kind={kind} status={status} canEdit={canEdit} onStep={(by) => step(status.key, by)} />
             </li>

@@ -3,8 +3,7 @@ import type { Id } from '#domain/ids'
 import { citation, citationStyle } from '#domain/notes'
 import { event, view } from '#page/core'
 import { FreeParagraph } from '#page/editor'
-import { RichTextView, UiIcon, UiKitButton } from '#page/kit'
-import { citationDragType } from '../drag'
+import { carryWhole, dragSource, RichTextView, UiIcon, UiKitButton } from '#page/kit'
 
 interface CitationBlockProps {
   paragraphId: Id
@@ -41,16 +40,16 @@ export const CitationBlock = view<CitationBlockProps>('notes/citation-block', (p
   return (
     <blockquote className="citation">
       {!readOnly && (
-        // biome-ignore lint/a11y/noStaticElementInteractions: with the keyboard words are copied and pasted
         <span
           className="citation-grip no-sel"
-          draggable
           title={translate('sources.drag', 'Drag into the text')}
-          onDragStart={({ dataTransfer, currentTarget }) => {
-            dataTransfer.setData(citationDragType, paragraphId)
-            dataTransfer.effectAllowed = 'copyMove'
-            if (currentTarget.parentElement) dataTransfer.setDragImage(currentTarget.parentElement, 0, 16)
-          }}
+          {...dragSource(context, {
+            kind: 'citation',
+            id: paragraphId,
+            name: subscribe('paragraph-text', paragraphId)?.text ?? '',
+            picture: carryWhole('.citation'),
+            effect: 'copyMove',
+          })}
         >
           <UiIcon icon="phosphor/dots-six-vertical" size={16} />
         </span>

@@ -4,7 +4,9 @@ import { isUuid } from '#domain/ids'
 import { event, view } from '#page/core'
 import { offsetAtPoint, textElement } from '#page/editor'
 import { textRange } from '#page/editor/caret/text-dom'
-import { citationDragType } from '../drag'
+import { dragType } from '#page/kit'
+
+const citationType = dragType('citation')
 
 interface Target {
   paragraphId: string
@@ -31,7 +33,7 @@ export const CitationDrop = view('notes/citation-drop', (_props, { system, subsc
   const canEdit = subscribe('can-edit-topic?')
   useEffect(() => {
     if (!canEdit) return undefined
-    const isCitation = ({ dataTransfer }: DragEvent) => dataTransfer?.types.includes(citationDragType)
+    const isCitation = ({ dataTransfer }: DragEvent) => dataTransfer?.types.includes(citationType)
     // Before the field under the pointer, which would take what is dropped for text.
     const over = (event: DragEvent) => {
       const target = isCitation(event) ? targetAt(event) : undefined
@@ -42,7 +44,7 @@ export const CitationDrop = view('notes/citation-drop', (_props, { system, subsc
     }
     const drop = (dragEvent: DragEvent) => {
       const target = isCitation(dragEvent) ? targetAt(dragEvent) : undefined
-      const citationId = dragEvent.dataTransfer?.getData(citationDragType)
+      const citationId = dragEvent.dataTransfer?.getData(citationType)
       setCaret(undefined)
       if (!target || !isUuid(citationId)) return
       dragEvent.preventDefault()

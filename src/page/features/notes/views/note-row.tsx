@@ -1,9 +1,8 @@
 import type { KeyboardEvent, MouseEvent } from 'react'
 import type { NoteStep, NoteRow as Row } from '#domain/notes'
 import { event, view } from '#page/core'
-import { ColorSwatch, cn, colorValue, contextMenuHandler, UiIcon } from '#page/kit'
+import { ColorSwatch, cn, colorValue, contextMenuHandler, dragSource, isDragged, UiIcon } from '#page/kit'
 import { LedgerLink } from '../../workspace'
-import { useNoteDrag } from '../drag'
 import { noteMenuItems } from '../menu'
 
 const steps: Readonly<Record<string, NoteStep>> = {
@@ -19,7 +18,7 @@ export const NoteRow = view<Row>('notes/note-row', ({ id, level, hasChildren }, 
   const canEdit = subscribe('can-edit-topic?')
   const { color, source } = subscribe('paragraph-by-id', id) ?? {}
   const isSource = source !== undefined
-  const { className, ...drag } = useNoteDrag(id, canEdit && !isSource)
+  const title = subscribe('note-title', id) || translate('editor.untitled', 'Untitled')
   const folded = subscribe('ui-flag-open?', ['note-folded', id]) === true
   const fold = (value: boolean) => dispatch(event('toggle-ui-flag', { key: ['note-folded', id], value }))
   const press = ({ target }: MouseEvent) => {
@@ -40,8 +39,9 @@ export const NoteRow = view<Row>('notes/note-row', ({ id, level, hasChildren }, 
   const isBeside = subscribe('secondary-note-open?') && subscribe('beside-note-id') === id
   return (
     <LedgerLink
-      {...drag}
-      className={cn(className, active && 'tw:bg-light-ui-off')}
+      {...dragSource(context, canEdit && !isSource && { kind: 'note', id, name: title })}
+      data-note={isSource ? undefined : id}
+      className={cn('tw:data-drop-here:bg-ui-off', active && 'tw:bg-light-ui-off', isDragged(id) && 'tw:opacity-40')}
       style={{ paddingLeft: `calc(var(--spacing) * ${4 + 3 * level})` }}
       aria-expanded={hasChildren ? !folded : undefined}
       current={subscribe('open-note-id') === id || isBeside}
@@ -54,7 +54,7 @@ export const NoteRow = view<Row>('notes/note-row', ({ id, level, hasChildren }, 
           color && <ColorSwatch color={color} />
         )
       }
-      written={subscribe('note-title', id) || translate('editor.untitled', 'Untitled')}
+      written={title}
       measure={subscribe('note-references', id).length || ''}
       onClick={press}
       onKeyDown={key}

@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react'
-import type { NoteRow as NoteRowProps } from '#domain/notes'
-import { type AppEvent, event, view } from '#page/core'
-import { UiKitButton, UiSearchField, WindowedList } from '#page/kit'
+import { type NoteRow as NoteRowProps, noteBranch } from '#domain/notes'
+import { type AppEvent, event, type ViewContext, view } from '#page/core'
+import { type DropArea, dropArea, UiKitButton, UiSearchField, WindowedList } from '#page/kit'
 import { takeTypedAhead } from '#page/kit/keyboard'
-import { LedgerHint, LedgerTitle } from '../../workspace'
+import { LedgerHint, LedgerTitle, ledgerLine } from '../../workspace'
 import { NotePanel } from './note-panel'
 import { NoteRow } from './note-row'
 
@@ -65,7 +65,20 @@ const GroupTitle = view<Group>('notes/group-title', (props, { subscribe }) => (
   </div>
 ))
 
-const NoteList = view('notes/note-list', (_props, { subscribe, translate }) => {
+/** Notes change their places by being dragged: beside another one, or into it. */
+const noteArea = ({ system, dispatch }: ViewContext): DropArea => ({
+  takes: ['note'],
+  rows: 'note',
+  line: ledgerLine,
+  sides: ({ ids: [noteId = ''] }, { rowId }) =>
+    rowId === undefined || noteBranch(system.db, noteId).includes(rowId) ? [] : ['before', 'inside', 'after'],
+  drop: ({ ids: [noteId] }, { rowId: targetId, side }) => {
+    if (noteId && targetId) dispatch(event('move-note', { noteId, place: { side, targetId } }))
+  },
+})
+
+const NoteList = view('notes/note-list', (_props, context) => {
+  const { subscribe, translate } = context
   const notes = subscribe('note-rows')
   const sources = subscribe('source-ids')
   const query = subscribe('note-list')?.query.trim()
@@ -92,7 +105,7 @@ const NoteList = view('notes/note-list', (_props, { subscribe, translate }) => {
   return (
     <nav aria-label={title} className="tw:flex tw:h-full tw:flex-col">
       {!isEmpty && <Search />}
-      <div className="tw:min-h-0 tw:flex-1">
+      <div ref={dropArea(noteArea(context))} className="tw:min-h-0 tw:flex-1">
         <WindowedList
           items={rows}
           itemKey={(_index, { id }) => id}

@@ -21,12 +21,6 @@ const AddBeat = view<{ where: { actId?: Id; inbox?: boolean } }>(
     ) : null,
 )
 
-/** Where a card would lie that is dragged to a column without any. */
-const EmptyColumn = view<{ place: 'inbox' | 'end' }>('outline/empty-column', ({ place }, { subscribe }) => {
-  const drop = subscribe('beat-drop')
-  return drop && !drop.beatId && place in drop.place ? <li className="beat-target" /> : null
-})
-
 /** An act's name, to be typed over in place. */
 const ActName = view<{ beatId: Id; name: string }>('outline/act-name', (props, context) => {
   const { beatId, name } = props
@@ -74,7 +68,6 @@ export const ActColumn = view<{ act: Act; index: number }>('outline/act-column',
         )}
       </header>
       <ol>
-        {!first && <EmptyColumn place="end" />}
         {beats.map((id) => (
           <BeatCard key={id} beatId={id} />
         ))}
@@ -94,7 +87,6 @@ export const InboxColumn = view<{ beats: readonly Id[] }>('outline/inbox-column'
         <span>{beats.length || ''}</span>
       </header>
       <ol>
-        {beats.length === 0 && <EmptyColumn place="inbox" />}
         {beats.map((id) => (
           <BeatCard key={id} beatId={id} />
         ))}

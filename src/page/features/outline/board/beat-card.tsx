@@ -4,12 +4,12 @@ import type { Id } from '#domain/ids'
 import { beatBeside, beatOrder, type Direction } from '#domain/outline'
 import { event, type ViewContext, view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer, offsetAtPoint } from '#page/editor'
-import { cn, contextMenuHandler, RichTextView } from '#page/kit'
+import { cn, contextMenuHandler, isDragged, RichTextView } from '#page/kit'
 import { beatKeys } from '../card-keys'
 import { cardId, focusCard } from '../events'
 import { beatMenuItems } from '../menu'
 import { BeatDots, BeatFacts } from './beat-facts'
-import { beatDragSource } from './drag'
+import { beatSource } from './drag'
 
 const directions: Readonly<Record<string, Direction>> = {
   ArrowUp: 'up',
@@ -113,8 +113,7 @@ export const BeatCard = view<{ beatId: Id }>('outline/beat-card', ({ beatId }, c
   const { subscribe } = context
   const canEdit = subscribe('can-edit-topic?')
   const open = canEdit && subscribe('beat-open?', beatId)
-  const dragged = subscribe('beat-dragged?', beatId)
-  const drag = beatDragSource(context, beatId, canEdit)
+  const drag = beatSource(context, beatId)
   return (
     <li
       id={cardId(beatId)}
@@ -124,7 +123,7 @@ export const BeatCard = view<{ beatId: Id }>('outline/beat-card', ({ beatId }, c
       className={cn(
         'beat-card',
         open && 'open',
-        dragged && 'dragged',
+        isDragged(beatId) && 'dragged',
         !subscribe('beat-in-front?', beatId) && 'in-back',
         subscribe('selected-beat') === beatId && 'selected',
       )}

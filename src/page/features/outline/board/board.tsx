@@ -1,36 +1,14 @@
-import { type MouseEvent, useLayoutEffect, useRef } from 'react'
+import { type MouseEvent, useLayoutEffect } from 'react'
 import { event, type ViewContext, view } from '#page/core'
 import { useKeptKeyboard } from '#page/editor'
-import { cn } from '#page/kit'
+import { cn, dropArea } from '#page/kit'
 import { cardId } from '../events'
 import { ActColumn, InboxColumn } from './act-column'
 import { BoardTools } from './board-tools'
-import { beatDropArea } from './drag'
+import { beatArea } from './drag'
 import '../outline.css'
 
 const noAct = { beats: [] }
-
-/**
- * Opens the board between two cards, over the margins that they have. Nothing makes room for it and it has a layer of
- * its own, so that it follows the pointer among hundreds of cards.
- */
-const DropMark = view('outline/drop-mark', (_props, { subscribe }) => {
-  const mark = useRef<HTMLDivElement>(null)
-  const drop = subscribe('beat-drop')
-  const { beatId, side } = drop?.list === 'board' ? drop : {}
-  useLayoutEffect(() => {
-    const card = beatId && document.getElementById(cardId(beatId))
-    const { current } = mark
-    const board = current?.parentElement
-    if (!card || !board) return
-    const [here, there] = [board.getBoundingClientRect(), card.getBoundingClientRect()]
-    const left = there.left - here.left + board.scrollLeft
-    const top = there[side === 'before' ? 'top' : 'bottom'] - here.top + board.scrollTop
-    current.style.width = `${there.width}px`
-    current.style.transform = `translate(${left}px, ${top}px) translateY(-50%)`
-  }, [beatId, side])
-  return <div ref={mark} className="drop-mark" hidden={!beatId} />
-})
 
 /** Whoever presses beside all cards has done writing; the board's tools come back. */
 const leaveBesideCards = ({ dispatch }: ViewContext) => ({
@@ -56,6 +34,7 @@ export const Board = view('outline/board', (_props, context) => {
   return (
     <div className="tw:relative tw:h-full">
       <div
+        ref={dropArea(beatArea(context, 'beat-gap'))}
         id="beat-board"
         role="group"
         aria-label={translate('outline.board', 'Board')}
@@ -65,13 +44,11 @@ export const Board = view('outline/board', (_props, context) => {
           subscribe('ui-flag-open?', 'all-beats-open') && 'all-open',
         )}
         {...leaveBesideCards(context)}
-        {...beatDropArea(context, 'board')}
       >
         <InboxColumn beats={inbox} />
         {(acts.length > 0 ? acts : [noAct]).map((act, index) => (
           <ActColumn key={act.beats[0] ?? 'first'} act={act} index={index} />
         ))}
-        <DropMark />
       </div>
       <BoardTools />
     </div>

@@ -1,8 +1,7 @@
 import { childOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { cn, RichTextView, timeAgo, UiKitButton, useClock } from '#page/kit'
-import { stashDragType } from '../drag-type'
+import { cn, dragSource, RichTextView, timeAgo, UiKitButton, useClock } from '#page/kit'
 import { StashTitleField } from './stash-title'
 
 /** Paragraphs of an item that the list shows. */
@@ -38,15 +37,12 @@ export const StashCard = view<{ stashId: Id }>('stash/stash-card', ({ stashId },
   const author = subscribe('account-by-id', item.authorId ?? '')?.name
   const still = open || !canEdit || item.omitted
   const title = item.omitted ? translate('stash.omitted-scene', 'Omitted scene') : item.name
+  const name = title ?? translate('stash.untitled', 'Untitled stash')
   return (
     <article
       id={`stash-item-${stashId}`}
-      aria-label={title ?? translate('stash.untitled', 'Untitled stash')}
-      draggable={canEdit && !open}
-      onDragStart={({ dataTransfer }) => {
-        dataTransfer.setData(stashDragType, stashId)
-        dataTransfer.effectAllowed = 'move'
-      }}
+      aria-label={name}
+      {...(canEdit && !open && dragSource(context, { kind: 'stash', id: stashId, name }))}
       className={cn(
         'tw:group/card tw:relative tw:pt-2 tw:pr-3 tw:pb-3 tw:pl-12',
         open && 'tw:before:absolute tw:before:inset-y-2 tw:before:left-0 tw:before:w-0.75 tw:before:bg-mark',
@@ -60,7 +56,7 @@ export const StashCard = view<{ stashId: Id }>('stash/stash-card', ({ stashId },
               !title && 'tw:text-faint-foreground tw:italic',
             )}
           >
-            {title ?? translate('stash.untitled', 'Untitled stash')}
+            {name}
           </h3>
         ) : (
           <StashTitleField stashId={stashId} />

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { WindowedList } from '#page/kit'
+import { dragSource, dropArea, isDragged, WindowedList } from '#page/kit'
 import { partsOf } from '../parts'
 import { LedgerHint, LedgerLink, LedgerTitle } from '../sidebars/ledger'
 import { PageLength } from './length'
-import { useSceneDrag } from './scene-drag'
+import { sceneArea } from './scene-drag'
 import type { ContentsEntry } from './types'
 
 const listId = 'contents'
@@ -24,16 +24,18 @@ export const SceneRow = view<{ id: Id }>('workspace/scene-row', ({ id }, context
   const current = subscribe('contents-place') === id
   const row = useInSight(current)
   const text = subscribe('paragraph-text', id)?.text.trim()
+  const name = text ? text.toUpperCase() : translate('contents.untitled-scene', 'Untitled scene')
   const color = subscribe('user-setting', ['sluglineColors']) === true ? subscribe('scene-color', id) : undefined
-  const drag = useSceneDrag(id, subscribe('can-edit-topic?'))
   return (
     <LedgerLink
-      {...drag}
+      {...dragSource(context, subscribe('can-edit-topic?') && { kind: 'scene', id, name })}
       ref={row}
+      data-scene={id}
+      className={isDragged(id) ? 'tw:opacity-40' : undefined}
       current={current}
       style={color ? { boxShadow: `inset 4px 0 ${color}` } : undefined}
       first={subscribe('scene-number-text', id)}
-      written={text ? text.toUpperCase() : translate('contents.untitled-scene', 'Untitled scene')}
+      written={name}
       measure={<PageLength lines={subscribe('section-lines', id)} />}
       onClick={() => dispatch(event('go-to-heading', { paragraphId: id }))}
     />
@@ -96,7 +98,12 @@ const Headings = view('workspace/headings', (_props, context) => {
       </LedgerHint>
     )
   return (
-    <nav data-contents aria-label={translate('sidebar.nav', 'Contents')} className="tw:h-full">
+    <nav
+      ref={dropArea(sceneArea(context))}
+      data-contents
+      aria-label={translate('sidebar.nav', 'Contents')}
+      className="tw:h-full"
+    >
       <WindowedList
         listId={listId}
         items={entries}

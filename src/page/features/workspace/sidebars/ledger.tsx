@@ -41,6 +41,9 @@ export const LedgerHint = ({ children }: { children: ReactNode }) => (
   <p className="tw:pr-4 tw:pl-12 tw:text-faint-foreground tw:text-pretty">{children}</p>
 )
 
+/** Where something lands between two rows that is dragged there. */
+export const ledgerLine = 'tw:px-4 tw:bg-clip-content'
+
 interface LedgerCells {
   /** A number or a dot. */
   first?: ReactNode

@@ -1,10 +1,8 @@
-import type { DragEvent } from 'react'
 import { documentTitle } from '#domain/document'
 import { roleAtLeast } from '#domain/roles'
-import { event, view } from '#page/core'
-import { timeAgo } from '#page/kit'
+import { view } from '#page/core'
+import { cn, dragSource, isDragged, timeAgo } from '#page/kit'
 import type { Script } from '#protocol'
-import { beginDrag } from '../../drag'
 import { Assigned } from '../../status/assigned'
 import { DueDate } from '../../status/due-date'
 import { ScriptMenu } from '../menu'
@@ -13,32 +11,25 @@ import { CardMarks, CommentCount, ScriptPlace } from '../script-facts'
 
 /** A script on the status board, to be dragged by whoever may change its status. Its menu does the same. */
 export const KanbanCard = view<{ script: Script }>('desk/kanban-card', ({ script }, context) => {
-  const { subscribe, dispatch, translate } = context
+  const { subscribe, translate } = context
   const { schedule, seriesBible } = script.settings
   const { dueDate, assignedIds = [] } = script.workflow ?? {}
   const movable = !schedule && !seriesBible && roleAtLeast(subscribe('script-role', script.id), 'author')
-  const begin = (dragEvent: DragEvent<HTMLElement>) => {
-    const { currentTarget, dataTransfer, clientX, clientY } = dragEvent
-    const { left, top } = currentTarget.getBoundingClientRect()
-    dragEvent.stopPropagation()
-    beginDrag(dragEvent, 'script', script.id)
-    dataTransfer.setDragImage(currentTarget, clientX - left, clientY - top)
-    dispatch(event('set-dragged-script', { scriptId: script.id }))
-  }
-  const dragged = subscribe('desk-ui')?.draggedScript === script.id
+  const name = documentTitle(script, { withSubtitle: false, translate })
   return (
     <li
-      className={`tw:relative tw:flex tw:flex-col tw:gap-1 tw:rounded-sheet tw:bg-popover tw:p-3 tw:shadow-page tw:hover:tint ${dragged ? 'tw:opacity-50' : ''}`}
-      draggable={movable}
-      onDragStart={movable ? begin : (event) => event.preventDefault()}
-      onDragEnd={() => dispatch(event('set-dragged-script', {}))}
+      className={cn(
+        'tw:relative tw:flex tw:flex-col tw:gap-1 tw:rounded-sheet tw:bg-popover tw:p-3 tw:shadow-page tw:hover:tint',
+        isDragged(script.id) && 'tw:opacity-50',
+      )}
+      {...dragSource(context, movable && { kind: 'script', id: script.id, name })}
     >
       <span className="tw:flex tw:items-start tw:gap-1">
         <OpenScript
           script={script}
           className="tw:line-clamp-3 tw:min-w-0 tw:flex-1 tw:wrap-anywhere tw:after:rounded-sheet"
         >
-          {documentTitle(script, { withSubtitle: false, translate })}
+          {name}
         </OpenScript>
         <span className="tw:relative tw:z-1 tw:-mt-1 tw:-mr-2">
           <ScriptMenu script={script} />

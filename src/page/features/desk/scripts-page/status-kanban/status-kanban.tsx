@@ -1,6 +1,7 @@
 import './status-kanban.css'
 import { type KeyboardEvent, useRef } from 'react'
-import { view } from '#page/core'
+import { event, view } from '#page/core'
+import { dropArea } from '#page/kit'
 import type { Script } from '#protocol'
 import { statusesOf } from '../../status/statuses'
 import { useKeptPlace } from '../kept-place'
@@ -22,7 +23,7 @@ function stepAcross(event: KeyboardEvent<HTMLElement>): void {
 
 /** The project's scripts in columns, by how far they are. */
 export const StatusKanban = view<{ scripts: readonly Script[] }>('desk/status-kanban', ({ scripts }, context) => {
-  const { subscribe, translate } = context
+  const { subscribe, dispatch, translate } = context
   const board = useRef<HTMLDivElement>(null)
   useKeptPlace(board, scripts)
   const projectId = subscribe('desk-ui')?.projectId
@@ -30,9 +31,19 @@ export const StatusKanban = view<{ scripts: readonly Script[] }>('desk/status-ka
     { key: noStatus, label: translate('desk.no-status', 'No status'), color: 'gray' },
     ...statusesOf(context, projectId),
   ]
+  const area = dropArea({
+    takes: ['script'],
+    sides: (_dragged, { columnId }) => (columnId ? ['inside'] : []),
+    drop: ({ ids: [scriptId] }, { columnId: status }) => {
+      if (scriptId) dispatch(event('set-script-status', { scriptId, ...(status !== noStatus && { status }) }))
+    },
+  })
   return (
     <div
-      ref={board}
+      ref={(element) => {
+        board.current = element
+        return area(element)
+      }}
       role="group"
       aria-label={translate('desk.kanban-view', 'Kanban view')}
       className="status-kanban"
