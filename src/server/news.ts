@@ -69,6 +69,23 @@ export function tellArchived(
   })
 }
 
+const draftIdsOf = ({ store }: Context, { id }: ScriptRow) => store.column('drafts', 'id', 'scriptId = ?', id)
+
+export const scriptArchived = (context: Context, script: ScriptRow): void =>
+  tellArchived(context, draftIdsOf(context, script))
+
+/** It goes with all that was made of it: whoever has it open hears that, and those who were asked to read it lose it, too. */
+export function scriptDeleted(context: Context, script: ScriptRow): void {
+  const { store } = context
+  const draftIds = draftIdsOf(context, script)
+  scriptChanged(context, script, true)
+  tellArchived(context, draftIds, 'deleted')
+  rightsTaken(context, peopleOfScript(store, script))
+  const taken = 'reviewerId IS NOT NULL AND removedAt IS NULL AND draftId IN (SELECT id FROM drafts WHERE scriptId = ?)'
+  for (const { id, reviewerId } of store.list('reviews', taken, script.id))
+    context.changed([reviewerId!], ['reviews', id], ['deskData'])
+}
+
 /** These people may have lost a right: what they have open ends where it rested on it. */
 export function rightsTaken(context: Context, people: Iterable<Id>): void {
   context.afterwards(() => {

@@ -2,7 +2,7 @@ import { optional, record, textUpTo } from '#protocol/shape'
 import { call } from '../call'
 import type { Context } from '../context'
 import { endMembership } from '../departures'
-import { projectChanged, rightsTaken, scriptChanged } from '../news'
+import { projectChanged, scriptDeleted } from '../news'
 import { unlocked } from '../rights'
 import type { AccountRow } from '../store/rows'
 import { peopleOfProject, peopleOfScript } from '../views'
@@ -44,10 +44,7 @@ export const deletionCalls = [
     run(context, _params, account) {
       const { store, services } = context
       const { scripts, projects } = ownedWorks(context, account)
-      for (const script of scripts) {
-        scriptChanged(context, script, true)
-        rightsTaken(context, peopleOfScript(store, script))
-      }
+      for (const script of scripts) scriptDeleted(context, script)
       for (const { id } of projects) {
         for (const script of store.list('scripts', 'projectId = ? AND ownerId != ?', id, account.id))
           putIntoProject(context, script, undefined)

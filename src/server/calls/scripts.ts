@@ -8,12 +8,12 @@ import { scriptFor } from '../access'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf, fitting, fittingAmong } from '../changes'
 import type { Context } from '../context'
-import { rightsTaken, scriptChanged, tellArchived } from '../news'
+import { scriptArchived, scriptChanged, scriptDeleted } from '../news'
 import { notify } from '../notifications'
 import { notFound, Refusal } from '../refusal'
 import { onScript, signedIn } from '../rights'
 import type { ScriptRow } from '../store/rows'
-import { peopleOfDraft, peopleOfScript, scriptIdsOf, scriptView } from '../views'
+import { peopleOfDraft, scriptIdsOf, scriptView } from '../views'
 
 type Details = Pick<Script, 'title' | 'subtitle' | 'writtenBy' | 'genre' | 'logline' | 'settings'>
 
@@ -60,8 +60,6 @@ function changeDetails(context: Context, script: ScriptRow, changed: Partial<Det
   context.store.update('scripts', script.id, { title, info: whole, lastUpdated })
   scriptChanged(context, script)
 }
-
-const draftIdsOf = ({ store }: Context, { id }: ScriptRow) => store.column('drafts', 'id', 'scriptId = ?', id)
 
 const tagsOf = ({ info }: ScriptRow) => info.settings.tags ?? new Set<string>()
 
@@ -166,7 +164,7 @@ export const scriptCalls = [
         archivedAt: archived ? (script.archivedAt ?? Date.now()) : undefined,
       })
       scriptChanged(context, script, true)
-      if (archived && script.archivedAt === undefined) tellArchived(context, draftIdsOf(context, script))
+      if (archived && script.archivedAt === undefined) scriptArchived(context, script)
     },
   }),
   call('delete-script', {
@@ -174,9 +172,7 @@ export const scriptCalls = [
     right: onScript('admin'),
     run(context, _params, script) {
       context.store.update('scripts', script.id, { deletedAt: Date.now() })
-      scriptChanged(context, script, true)
-      tellArchived(context, draftIdsOf(context, script), 'deleted')
-      rightsTaken(context, peopleOfScript(context.store, script))
+      scriptDeleted(context, script)
     },
   }),
 ]

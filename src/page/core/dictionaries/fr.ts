@@ -598,6 +598,8 @@ export const fr: Dictionary = {
     'Error deleting project': "Le projet n'a pas pu être supprimé",
     'Manage Members…': 'Gérer les membres…',
     'Manage Members': 'Gérer les membres',
+    'This project was deleted, or it is no longer shared with you.':
+      "Ce projet a été supprimé, ou il n'est plus partagé avec vous.",
     'No projects yet': "Aucun projet pour l'instant",
     'A project holds scripts that belong together, and the people who share them.':
       'Un projet réunit des scénarios qui vont ensemble et les personnes qui les partagent.',

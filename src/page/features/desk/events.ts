@@ -1,13 +1,5 @@
 import { set } from '#domain/operations'
-import {
-  type AppDb,
-  defineEvents,
-  type EffectsMap,
-  type EventContext,
-  event,
-  mergeEffects,
-  userSetting,
-} from '#page/core'
+import { defineEvents, type EffectsMap, type EventContext, event, mergeEffects, userSetting } from '#page/core'
 import { isOwnWork } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import type { DeskSection, ListSettings } from './types'
@@ -17,9 +9,14 @@ const setListing = (section: DeskSection, setting: keyof ListSettings, value: un
 })
 
 /** The address may name a project or a folder before the page knows of it: now it is there, or it never will be. */
-function leaveMissing({ deskUi: { projectId, folderId } = {}, projects, folders }: AppDb): EffectsMap {
-  if (projectId !== undefined && !projects?.[projectId])
-    return { dispatch: [event('switch-topic', { topic: ['desk', 'projects'] })] }
+function leaveMissing({ db, translate }: EventContext): EffectsMap {
+  const { deskUi: { projectId, folderId } = {}, projects, folders } = db
+  if (projectId !== undefined && !projects?.[projectId]) {
+    const text = translate('projects.gone', 'This project was deleted, or it is no longer shared with you.')
+    return {
+      dispatch: [event('switch-topic', { topic: ['desk', 'projects'] }), event('add-toast', { kind: 'info', text })],
+    }
+  }
   return projectId !== undefined && folderId !== undefined && !folders?.[folderId]
     ? { dispatch: [event('switch-topic', { topic: ['desk', 'projects', projectId] })] }
     : {}
@@ -49,9 +46,13 @@ export const events = defineEvents({
     remoteFetches: [{ ...remoteQuery('desk'), ...how, onSuccess: event('desk-loaded') }],
   }),
   'desk-loaded': (context) =>
-    mergeEffects(leaveMissing(context.db), tellOfArchive(context), {
+    mergeEffects(leaveMissing(context), tellOfArchive(context), {
       dispatch: context.db.pendingNavigation?.settings === undefined ? [] : [event('open-linked-settings')],
     }),
+
+  /** Others may delete what is on show. What this browser remembers of the desk may be too old to say so. */
+  'leave-missing': (context) =>
+    context.read('fetch-state', 'desk')?.receivedAt === undefined ? undefined : leaveMissing(context),
 
   'look-for-unsynced-work': () => ({
     localDb: [{ query: ['db/read-all-wips', {}], onSuccess: event('unsynced-work-found', {}) }],

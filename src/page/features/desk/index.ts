@@ -41,6 +41,7 @@ export const desk = defineFeature({
   screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
   topicOnline: { desk: deskOnline, 'desk/project-folder': deskOnline },
   pathWatchers: {
+    'missing-work': { paths: [['deskData']], event: event('leave-missing') },
     'desk-records': { paths: [['deskData'], ['fetchStates', 'deskData']], event: event('look-for-desk-records') },
   },
   // A file may hold a whole script.

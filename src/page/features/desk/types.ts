@@ -86,6 +86,7 @@ declare module '#page/core' {
     /** `maxAge` 0 takes no copy for the present state, but shows one until the server has answered. */
     'fetch-desk': { force?: boolean; maxAge?: 0 }
     'desk-loaded': NoParams
+    'leave-missing': NoParams
     'look-for-unsynced-work': NoParams
     'unsynced-work-found': { value?: readonly FoundWork[] }
     'set-desk-search': { section: DeskSection; text?: string }
