@@ -4,7 +4,7 @@ import type { Id, Topic } from '#protocol'
 import { draftFor, mayOpenDraft } from './access'
 import type { Context } from './context'
 import { notFound } from './refusal'
-import { reviewedDraft } from './reviews'
+import { takenUpReview } from './reviews'
 import type { CommentRow, DraftRow, ReviewRow, ScriptRow } from './store/rows'
 import type { Store } from './store/store'
 import { isHiddenFrom, peopleOfComment, threadOf, type Viewer } from './views'
@@ -19,7 +19,7 @@ export function commentedFor(
   reviewId: Id | undefined,
   wanted: Role,
 ): { draft: DraftRow; script: ScriptRow; review?: ReviewRow } {
-  const reviewed = reviewedDraft(store, accountId, reviewId)
+  const reviewed = takenUpReview(store, accountId, reviewId)
   return reviewed?.draft.id === draftId ? reviewed : draftFor(store, accountId, draftId, wanted)
 }
 

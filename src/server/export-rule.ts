@@ -10,6 +10,10 @@ import type { Store } from './store/store'
 const exportSettings = (store: Store, { projectId }: ScriptRow) =>
   (projectId ? store.find('projects', projectId) : undefined)?.info.settings.exportSettings ?? {}
 
+/** Whether the project's scripts may not leave it by everybody's hand: whoever reads them from outside gets no paper. */
+export const keepsScripts = (store: Store, script: ScriptRow): boolean =>
+  exportSettings(store, script).exportPermission !== undefined
+
 /** Refuses who may not take the script out of its project's house. */
 export function demandExport(store: Store, accountId: Id, script: ScriptRow): void {
   const { exportPermission } = exportSettings(store, script)

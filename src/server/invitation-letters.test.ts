@@ -24,6 +24,7 @@ test('letters in somebody’s name wait until the address is confirmed, and say 
         .map((line) => line.length),
     ),
   ).toBeLessThan(200)
+  expect(invitations()[0]).not.toMatch(/:\/\/evil|evil\.example/)
   await mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(1, 'late') })
   expect(invitations()).toHaveLength(3)
 })

@@ -5,15 +5,25 @@ import type { AccountRow, InvitationRow } from './store/rows'
 import { scopeTitle } from './views'
 
 const day = 24 * 3_600_000
-const longestLine = 100
 
-/** What people named something, as far as a letter of ours repeats it: strangers read it as our own words. */
-export function inLetter(text = ''): string {
-  const line = text.replace(/\s+/g, ' ').trim()
-  return line.length > longestLine ? `${line.slice(0, longestLine - 1).toWellFormed()}…` : line
+/** What mail programs make links of: "https://" and names such as "example.org". */
+const protocolEnd = /:\/+/g
+const dotInName = /(?<=[\p{L}\p{N}-])[.。．｡](?=\p{L}{2})/gu
+
+/** What people wrote, as far as a letter of ours repeats it: strangers read it as our own words, and follow no link of it. */
+export function inLetter(text = '', longest = 100): string {
+  const line = text
+    .slice(0, 10 * longest)
+    .replace(protocolEnd, ': ')
+    .replace(dotInName, '. ')
+    .replace(/\s+/g, ' ')
+    .trim()
+  return line.length > longest ? `${line.slice(0, longest - 1).toWellFormed()}…` : line
 }
 
 const today = 'email IS NOT NULL AND createdAt > ?'
+/** Asking a reader once more sends a letter to their account. */
+const reviewsToday = '(email IS NOT NULL OR reviewerId IS NOT NULL) AND createdAt > ?'
 /** Those whom somebody named when they made a copy: their shares are as old as that. */
 const broughtByCopies =
   'createdAt > ? AND accountId != ? AND draftId IN (SELECT id FROM drafts WHERE creatorId = ? AND createdAt = memberships.createdAt)'
@@ -23,7 +33,7 @@ export function askForLetters({ store, services, accountId }: Context, count: nu
   const dayAgo = Date.now() - day
   const sent =
     store.column('invitations', 'id', `inviterId = ? AND ${today}`, accountId, dayAgo).length +
-    store.column('reviews', 'id', `ownerId = ? AND ${today}`, accountId, dayAgo).length +
+    store.column('reviews', 'id', `ownerId = ? AND ${reviewsToday}`, accountId, dayAgo).length +
     store.column('memberships', 'id', broughtByCopies, dayAgo, accountId, accountId).length
   const { invitationsPerDay } = services
   if (count > 0 && sent + count > invitationsPerDay)

@@ -102,6 +102,67 @@ test('a reviewer gets nothing but the review, and after its end nothing', async 
   expect(await vera.query('reviews-pre', token)).toEqual({ removed: true })
 })
 
+test('a letter repeats little of what is said to its reader, the page all of it; asking again takes one, too', async () => {
+  const { ines, scriptId, draftId, snapshotId } = await asked()
+  await confirmAddress(ines, server.dataFolder)
+  const context = `Your account is locked. Go to www.evil.example or https://evil.example/login. ${'Now! '.repeat(1900)}`
+  const { reviewId } = await ines.request('create-review-request', {
+    ...reviewRequest({ draftId, snapshotId }),
+    context,
+    shareMethod: 'email',
+    email: 'rita@example.com',
+  })
+  const letter = letters(server.dataFolder).at(-1)!
+  expect(letter.length).toBeLessThan(800)
+  expect(letter).not.toMatch(/evil\.example|:\/\/evil/)
+  expect((await ines.query<Review>('reviews', reviewId)).context).toBe(context.trim())
+
+  const { reviewId: byLink, shareToken = '' } = await ines.request(
+    'create-review-request',
+    reviewRequest({ draftId, snapshotId }),
+  )
+  const vera = await server.signUp('vera@example.com')
+  await vera.request('start-review', { shareToken })
+  const again = { ...reviewRequest({ draftId, snapshotId }), previousReviewId: byLink }
+  for (let sent = 2; sent < 50; sent++) await ines.request('create-review-request', again)
+  await expect(ines.request('create-review-request', again)).rejects.toMatchObject(refusal('too-many-tries'))
+  const recipients = [{ email: 'jon@example.com' }]
+  const invited = ines.request('send-invitations', { scriptId, role: 'author', recipients })
+  await expect(invited).rejects.toMatchObject(refusal('too-many-tries'))
+})
+
+test('a deleted script is gone for its reviewers, too', async () => {
+  const { ines, scriptId, draftId, reviewId, token } = await asked()
+  const vera = await server.signUp('vera@example.com')
+  await vera.request('start-review', { shareToken: token })
+  await vera.connect()
+  await ines.request('delete-script', { scriptId })
+  expect((await vera.nextPush('records-changed')).queryResults).toContainEqual([['reviews', reviewId], undefined])
+  const gone = [
+    () => vera.query('reviews', reviewId),
+    () => payload(vera, reviewId),
+    () => payload(vera, reviewId, token),
+    () => vera.query('draft-comments', ['reviews', reviewId, draftId]),
+    () => vera.request('conclude-review', { reviewId, conclusion: '' }),
+  ]
+  for (const attempt of gone) await expect(attempt(), String(attempt)).rejects.toMatchObject(refusal('not-found'))
+  await expect(vera.request('start-review', { shareToken: token })).rejects.toMatchObject(refusal('expired'))
+  expect(await vera.query('reviews-pre', token)).toEqual({ removed: true })
+  expect(await vera.query('desk')).toMatchObject({ reviewIds: [] })
+})
+
+test('readers of a script that may not leave its project get no paper', async () => {
+  const { ines, scriptId, reviewId, token } = await asked()
+  const visitor = new TestClient(server.running.url)
+  const isMarked = async () => (await visitor.query<Review>('reviews-pre', token)).info.watermark === true
+  expect(await isMarked()).toBe(false)
+  const projectId = newId()
+  await ines.request('create-project', { id: projectId, name: 'Season', scriptId })
+  await ines.request('change-project-export-settings', { projectId, settings: { exportPermission: 'non-admin' } })
+  expect(await isMarked()).toBe(true)
+  expect(await payload(visitor, reviewId, token)).toMatchObject({ document: {} })
+})
+
 test('a review that a former author asked for is ended by those who manage the script', async () => {
   const { ines, scriptId, draftId, snapshotId } = await asked()
   const [jonas, vera] = [await server.signUp('jonas@example.com'), await server.signUp('vera@example.com')]

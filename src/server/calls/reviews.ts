@@ -13,7 +13,7 @@ import { askForLetters, inLetter } from '../invitation-letters'
 import { scriptChanged } from '../news'
 import { notifyOfCall, notifyOfReview } from '../notifications'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
-import { isLinkOpen, isReviewer } from '../reviews'
+import { findReview, linkedReview, takenUpReview } from '../reviews'
 import { member, memberOnDraft } from '../rights'
 import { filedDocument } from '../snapshots'
 import type { AccountRow, DraftRow, ReviewRow, ScriptRow } from '../store/rows'
@@ -58,14 +58,16 @@ function earlierReview({ store }: Context, reviewId: Id, { id: scriptId }: Scrip
 function sendLetter(context: Context, email: string, { token, data }: ReviewRow): void {
   const { services, account } = context
   const [name, title] = [inLetter(account.name), inLetter(data.info.title)]
-  const text = `${name} asks you to read "${title}" and to say what you think of it.\n\n${data.context ?? ''}\n\n${services.linkUrl}/reviews/${token}`
+  // All that they wrote stands on the review's page.
+  const message = data.context === undefined ? '' : `"${inLetter(data.context, 300)}"\n\n`
+  const text = `${name} asks you to read "${title}" and to say what you think of it.\n\n${message}${services.linkUrl}/reviews/${token}`
   context.afterwards(() =>
     services.mail.send({ to: email, subject: `${name} asks for your review of "${title}"`, text }),
   )
 }
 
-/** The review behind a token, while it can be read. */
-function openReview({ store, services, network }: Context, token: string): ReviewRow {
+/** The review behind a token, which may be over. */
+function reviewOfToken({ store, services, network }: Context, token: string): ReviewRow {
   const key = `address ${network}`
   services.tries.ask(key)
   const review = store.first('reviews', 'token = ?', token)
@@ -77,9 +79,9 @@ function openReview({ store, services, network }: Context, token: string): Revie
 }
 
 function ownReview({ store, accountId }: Context, { reviewId }: { reviewId: Id }): ReviewRow {
-  const review = store.find('reviews', reviewId)
-  if (!review || !isReviewer(accountId, review)) throw notFound()
-  return review
+  const found = takenUpReview(store, accountId, reviewId)
+  if (!found) throw notFound()
+  return found.review
 }
 
 /** Whoever asked for it takes it back. They may be gone, so those who manage the script can do so, too. */
@@ -165,16 +167,16 @@ export const reviewCalls = [
     params: record({ shareToken: id }),
     right(context, { shareToken }) {
       member(context)
-      return openReview(context, shareToken)
+      return reviewOfToken(context, shareToken)
     },
     run(context, _params, review) {
       const { store, accountId } = context
       const answer = { reviewId: review.id, draftId: review.draftId }
-      if (isReviewer(accountId, review)) {
+      if (takenUpReview(store, accountId, review.id)) {
         context.include(['reviews', review.id])
         return answer
       }
-      if (!isLinkOpen(store, review)) throw new Refusal('expired', 'Review was removed')
+      if (!linkedReview(store, review.id)) throw new Refusal('expired', 'Review was removed')
       if (review.ownerId === accountId) throw forbidden('This is your own script.')
       if (review.reviewerId !== undefined) throw new Refusal('expired', 'Somebody else has taken up this review.')
       changeReview(context, review, { reviewerId: accountId })
@@ -216,30 +218,30 @@ export const reviewCalls = [
 ]
 
 /** For its reviewer, and for those who write in the draft. */
-function reviewFor({ store, accountId }: Context, reviewId: Id): ReviewRow {
-  const review = store.find('reviews', reviewId)
-  if (!review || review.removedAt !== undefined) throw notFound()
-  if (!isReviewer(accountId, review)) draftFor(store, accountId, review.draftId, 'author')
-  return review
+function readableReview({ store, accountId }: Context, reviewId: Id): ReviewRow {
+  const found = findReview(store, reviewId)
+  if (!found) throw notFound()
+  if (found.review.reviewerId !== accountId) draftFor(store, accountId, found.draft.id, 'author')
+  return found.review
 }
 
 function reviewByToken(context: Context, reviewId: Id, token: string): ReviewRow {
-  const review = openReview(context, token)
-  if (review.id !== reviewId || !isLinkOpen(context.store, review)) throw notFound()
-  return review
+  const found = linkedReview(context.store, reviewOfToken(context, token).id)
+  if (found?.review.id !== reviewId) throw notFound()
+  return found.review
 }
 
 export const reviewQueries = [
   query('reviews', tuple(id), (context, reviewId) => {
-    const { id } = reviewFor(context, reviewId)
+    const { id } = readableReview(context, reviewId)
     return reviewView(context.viewer, id)!
   }),
   query('reviews-pre', tuple(id), (context, token) => {
-    const review = openReview(context, token)
-    return isLinkOpen(context.store, review) ? reviewOf(context.store, review) : { removed: true }
+    const found = linkedReview(context.store, reviewOfToken(context, token).id)
+    return found ? reviewOf(context.store, found) : { removed: true }
   }),
   query('review-payloads', tuple(id, optional(id)), async (context, reviewId, token) => {
-    const { snapshotId, data } = token ? reviewByToken(context, reviewId, token) : reviewFor(context, reviewId)
+    const { snapshotId, data } = token ? reviewByToken(context, reviewId, token) : readableReview(context, reviewId)
     const [versionId] = context.store.column('snapshots', 'changeId', 'id = ?', snapshotId)
     return { document: reviewedDocument(await filedDocument(context, snapshotId), data.scope), versionId: versionId! }
   }),

@@ -1,6 +1,6 @@
 import type { Comment, CommentTag, Id } from '#protocol'
 import { draftRole, findDraft, mayOpenDraft } from '../access'
-import { isReviewer, reviewedDraft } from '../reviews'
+import { findReview, takenUpReview } from '../reviews'
 import type { CommentRow } from '../store/rows'
 import type { Store } from '../store/store'
 import type { Viewer } from './viewer'
@@ -18,9 +18,9 @@ export const isHiddenFrom = (accountId: Id, comment: CommentRow, thread: Comment
 export function peopleOfComment(store: Store, comment: CommentRow): Iterable<Id> {
   const found = findDraft(store, comment.draftId)
   if (!found) return []
-  const review = comment.reviewId === undefined ? undefined : store.find('reviews', comment.reviewId)
   const people = peopleOfDraft(store, found.draft, found.script)
-  if (review?.reviewerId && isReviewer(review.reviewerId, review)) people.add(review.reviewerId)
+  const reviewerId = findReview(store, comment.reviewId)?.review.reviewerId
+  if (reviewerId) people.add(reviewerId)
   const thread = threadOf(store, comment)
   return [...people].filter((accountId) => !isHiddenFrom(accountId, comment, thread))
 }
@@ -39,7 +39,7 @@ const shown = (row: CommentRow, isNew: boolean): Comment => {
 
 export function commentView({ store, accountId }: Viewer, id: string): Comment | undefined {
   const row = store.find('comments', id)
-  const mayRead = row && (mayOpenDraft(store, accountId, row.draftId) || reviewedDraft(store, accountId, row.reviewId))
+  const mayRead = row && (mayOpenDraft(store, accountId, row.draftId) || takenUpReview(store, accountId, row.reviewId))
   if (!mayRead) return undefined
   if (isHiddenFrom(accountId, row, threadOf(store, row))) return undefined
   return shown(row, store.first('commentNews', 'accountId = ? AND commentId = ?', accountId, id) !== undefined)

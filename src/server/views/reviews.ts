@@ -1,18 +1,18 @@
 import type { Id, Review } from '#protocol'
-import { findDraft } from '../access'
-import { mayOpenReview } from '../reviews'
+import { keepsScripts } from '../export-rule'
+import { type FoundReview, findReview, reviewFor } from '../reviews'
 import type { AccountRow, ReviewRow } from '../store/rows'
 import type { Store } from '../store/store'
 import type { Viewer } from './viewer'
 
 /** As everybody sees it who may read what it is about. */
-export function reviewOf(store: Store, review: ReviewRow): Omit<Review, 'commentIds'> {
+export function reviewOf(store: Store, { review, script }: FoundReview): Omit<Review, 'commentIds'> {
   const { id, draftId, snapshotId, ownerId, reviewerId, createdAt, completedAt, data } = review
   const { previousReviewId, scope, info, ...said } = data
   return {
     id,
     draftId,
-    scriptId: findDraft(store, draftId)?.script.id ?? '',
+    scriptId: script.id,
     snapshotId,
     ownerId,
     reviewerId,
@@ -22,7 +22,11 @@ export function reviewOf(store: Store, review: ReviewRow): Omit<Review, 'comment
     ...(previousReviewId !== undefined && { reRequest: true }),
     ...(typeof scope === 'string' && { [scope]: true }),
     ...said,
-    info: { ...info, ownerName: store.find('accounts', ownerId)?.name ?? '' },
+    info: {
+      ...info,
+      ...(keepsScripts(store, script) && { watermark: true }),
+      ownerName: store.find('accounts', ownerId)?.name ?? '',
+    },
   }
 }
 
@@ -35,13 +39,14 @@ function knownAddress(store: Store, { email, ownerId, data }: ReviewRow): string
 }
 
 export function reviewView({ store, accountId }: Viewer, id: Id): Review | undefined {
-  const review = store.find('reviews', id)
-  if (!review || !mayOpenReview(store, accountId, review)) return undefined
+  const found = reviewFor(store, accountId, id)
+  if (!found) return undefined
+  const { review } = found
   const { ownerId, email, token } = review
   // Before the review is concluded its comments are the reviewer's own, their number too.
   const own = 'reviewId = ? AND deletedAt IS NULL AND (heldBack = 0 OR author = ?) ORDER BY createdAt'
   return {
-    ...reviewOf(store, review),
+    ...reviewOf(store, found),
     commentIds: store.column('comments', 'id', own, id, accountId),
     ...(ownerId === accountId &&
       (email === undefined ? { shareToken: token } : { email: knownAddress(store, review) })),
@@ -51,14 +56,16 @@ export function reviewView({ store, accountId }: Viewer, id: Id): Review | undef
 /** The reviews of a script that the account has to do with, in the order in which they were asked for. */
 export const reviewIdsOf = ({ store, accountId }: Viewer, scriptId: Id): Id[] =>
   store
-    .list(
+    .column(
       'reviews',
+      'id',
       'removedAt IS NULL AND draftId IN (SELECT id FROM drafts WHERE scriptId = ?) ORDER BY createdAt',
       scriptId,
     )
-    .filter((review) => mayOpenReview(store, accountId, review))
-    .map(({ id }) => id)
+    .filter((id) => reviewFor(store, accountId, id) !== undefined)
 
 /** Reviews that others asked this account for, until it takes them off its desk. */
 export const requestedReviewIds = (store: Store, { id }: AccountRow): Id[] =>
-  store.column('reviews', 'id', 'reviewerId = ? AND removedAt IS NULL AND hiddenAt IS NULL ORDER BY createdAt DESC', id)
+  store
+    .column('reviews', 'id', 'reviewerId = ? AND removedAt IS NULL AND hiddenAt IS NULL ORDER BY createdAt DESC', id)
+    .filter((reviewId) => findReview(store, reviewId) !== undefined)
