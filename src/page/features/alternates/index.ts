@@ -6,6 +6,7 @@ import { findSection } from './find-section'
 import { historyKey, paragraphMenu, saveKey } from './menu'
 import { subscriptions } from './subscriptions'
 import './types'
+import { AlternatesSign } from './views/sign'
 
 declare module '../commands/types' {
   interface CommandContexts {
@@ -22,6 +23,7 @@ export const alternates = defineFeature({
   subscriptions,
   sidePanels: { history: { view: ParagraphPanel, closed: event('show-paragraph-history', { close: true }) } },
   paragraphMenu,
+  paragraphMargins: { alternates: { side: 'left', order: 15, view: AlternatesSign } },
   commandContexts: {
     'paragraph-has-alternates': (_read, db) =>
       (paragraphById(db, db.ui.focusState?.paragraphId)?.alts ?? []).length > 0,

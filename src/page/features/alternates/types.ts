@@ -21,6 +21,7 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'history-panel-state': () => HistoryPanelState | undefined
+    'paragraph-alternates': (paragraphId: Id) => readonly Id[] | undefined
     'paragraph-history': (draftId: Id, paragraphId: Id) => { entries: readonly HistoryEntry[] } | undefined
   }
   interface Events {

@@ -57,7 +57,7 @@ const Alternate = view<AlternateProps>('alternates/alternate', (props, { transla
 export const AlternatesList = view<{ paragraphId: Id }>('alternates/alternates-list', (props, context) => {
   const { paragraphId } = props
   const { subscribe, translate } = context
-  const alternates = subscribe('paragraph-by-id', paragraphId)?.alts ?? []
+  const alternates = subscribe('paragraph-alternates', paragraphId) ?? []
   const canEdit = subscribe('can-edit-topic?')
   const add = (
     <UiKitButton
