@@ -53,9 +53,9 @@ test('what was cut comes back: one line in one step, and the whole version while
   const sentence = 'Nobody waves back, but somebody else has come to look at the water.'
   await line(sam, 'Ines').click()
   await keys(sam, 'End', 'Enter')
-  await ida.getByRole('button', { name: 'First draft', exact: true }).click({ button: 'right' })
-  await ida.getByRole('menuitem', { name: 'Compare to current version' }).click()
+  await ida.getByRole('button', { name: 'First draft', exact: true }).click()
   await ida.getByRole('button', { name: 'Reset to this Snapshot' }).click()
+  await expect(ida.locator('.changemark-del').first()).toBeAttached()
   await Promise.all([ida.getByRole('dialog').getByRole('button', { name: 'Revert' }).click(), keys(sam, sentence)])
   await ida.waitForURL('**/drafts/*')
   await settled(sam)

@@ -125,9 +125,10 @@ test('whoever rests in a copy that is merged writes on in the same line', async 
   await line(ida, 'Ines').click()
   await keys(ida, 'End', ' Twice.')
   await settled(ida)
+  const copy = ida.url()
 
   await line(sam, 'Ines').click()
-  await sam.goto(ida.url())
+  await sam.goto(copy)
   await line(sam, 'Twice').waitFor()
   await line(sam, 'The band').click()
   await keys(sam, 'Home', 'ArrowRight', 'ArrowRight', 'ArrowRight')
@@ -138,4 +139,11 @@ test('whoever rests in a copy that is merged writes on in the same line', async 
   await line(sam, 'Twice').waitFor()
   await keys(sam, ' whole')
   await expect.poll(() => texts(ida)).toEqual(['Ext. Ferry - day', 'The whole band plays.', 'Ines waves. Twice.'])
+
+  // The copy can still be read as it was, and says what became of it.
+  await sam.goto(copy)
+  await expect(sam.getByText('Merged', { exact: true })).toBeVisible()
+  await expect.poll(() => texts(sam)).toEqual(['Ext. Ferry - day', 'The band plays.', 'Ines waves. Twice.'])
+  await sam.keyboard.press('ControlOrMeta+Alt+ArrowUp')
+  await expect(sam).toHaveURL(main)
 })

@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { readPdf } from '#print/testing/read-pdf'
-import { exportedFile, newScript, paragraphs, settled, signUp } from '../people'
+import { exportedFile, invited, newScript, paragraphs, settled, signUp } from '../people'
 import { keys } from '../writer/writing'
 
 const line = (page: Page, text: string) => paragraphs(page).filter({ hasText: text }).first()
@@ -39,8 +39,9 @@ test('pages that were handed out keep their numbers, and a revision is printed a
   await page.locator('#revision-config-description-input').fill('White pages')
   const choice = page.getByRole('dialog')
   await choice.getByRole('checkbox', { name: 'Enable Revision Mode' }).click()
-  await choice.getByRole('checkbox', { name: 'Start marking changes' }).click()
+  await expect(choice.getByRole('checkbox', { name: 'Start marking changes' })).toBeChecked()
   await choice.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(page.getByText('Blue', { exact: true })).toBeVisible()
   await page.getByRole('button', { name: 'Next change' }).waitFor()
   await page.getByRole('button', { name: 'Changes', exact: true }).click()
   await page.getByRole('menuitemradio', { name: 'By revision' }).click()
@@ -61,4 +62,39 @@ test('pages that were handed out keep their numbers, and a revision is printed a
   expect(text).toContain('1A.')
   expect(text).not.toContain('Gull 70.')
   expect(sheets.flatMap(({ inks }) => inks).filter((ink) => ink === '#1971c2')).toHaveLength(20)
+})
+
+test('a line counts as revised from the first press, and nobody takes the marks from the others unasked', async ({
+  browser,
+  baseURL,
+}) => {
+  const ida = await signUp(browser, baseURL!)
+  await newScript(ida, 'Slack Water')
+  await keys(ida, 'ext. ferry - day', 'Enter', 'The band plays.')
+  const sam = await invited(browser, baseURL!, ida)
+  const marks = (page: Page) => page.locator('.changemark-ins')
+  await line(ida, 'The band').click()
+  await ida.getByRole('button', { name: 'Change marks' }).click()
+  await ida.getByRole('menuitem', { name: 'Mark revised' }).click()
+  await expect(marks(ida)).toHaveText(['The band plays.'])
+  await sam.getByRole('button', { name: 'Reload', exact: true }).click()
+  await expect(marks(sam)).toHaveText(['The band plays.'])
+
+  const changes = ida.getByRole('switch', { name: 'Changes' })
+  await changes.click()
+  await ida.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
+  await expect(marks(sam)).toHaveCount(1)
+  await changes.click()
+  await ida.getByRole('dialog').getByRole('button', { name: 'Turn off' }).click()
+  await expect(sam.getByText('Change tracking was turned off')).toBeVisible()
+  await expect(marks(sam)).toHaveCount(0)
+  await expect(marks(ida)).toHaveCount(0)
+
+  await line(ida, 'The band').click()
+  await keys(ida, 'End', ' Twice.')
+  await settled(ida)
+  await changes.click()
+  await line(ida, 'The band').click()
+  await keys(ida, 'End', ' Thrice.')
+  await expect(marks(ida)).toHaveText([' Thrice.'])
 })

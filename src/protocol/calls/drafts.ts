@@ -35,6 +35,7 @@ export interface DraftCommands {
     { topic: Topic; requestId: Id; description?: string; revisionColor?: string; startTracking?: boolean },
     { snapshotId: Id; draftId: Id }
   >
+  /** Tells everybody else in the draft. */
   'tracking-changed': Call<{ topic: Topic }>
   'apply-ops': Call<{ topic: Topic; ops: readonly ParagraphOp[]; baseId: Version }, NewBase>
   /**
@@ -128,7 +129,8 @@ export interface DraftPushes {
     /** To the asker only. */
     requestId?: Id
   }
-  'change-tracking-activated': { topic: Topic; reload?: boolean }
+  /** The version since which changes are marked; none: they aren't any more. */
+  'tracking-changed': { topic: Topic; trackingBaseId?: Id | undefined }
   'merge-done': { draftId: Id; mainDraftId: Id; finish: boolean }
   'merge-outdated': { mergeId: Id; copyChangeId: Version; mainChangeId: Version }
 }

@@ -184,10 +184,10 @@ export const snapshotCalls = [
   call('tracking-changed', {
     params: record({ topic }),
     right: onTopic('author'),
-    run({ services, connection }, { topic }) {
+    run({ services, connection }, { topic }, { draft }) {
       const { connections, topics } = services
       const others = topics.listeners(topic, connection)
-      connections.push(others, 'change-tracking-activated', { topic })
+      connections.push(others, 'tracking-changed', { topic, trackingBaseId: draft.trackingBaseId })
     },
   }),
   call('hide-changes', {

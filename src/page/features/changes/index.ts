@@ -42,8 +42,7 @@ export const changes = defineFeature({
       view: MarksTool,
       when: (subscribe) =>
         !subscribe('prose-edition?') &&
-        ((subscribe('can-edit-topic?') && subscribe('tracking-base-id') !== undefined) ||
-          (subscribe('topic')[0] === 'revisions' && subscribe('script-editor-role?'))),
+        (subscribe('can-edit-topic?') || (subscribe('topic')[0] === 'revisions' && subscribe('script-editor-role?'))),
     },
     changes: { place: 'tool-row-end', order: 60, view: ChangesControl },
   },

@@ -66,11 +66,12 @@ const shownBase = (subscribe: Subscribe): Document | undefined => {
 }
 
 export const subscriptions = defineSubscriptions({
-  'revert-mode?': () => (subscribe) =>
-    subscribe('topic')[0] === 'snapshots/compare-current' &&
-    subscribe('draft-ready?') &&
+  'can-revert?': () => (subscribe) =>
     subscribe('script-editor-role?') &&
-    subscribe('online?'),
+    subscribe('online?') &&
+    subscribe('draft-info', subscribe('current-draft-id') ?? '')?.mergedAt === undefined,
+  'revert-mode?': () => (subscribe) =>
+    subscribe('topic')[0] === 'snapshots/compare-current' && subscribe('draft-ready?') && subscribe('can-revert?'),
   'revert-asked': () => ['ui', 'revertAsked', 'first'],
   'tracking-base-id': () => (subscribe) =>
     subscribe('topic')[0] === 'drafts' ? subscribe('current-draft')?.trackingBaseId : undefined,

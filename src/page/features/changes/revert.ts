@@ -13,6 +13,8 @@ declare module '#page/core' {
     revertAsked?: { first: Id; paragraphIds: readonly Id[]; current: NonNullable<VersionView['current']> } | undefined
   }
   interface Subscriptions {
+    /** The draft of the version on show can become what it was. */
+    'can-revert?': () => boolean
     /** Changes since an older version are on show, and each can go back. */
     'revert-mode?': () => boolean
     'revert-asked': () => Id | undefined
@@ -23,7 +25,8 @@ declare module '#page/core' {
     'revert-change': { paragraphId?: Id; sure?: boolean }
     'change-reverted': Answered
     'change-not-reverted': Refused
-    'ask-reset-to-snapshot': NoParams
+    /** Shows first what would change. */
+    'ask-reset-to-snapshot': { snapshotId: Id }
     'reset-to-snapshot': { snapshotId: Id; draftId: Id }
     'snapshot-came-back': { draftId: Id } & Answered<{ unchanged?: true }>
   }
@@ -94,23 +97,32 @@ export const events = defineEvents({
     const text = error?.message ?? translate('revert.failed', 'The change could not be reverted. Try again.')
     return { dispatch: [event('add-toast', { kind: 'error', text })], dispatchAfter: [event('read-current-draft')] }
   },
-  'ask-reset-to-snapshot': ({ db, translate }) => ({
-    dispatch: [
-      event('open-prompt', {
-        severity: 'warn',
-        message: translate('revert.all', 'Are you sure you want to revert your script to this state?'),
-        info: [
-          translate(
-            'revert.locks',
-            'Page locking is intentionally not restored. The reverted script may have different page locks from this snapshot.',
-          ),
-          translate('revert.filed', 'The present version is filed as a snapshot first.'),
-        ],
-        okLabel: translate('revert.revert', 'Revert'),
-        okEvent: event('reset-to-snapshot', versionShown(db)),
-      }),
-    ],
-  }),
+  'ask-reset-to-snapshot': ({ db, translate }, { snapshotId }) => {
+    const shown = versionShown(db)
+    if (shown.snapshotId !== snapshotId) return undefined
+    if (db.topic[0] !== 'snapshots/compare-current')
+      return {
+        dbUpdates: [set(['ui', 'afterLoadEvents'], [event('ask-reset-to-snapshot', { snapshotId })])],
+        dispatchAfter: [event('compare-to-current', shown)],
+      }
+    return {
+      dispatch: [
+        event('open-prompt', {
+          severity: 'warn',
+          message: translate('revert.all', 'Are you sure you want to revert your script to this state?'),
+          info: [
+            translate(
+              'revert.locks',
+              'Page locking is intentionally not restored. The reverted script may have different page locks from this snapshot.',
+            ),
+            translate('revert.filed', 'The present version is filed as a snapshot first.'),
+          ],
+          okLabel: translate('revert.revert', 'Revert'),
+          okEvent: event('reset-to-snapshot', shown),
+        }),
+      ],
+    }
+  },
   'reset-to-snapshot': ({ read, newId }, { snapshotId, draftId }) => {
     const snapshot = read('draft-snapshots', draftId).find(({ id }) => id === snapshotId)
     const name = snapshot?.description?.trim()

@@ -4,7 +4,7 @@ import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { TextDecoration } from '#page/editor'
 import type { Refused } from '#page/sync'
-import type { DraftUserSettings, HistoryChanges, MarkColoring, Snapshot } from '#protocol'
+import type { DraftPushes, DraftUserSettings, HistoryChanges, MarkColoring, Snapshot } from '#protocol'
 
 /** How one writer sees the changes of a draft. */
 export type MarkSettings = NonNullable<DraftUserSettings['changeMarks']>
@@ -72,9 +72,12 @@ declare module '#page/core' {
     'change-mark-settings': MarkSettings
     /** From the draft as it is now. */
     'start-change-marks': NoParams
-    /** For everybody who has the draft open. Without a snapshot nothing is marked any more. */
-    'set-tracking-base': { draftId: Id; snapshotId?: Id }
-    'tracking-base-set': { draftId: Id }
+    /** For everybody who has the draft open. Without a snapshot nothing is marked any more, which others are asked about. */
+    'set-tracking-base': { draftId: Id; snapshotId?: Id; sure?: boolean }
+    /** `isTold`: the others in the draft know already. */
+    'tracking-base-set': { draftId: Id; isTold?: boolean }
+    /** Somebody else did it. */
+    'tracking-changed': DraftPushes['tracking-changed']
     'tracking-base-refused': Refused
     /** Shows the marks of the open draft since whatever version the server says. */
     'follow-tracking-base': NoParams

@@ -11,7 +11,6 @@ declare module '#page/core' {
     'document-archived': { topic: Topic; reason: 'archived' | 'restoring' | 'deleted' }
     /** What was unsent is safe. */
     'archived-after-save': { topic: Topic; notice: AppEvent }
-    'change-tracking-activated': { topic: Topic; reload?: boolean }
   }
 }
 
@@ -118,20 +117,4 @@ export const events = defineEvents({
   },
   'archived-after-save': ({ db }, { topic, notice }) =>
     sameTopic(topic, db.topic) ? { dispatch: [event('switch-topic', { topic: ['desk'] }), notice] } : undefined,
-  'change-tracking-activated': ({ db, translate }, { topic, reload }) => {
-    if (!sameTopic(topic, db.topic)) return undefined
-    const reopen: AppEvent = event('switch-topic', { topic, force: true, noOfflineCache: true })
-    return {
-      dispatch: [
-        reload
-          ? reopen
-          : event('add-toast', {
-              kind: 'info',
-              heading: translate('drafts.tracking-on', 'Change tracking was activated'),
-              text: translate('drafts.tracking-reload', 'Reload to highlight changes'),
-              action: { label: translate('drafts.reload', 'Reload'), event: reopen },
-            }),
-      ],
-    }
-  },
 })

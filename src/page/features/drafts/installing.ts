@@ -125,8 +125,11 @@ export const events = defineEvents({
     const { id, scriptId } = draft
     const script = db.scripts?.[scriptId]
     const info = db.draftInfo?.[id]
-    if (info?.mergedAt !== undefined && info.mainDraftId !== id)
-      return { dispatch: [event('switch-topic', { topic: ['drafts', info.mainDraftId] })] }
+    // Nobody writes in it any more.
+    if (info?.mergedAt !== undefined && info.mainDraftId !== id) {
+      const open: AppEvent = event('open-last-version', { draftId: id })
+      return { remoteFetches: [{ ...remoteQuery('draft-snapshots', id), onSuccess: open, onFailure: open }] }
+    }
     const role = roleIn(context, scriptId, id)
     const lastEdited = db.currentAccount?.userSettings.lastEditedDraft
     return {

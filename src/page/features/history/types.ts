@@ -89,6 +89,8 @@ declare module '#page/core' {
     'open-version': VersionPlace & { range?: ChangeRange; newWindow?: boolean }
     /** Marks what changed since a version, in the draft as it is now. */
     'compare-to-current': VersionPlace
+    /** How a draft ended that nobody writes in any more. */
+    'open-last-version': DraftPlace
     /** The named version before the one on show, or after it. */
     'open-neighbour-version': { later?: boolean }
     'back-to-current-version': { newWindow?: boolean }

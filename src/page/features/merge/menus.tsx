@@ -3,7 +3,7 @@ import { UiKitButton } from '#page/kit'
 
 export const draftMenu: Registries['draftMenu'] = {
   merge: ({ subscribe, translate }, { draftId }) =>
-    draftId === subscribe('current-script')?.mainDraftId
+    draftId === subscribe('current-script')?.mainDraftId || subscribe('draft-info', draftId)?.mergedAt !== undefined
       ? undefined
       : { label: translate('merge.merge-copy', 'Merge Branch Copy'), event: event('merge/open', { mergeId: draftId }) },
 }
@@ -13,6 +13,7 @@ export const MergeButton = view('merge/merge-button', (_props, { subscribe, tran
   const draft = subscribe('current-draft')
   if (!draft || !subscribe('draft-ready?') || draft.mainDraft !== false || !subscribe('script-editor-role?'))
     return null
+  if (subscribe('draft-info', draft.id)?.mergedAt !== undefined) return null
   const isEditing = subscribe('topic')[0] === 'drafts'
   const isUnchanged = subscribe('copy-unchanged?')
   return (

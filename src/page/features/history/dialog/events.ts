@@ -33,7 +33,7 @@ declare module '#page/core' {
     'change-revision-choice': Partial<RevisionChoice>
     'close-revision-dialog': NoParams
     'save-revision-choice': NoParams
-    'revision-saved': { draftId: Id; markChanges: boolean }
+    'revision-saved': { draftId: Id; markChanges: boolean; isRevision: boolean }
     'revision-not-saved': Refused
     'ask-unname-version': VersionPlace
     'unname-version': VersionPlace
@@ -114,20 +114,24 @@ export const events = defineEvents({
             },
           ],
           requestKey,
-          onSuccess: event('revision-saved', { draftId, markChanges }),
+          onSuccess: event('revision-saved', { draftId, markChanges, isRevision }),
           onFailure: event('revision-not-saved'),
         },
       ],
     }
   },
-  'revision-saved': ({ db }, { draftId, markChanges }) => ({
+  'revision-saved': ({ db }, { draftId, markChanges, isRevision }) => ({
     // What was changed until now belongs to a finished revision, which the server knows best.
     dbUpdates:
       trackingBase(db, draftId) === undefined
         ? [set(['ui', 'changeAuthors'], undefined), set(['historyChanges'], undefined)]
         : [],
     remoteFetches: [{ ...remoteQuery('draft-snapshots', draftId), force: true }],
-    dispatchAfter: [event('close-revision-dialog'), ...(markChanges ? [event('follow-tracking-base')] : [])],
+    dispatchAfter: [
+      event('close-revision-dialog'),
+      // The others have heard of a new revision, and follow it from there.
+      ...(markChanges ? [event('tracking-base-set', { draftId, isTold: isRevision })] : []),
+    ],
   }),
   'revision-not-saved': ({ translate }, { error }) => {
     const text = error?.message ?? translate('history.not-taken', 'Could not add or edit draft')

@@ -115,7 +115,12 @@ export const RevisionDialog = view('history/revision-dialog', (_props, context) 
           id="revision-config-colored-revision"
           label={checkbox}
           checked={isRevision}
-          onChange={(checked) => dispatch(event('change-revision-choice', { isRevision: checked }))}
+          // A revision is what changes from here on.
+          onChange={(checked) =>
+            dispatch(
+              event('change-revision-choice', { isRevision: checked, ...(checked && isNew && { markChanges: true }) }),
+            )
+          }
         />
         <InfoHint
           text={

@@ -137,6 +137,12 @@ const DraftKind = view<DraftProps>('history/draft-kind', ({ info }, context) => 
           {translate('draft.hidden', 'Hidden')}
         </>
       )}
+      {info.mergedAt !== undefined && (
+        <>
+          <UiIcon icon="phosphor/git-merge" size={12} className="tw:ml-2 tw:text-icon" />
+          {translate('draft.merged', 'Merged')}
+        </>
+      )}
       {info.archived && (
         <>
           <UiIcon icon="phosphor/archive" size={12} className="tw:ml-2 tw:text-icon" />
@@ -225,10 +231,11 @@ export const DraftCard = view<{ draftId: Id }>('history/draft-card', ({ draftId 
   const info = subscribe('draft-info', draftId)
   const { isEditing, isViewing } = standingOf(context, draftId)
   if (!info) return null
+  const isWorkedOn = (isEditing || isViewing) && info.mergedAt === undefined && subscribe('script-editor-role?')
   return (
     <section className="tw:not-first:mt-4">
       <DraftHead info={info} />
-      {(isEditing || isViewing) && subscribe('script-editor-role?') && <DraftActions draftId={draftId} />}
+      {isWorkedOn && <DraftActions draftId={draftId} />}
       <DraftVersions draftId={draftId} />
     </section>
   )

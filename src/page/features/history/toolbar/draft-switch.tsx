@@ -1,7 +1,17 @@
 import { isNamedSnapshot } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { event, useClickActions, type ViewContext, view } from '#page/core'
-import { ButtonGroup, cn, formatDateMedium, type MenuItems, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
+import {
+  ButtonGroup,
+  ColorSwatch,
+  cn,
+  colorLabel,
+  formatDateMedium,
+  type MenuItems,
+  UiDropdown,
+  UiIcon,
+  UiKitButton,
+} from '#page/kit'
 import { draftName } from '../../drafts'
 import { historyEntryMenu, versionTitle } from '../menus'
 import { isVersionTopic } from '../versions-of-topic'
@@ -20,6 +30,23 @@ const menuButton = 'tw:w-7 tw:px-0'
 
 const menuOf = (context: ViewContext, table: 'copyMenu' | 'draftMenu', draftId: Id): MenuItems =>
   Object.values(context.system.registry(table)).flatMap((entry) => entry(context, { draftId }) ?? [])
+
+/** The revision that is being written. */
+const CurrentRevision = view('history/current-revision', (_props, { subscribe, translate }) => {
+  const color = subscribe('current-revision-color')
+  const name = subscribe('revision-entries').find((entry) => entry.color === color)?.label || colorLabel(color ?? '')
+  return (
+    color && (
+      <span
+        title={translate('draft.revision', 'Revision that is being written')}
+        className="tw:flex tw:shrink-0 tw:items-center tw:gap-1 tw:px-1 tw:text-xs tw:text-muted-foreground"
+      >
+        <ColorSwatch color={color} />
+        {name}
+      </span>
+    )
+  )
+})
 
 const MainDraft = view<{ draftId: Id }>('history/main-draft', ({ draftId }, context) => {
   const { subscribe, translate } = context
@@ -61,15 +88,25 @@ const FeaturedCopy = view<{ draftId: Id }>('history/featured-copy', ({ draftId }
   const [kind, openId] = subscribe('topic')
   const isOpen = kind === 'drafts' && openId === draftId
   const info = subscribe('draft-info', draftId)
+  const isMerged = info?.mergedAt !== undefined
   const mayEdit = subscribe('script-editor-role?')
   return (
     <ButtonGroup className="tw:min-w-0">
       <UiKitButton
         variant={isOpen ? 'outline' : 'quiet'}
         size="sm"
-        icon="phosphor/git-branch"
+        icon={isMerged ? 'phosphor/git-merge' : 'phosphor/git-branch'}
         className="tw:min-w-14 tw:shrink"
-        label={<span className="tw:written tw:max-w-32 tw:truncate">{draftName(context, draftId)}</span>}
+        label={
+          <>
+            <span className="tw:written tw:max-w-32 tw:truncate">{draftName(context, draftId)}</span>
+            {isMerged && (
+              <span className="tw:ml-1.5 tw:text-xs tw:text-faint-foreground">
+                {translate('draft.merged', 'Merged')}
+              </span>
+            )}
+          </>
+        }
         {...(isOpen
           ? openDraft(context)
           : {
@@ -146,6 +183,7 @@ export const DraftSwitch = view('history/draft-switch', (_props, context) => {
   return (
     <div className={cn('tw:flex tw:min-w-0 tw:items-center tw:gap-1')}>
       <MainDraft draftId={mainId} />
+      {onMain && !isVersion && <CurrentRevision />}
       {(!onMain || isVersion) && <Caret />}
       {featured !== undefined && !(onMain && isVersion) && <FeaturedCopy draftId={featured} />}
       {!isVersion && more.length > 0 && (
@@ -168,26 +206,29 @@ export const DraftSwitch = view('history/draft-switch', (_props, context) => {
 })
 
 /** What belongs to an older version alone. */
-export const VersionTools = view('history/version-tools', (_props, { subscribe, translate }) => (
-  <>
-    {subscribe('revert-mode?') && (
+export const VersionTools = view('history/version-tools', (_props, { subscribe, translate }) => {
+  const snapshotId = subscribe('shown-snapshot')?.id
+  return (
+    <>
+      {snapshotId !== undefined && subscribe('can-revert?') && (
+        <UiKitButton
+          variant="outline"
+          size="sm"
+          label={translate('revert.reset', 'Reset to this Snapshot')}
+          event={event('ask-reset-to-snapshot', { snapshotId })}
+        />
+      )}
       <UiKitButton
-        variant="outline"
+        variant="quiet"
         size="sm"
-        label={translate('revert.reset', 'Reset to this Snapshot')}
-        event={event('ask-reset-to-snapshot')}
+        icon="phosphor/rewind"
+        pressed={subscribe('playback') !== undefined}
+        tooltip={{ label: translate('history.browse', 'Browse changes'), side: 'bottom' }}
+        event={event('browse-changes')}
       />
-    )}
-    <UiKitButton
-      variant="quiet"
-      size="sm"
-      icon="phosphor/rewind"
-      pressed={subscribe('playback') !== undefined}
-      tooltip={{ label: translate('history.browse', 'Browse changes'), side: 'bottom' }}
-      event={event('browse-changes')}
-    />
-  </>
-))
+    </>
+  )
+})
 
 const mostVersions = 16
 

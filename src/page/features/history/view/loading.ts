@@ -182,7 +182,11 @@ export const events = defineEvents({
     const newer = compared?.newerId ? db.snapshots?.[compared.newerId]?.document : db.ui.versionView?.current?.document
     if (missing.length === 0 && compared && newer) {
       const { title } = db.scripts![db.draftInfo![draftId]!.scriptId]!
-      return { dbUpdates: showVersion(db, compared, newer), windowTitle: title || db.env.appName }
+      return {
+        dbUpdates: [...showVersion(db, compared, newer), set(['ui', 'afterLoadEvents'], undefined)],
+        windowTitle: title || db.env.appName,
+        dispatch: db.ui.afterLoadEvents,
+      }
     }
     const onFailure = event('version-not-loaded', { topic })
     return {

@@ -25,6 +25,14 @@ export const events = defineEvents({
     const isOpen = db.topic[0] === 'drafts' && db.topic[1] === draftId
     return { dispatch: [isOpen ? event('once-sent', { topic: db.topic, next: compare }) : compare] }
   },
+  'open-last-version': ({ db, read }, { draftId }) => {
+    if (db.topic[1] !== draftId) return undefined
+    const [last] = read('draft-snapshots', draftId)
+    const { mainDraftId } = db.draftInfo?.[draftId] ?? {}
+    const main: Topic = mainDraftId === undefined ? ['desk'] : ['drafts', mainDraftId]
+    const topic: Topic = last ? ['snapshots/compare-current', last.id, draftId] : main
+    return { dispatch: [event('switch-topic', { topic })] }
+  },
   'open-neighbour-version': ({ db, read }, { later = false }) => {
     if (!isVersionTopic(db.topic)) return undefined
     const [, id, draftId] = db.topic as readonly [string, string, string]
@@ -35,10 +43,13 @@ export const events = defineEvents({
       : snapshots.slice(place + 1).find(isNamedSnapshot)
     return next && { dispatch: [event('open-version', { snapshotId: next.id, draftId })] }
   },
-  'back-to-current-version': ({ db }, { newWindow }) =>
-    isVersionTopic(db.topic)
-      ? { dispatch: [event('switch-topic', { topic: ['drafts', db.topic[2]!], ...(newWindow && { newWindow }) })] }
-      : undefined,
+  'back-to-current-version': ({ db }, { newWindow }) => {
+    if (!isVersionTopic(db.topic)) return undefined
+    const draftId = db.topic[2]!
+    const { mergedAt, mainDraftId = draftId } = db.draftInfo?.[draftId] ?? {}
+    const topic: Topic = ['drafts', mergedAt === undefined ? draftId : mainDraftId]
+    return { dispatch: [event('switch-topic', { topic, ...(newWindow && { newWindow }) })] }
+  },
   'change-drafts-panel': ({ db }, changes) => ({
     dbUpdates: [set(['ui', 'draftsPanel'], { ...db.ui.draftsPanel, ...changes })],
   }),
