@@ -33,7 +33,6 @@ export interface RemoteOps {
   baseId: Version
   newBaseId: Version
   sender?: Id
-  noCursor?: true
 }
 
 /** Answer to the command 'resume-topic' */

@@ -51,6 +51,7 @@ export const events = defineEvents({
           set(['ui', 'joined'], false),
           set(['ui', 'participants'], undefined),
           set(['ui', 'remoteSelections'], undefined),
+          set(['ui', 'comingSelections'], undefined),
         ],
       },
       context.registry('topicOffline')[context.db.topic[0]]?.(context),

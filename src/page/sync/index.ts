@@ -79,6 +79,12 @@ export const sync = defineFeature({
   },
   pathWatchers: { ...holdingBack.pathWatchers, ...keptChanges.pathWatchers },
   start: components.startSync,
-  onDocOps: publishing.bufferOps,
-  afterEvent: publishing.publishAfterEvent,
+  onDocOps: (system, ops) => {
+    publishing.bufferOps(system, ops)
+    presence.followSelections(system, ops)
+  },
+  afterEvent: (system) => {
+    publishing.publishAfterEvent(system)
+    presence.sendSelectionAfterEdits(system)
+  },
 })

@@ -1,28 +1,50 @@
 import type { Id } from '#domain/ids'
-import { dissoc, type ParagraphOp, set } from '#domain/operations'
-import { defineEvents, type Topic } from '#page/core'
+import { dissoc, followSelection, opParagraphIds, type ParagraphOp, type PathOp, set } from '#domain/operations'
+import { type AppDb, defineEvents, event, type System, type Topic } from '#page/core'
 import type { PresencePushes, RemoteSelection } from '#protocol'
-import { sameTopic } from './session'
+import { sameTopic, syncSettled } from './session'
 
 declare module '#page/core' {
   interface Events {
     participants: PresencePushes['participants']
     'remote-selection-received': PresencePushes['remote-selection-received']
-    /** A collaborator's caret goes along with what they type. */
-    'follow-remote-edit': { sender: Id; ops: readonly ParagraphOp[] }
     'send-selection': { topic: Topic; selection: RemoteSelection }
   }
 }
 
-/** Where the last change of a text ends. */
-function caretAfter(ops: readonly ParagraphOp[]): Pick<RemoteSelection, 'paragraphId' | 'offset'> | undefined {
-  for (const [kind, params] of ops.toReversed()) {
-    if (kind === 'split') return { paragraphId: params.secondParagraph.id, offset: 0 }
-    const last = kind === 'change-content' ? params.textOps.at(-1) : undefined
-    if (kind === 'change-content' && last)
-      return { paragraphId: params.id, offset: last.pos + ('insert' in last ? last.insert.length : 0) }
-  }
-  return undefined
+const places = ['remoteSelections', 'comingSelections'] as const
+
+/** What others have selected goes along with its text, whoever writes there. */
+export function followSelections({ db, store }: System, ops: readonly ParagraphOp[]): void {
+  if (places.every((place) => db.ui[place] === undefined)) return
+  const touched = opParagraphIds(ops)
+  const isRemote = ops.some(([, { remote }]) => remote)
+  const moves = places.flatMap((place) =>
+    // What comes with an answer is in the text that the answer leads to.
+    isRemote && place === 'comingSelections'
+      ? []
+      : Object.entries(db.ui[place] ?? {}).flatMap(([accountId, selection]) =>
+          touched.has(selection.paragraphId)
+            ? [set(['ui', place, accountId], followSelection(ops, selection, { writes: isRemote }))]
+            : [],
+        ),
+  )
+  if (moves.length > 0) store.apply(moves)
+}
+
+/** With the server's text come the selections that were made in it. */
+export const takeSelections = ({ ui }: AppDb): PathOp[] =>
+  ui.comingSelections
+    ? [
+        ...Object.entries(ui.comingSelections).map(([id, selection]) => set(['ui', 'remoteSelections', id], selection)),
+        set(['ui', 'comingSelections'], undefined),
+      ]
+    : []
+
+/** A selection counts letters, and so it follows them. */
+export function sendSelectionAfterEdits({ db, process }: System): void {
+  const { unsentSelection } = db.ui
+  if (unsentSelection && !db.syncSession?.pending.length) process(event('send-selection', unsentSelection))
 }
 
 export const events = defineEvents({
@@ -37,17 +59,23 @@ export const events = defineEvents({
       ],
     }
   },
-  'remote-selection-received': ({ db }, { topic, accountId, selection }) =>
-    sameTopic(topic, db.topic) ? { dbUpdates: [set(['ui', 'remoteSelections', accountId], selection)] } : undefined,
-  'follow-remote-edit': ({ db }, { sender, ops }) => {
-    const caret = caretAfter(ops)
-    const selection = db.ui.remoteSelections?.[sender]
-    return caret && selection
-      ? { dbUpdates: [set(['ui', 'remoteSelections', sender], { ...selection, ...caret, length: 0 })] }
-      : undefined
+  'remote-selection-received': ({ db }, { topic, accountId, selection }) => {
+    if (!sameTopic(topic, db.topic)) return undefined
+    const { inFlight, pending = [] } = db.syncSession ?? {}
+    const own = [...(inFlight?.ops ?? []), ...pending].flat()
+    const place = syncSettled(db) ? 'remoteSelections' : 'comingSelections'
+    return { dbUpdates: [set(['ui', place, accountId], followSelection(own, selection))] }
   },
-  'send-selection': ({ db }, { topic, selection }) =>
-    db.ui.joined && sameTopic(topic, db.topic)
-      ? { channelMessages: [{ command: ['selection-broadcast', { topic, selection }] }] }
-      : undefined,
+  'send-selection': ({ db }, { topic, selection }) => {
+    const isHere = db.ui.joined && sameTopic(topic, db.topic)
+    if (isHere && db.syncSession?.pending.length)
+      return { dbUpdates: [set(['ui', 'unsentSelection'], { topic, selection })] }
+    const baseId = db.syncSession?.baseId
+    return {
+      dbUpdates: db.ui.unsentSelection ? [set(['ui', 'unsentSelection'], undefined)] : [],
+      channelMessages: isHere
+        ? [{ command: ['selection-broadcast', { topic, selection, ...(baseId !== undefined && { baseId }) }] }]
+        : [],
+    }
+  },
 })

@@ -15,6 +15,7 @@ import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
 import { faultPause, whenAgain } from './answers'
 import { fork } from './forks'
 import { heldBack, holdsBack } from './holding-back'
+import { takeSelections } from './presence'
 import { sendOps } from './publishing'
 import { localWork, sameTopic, syncSettled, withNextMessage } from './session'
 import { endDiskError, storeSession } from './stored-work'
@@ -51,6 +52,7 @@ const followed = (db: AppDb, { ops, waiting }: Followed, baseId: Version): Effec
   dbUpdates: [
     set(['syncSession', 'baseId'], baseId),
     set(['syncSession', 'pending'], waiting),
+    ...takeSelections(db),
     ...(db.ui.heldBackSince === undefined ? [] : [dissoc(['ui'], 'heldBackSince')]),
     ...rememberRemoteOps(db, ops),
   ],
@@ -159,7 +161,7 @@ export const events = defineEvents({
       ],
     })
   },
-  'remote-ops-message': ({ db, now }, { topic, ops, baseId, newBaseId, sender, noCursor }) => {
+  'remote-ops-message': ({ db, now }, { topic, ops, baseId, newBaseId }) => {
     const { syncSession, ui } = db
     const { writeToken, unconfirmed } = localWork(db)
     if (!syncSession || !sameTopic(topic, db.topic) || !ui.joined || ui.forked) return undefined
@@ -179,11 +181,6 @@ export const events = defineEvents({
         dispatch: [event('switch-topic', { topic, force: true, noOfflineCache: true })],
       }
     }
-    return mergeEffects(followed(db, { ops: remote, waiting: [] }, newBaseId), {
-      dispatch:
-        sender === undefined || noCursor
-          ? []
-          : [{ event: event('follow-remote-edit', { sender, ops: remote }), delayMs: 50 }],
-    })
+    return followed(db, { ops: remote, waiting: [] }, newBaseId)
   },
 })

@@ -157,6 +157,10 @@ declare module '#page/core' {
     revision?: unknown
     participants?: readonly Participant[]
     remoteSelections?: Readonly<Record<Id, RemoteSelection>>
+    /** Selections in a text that comes with the next answer. */
+    comingSelections?: Readonly<Record<Id, RemoteSelection>>
+    /** The writer's own selection, in a text that others don't have yet. */
+    unsentSelection?: { topic: Topic; selection: RemoteSelection } | undefined
     syncError?: SyncError
     syncStallCheck?: StallCheck
   }

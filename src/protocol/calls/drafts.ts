@@ -166,7 +166,8 @@ export interface RemoteSelection {
 }
 
 export interface PresenceCommands {
-  'selection-broadcast': Call<{ topic: Topic; selection: RemoteSelection }>
+  /** `baseId`: the version that the sender's text rests on. */
+  'selection-broadcast': Call<{ topic: Topic; selection: RemoteSelection; baseId?: Version }>
 }
 
 export interface PresencePushes {

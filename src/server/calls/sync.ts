@@ -1,6 +1,6 @@
 import { scopeFault } from '#domain/copies'
 import { newId } from '#domain/ids'
-import { transformBatches } from '#domain/operations'
+import { followSelection, transformBatches } from '#domain/operations'
 import type { Draft, Id, OpsAck, OpsMessage, RemoteSelection, SyncSession, Topic, TopicJoined } from '#protocol'
 import {
   anything,
@@ -218,13 +218,22 @@ const selection: Shape<RemoteSelection> = record({
 })
 
 const selectionBroadcast = call('selection-broadcast', {
-  params: record({ topic, selection }),
+  params: record({ topic, selection, baseId: optional(wholeNumber) }),
   right: signedIn,
-  run({ services, connection, accountId }, { topic, selection }) {
-    const { topics, connections } = services
-    const present = topics.isJoined(topic, connection) ? [...topics.present(topic)] : []
-    const others = present.filter((other) => other !== connection)
-    connections.push(others, 'remote-selection-received', { topic, accountId, selection })
+  run({ services, connection, accountId }, { topic, selection, baseId }) {
+    const { topics, connections, drafts } = services
+    if (!topics.isJoined(topic, connection)) return
+    const others = [...topics.present(topic)].filter((other) => other !== connection)
+    // What others wrote meanwhile has moved it; the sender's own letters it counts already.
+    const [kind, draftId] = topic
+    const since =
+      kind === 'drafts' && baseId !== undefined && drafts.isAwake(draftId!) && drafts.recentAfter(draftId!, baseId)
+    const ops = opsOf((since || []).filter((change) => change.accountId !== accountId)).flat()
+    connections.push(others, 'remote-selection-received', {
+      topic,
+      accountId,
+      selection: followSelection(ops, selection),
+    })
   },
 })
 

@@ -121,12 +121,18 @@ describe('two writers in one draft', () => {
 
   test('see who is there, and where the other one is', async () => {
     const jonas = await invite('jonas@example.com', 'readonly')
-    await enter(mara)
+    const { version: baseId } = await enter(mara)
     await enter(jonas)
     expect(await present(2)).toEqual([mara.accountId, jonas.accountId])
     const selection = { paragraphId: first, orderPath: ['document', 'order'], offset: 3, length: 0 }
-    await jonas.send('selection-broadcast', { topic, selection })
-    expect(await mara.nextPush('remote-selection-received')).toEqual({ topic, accountId: jonas.accountId, selection })
+    await mara.send('ops-message', message(baseId, typing(0, 'EXT. ROOM')))
+    await jonas.send('selection-broadcast', { topic, selection, baseId })
+    const now = { ...selection, offset: 12 }
+    expect(await mara.nextPush('remote-selection-received')).toEqual({
+      topic,
+      accountId: jonas.accountId,
+      selection: now,
+    })
     await jonas.disconnect()
     expect(await present(1)).toEqual([mara.accountId])
   })

@@ -18,6 +18,8 @@ export interface FieldSelection {
   offset: number
   length: number
   marks: Attributes
+  /** It went along with what others wrote before it. */
+  isCarried?: boolean
 }
 
 export interface FieldChange {
@@ -297,7 +299,8 @@ export class FieldEditor {
         () => (this.#holdsBack ? this.#difference() : this.#textOps(tr)),
         this.layout?.lines.length !== lineCount,
       )
-    else if (!this.view.state.selection.eq(selection) || tr.storedMarksSet) this.#report()
+    else if (!this.view.state.selection.eq(selection) || tr.storedMarksSet)
+      this.#report(tr.getMeta(fromOutside) === true)
   }
 
   /**
@@ -314,9 +317,9 @@ export class FieldEditor {
     return (this.view as EditorView | undefined)?.composing === true && selection.$from.marks().length > 0
   }
 
-  #report(): void {
+  #report(isCarried = false): void {
     try {
-      this.options.onSelect?.(this.selection)
+      this.options.onSelect?.({ ...this.selection, ...(isCarried && { isCarried }) })
     } catch (error) {
       this.options.onError?.(error)
     }

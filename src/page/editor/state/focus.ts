@@ -48,7 +48,7 @@ declare module '#page/core' {
     /** To the text that another one points to. */
     'follow-paragraph-link': { paragraphId: Id }
     /** A field's own report. */
-    'paragraph-selection-changed': Omit<FocusState, 'offset' | 'place'> & { offset: number }
+    'paragraph-selection-changed': Omit<FocusState, 'offset' | 'place'> & { offset: number; isCarried?: boolean }
   }
   interface Subscriptions {
     'focus-state': () => FocusState | undefined
@@ -102,13 +102,14 @@ export const events = defineEvents({
     }
   },
   // While several paragraphs are selected, the anchor's field has nothing to report.
-  'paragraph-selection-changed': ({ db }, selection) => {
+  'paragraph-selection-changed': ({ db }, { isCarried, ...selection }) => {
     const { paragraphId, orderPath, field, offset, length } = selection
     const { focusState, blockSelection } = db.ui
     // The caret may have gone on with its text while this field still had the keyboard.
     const hasCaret = focusState?.paragraphId === paragraphId && focusState.field === field
     if (!paragraphById(db, paragraphId) || !hasCaret || blockSelection) return undefined
-    const isSeen = field === 'content' && (db.ui.participants?.length ?? 0) > 1
+    // What goes along with others' letters does so on their screens, too.
+    const isSeen = !isCarried && field === 'content' && (db.ui.participants?.length ?? 0) > 1
     return {
       dbUpdates: [set(['ui', 'focusState'], { ...selection, place: focusPlace(db, orderPath) })],
       dispatch: isSeen

@@ -193,8 +193,8 @@ export const noteOwnChanges = (system: System, ops: readonly ParagraphOp[]): voi
 }
 
 export function noteChangesOfOthers(system: System, arrived: AppEvent): void {
-  const edit = paramsOf(arrived, 'follow-remote-edit')
-  if (edit) note(system, edit.sender, edit.ops)
+  const edit = paramsOf(arrived, 'remote-ops-message')
+  if (edit && sameTopic(edit.topic, system.db.topic)) note(system, edit.sender, edit.ops.flat())
 }
 
 /**

@@ -357,6 +357,35 @@ test('a window that slept while another took the document over leaves the disk a
   expect([ann.db?.topic[0], successor.db?.topic[0]]).toEqual(['desk', 'drafts'])
 })
 
+test('the caret of somebody else stays with its text, whoever writes there and whenever the two arrive', async () => {
+  const [ann, ben] = [await opened(), await opened()]
+  type(ann, 0, 'Rain falls.')
+  await pass(1_000)
+  const { topic, document } = ann.system!.db
+  const place = { paragraphId: document!.order[0]!, orderPath: ['document', 'order'], length: 0 } as const
+  const arrives = (offset: number) =>
+    ann.system!.process(
+      event('remote-selection-received', { topic, accountId: 'ben', selection: { ...place, offset } }),
+    )
+  const before = () => {
+    const { document, ui } = ann.system!.db
+    return document!.paragraphs[place.paragraphId]!.content!.text.slice(0, ui.remoteSelections!['ben']!.offset)
+  }
+  arrives(4)
+  expect(before()).toBe('Rain')
+  type(ann, 0, 'Cold ')
+  await turn()
+  expect(before()).toBe('Cold Rain')
+  // His next word is with the server before hers, and comes with the answer to that.
+  type(ben, 4, ' hardly')
+  await turn()
+  ben.line!.deliver('up')
+  arrives(11)
+  expect(before()).toBe('Cold Rain')
+  await pass(1_000)
+  expect(before()).toBe('Cold Rain hardly')
+})
+
 test('who leaves a draft takes the caret along', async () => {
   const { system } = await opened()
   const { topic, document } = system!.db
